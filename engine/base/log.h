@@ -1,0 +1,42 @@
+#pragma once
+
+#include <exception>
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace vantrel {
+
+enum class LogType { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 };
+
+/// The console of the engine. Whoever wants more (files, reports) listens with `SetLogListener`.
+void Log(LogType type, std::string_view message);
+inline void Log(std::string_view message) { Log(LogType::Log, message); }
+inline void LogWarning(std::string_view message) { Log(LogType::Warning, message); }
+inline void LogError(std::string_view message) { Log(LogType::Error, message); }
+
+/// Called for every line, on the thread that wrote it. A line written by the listener itself only reaches the
+/// console. An empty function takes the listener away.
+using LogListener = std::function<void(LogType, std::string_view message, std::string_view stackTrace)>;
+void SetLogListener(LogListener listener);
+
+/// Tests and benchmarks keep the console quiet; the listener still hears everything.
+void SetConsoleEnabled(bool enabled);
+
+void LogException(std::string_view where, const std::exception* failure);
+
+/// Runs what may throw. A failure is logged with the place's name, and the caller goes on.
+template <class Function>
+bool Guard(std::string_view where, Function&& function) {
+    try {
+        function();
+        return true;
+    } catch (const std::exception& failure) {
+        LogException(where, &failure);
+    } catch (...) {
+        LogException(where, nullptr);
+    }
+    return false;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/log.h"
+
+namespace vantrel {
+
+/// Keeps what is logged while it lives, so that a test can read it.
+class LogRecorder {
+public:
+    struct Line {
+        LogType type;
+        std::string message;
+    };
+
+    LogRecorder() {
+        SetLogListener([this](LogType type, std::string_view message, std::string_view) {
+            lines.push_back({type, std::string(message)});
+        });
+    }
+    ~LogRecorder() { SetLogListener({}); }
+    LogRecorder(const LogRecorder&) = delete;
+
+    /// How many lines of this type hold the text.
+    int Count(LogType type, std::string_view text = {}) const {
+        int count = 0;
+        for (const Line& line : lines) count += line.type == type && line.message.find(text) != std::string::npos;
+        return count;
+    }
+
+    std::vector<Line> lines;
+};
+
+}  // namespace vantrel
