@@ -36,8 +36,9 @@ private:
         bool alive = true;
 
         static void Release(Life* life) {
-            if (life && --life->holders == 0) delete life;
+            if (life && --life->holders == 0) Delete(life);
         }
+        static void Delete(Life* life);
     };
 
     Life* Mark() const {

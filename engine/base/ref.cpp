@@ -1,0 +1,7 @@
+#include "engine/base/ref.h"
+
+namespace vantrel {
+
+void Tracked::Life::Delete(Life* life) { delete life; }
+
+}  // namespace vantrel

@@ -1,0 +1,118 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace vantrel {
+
+// What is known of a type at run time. Every format (JSON, MessagePack, view files, logs) is written once against
+// these tables; `TypeOf<T>()` in type_of.h makes them from the list of fields beside each record.
+
+enum class TypeKind : uint8_t { Bool, Int, Float, Text, Bytes, Enum, List, Map, Optional, Record, Link, Value };
+
+struct TypeInfo {
+    TypeKind kind;
+    void (*copy)(void* to, const void* from);
+    bool (*isEqual)(const void* a, const void* b);  ///< none where the type can't be compared
+};
+
+using TypeGetter = const TypeInfo& (*)();  ///< asked for late, since records may hold lists of themselves
+
+struct NumberInfo : TypeInfo {  // Int and Float
+    uint8_t size;
+    bool isSigned;
+};
+
+/// `std::string`, and types that travel as a text, such as a colour.
+struct TextInfo : TypeInfo {
+    std::string (*write)(const void* value);
+    bool (*read)(void* value, std::string_view text);  ///< false, and nothing changed, when the text makes no sense
+};
+
+struct EnumInfo : NumberInfo {
+    struct Name {
+        int64_t value;
+        std::string_view name;
+    };
+    std::string_view typeName;
+    std::span<const Name> names;  ///< ascending; empty for an enumeration whose names nobody needs
+};
+
+struct ListInfo : TypeInfo {
+    TypeGetter element;
+    size_t (*count)(const void* list);
+    const void* (*at)(const void* list, size_t index);
+    void* (*append)(void* list);  ///< a new element at the end; none when a fixed-size list is full
+    void (*clear)(void* list);
+};
+
+/// Keys are texts, whole numbers or enumerations.
+struct MapInfo : TypeInfo {
+    TypeGetter key, value;
+    size_t (*count)(const void* map);
+    void (*forEach)(const void* map, void* context, void (*)(void* context, const void* key, const void* value));
+    void* (*insert)(void* map, const void* key);  ///< the value under the key, new or not
+    void (*clear)(void* map);
+};
+
+struct OptionalInfo : TypeInfo {
+    TypeGetter value;
+    const void* (*get)(const void* optional);  ///< none when absent
+    void* (*emplace)(void* optional);
+    void (*reset)(void* optional);
+};
+
+/// What differs for one field in one of the formats.
+enum FieldTrait : uint8_t {
+    NotStored = 1,  ///< left out of the saved record
+    NotSent = 2,    ///< left out of what goes to a server
+    Secret = 4,     ///< masked in logs
+    MayBeUnset = 8  ///< a reference of a view that works without it
+};
+
+/// Written in the record as `static constexpr FieldNote fieldNotes[] = {{"token", Secret}};`.
+struct FieldNote {
+    std::string_view field;
+    uint8_t traits;
+};
+
+struct FieldInfo {
+    std::string_view name;
+    size_t offset;
+    TypeGetter type;
+    uint8_t traits;
+
+    bool Is(FieldTrait trait) const { return (traits & trait) != 0; }
+    void* In(void* record) const { return static_cast<std::byte*>(record) + offset; }
+    const void* In(const void* record) const { return static_cast<const std::byte*>(record) + offset; }
+};
+
+struct RecordInfo : TypeInfo {
+    std::string_view name;
+    std::vector<FieldInfo> fields;  ///< those of the base first, then in the order of their list
+
+    const FieldInfo* Find(std::string_view field) const {
+        for (const FieldInfo& info : fields) {
+            if (info.name == field) return &info;
+        }
+        return nullptr;
+    }
+};
+
+class LinkSource;
+class CopiedObjects;
+
+/// A field that points at something else: another object of the same view, a sprite, a sound. Files write the
+/// target's path or name; whoever reads the file gives the source in which it is looked up.
+struct LinkInfo : TypeInfo {
+    std::string_view targetType;
+    bool (*read)(void* field, LinkSource& source, std::string_view text);  ///< false when there is no such target
+    bool (*isSet)(const void* field);
+    void (*redirect)(void* field, const CopiedObjects& copies);  ///< none for what copies share, such as sprites
+};
+
+}  // namespace vantrel

@@ -1,0 +1,223 @@
+#pragma once
+
+#include <array>
+#include <bit>
+#include <concepts>
+#include <map>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <unordered_map>
+#include <vector>
+
+#include <boost/describe/bases.hpp>
+#include <boost/describe/class.hpp>
+#include <boost/describe/enum.hpp>
+#include <boost/describe/enumerators.hpp>
+#include <boost/describe/members.hpp>
+#include <boost/mp11/algorithm.hpp>
+
+#include "engine/base/type_name.h"
+#include "engine/records/type_info.h"
+
+namespace vantrel {
+
+template <class T>
+const TypeInfo& TypeOf();
+
+/// Specialise this for a type that is none of the shapes below: `static const TextInfo& Get();` or similar.
+template <class T>
+struct CustomType;
+
+namespace detail {
+
+template <class T>
+constexpr TypeInfo Basics(TypeKind kind) {
+    TypeInfo info{kind, [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
+                  nullptr};
+    if constexpr (std::equality_comparable<T>) {
+        info.isEqual = [](const void* a, const void* b) {
+            return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+        };
+    }
+    return info;
+}
+
+template <class T>
+struct IsList : std::false_type {};
+template <class E, class A>
+struct IsList<std::vector<E, A>> : std::true_type {};
+template <class E, size_t N>
+struct IsList<std::array<E, N>> : std::true_type {};
+
+template <class T>
+struct IsMap : std::false_type {};
+template <class K, class V, class C, class A>
+struct IsMap<std::map<K, V, C, A>> : std::true_type {};
+template <class K, class V, class H, class E, class A>
+struct IsMap<std::unordered_map<K, V, H, E, A>> : std::true_type {};
+
+template <class T>
+struct IsOptional : std::false_type {};
+template <class V>
+struct IsOptional<std::optional<V>> : std::true_type {};
+
+template <class T>
+const EnumInfo& EnumType() {
+    static const auto names = [] {
+        std::vector<EnumInfo::Name> list;
+        if constexpr (boost::describe::has_describe_enumerators<T>::value) {
+            boost::mp11::mp_for_each<boost::describe::describe_enumerators<T>>(
+                [&](auto d) { list.push_back({static_cast<int64_t>(d.value), d.name}); });
+        }
+        return list;
+    }();
+    using Number = std::underlying_type_t<T>;
+    static const EnumInfo info{{Basics<T>(TypeKind::Enum), sizeof(T), std::is_signed_v<Number>}, TypeName<T>(), names};
+    return info;
+}
+
+template <class T>
+const ListInfo& ListType() {
+    using E = typename T::value_type;
+    static_assert(!std::is_same_v<E, bool>, "use std::vector<uint8_t>");
+    static constexpr ListInfo info{
+        Basics<T>(TypeKind::List),
+        &TypeOf<E>,
+        [](const void* list) { return static_cast<const T*>(list)->size(); },
+        [](const void* list, size_t i) -> const void* { return &(*static_cast<const T*>(list))[i]; },
+        [](void* list) -> void* {
+            if constexpr (requires(T t) { t.emplace_back(); }) {
+                return &static_cast<T*>(list)->emplace_back();
+            } else {
+                return nullptr;
+            }
+        },
+        [](void* list) {
+            if constexpr (requires(T t) { t.clear(); }) static_cast<T*>(list)->clear();
+        }};
+    return info;
+}
+
+template <class T>
+const MapInfo& MapType() {
+    using K = typename T::key_type;
+    static constexpr MapInfo info{
+        Basics<T>(TypeKind::Map),
+        &TypeOf<K>,
+        &TypeOf<typename T::mapped_type>,
+        [](const void* map) { return static_cast<const T*>(map)->size(); },
+        [](const void* map, void* context, void (*visit)(void*, const void*, const void*)) {
+            for (const auto& [key, value] : *static_cast<const T*>(map)) visit(context, &key, &value);
+        },
+        [](void* map, const void* key) -> void* { return &(*static_cast<T*>(map))[*static_cast<const K*>(key)]; },
+        [](void* map) { static_cast<T*>(map)->clear(); }};
+    return info;
+}
+
+template <class T>
+const OptionalInfo& OptionalType() {
+    static constexpr OptionalInfo info{
+        Basics<T>(TypeKind::Optional), &TypeOf<typename T::value_type>,
+        [](const void* optional) -> const void* {
+            const T& value = *static_cast<const T*>(optional);
+            return value ? &*value : nullptr;
+        },
+        [](void* optional) -> void* { return &static_cast<T*>(optional)->emplace(); },
+        [](void* optional) { static_cast<T*>(optional)->reset(); }};
+    return info;
+}
+
+template <class Derived, class Base>
+size_t BaseOffset() {
+    // Any address serves; 0 would be taken for "no object".
+    auto* derived = reinterpret_cast<Derived*>(0x1000);
+    return static_cast<size_t>(reinterpret_cast<std::byte*>(static_cast<Base*>(derived)) -
+                               reinterpret_cast<std::byte*>(derived));
+}
+
+template <class Owner, class M>
+size_t MemberOffset(M Owner::*member) {
+    static_assert(sizeof(member) == sizeof(std::ptrdiff_t));
+    return static_cast<size_t>(std::bit_cast<std::ptrdiff_t>(member));
+}
+
+inline uint8_t TraitsOf(std::span<const FieldNote> notes, std::string_view field) {
+    uint8_t traits = 0;
+    for (const FieldNote& note : notes) {
+        if (note.field == field) traits |= note.traits;
+    }
+    return traits;
+}
+
+template <class T, class Owner>
+void AddFields(std::vector<FieldInfo>& fields, size_t offset) {
+    namespace bd = boost::describe;
+    boost::mp11::mp_for_each<bd::describe_bases<T, bd::mod_any_access>>([&](auto d) {
+        using Base = typename decltype(d)::type;
+        if constexpr (bd::has_describe_members<Base>::value) {
+            AddFields<Base, Owner>(fields, offset + BaseOffset<T, Base>());
+        }
+    });
+    std::span<const FieldNote> notes;
+    if constexpr (requires { T::fieldNotes; }) notes = T::fieldNotes;
+    boost::mp11::mp_for_each<bd::describe_members<T, bd::mod_any_access>>([&](auto d) {
+        using M = std::remove_reference_t<decltype(std::declval<T&>().*d.pointer)>;
+        fields.push_back({d.name, offset + MemberOffset(d.pointer), &TypeOf<M>, TraitsOf(notes, d.name)});
+    });
+}
+
+}  // namespace detail
+
+/// The fields of a described class, whether or not it can be copied (components can't).
+template <class T>
+const RecordInfo& RecordOf() {
+    static const RecordInfo info = [] {
+        TypeInfo basics{TypeKind::Record, nullptr, nullptr};
+        if constexpr (std::is_copy_assignable_v<T>) basics = detail::Basics<T>(TypeKind::Record);
+        RecordInfo record{basics, TypeName<T>(), {}};
+        detail::AddFields<T, T>(record.fields, 0);
+        return record;
+    }();
+    return info;
+}
+
+template <class T>
+const TypeInfo& TypeOf() {
+    if constexpr (requires { CustomType<T>::Get(); }) {
+        return CustomType<T>::Get();
+    } else if constexpr (std::is_same_v<T, bool>) {
+        static constexpr TypeInfo info = detail::Basics<T>(TypeKind::Bool);
+        return info;
+    } else if constexpr (std::is_integral_v<T>) {
+        static constexpr NumberInfo info{detail::Basics<T>(TypeKind::Int), sizeof(T), std::is_signed_v<T>};
+        return info;
+    } else if constexpr (std::is_floating_point_v<T>) {
+        static constexpr NumberInfo info{detail::Basics<T>(TypeKind::Float), sizeof(T), true};
+        return info;
+    } else if constexpr (std::is_enum_v<T>) {
+        return detail::EnumType<T>();
+    } else if constexpr (std::is_same_v<T, std::string>) {
+        static constexpr TextInfo info{
+            detail::Basics<T>(TypeKind::Text), [](const void* value) { return *static_cast<const std::string*>(value); },
+            [](void* value, std::string_view text) {
+                *static_cast<std::string*>(value) = text;
+                return true;
+            }};
+        return info;
+    } else if constexpr (std::is_same_v<T, std::vector<uint8_t>>) {
+        static constexpr TypeInfo info = detail::Basics<T>(TypeKind::Bytes);
+        return info;
+    } else if constexpr (detail::IsList<T>::value) {
+        return detail::ListType<T>();
+    } else if constexpr (detail::IsMap<T>::value) {
+        return detail::MapType<T>();
+    } else if constexpr (detail::IsOptional<T>::value) {
+        return detail::OptionalType<T>();
+    } else {
+        static_assert(boost::describe::has_describe_members<T>::value, "describe the fields of this record");
+        return RecordOf<T>();
+    }
+}
+
+}  // namespace vantrel

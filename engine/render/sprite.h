@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/math.h"
+
+namespace vantrel {
+
+class Texture;
+
+/// One picture of an atlas. Sprites live as long as the game, so plain pointers to them are safe.
+struct Sprite {
+    std::string name;
+    const Texture* texture = nullptr;
+    Box uv;       ///< within the texture, 0 to 1; min is the picture's lower left corner
+    Vec2 size;    ///< in canvas units, as it was drawn
+    Box visible;  ///< the part of `size` that the texture holds: empty borders are cut off
+    /// Widths that a nine-sliced image does not stretch: left and bottom, right and top.
+    Vec2 borderMin, borderMax;
+};
+
+}  // namespace vantrel

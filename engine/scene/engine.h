@@ -1,0 +1,31 @@
+#pragma once
+
+namespace vantrel {
+
+class AssetSource;
+class Clock;
+class Device;
+class Input;
+class Mixer;
+class Preferences;
+class Random;
+class Renderer;
+class TextRenderer;
+class Tweens;
+
+/// The parts of the engine that a component may ask for. A test fills in those that it needs; the running game has
+/// them all.
+struct Engine {
+    Clock* clock = nullptr;
+    Random* random = nullptr;
+    AssetSource* assets = nullptr;
+    Tweens* tweens = nullptr;
+    Input* input = nullptr;
+    Renderer* renderer = nullptr;
+    TextRenderer* text = nullptr;
+    Mixer* audio = nullptr;
+    Preferences* preferences = nullptr;
+    Device* device = nullptr;
+};
+
+}  // namespace vantrel
