@@ -1,0 +1,168 @@
+#include "engine/net/http_client.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <chrono>
+
+#include "engine/base/log.h"
+
+namespace vantrel {
+
+using Steady = std::chrono::steady_clock;
+
+struct HttpClient::Call {
+    uint64_t id;
+    HttpRequest request;
+    Done done;
+    Progress progress;
+
+    CURL* handle = nullptr;
+    curl_slist* headers = nullptr;
+    std::string body;
+    char error[CURL_ERROR_SIZE] = "";
+    Steady::time_point lastSign = Steady::now();  ///< when a byte last moved
+    int64_t moved = 0, expected = 0;
+    bool isAborted = false;
+    bool isTooLong = false;
+
+    ~Call() {
+        curl_easy_cleanup(handle);
+        curl_slist_free_all(headers);
+    }
+
+    static size_t Receive(char* bytes, size_t, size_t count, void* self) {
+        Call& call = *static_cast<Call*>(self);
+        if (call.body.size() + count > MaxReplyBytes) {
+            call.isTooLong = true;
+            return 0;
+        }
+        call.body.append(bytes, count);
+        return count;
+    }
+
+    static int Move(void* self, curl_off_t toReceive, curl_off_t received, curl_off_t, curl_off_t sent) {
+        Call& call = *static_cast<Call*>(self);
+        if (call.moved != received + sent) call.lastSign = Steady::now();
+        call.moved = received + sent;
+        call.expected = toReceive;
+        return 0;
+    }
+};
+
+HttpClient::HttpClient() {
+    static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+    if (ready != CURLE_OK) LogError("the network library can't be used");
+    _multi = curl_multi_init();
+}
+
+HttpClient::~HttpClient() {
+    for (const auto& call : _calls) {
+        if (call->handle) curl_multi_remove_handle(_multi, call->handle);
+    }
+    _calls.clear();
+    curl_multi_cleanup(_multi);
+}
+
+uint64_t HttpClient::Send(HttpRequest request, Done done, Progress progress) {
+    auto call = std::make_unique<Call>();
+    call->id = ++_lastId;
+    call->request = std::move(request);
+    call->done = std::move(done);
+    call->progress = std::move(progress);
+
+    CURL* handle = call->handle = curl_easy_init();
+    const HttpRequest& r = call->request;
+    curl_easy_setopt(handle, CURLOPT_URL, r.url.c_str());
+    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
+    curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, call->error);
+    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &Call::Receive);
+    curl_easy_setopt(handle, CURLOPT_WRITEDATA, call.get());
+    curl_easy_setopt(handle, CURLOPT_XFERINFOFUNCTION, &Call::Move);
+    curl_easy_setopt(handle, CURLOPT_XFERINFODATA, call.get());
+    curl_easy_setopt(handle, CURLOPT_NOPROGRESS, 0L);
+    if (r.method == "HEAD") {
+        curl_easy_setopt(handle, CURLOPT_NOBODY, 1L);
+    } else if (r.method == "POST") {
+        curl_easy_setopt(handle, CURLOPT_POST, 1L);
+        curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(r.body.size()));
+        curl_easy_setopt(handle, CURLOPT_POSTFIELDS, r.body.data());
+    }
+    for (const auto& [name, value] : r.headers) {
+        // A line break would start a header of its own.
+        if ((name + value).find_first_of("\r\n") != std::string::npos) continue;
+        call->headers = curl_slist_append(call->headers, (name + ": " + value).c_str());
+    }
+    // No second round trip to ask whether a longer body is welcome.
+    call->headers = curl_slist_append(call->headers, "Expect:");
+    curl_easy_setopt(handle, CURLOPT_HTTPHEADER, call->headers);
+    curl_multi_add_handle(_multi, handle);
+
+    const uint64_t id = call->id;
+    _calls.push_back(std::move(call));
+    return id;
+}
+
+void HttpClient::Abort(uint64_t request) {
+    for (const auto& call : _calls) {
+        if (call->id == request) call->isAborted = true;
+    }
+}
+
+void HttpClient::Wait(int milliseconds) { curl_multi_poll(_multi, nullptr, 0, milliseconds, nullptr); }
+
+void HttpClient::Finish(Call& call, HttpReply reply) {
+    const auto found = std::find_if(_calls.begin(), _calls.end(), [&](const auto& c) { return c.get() == &call; });
+    const std::unique_ptr<Call> ended = std::move(*found);
+    _calls.erase(found);
+    curl_multi_remove_handle(_multi, ended->handle);
+    if (ended->done) Guard("end of a request", [&] { ended->done(reply); });
+}
+
+void HttpClient::Poll() {
+    if (_calls.empty()) return;
+    const uint64_t lastId = _lastId;  // what the callbacks send waits for the next frame
+    int running = 0;
+    curl_multi_perform(_multi, &running);
+
+    int left = 0;
+    while (const CURLMsg* message = curl_multi_info_read(_multi, &left)) {
+        if (message->msg != CURLMSG_DONE) continue;
+        const auto call = std::find_if(_calls.begin(), _calls.end(),
+                                       [&](const auto& c) { return c->handle == message->easy_handle; });
+        if (call == _calls.end() || (*call)->isAborted) continue;
+        HttpReply reply;
+        if (message->data.result == CURLE_OK) {
+            long status = 0;
+            curl_easy_getinfo(message->easy_handle, CURLINFO_RESPONSE_CODE, &status);
+            reply.status = static_cast<int>(status);
+            reply.body = std::move((*call)->body);
+        } else {
+            reply.end = HttpEnd::Error;
+            reply.error = (*call)->isTooLong ? "the reply is too long"
+                          : (*call)->error[0] ? (*call)->error
+                                              : curl_easy_strerror(message->data.result);
+        }
+        Finish(**call, std::move(reply));
+    }
+
+    const Steady::time_point now = Steady::now();
+    for (size_t i = 0; i < _calls.size();) {
+        Call& call = *_calls[i];
+        const bool isLate = now - call.lastSign > std::chrono::milliseconds(call.request.timeoutMs);
+        if (call.id <= lastId && call.isAborted) {
+            Finish(call, {HttpEnd::Aborted, 0, {}, "aborted"});
+        } else if (call.id <= lastId && isLate) {
+            Finish(call, {HttpEnd::TimedOut, 0, {}, "timed out"});
+        } else {
+            if (call.progress && call.moved > 0) call.progress(static_cast<int64_t>(call.body.size()), call.expected);
+            ++i;
+            continue;
+        }
+        i = 0;  // the callback may have changed the list
+    }
+}
+
+}  // namespace vantrel

@@ -1,0 +1,116 @@
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/net/http_client.h"
+#include "engine/net/udp.h"
+
+namespace vantrel {
+namespace {
+
+/// Listens on a free port of this machine.
+struct Listener {
+    explicit Listener(int type) : socket(::socket(AF_INET, type, 0)) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        bind(socket, reinterpret_cast<sockaddr*>(&address), sizeof address);
+        if (type == SOCK_STREAM) listen(socket, 8);
+        socklen_t size = sizeof address;
+        getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
+        port = ntohs(address.sin_port);
+    }
+    ~Listener() { close(socket); }
+
+    int socket, port;
+};
+
+/// Answers one connection after the other with the given bytes, then keeps silent with the line open.
+std::thread Serve(const Listener& listener, std::vector<std::string> replies) {
+    return std::thread([&listener, replies = std::move(replies)] {
+        for (const std::string& reply : replies) {
+            const int client = accept(listener.socket, nullptr, nullptr);
+            char request[4096];
+            (void)!recv(client, request, sizeof request, 0);
+            (void)!send(client, reply.data(), reply.size(), 0);
+            close(client);
+        }
+    });
+}
+
+HttpReply Fetch(HttpClient& client, HttpRequest request) {
+    HttpReply result;
+    bool isDone = false;
+    client.Send(std::move(request), [&](const HttpReply& reply) {
+        result = reply;
+        isDone = true;
+    });
+    EXPECT_FALSE(isDone);
+    while (!isDone) {
+        client.Wait(5);
+        client.Poll();
+    }
+    return result;
+}
+
+TEST(HttpClientTest, EveryRequestHasOneEnd) {
+    const Listener listener(SOCK_STREAM);
+    const std::string url = "http://127.0.0.1:" + std::to_string(listener.port) + "/";
+    std::thread server = Serve(listener, {"HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\nhello",
+                                          "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\nConnection: close\r\n\r\n",
+                                          "HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\ncut", "nonsense\r\n\r\n"});
+    HttpClient client;
+    const HttpReply hello = Fetch(client, {.url = url});
+    EXPECT_EQ(hello.end, HttpEnd::Finished);
+    EXPECT_EQ(hello.body, "hello");
+    EXPECT_EQ(Fetch(client, {.method = "POST", .url = url, .body = "x"}).status, 404);
+    EXPECT_EQ(Fetch(client, {.url = url}).end, HttpEnd::Error);
+    EXPECT_EQ(Fetch(client, {.url = url}).end, HttpEnd::Error);
+    server.join();
+    EXPECT_EQ(Fetch(client, {.url = url, .timeoutMs = 30}).end, HttpEnd::TimedOut);
+    EXPECT_EQ(Fetch(client, {.url = "file:///etc/hostname"}).end, HttpEnd::Error);
+    EXPECT_FALSE(client.IsBusy());
+}
+
+TEST(HttpClientTest, AnAbortedRequestSaysSoOnceAndMaySendTheNext) {
+    const Listener listener(SOCK_STREAM);
+    HttpClient client;
+    const HttpRequest request{.url = "http://127.0.0.1:" + std::to_string(listener.port) + "/"};
+    std::vector<HttpEnd> ends;
+    const uint64_t id = client.Send(request, [&](const HttpReply& reply) {
+        ends.push_back(reply.end);
+        client.Send(request, [&](const HttpReply& next) { ends.push_back(next.end); });
+    });
+    client.Abort(id);
+    client.Abort(id);
+    client.Poll();
+    client.Poll();
+    EXPECT_EQ(ends, std::vector{HttpEnd::Aborted});
+    EXPECT_TRUE(client.IsBusy());
+}
+
+TEST(UdpTest, AnswersOrGivesUpInTime) {
+    const Listener listener(SOCK_DGRAM);
+    const auto wait = [](const UdpQuery& query) {
+        while (!query.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return query.Answer();
+    };
+    std::thread server([&] {
+        char bytes[16];
+        sockaddr from{};
+        socklen_t size = sizeof from;
+        const ssize_t count = recvfrom(listener.socket, bytes, sizeof bytes, 0, &from, &size);
+        sendto(listener.socket, bytes, static_cast<size_t>(count), 0, &from, size);
+    });
+    EXPECT_EQ(wait(UdpQuery("127.0.0.1", listener.port, "what time?", 2000)), "what time?");
+    server.join();
+    EXPECT_EQ(wait(UdpQuery("127.0.0.1", listener.port, "again?", 10)), std::nullopt);
+    EXPECT_FALSE(UdpSender("no.number", 9000).IsOpen());
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace vantrel {
+
+/// One question to a server and its answer, without ever holding up the game: looking up a name can take seconds.
+class UdpQuery {
+public:
+    UdpQuery(std::string host, int port, std::string question, int timeoutMs);
+
+    bool IsDone() const;
+    /// None when nothing has come in time, and before it is done.
+    std::optional<std::string> Answer() const;
+
+private:
+    struct State;
+    std::shared_ptr<State> _state;
+};
+
+/// Throws datagrams at a numeric address and does not look back.
+class UdpSender {
+public:
+    UdpSender(const std::string& address, int port);
+    ~UdpSender();
+    UdpSender(const UdpSender&) = delete;
+
+    bool IsOpen() const { return _socket >= 0; }
+    void Send(std::string_view datagram);
+
+private:
+    int _socket = -1;
+};
+
+}  // namespace vantrel

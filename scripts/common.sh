@@ -1,0 +1,39 @@
+# Shared by ./play, ./test and ./bench: brings the machine to where the house can be built, and builds it.
+
+say() { printf '%s\n' "$*" >&2; }
+fail() { say "$*"; exit 1; }
+
+# Only what is missing is installed, so that a machine that has everything needs neither root nor a network.
+install_packages() {
+    local missing=() name
+    while read -r name; do
+        [ -z "$name" ] || dpkg-query -W -f='${Status}' "$name" 2>/dev/null | grep -q 'ok installed' || missing+=("$name")
+    done < "$root/scripts/packages.txt"
+    [ ${#missing[@]} -gt 0 ] || return 0
+
+    command -v apt-get >/dev/null || fail "This needs a Debian system: apt-get is missing, and so are: ${missing[*]}"
+    local as_root=()
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || fail "These packages are missing, and without sudo only root can install them: ${missing[*]}"
+        as_root=(sudo)
+    fi
+    say "Installing ${#missing[@]} packages …"
+    local log="$root/build/install.log"
+    { "${as_root[@]}" apt-get update -q &&
+      "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -yq --no-install-recommends "${missing[@]}"; } \
+        >"$log" 2>&1 || { tail -n 5 "$log" >&2; fail "The packages could not be installed; the whole story is in build/install.log."; }
+}
+
+# build PRESET TARGET...
+build() {
+    local preset=$1 log="$root/build/$1.log"; shift
+    export CCACHE_BASEDIR="$root" CCACHE_NOHASHDIR=1
+    say "Building ($preset) …"
+    { cmake --preset "$preset" && cmake --build "$root/build/$preset" --target "$@"; } >"$log" 2>&1 || {
+        grep -E -A 8 'error|FAILED|Error' "$log" | head -n 60 >&2
+        fail "The build failed; the whole story is in build/$preset.log."
+    }
+}
+
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+cd "$root" && mkdir -p build || fail "This folder can't be written: $root"
