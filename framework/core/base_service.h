@@ -1,0 +1,52 @@
+#pragma once
+
+#include "framework/core/config_resolver.h"
+#include "framework/core/service_resolver.h"
+
+namespace vantrel {
+
+/// The base of nearly all services. One that is switched off stays registered, so that callers find it, but its
+/// `Initialize` never runs and it has no registry: its methods must then do nothing.
+class BaseService : public IService {
+public:
+    void Init(ServiceResolver& services, ConfigResolver& configs) final;
+    bool IsEnabled() const override { return true; }
+    void Dispose() override;
+
+    bool IsInitialized() const { return _isInitialized; }
+    bool IsDisposed() const { return _isDisposed; }
+
+protected:
+    virtual void Initialize() {}
+
+    /// None without a registry, and with an error in the log when there is no such service.
+    template <class T>
+    T* GetService() const {
+        return _services ? _services->Resolve<T>() : nullptr;
+    }
+    ServiceResolver* Services() const { return _services; }
+    ConfigResolver* Configs() const { return _configs; }
+
+private:
+    ServiceResolver* _services = nullptr;
+    ConfigResolver* _configs = nullptr;
+    bool _isInitialized = false;
+    bool _isDisposed = false;
+};
+
+/// A service that its configuration asset switches on.
+template <class TConfig>
+class ConfiguredService : public BaseService {
+public:
+    bool IsEnabled() const override {
+        const TConfig* config = GetConfig();
+        return config && config->IsEnabled && !config->KillSwitch;
+    }
+
+protected:
+    const TConfig* GetConfig() const { return Configs() ? Configs()->template GetConfig<TConfig>() : nullptr; }
+    /// After `Initialize` has begun there is one.
+    const TConfig& Config() const { return *GetConfig(); }
+};
+
+}  // namespace vantrel

@@ -1,0 +1,14 @@
+#include "framework/core/client_config.h"
+
+#include <algorithm>
+#include <cctype>
+
+namespace vantrel {
+
+bool ClientConfig::IsCustomBuild() const {
+    std::string branch = _uniqueID;
+    std::transform(branch.begin(), branch.end(), branch.begin(), [](unsigned char c) { return std::tolower(c); });
+    return !branch.empty() && branch != "main" && !branch.starts_with("release");
+}
+
+}  // namespace vantrel

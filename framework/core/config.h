@@ -1,0 +1,31 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+
+namespace vantrel {
+
+// Configuration assets are records in content/config. The base of a record decides in which folder its file lies.
+
+struct BaseConfig {
+    bool KillSwitch = false;
+    bool IsEnabled = true;
+};
+BOOST_DESCRIBE_STRUCT(BaseConfig, (), (KillSwitch, IsEnabled))
+
+/// Its own file for each environment: content/config/production/….json.
+struct BaseServiceConfig : BaseConfig {};
+BOOST_DESCRIBE_STRUCT(BaseServiceConfig, (BaseConfig), ())
+
+/// The same for all environments: content/config/Common/.
+struct BaseCommonServiceConfig : BaseConfig {};
+BOOST_DESCRIBE_STRUCT(BaseCommonServiceConfig, (BaseConfig), ())
+
+/// content/config/FeatureConfigs/.
+struct BaseFeatureConfig : BaseConfig {};
+BOOST_DESCRIBE_STRUCT(BaseFeatureConfig, (BaseConfig), ())
+
+/// For the level editor: content/config/EditorConfig/.
+struct EditorDomainConfig : BaseConfig {};
+BOOST_DESCRIBE_STRUCT(EditorDomainConfig, (BaseConfig), ())
+
+}  // namespace vantrel

@@ -1,0 +1,26 @@
+#include "framework/core/config_resolver.h"
+
+#include "engine/bundles/asset_source.h"
+#include "framework/core/debugger.h"
+
+namespace vantrel {
+
+ConfigResolver::ConfigResolver(AssetSource& assets, const Preferences& preferences,
+                               std::optional<vantrel::Environment> environment)
+    : _assets(assets) {
+    Load("ClientConfig", TypeOf<vantrel::ClientConfig>(), &_clientConfig);
+    Load("EnvironmentConfig", TypeOf<vantrel::EnvironmentConfig>(), &_environmentConfig);
+    if (environment) _environmentConfig._environment = *environment;
+    _environment = environment ? *environment : CurrentEnvironment(_environmentConfig, preferences);
+}
+
+bool ConfigResolver::Load(const std::string& path, const TypeInfo& type, void* config) const {
+    const std::string* text = _assets.FindData("config", path);
+    if (!text) return false;
+    std::string error;
+    if (FromJson(*text, type, config, &error)) return true;
+    Debugger::LogError("Failed loading config: " + path, error);
+    return false;
+}
+
+}  // namespace vantrel

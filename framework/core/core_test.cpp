@@ -1,0 +1,215 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/mono_service.h"
+#include "framework/core/operations_queue.h"
+#include "framework/core/timer_service.h"
+#include "test_support/core_services.h"
+#include "test_support/log_recorder.h"
+
+namespace vantrel {
+namespace {
+
+TEST(ResultTest, FailureSpreadsAndSuccessNeverRepairs) {
+    Result a, b = Result::Failure("b failed", 5);
+    a.AddResult(b);
+    b.AddMessage("later");  // both have one list now
+    EXPECT_TRUE(a.Failed());
+    EXPECT_EQ(a.ErrorCode(), 0);
+    a.AddResult(Result(true, "fine"));
+    EXPECT_EQ(a.ToString(), "Result successful: False\n1: b failed\n2: later\n3: fine\n");
+    a.AddResult(a);
+    EXPECT_EQ(a.Messages().size(), 6u);
+    EXPECT_EQ(ResultOf<int>::Failure("x", 5).Data, 0);
+}
+
+class OperationsQueueTest : public testing::Test {
+protected:
+    /// A step that notes its start and reports when the test says so.
+    OperationsQueue::Operation Step(const std::string& name) {
+        return [this, name](Done done) {
+            log += name;
+            waiting[name] = std::move(done);
+        };
+    }
+    OperationsQueue::Operation Quick(const std::string& name, Result result = {}) {
+        return [this, name, result](Done done) {
+            log += name;
+            done(result);
+        };
+    }
+    Done End() {
+        return [this](const Result& result) { log += result.Success() ? "!" : "?"; };
+    }
+
+    CoreServices core;
+    std::string log;
+    std::map<std::string, Done> waiting;
+};
+
+TEST_F(OperationsQueueTest, GroupsRunOneAfterTheOther) {
+    OperationsQueue::Create()->Then("A", Quick("a"))->And("B", Step("b"))->And("C", Quick("c"))
+        ->Then("D", Quick("d"))->Finally(End())->Run("flow");
+    EXPECT_EQ(log, "abc");
+    waiting["b"]({});
+    waiting["b"]({});  // a second report is ignored
+    EXPECT_EQ(log, "abcd!");
+}
+
+TEST_F(OperationsQueueTest, AFailureEndsTheFlowAfterItsGroup) {
+    OperationsQueue::Create()->Then("A", Quick("a", Result::Failure("no")))->And("B", Step("b"))
+        ->Then("C", Quick("c"))->Finally(End())->Run("flow");
+    EXPECT_EQ(log, "ab");
+    waiting["b"]({});
+    EXPECT_EQ(log, "ab?");
+
+    log.clear();
+    OperationsQueue::Create()->Then("A", [](Done) { throw std::runtime_error("broken"); })->Finally(End())->Run("flow");
+    OperationsQueue::Create()->Finally(End())->Run("empty");
+    EXPECT_EQ(log, "?!");
+}
+
+TEST_F(OperationsQueueTest, BranchesDelaysAndCancel) {
+    const auto queue = OperationsQueue::Create(&core.timers);
+    queue->Then("A", Quick("a"))->AndBranch("inner")->Then("B", Step("b"))->Then("C", Quick("c"))->Finally()
+        ->WaitMS(500)->Then("D", Quick("d"))->Then("E", Step("e"))->Finally(End());
+    EXPECT_EQ(queue->GetTotalOperationsCount(), 5);
+    queue->Run("flow");
+    EXPECT_EQ(log, "ab");
+    waiting["b"]({});
+    EXPECT_EQ(log, "abc");
+    core.Step(0.4f);
+    EXPECT_EQ(log, "abc");
+    core.Step(0.2f);
+    EXPECT_EQ(log, "abcde");
+    queue->Cancel();
+    waiting["e"]({});
+    EXPECT_EQ(log, "abcde");
+}
+
+TEST(MonoServiceTest, Rhythms) {
+    CoreServices core;
+    std::string log;
+    std::vector<float> seconds;
+    Subscriptions kept;
+    kept.push_back(core.hub.OnUpdate.Add([&](float) {
+        if (core.clock.Frame() != 2) return;
+        core.hub.WaitForUpdateFrames(0, [&] { log += "now" + std::to_string(core.clock.Frame()); });
+        core.hub.WaitForUpdateFrames(1, [&] { log += "next" + std::to_string(core.clock.Frame()); });
+    }));
+    kept.push_back(core.hub.OnPerSecondUpdate.Add([&](float s) { seconds.push_back(s); }));
+    for (int i = 0; i < 7; ++i) core.Step(0.4f);
+    EXPECT_EQ(log, "now2next3");
+    ASSERT_EQ(seconds.size(), 2u);
+    EXPECT_NEAR(seconds[1], 1.2f, 1e-4);
+}
+
+TEST(TimerServiceTest, GameTimeIgnoresAPauseAndRealTimeGetsItAtOnce) {
+    CoreServices core;
+    int game = 0, real = 0, never = 0;
+    std::vector<float> ticks;
+    core.timers.StartTimer(3, [&] { ++game; }, {.onTick = [&](float left) { ticks.push_back(left); }});
+    const auto recurring =
+        core.timers.StartTimer(1, [&] { ++real; }, {.timeMode = TimerService::TimeMode::RealTime, .recurring = true});
+    core.clock.Step(0.5, 3.5);
+    core.hub.Update();
+    EXPECT_EQ(game, 0);
+    EXPECT_EQ(real, 1);
+    core.Step(0.1f);
+    core.Step(0.1f);
+    core.Step(0.1f);
+    EXPECT_EQ(real, 3);
+    recurring->PauseTimer();
+    core.Step(3);
+    EXPECT_EQ(real, 3);
+    EXPECT_EQ(game, 1);
+    EXPECT_LE(ticks.back(), 0);
+
+    EXPECT_FALSE(core.timers.StartTimer(0, [&] { ++game; })->IsActive());
+    EXPECT_EQ(game, 2);
+    core.timers.StartTimer(1, [&] { ++never; });
+    core.timers.Dispose();
+    core.Step(2);
+    EXPECT_EQ(never, 0);
+    EXPECT_EQ(core.timers.StartTimer(1, {}), nullptr);
+}
+
+struct Broken : BaseFeature {
+    void Initialize() override { throw std::runtime_error("no content"); }
+};
+struct Working : BaseFeature {
+    void Initialize() override { isReady = true; }
+    bool isReady = false;
+};
+
+TEST(FeatureResolverTest, AFeatureThatFailsDoesNotStopTheNext) {
+    const LogRecorder log;
+    CoreServices core;
+    Debugger::IsEnableLogs = true;
+    FeatureResolver features;
+    features.Init(core.services, core.configs);
+    features.Inject<Broken>(std::make_shared<Broken>());
+    const Working& first = features.Inject<Working>(std::make_shared<Working>());
+    features.Inject<Working>(std::make_shared<Working>());
+    features.InitFeatures();
+    EXPECT_TRUE(first.isReady);
+    EXPECT_EQ(features.Resolve<Working>(), &first);
+    EXPECT_EQ(log.Count(LogType::Error, "Exception trying to add feature: Broken\nMessage: no content"), 1);
+    EXPECT_EQ(log.Count(LogType::Error, "Exception trying to add feature: Working"), 1);
+}
+
+struct Disabled : ConfiguredService<MonoConfig> {
+    bool IsEnabled() const override { return false; }
+    void Initialize() override { FAIL(); }
+};
+struct Plain : BaseService {};
+
+TEST(ServiceResolverTest, KeysResolveWhenTheyMay) {
+    const LogRecorder log;
+    Debugger::IsEnableLogs = true;
+    const TextAssets assets;
+    const Preferences preferences;
+    ConfigResolver configs(const_cast<TextAssets&>(assets), preferences);
+    ServiceResolver services(configs);
+    const Plain& plain = services.Inject<Plain>(std::make_shared<Plain>());
+    services.Inject<Disabled>(std::make_shared<Disabled>());
+    EXPECT_EQ(services.Resolve<Plain>(), nullptr);
+    services.AllowEarlyResolve<Plain>();
+    EXPECT_EQ(services.Resolve<Plain>(), &plain);
+    services.InitializeServices();
+    EXPECT_TRUE(plain.IsInitialized());
+    EXPECT_NE(services.Resolve<Disabled>(), nullptr);
+    EXPECT_FALSE(services.Resolve<Disabled>()->IsInitialized());
+    const TimerService& late = services.Inject<TimerService>(std::make_shared<TimerService>());
+    EXPECT_TRUE(late.IsInitialized());
+    services.Inject<Plain>(std::make_shared<Plain>());
+    EXPECT_EQ(services.Resolve<Plain>(), &plain);
+    EXPECT_EQ(log.Count(LogType::Error, "Exception trying to add service: Plain"), 1);
+    services.DisposeAllServices();
+    EXPECT_EQ(services.Resolve<Plain>(), nullptr);
+}
+
+TEST(ConfigResolverTest, TheBaseOfARecordDecidesWhereItLies) {
+    TextAssets assets;
+    assets.data["config/EnvironmentConfig"] = R"({"_environment":2})";
+    assets.data["config/production/MonoConfig"] = R"({"SlowUpdateRate":7})";
+    assets.data["config/qa/MonoConfig"] = R"({"SlowUpdateRate":9,"KillSwitch":true})";
+    const struct {
+        const char* stored;
+        Environment environment;
+        int rate;
+    } cases[] = {{"", Environment::qa, 9}, {"production", Environment::production, 7}, {"Production", Environment::qa, 9}};
+    for (const auto& [stored, environment, rate] : cases) {
+        Preferences preferences;
+        preferences.SetText("environment", stored);
+        ConfigResolver configs(assets, preferences);
+        EXPECT_EQ(configs.Environment(), environment) << stored;
+        EXPECT_TRUE(configs.IsDebug());
+        ASSERT_NE(configs.GetConfig<MonoConfig>(), nullptr);
+        EXPECT_EQ(configs.GetConfig<MonoConfig>()->SlowUpdateRate, rate);
+    }
+}
+
+}  // namespace
+}  // namespace vantrel

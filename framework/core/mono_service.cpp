@@ -1,0 +1,60 @@
+#include "framework/core/mono_service.h"
+
+#include "engine/base/clock.h"
+
+namespace vantrel {
+
+void MonoService::WaitForUpdateFrames(int frames, std::function<void()> callback) {
+    _waits.push_back({_clock.Frame() + frames, std::move(callback)});
+}
+
+void MonoService::Update() {
+    if (!IsInitialized() || IsDisposed() || _applicationQuitting) return;
+    const float delta = _clock.Delta();
+    OnUpdate.Raise(delta);
+
+    for (size_t i = 0; i < _waits.size();) {  // callbacks may add to the end
+        if (_waits[i].frame > _clock.Frame()) {
+            ++i;
+            continue;
+        }
+        const std::function<void()> callback = std::move(_waits[i].callback);
+        _waits.erase(_waits.begin() + static_cast<std::ptrdiff_t>(i));
+        if (callback) Guard("frame wait", callback);
+    }
+
+    _perSecondUpdateTimeSum += delta;
+    if (_perSecondUpdateTimeSum >= 1) OnPerSecondUpdate.Raise(std::exchange(_perSecondUpdateTimeSum, 0.0f));
+
+    _slowUpdateTimeSum += delta;
+    if (++_slowUpdateFrameCount >= _slowUpdateRate) {
+        _slowUpdateFrameCount = 0;
+        OnSlowUpdate.Raise(std::exchange(_slowUpdateTimeSum, 0.0f));
+    }
+}
+
+void MonoService::LateUpdate() {
+    if (IsInitialized() && !IsDisposed() && !_applicationQuitting) OnLateUpdate.Raise(_clock.Delta());
+}
+
+void MonoService::FocusChanged(bool hasFocus) { OnApplicationFocusEvent.Raise(hasFocus); }
+
+void MonoService::PauseChanged(bool isPaused) { OnApplicationPauseEvent.Raise(isPaused); }
+
+void MonoService::ApplicationQuit() {
+    if (std::exchange(_applicationQuitting, true)) return;
+    OnApplicationQuitEvent.Raise();
+}
+
+void MonoService::Dispose() {
+    OnUpdate.Clear();
+    OnSlowUpdate.Clear();
+    OnLateUpdate.Clear();
+    OnPerSecondUpdate.Clear();
+    OnApplicationFocusEvent.Clear();
+    OnApplicationPauseEvent.Clear();
+    OnApplicationQuitEvent.Clear();
+    BaseService::Dispose();
+}
+
+}  // namespace vantrel

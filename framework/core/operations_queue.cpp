@@ -1,0 +1,143 @@
+#include "framework/core/operations_queue.h"
+
+#include "framework/core/debugger.h"
+#include "framework/core/timer_service.h"
+
+namespace vantrel {
+
+OperationsQueue::Ptr OperationsQueue::Create(TimerService* timers, bool enableLogs) {
+    const Ptr queue = std::make_shared<OperationsQueue>();
+    queue->_timers = timers;
+    queue->_enableLogs = enableLogs;
+    return queue;
+}
+
+OperationsQueue::Ptr OperationsQueue::Add(std::string name, Operation operation, bool isParallel) {
+    _operations.push_back(std::make_shared<Step>(Step{std::move(name), std::move(operation), nullptr, isParallel,
+                                                      std::exchange(_nextOperationDelayMS, 0)}));
+    return shared_from_this();
+}
+
+OperationsQueue::Ptr OperationsQueue::AddBranch(std::string flowName, bool isParallel) {
+    const Ptr branch = Create(_timers, _enableLogs);
+    branch->_parent = weak_from_this();
+    Add("Branch: " + flowName, [branch, flowName](Done done) {
+        branch->_onQueueComplete = std::move(done);
+        branch->Run(flowName);
+    }, isParallel);
+    _operations.back()->branch = branch;
+    return branch;
+}
+
+OperationsQueue::Ptr OperationsQueue::WaitMS(int milliseconds) {
+    _nextOperationDelayMS = milliseconds;
+    return shared_from_this();
+}
+
+OperationsQueue::Ptr OperationsQueue::Finally(Done onQueueComplete) {
+    if (const Ptr parent = _parent.lock()) return parent;
+    _onQueueComplete = std::move(onQueueComplete);
+    return shared_from_this();
+}
+
+int OperationsQueue::GetTotalOperationsCount() const {
+    int count = 0;
+    for (const auto& step : _operations) count += step->branch ? step->branch->GetTotalOperationsCount() : 1;
+    return count;
+}
+
+void OperationsQueue::Run(std::string flowName) {
+    if (_running > 0) return;
+    _flowName = std::move(flowName);
+    OnOperationQueueStartedEvent.Raise();
+    if (_operations.empty()) {
+        Complete();
+    } else {
+        StartGroup();
+    }
+}
+
+void OperationsQueue::StartGroup() {
+    // Steps may report inside their start. The loop counts as one running step, so that the group can't end before
+    // all of it has started.
+    const Ptr self = shared_from_this();
+    ++_running;
+    do {
+        const std::shared_ptr<Step> step = std::move(_operations.front());
+        _operations.pop_front();
+        ++_running;
+        if (step->delayMS > 0 && _timers) {
+            _timers->StartTimerMs(step->delayMS, [self, step] { self->Start(step); },
+                                  {.timeMode = TimerService::TimeMode::RealTime});
+        } else {
+            Start(step);
+        }
+    } while (!_operations.empty() && _operations.front()->isParallel && !_canceled);
+    GroupMemberEnded();
+}
+
+void OperationsQueue::Start(const std::shared_ptr<Step>& step) {
+    const auto report = [self = shared_from_this(), step, hasReported = std::make_shared<bool>(false)](const Result& r) {
+        if (std::exchange(*hasReported, true)) return Debugger::LogError(step->name + " was already completed!");
+        self->Reported(*step, r);
+    };
+    try {
+        step->operation(report);
+    } catch (const std::exception& failure) {
+        Debugger::LogException(failure);
+        report(Result::Failure(std::string("Exception while executing operation:\n") + failure.what()));
+    }
+}
+
+void OperationsQueue::Reported(const Step& step, const Result& result) {
+    if (_canceled) return;
+    LogEnd("operation '" + step.name + "'", result, /*isFlow=*/false);
+    OnOperationCompleteEvent.Raise(result);
+    _result.AddResult(result);
+    GroupMemberEnded();
+}
+
+void OperationsQueue::GroupMemberEnded() {
+    if (--_running > 0 || _canceled) return;
+    if (_result.Success() && !_operations.empty()) {
+        StartGroup();
+    } else {
+        Complete();
+    }
+}
+
+void OperationsQueue::Cancel() {
+    if (std::exchange(_canceled, true)) return;
+    _result.SetCanceled("Operation queue was canceled manually");
+    Complete();
+}
+
+void OperationsQueue::Complete() {
+    const Ptr self = shared_from_this();
+    LogEnd("flow '" + _flowName + "'", _result, /*isFlow=*/true);
+    // Taken out first: the callbacks may fill this queue again, or end whoever holds it.
+    const auto steps = std::exchange(_operations, {});
+    const Done onQueueComplete = std::exchange(_onQueueComplete, nullptr);
+    const Result result = _result;
+    if (!_canceled) {
+        Report(onQueueComplete, result);
+        OnOperationQueueCompleteEvent.Raise(result);
+    }
+    OnOperationQueueStartedEvent.Clear();
+    OnOperationCompleteEvent.Clear();
+    OnOperationQueueCompleteEvent.Clear();
+}
+
+void OperationsQueue::LogEnd(const std::string& what, const Result& result, bool isFlow) const {
+    const std::string text = "[OperationsQueue] " + what;
+    const bool isFailure = result.Failed() && !_canceled;
+    if (!isFailure) {
+        if (_enableLogs) Debugger::Log(text + (isFlow ? " finished" : " success"), result.ToString());
+    } else if (isFlow && !_enableLogs) {
+        Debugger::Log(text + " failed", result.ToString());  // its step has logged the error
+    } else {
+        Debugger::LogError(text + " failed", result.ToString());
+    }
+}
+
+}  // namespace vantrel

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace vantrel {
+
+/// How an asynchronous step ended: whether it worked, readable messages, and an error code where there is one.
+///
+/// Steps never throw at their caller; they call back with a result. A result without messages that takes over those of
+/// another shares the other's list: what is added to either later shows in both.
+class Result {
+public:
+    Result() = default;
+    Result(bool success, std::string message, int errorCode = 0);
+
+    static Result Successful() { return {}; }
+    static Result Failure(std::string message, int errorCode = 0) { return {false, std::move(message), errorCode}; }
+
+    bool Success() const { return _success; }
+    bool Failed() const { return !_success; }
+    bool Canceled() const { return _canceled; }
+    int ErrorCode() const { return _errorCode; }
+    const std::vector<std::string>& Messages() const;
+
+    void SetFailure(std::string message);
+    void SetCanceled(std::string message);
+    void SetSuccess() { _success = true; }
+    void SetSubTitle(std::string subTitle) { _subTitle = std::move(subTitle); }
+    void AddMessage(std::string message);
+    /// The message is kept in either case.
+    void Assert(bool condition, std::string message);
+    /// The message is only kept when the condition is false.
+    void AssertError(bool condition, std::string message);
+
+    /// A failure of the other spreads to this one, a success never repairs it. The other's messages come along, its
+    /// code does not.
+    Result& AddResult(const Result& other);
+    friend Result& operator+(Result& a, const Result& b) { return a.AddResult(b); }
+
+    /// "Result successful: True", then the subtitle and the numbered messages, a line each.
+    std::string ToString() const;
+
+private:
+    bool _success = true;
+    bool _canceled = false;
+    int _errorCode = 0;
+    std::string _subTitle;
+    std::shared_ptr<std::vector<std::string>> _messages;
+};
+
+/// A result that hands something on.
+template <class T>
+class ResultOf : public Result {
+public:
+    ResultOf() = default;
+    explicit ResultOf(T data) : Data(std::move(data)) {}
+    ResultOf(const Result& result, T data = {}) : Result(result), Data(std::move(data)) {}
+
+    static ResultOf Failure(std::string message, int errorCode = 0) {
+        return Result::Failure(std::move(message), errorCode);
+    }
+
+    T Data{};
+};
+
+/// Whom to tell when a step has ended. An empty one is allowed everywhere.
+using Done = std::function<void(const Result&)>;
+
+inline void Report(const Done& done, const Result& result = {}) {
+    if (done) done(result);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,106 @@
+#include "framework/core/timer_service.h"
+
+#include "engine/base/clock.h"
+#include "framework/core/mono_service.h"
+
+namespace vantrel {
+
+void TimerService::Initialize() {
+    _monoService = GetService<MonoService>();
+    if (!_monoService) return;
+    // Real time comes from a clock that counts sleep and that the player can't set.
+    const Clock& clock = _monoService->GetClock();
+    _lastUpdateTime = _lastSlowUpdateTime = _lastPerSecondUpdateTime = clock.RealTime();
+    const auto passOn = [this](Event<float>& event, double& last, double now) {
+        const float seconds = static_cast<float>(now - std::exchange(last, now));
+        event.Raise(seconds);
+    };
+    _subscriptions.push_back(_monoService->OnUpdate.Add(
+        [=, this, &clock](float) { passOn(OnUpdateRealtime, _lastUpdateTime, clock.RealTime()); }));
+    _subscriptions.push_back(_monoService->OnPerSecondUpdate.Add(
+        [=, this](float) { passOn(OnPerSecondUpdateRealtime, _lastPerSecondUpdateTime, _lastUpdateTime); }));
+    _subscriptions.push_back(_monoService->OnSlowUpdate.Add(
+        [=, this](float) { passOn(OnSlowUpdateRealtime, _lastSlowUpdateTime, _lastUpdateTime); }));
+}
+
+Event<float>* TimerService::Source(TimeMode timeMode, Mode mode) {
+    if (!_monoService) return nullptr;
+    const bool isRealTime = timeMode == TimeMode::RealTime;
+    switch (mode) {
+        case Mode::PerSecondUpdate: return isRealTime ? &OnPerSecondUpdateRealtime : &_monoService->OnPerSecondUpdate;
+        case Mode::SlowUpdate: return isRealTime ? &OnSlowUpdateRealtime : &_monoService->OnSlowUpdate;
+        case Mode::Update: break;
+    }
+    return isRealTime ? &OnUpdateRealtime : &_monoService->OnUpdate;
+}
+
+std::shared_ptr<Timer> TimerService::StartTimer(float seconds, OnComplete onComplete, Options options) {
+    if (IsDisposed() || !_monoService) return nullptr;
+    const auto timer = std::make_shared<Timer>();
+    timer->_timerID = ++_nextTimerID;
+    if (seconds <= 0) {
+        if (onComplete) Guard("timer", onComplete);
+        return timer;
+    }
+    timer->_timerDuration = seconds;
+    timer->_onComplete = std::move(onComplete);
+    timer->_options = std::move(options);
+    timer->_service = this;
+    timer->_self = timer;
+    timer->_isActive = true;
+    timer->_disposal = OnDisposed.Add([raw = timer.get()] { raw->StopTimer(); });
+    timer->UnpauseTimer();
+    return timer;
+}
+
+std::shared_ptr<Timer> TimerService::StartTimerMs(int64_t milliseconds, OnComplete onComplete, Options options) {
+    return StartTimer(static_cast<float>(milliseconds) * 0.001f, std::move(onComplete), std::move(options));
+}
+
+void TimerService::StopTimer(const std::shared_ptr<Timer>& timer) {
+    if (timer) timer->StopTimer();
+}
+
+void TimerService::Dispose() {
+    if (IsDisposed()) return;
+    OnDisposed.Raise();
+    _subscriptions.clear();
+    _monoService = nullptr;
+    BaseService::Dispose();
+}
+
+void Timer::PauseTimer() { _updates.End(); }
+
+void Timer::UnpauseTimer() {
+    if (!_isActive) return;
+    Event<float>* source = _service->Source(_options.timeMode, _options.mode);
+    if (source) _updates = source->Add([this](float delta) { Update(delta); });
+}
+
+void Timer::StopTimer() {
+    if (!_isActive) return;
+    _isActive = false;
+    _timerDuration = _elapsedTime = 0;
+    _updates.End();
+    _disposal.End();
+    const std::shared_ptr<Timer> self = std::move(_self);  // the callbacks may own what owns this timer
+    const TimerService::OnComplete onComplete = std::exchange(_onComplete, nullptr);
+    const TimerService::OnTick onTick = std::exchange(_options.onTick, nullptr);
+}
+
+void Timer::Update(float delta) {
+    const std::shared_ptr<Timer> self = _self;
+    _elapsedTime += delta;
+    if (const auto onTick = _options.onTick) onTick(SecondsLeft());
+    if (!_isActive || _elapsedTime < _timerDuration) return;
+
+    const TimerService::OnComplete onComplete = _onComplete;
+    if (_options.recurring) {
+        _elapsedTime -= _timerDuration;
+    } else {
+        StopTimer();
+    }
+    if (onComplete) Guard("timer", onComplete);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+
+#include "engine/base/event.h"
+#include "framework/core/base_service.h"
+
+namespace vantrel {
+
+class MonoService;
+class Timer;
+
+/// Starts countdowns. Game time stands still while the application is paused; real time goes on, and the first frame
+/// after the pause gets all of it at once.
+class TimerService : public BaseService {
+public:
+    enum class TimeMode { GameTime = 0, RealTime = 1 };
+    enum class Mode { Update = 0, PerSecondUpdate = 1, SlowUpdate = 2 };  ///< how often a timer looks at the time
+    using OnComplete = std::function<void()>;
+    using OnTick = std::function<void(float secondsLeft)>;
+
+    struct Options {
+        TimeMode timeMode = TimeMode::GameTime;
+        Mode mode = Mode::Update;
+        bool recurring = false;
+        OnTick onTick;
+    };
+
+    /// Seconds. 0 or less completes inside the call. The timer also runs when nobody keeps it; whoever does can pause
+    /// and stop it. None from a service that is disposed or was never started.
+    std::shared_ptr<Timer> StartTimer(float seconds, OnComplete onComplete, Options options);
+    std::shared_ptr<Timer> StartTimer(float seconds, OnComplete onComplete) {
+        return StartTimer(seconds, std::move(onComplete), {});
+    }
+    std::shared_ptr<Timer> StartTimerMs(int64_t milliseconds, OnComplete onComplete, Options options);
+    std::shared_ptr<Timer> StartTimerMs(int64_t milliseconds, OnComplete onComplete) {
+        return StartTimerMs(milliseconds, std::move(onComplete), {});
+    }
+    /// A timer that is missing or over is ignored.
+    static void StopTimer(const std::shared_ptr<Timer>& timer);
+
+    Event<float> OnUpdateRealtime, OnSlowUpdateRealtime, OnPerSecondUpdateRealtime;
+    Event<> OnDisposed;
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    friend class Timer;
+
+    Event<float>* Source(TimeMode timeMode, Mode mode);
+
+    MonoService* _monoService = nullptr;
+    int _nextTimerID = 0;
+    double _lastUpdateTime = 0, _lastSlowUpdateTime = 0, _lastPerSecondUpdateTime = 0;
+    Subscriptions _subscriptions;
+};
+
+/// One countdown.
+class Timer : public std::enable_shared_from_this<Timer> {
+public:
+    int TimerID() const { return _timerID; }
+    bool IsActive() const { return _isActive; }
+    float SecondsLeft() const { return _timerDuration - _elapsedTime; }
+
+    void PauseTimer();
+    void UnpauseTimer();
+    /// Without calling the completion.
+    void StopTimer();
+
+private:
+    friend class TimerService;
+
+    void Update(float delta);
+
+    int _timerID = 0;
+    float _timerDuration = 0, _elapsedTime = 0;
+    bool _isActive = false;
+    TimerService::Options _options;
+    TimerService::OnComplete _onComplete;
+    TimerService* _service = nullptr;
+    std::shared_ptr<Timer> _self;  ///< keeps a running timer alive
+    Subscription _updates, _disposal;
+};
+
+}  // namespace vantrel

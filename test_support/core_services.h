@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/base/clock.h"
+#include "engine/storage/preferences.h"
+#include "framework/core/mono_service.h"
+#include "framework/core/service_resolver.h"
+#include "framework/core/timer_service.h"
+#include "test_support/text_assets.h"
+
+namespace vantrel {
+
+/// The services that everything hangs on, with a clock that the test moves.
+struct CoreServices {
+    CoreServices() {
+        assets.data["config/production/MonoConfig"] = "{}";
+        services.InitializeServices();
+        services.Inject<MonoService>(std::shared_ptr<MonoService>(&hub, [](MonoService*) {}));
+        services.Inject<TimerService>(std::shared_ptr<TimerService>(&timers, [](TimerService*) {}));
+    }
+
+    void Step(float seconds) {
+        clock.Step(seconds);
+        hub.Update();
+        hub.LateUpdate();
+    }
+
+    Clock clock;
+    TextAssets assets;
+    Preferences preferences;
+    ConfigResolver configs{assets, preferences};
+    ServiceResolver services{configs};
+    MonoService hub{clock};
+    TimerService timers;
+};
+
+}  // namespace vantrel
