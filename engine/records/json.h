@@ -7,19 +7,25 @@
 
 namespace vantrel {
 
-// JSON of any described record: keys are the field names in the order of their list, enumerations are numbers,
-// 64-bit numbers stay exact. Reading skips unknown keys and keeps the default of missing ones.
+// JSON of any described record: keys are the field names in the order of their list, enumerations are numbers, 64-bit
+// numbers stay exact. Reading skips unknown keys and keeps the default of missing ones; an enumeration may also be
+// given by name.
 
-std::string ToJson(const TypeInfo& type, const void* value);
+/// What a text is for decides which fields it has and how secrets look in it.
+enum class Purpose { Store, Send, Log };
 
-/// A text that is broken, too deep or of the wrong shape gives false and an error, and changes nothing.
+std::string ToJson(const TypeInfo& type, const void* value, Purpose purpose = Purpose::Store, bool isIndented = false);
+
+/// False, with an error, for a text that is broken, too deep or of the wrong shape. The value is then half read: throw
+/// it away.
 bool FromJson(std::string_view text, const TypeInfo& type, void* value, std::string* error = nullptr);
 
 template <class T>
-std::string ToJson(const T& value) {
-    return ToJson(TypeOf<T>(), &value);
+std::string ToJson(const T& value, Purpose purpose = Purpose::Store) {
+    return ToJson(TypeOf<T>(), &value, purpose);
 }
 
+/// Only the fields that the text names are changed, and none when it is broken.
 template <class T>
 bool FromJson(std::string_view text, T& value, std::string* error = nullptr) {
     T read = value;

@@ -17,7 +17,6 @@ enum class TypeKind : uint8_t { Bool, Int, Float, Text, Bytes, Enum, List, Map, 
 struct TypeInfo {
     TypeKind kind;
     void (*copy)(void* to, const void* from);
-    bool (*isEqual)(const void* a, const void* b);  ///< none where the type can't be compared
 };
 
 using TypeGetter = const TypeInfo& (*)();  ///< asked for late, since records may hold lists of themselves
@@ -93,6 +92,8 @@ struct FieldInfo {
 
 struct RecordInfo : TypeInfo {
     std::string_view name;
+    /// What is wrong with a record that was read, none when it is sound: the record's own `const char* Fault() const`.
+    const char* (*fault)(const void* record);
     std::vector<FieldInfo> fields;  ///< those of the base first, then in the order of their list
 
     const FieldInfo* Find(std::string_view field) const {

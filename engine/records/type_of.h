@@ -33,14 +33,7 @@ namespace detail {
 
 template <class T>
 constexpr TypeInfo Basics(TypeKind kind) {
-    TypeInfo info{kind, [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
-                  nullptr};
-    if constexpr (std::equality_comparable<T>) {
-        info.isEqual = [](const void* a, const void* b) {
-            return *static_cast<const T*>(a) == *static_cast<const T*>(b);
-        };
-    }
-    return info;
+    return {kind, [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); }};
 }
 
 template <class T>
@@ -173,9 +166,12 @@ void AddFields(std::vector<FieldInfo>& fields, size_t offset) {
 template <class T>
 const RecordInfo& RecordOf() {
     static const RecordInfo info = [] {
-        TypeInfo basics{TypeKind::Record, nullptr, nullptr};
+        TypeInfo basics{TypeKind::Record, nullptr};
         if constexpr (std::is_copy_assignable_v<T>) basics = detail::Basics<T>(TypeKind::Record);
-        RecordInfo record{basics, TypeName<T>(), {}};
+        RecordInfo record{basics, TypeName<T>(), nullptr, {}};
+        if constexpr (requires(const T& t) { t.Fault(); }) {
+            record.fault = [](const void* value) { return static_cast<const T*>(value)->Fault(); };
+        }
         detail::AddFields<T, T>(record.fields, 0);
         return record;
     }();

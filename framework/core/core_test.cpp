@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/clock.h"
+#include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/mono_service.h"
 #include "framework/core/operations_queue.h"

@@ -1,0 +1,288 @@
+#include "engine/records/record_reader.h"
+
+#include <charconv>
+#include <cmath>
+#include <cstring>
+#include <limits>
+
+#include "engine/records/value.h"
+
+namespace vantrel {
+
+namespace {
+
+const TypeInfo& ValueType() { return TypeOf<Value>(); }
+
+/// False when the number does not fit.
+bool StoreWhole(const NumberInfo& type, void* target, int64_t value) {
+    const auto store = [&]<class T>(T) {
+        if (std::in_range<T>(value) == false) return false;
+        const T fitting = static_cast<T>(value);
+        std::memcpy(target, &fitting, sizeof fitting);
+        return true;
+    };
+    switch (type.size * (type.isSigned ? 1 : -1)) {
+        case 1: return store(int8_t{});
+        case 2: return store(int16_t{});
+        case 4: return store(int32_t{});
+        case 8: return store(int64_t{});
+        case -1: return store(uint8_t{});
+        case -2: return store(uint16_t{});
+        case -4: return store(uint32_t{});
+        case -8: return store(uint64_t{});
+    }
+    return false;
+}
+
+bool StoreNumber(const NumberInfo& type, void* target, double value) {
+    if (type.kind == TypeKind::Float) {
+        if (type.size == sizeof(float)) {
+            const float single = static_cast<float>(value);
+            std::memcpy(target, &single, sizeof single);
+        } else {
+            std::memcpy(target, &value, sizeof value);
+        }
+        return true;
+    }
+    return value == std::floor(value) && std::abs(value) < 0x1p63 && StoreWhole(type, target, static_cast<int64_t>(value));
+}
+
+bool StoreEnumName(const EnumInfo& type, void* target, std::string_view text) {
+    for (const EnumInfo::Name& name : type.names) {
+        if (name.name == text) return StoreWhole(type, target, name.value);
+    }
+    return false;
+}
+
+/// A map's key, which is always a text in JSON, into the key type.
+void* InsertKey(const MapInfo& map, void* target, const std::string& text) {
+    const TypeInfo& keyType = map.key();
+    if (keyType.kind == TypeKind::Text) return map.insert(target, &text);
+    int64_t number = 0;
+    const auto [end, failure] = std::from_chars(text.data(), text.data() + text.size(), number);
+    alignas(8) std::byte key[8] = {};
+    const auto& numberType = static_cast<const NumberInfo&>(keyType);
+    const bool isNumber = failure == std::errc() && end == text.data() + text.size();
+    if (isNumber ? !StoreWhole(numberType, key, number)
+                 : keyType.kind != TypeKind::Enum || !StoreEnumName(static_cast<const EnumInfo&>(keyType), key, text)) {
+        return nullptr;
+    }
+    return map.insert(target, key);
+}
+
+}  // namespace
+
+bool RecordReader::Fail(std::string what) {
+    if (_error.empty()) _error = _path.empty() ? std::move(what) : std::move(what) + " in " + _path;
+    return false;
+}
+
+bool RecordReader::WrongKind(const Place& place, std::string_view given) {
+    static constexpr std::string_view names[] = {"true or false", "a whole number", "a number", "a text", "bytes",
+                                                 "a member",      "a list",         "a map",    "",       "an object",
+                                                 "a link",        "anything"};
+    return Fail("expected " + std::string(names[static_cast<size_t>(place.type->kind)]) + ", not " + std::string(given));
+}
+
+RecordReader::Place RecordReader::Next() {
+    Place place = _root;
+    if (!_levels.empty()) {
+        Level& level = _levels.back();
+        const size_t index = level.count++;
+        if (!level.container.type) return {};
+        if (level.container.type->kind == TypeKind::List) {
+            const auto& list = static_cast<const ListInfo&>(*level.container.type);
+            void* element = list.append(level.container.value);
+            if (!element && index < list.count(level.container.value)) {
+                element = const_cast<void*>(list.at(level.container.value, index));
+            }
+            if (!element) return {};
+            place = {&list.element(), element};
+        } else if (level.container.type->kind == TypeKind::Value && !level.next.type) {
+            auto* list = static_cast<Value*>(level.container.value)->As<Value::List>();
+            place = {&ValueType(), &list->emplace_back()};
+        } else {
+            place = std::exchange(level.next, {});
+        }
+    }
+    return place;
+}
+
+bool RecordReader::null() {
+    const Place place = Next();
+    if (place.type && place.type->kind == TypeKind::Optional) {
+        static_cast<const OptionalInfo*>(place.type)->reset(place.value);
+    }
+    return true;  // everything else keeps its default
+}
+
+namespace {
+
+template <class Place>
+Place WithinOptional(Place place) {
+    while (place.type && place.type->kind == TypeKind::Optional) {
+        const auto& optional = static_cast<const OptionalInfo&>(*place.type);
+        place = {&optional.value(), optional.emplace(place.value)};
+    }
+    return place;
+}
+
+}  // namespace
+
+bool RecordReader::boolean(bool value) {
+    const Place place = WithinOptional(Next());
+    if (!place.type) return true;
+    if (place.type->kind == TypeKind::Value) {
+        *static_cast<Value*>(place.value) = value;
+    } else if (place.type->kind == TypeKind::Bool) {
+        *static_cast<bool*>(place.value) = value;
+    } else {
+        return WrongKind(place, value ? "true" : "false");
+    }
+    return true;
+}
+
+bool RecordReader::number_integer(number_integer_t value) {
+    const Place place = WithinOptional(Next());
+    if (!place.type) return true;
+    switch (place.type->kind) {
+        case TypeKind::Value: *static_cast<Value*>(place.value) = value; return true;
+        case TypeKind::Bool: *static_cast<bool*>(place.value) = value != 0; return true;
+        case TypeKind::Int:
+        case TypeKind::Enum:
+            return StoreWhole(static_cast<const NumberInfo&>(*place.type), place.value, value) ||
+                   Fail("the number does not fit: " + std::to_string(value));
+        case TypeKind::Float:
+            return StoreNumber(static_cast<const NumberInfo&>(*place.type), place.value, static_cast<double>(value));
+        default: return WrongKind(place, "a number");
+    }
+}
+
+bool RecordReader::number_unsigned(number_unsigned_t value) {
+    if (value <= static_cast<uint64_t>(std::numeric_limits<int64_t>::max())) {
+        return number_integer(static_cast<int64_t>(value));
+    }
+    const Place place = WithinOptional(Next());
+    if (!place.type) return true;
+    if (place.type->kind == TypeKind::Int) {
+        const auto& number = static_cast<const NumberInfo&>(*place.type);
+        if (number.isSigned || number.size < sizeof value) return Fail("the number does not fit");
+        std::memcpy(place.value, &value, sizeof value);
+        return true;
+    }
+    if (place.type->kind == TypeKind::Value) *static_cast<Value*>(place.value) = static_cast<double>(value);
+    if (place.type->kind == TypeKind::Float) {
+        return StoreNumber(static_cast<const NumberInfo&>(*place.type), place.value, static_cast<double>(value));
+    }
+    return true;
+}
+
+bool RecordReader::number_float(number_float_t value, const string_t&) {
+    const Place place = WithinOptional(Next());
+    if (!place.type) return true;
+    if (place.type->kind == TypeKind::Value) {
+        *static_cast<Value*>(place.value) = value;
+        return true;
+    }
+    if (place.type->kind != TypeKind::Float && place.type->kind != TypeKind::Int) return WrongKind(place, "a number");
+    return StoreNumber(static_cast<const NumberInfo&>(*place.type), place.value, value) ||
+           Fail("expected a whole number");
+}
+
+bool RecordReader::string(string_t& value) {
+    const Place place = WithinOptional(Next());
+    if (!place.type) return true;
+    switch (place.type->kind) {
+        case TypeKind::Value: *static_cast<Value*>(place.value) = std::move(value); return true;
+        case TypeKind::Text:
+            return static_cast<const TextInfo&>(*place.type).read(place.value, value) ||
+                   Fail("this makes no sense: \"" + value + "\"");
+        case TypeKind::Enum:
+            return StoreEnumName(static_cast<const EnumInfo&>(*place.type), place.value, value) ||
+                   Fail("there is no such member: \"" + value + "\"");
+        case TypeKind::Bytes:
+            static_cast<std::vector<uint8_t>*>(place.value)->assign(value.begin(), value.end());
+            return true;
+        default: return WrongKind(place, "a text");
+    }
+}
+
+bool RecordReader::binary(binary_t& value) {
+    const Place place = WithinOptional(Next());
+    if (!place.type) return true;
+    if (place.type->kind != TypeKind::Bytes) return WrongKind(place, "bytes");
+    *static_cast<std::vector<uint8_t>*>(place.value) = std::move(value);
+    return true;
+}
+
+bool RecordReader::Open(TypeKind kind) {
+    if (_levels.size() >= MaxDepth) return Fail("nested too deep");
+    const bool isList = kind == TypeKind::List;
+    const Place place = WithinOptional(Next());
+    if (place.type) {
+        switch (place.type->kind) {
+            case TypeKind::Value:
+                *static_cast<Value*>(place.value) = isList ? Value(Value::List()) : Value(Value::Map());
+                break;
+            case TypeKind::List:
+                if (!isList) return WrongKind(place, "an object");
+                static_cast<const ListInfo&>(*place.type).clear(place.value);
+                break;
+            case TypeKind::Map:
+                if (isList) return WrongKind(place, "a list");
+                static_cast<const MapInfo&>(*place.type).clear(place.value);
+                break;
+            case TypeKind::Record:
+                if (isList) return WrongKind(place, "a list");
+                break;
+            default: return WrongKind(place, isList ? "a list" : "an object");
+        }
+    }
+    _levels.push_back({place, {}, 0});
+    return true;
+}
+
+bool RecordReader::Close() {
+    const Place container = _levels.back().container;
+    _levels.pop_back();
+    if (!container.type || container.type->kind != TypeKind::Record) return true;
+    const auto& record = static_cast<const RecordInfo&>(*container.type);
+    const char* fault = record.fault ? record.fault(container.value) : nullptr;
+    return !fault || Fail(fault);
+}
+
+bool RecordReader::start_object(size_t) { return Open(TypeKind::Map); }
+bool RecordReader::end_object() { return Close(); }
+bool RecordReader::start_array(size_t) { return Open(TypeKind::List); }
+bool RecordReader::end_array() { return Close(); }
+
+bool RecordReader::key(string_t& name) {
+    Level& level = _levels.back();
+    level.next = {};
+    if (!level.container.type) return true;
+    _path = name;
+    switch (level.container.type->kind) {
+        case TypeKind::Record:
+            if (const FieldInfo* field = static_cast<const RecordInfo&>(*level.container.type).Find(name)) {
+                level.next = {&field->type(), field->In(level.container.value)};
+            }
+            return true;
+        case TypeKind::Map: {
+            const auto& map = static_cast<const MapInfo&>(*level.container.type);
+            void* value = InsertKey(map, level.container.value, name);
+            if (!value) return Fail("this is no key: \"" + name + "\"");
+            level.next = {&map.value(), value};
+            return true;
+        }
+        default:
+            level.next = {&ValueType(), &(*static_cast<Value*>(level.container.value))[name]};
+            return true;
+    }
+}
+
+bool RecordReader::parse_error(size_t position, const std::string&, const nlohmann::detail::exception&) {
+    _path.clear();
+    return Fail("broken at byte " + std::to_string(position));
+}
+
+}  // namespace vantrel

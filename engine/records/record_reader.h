@@ -1,0 +1,60 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/records/type_info.h"
+
+namespace vantrel {
+
+/// Fills any described value from the events of a parser, whatever the format. `Next` finds the place for the value
+/// that comes; what nobody asked for is skipped.
+class RecordReader : public nlohmann::json_sax<nlohmann::json> {
+public:
+    static constexpr size_t MaxDepth = 64;
+
+    RecordReader(const TypeInfo& type, void* value) : _root{&type, value} {}
+
+    const std::string& Error() const { return _error; }
+
+    bool null() override;
+    bool boolean(bool value) override;
+    bool number_integer(number_integer_t value) override;
+    bool number_unsigned(number_unsigned_t value) override;
+    bool number_float(number_float_t value, const string_t&) override;
+    bool string(string_t& value) override;
+    bool binary(binary_t& value) override;
+    bool start_object(size_t) override;
+    bool key(string_t& name) override;
+    bool end_object() override;
+    bool start_array(size_t) override;
+    bool end_array() override;
+    bool parse_error(size_t position, const std::string&, const nlohmann::detail::exception& failure) override;
+
+private:
+    struct Place {
+        const TypeInfo* type = nullptr;  ///< none for a value that is skipped
+        void* value = nullptr;
+    };
+    struct Level {
+        Place container;
+        Place next;        ///< for the value of the key that has just come
+        size_t count = 0;  ///< elements so far
+    };
+
+    Place Next();
+    bool Open(TypeKind kind);
+    bool Close();
+    bool Fail(std::string what);
+    bool WrongKind(const Place& place, std::string_view given);
+
+    Place _root;
+    std::vector<Level> _levels;
+    std::string _path;
+    std::string _error;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include "engine/records/color.h"
+#include "engine/records/json.h"
+#include "engine/records/message_pack.h"
+#include "engine/records/value.h"
+
+namespace vantrel {
+namespace {
+
+enum class Fruit { Peach = 1, Plum = 4 };
+BOOST_DESCRIBE_ENUM(Fruit, Peach, Plum)
+
+struct Base {
+    bool active = true;
+};
+BOOST_DESCRIBE_STRUCT(Base, (), (active))
+
+struct Basket : Base {
+    int64_t count = 7;
+    float weight = 0.5f;
+    Fruit fruit = Fruit::Plum;
+    std::string name = "b\"asket";
+    std::vector<Basket> inner;
+    std::map<int, std::string> labels;
+    std::optional<double> price;
+    Color color{1, 0, 0, 1};
+    std::string token = "key";
+    Value extra;
+
+    static constexpr FieldNote fieldNotes[] = {{"token", Secret | NotSent}};
+    const char* Fault() const { return count < 0 ? "a basket can't hold less than nothing" : nullptr; }
+};
+BOOST_DESCRIBE_STRUCT(Basket, (Base), (count, weight, fruit, name, inner, labels, price, color, token, extra))
+
+Basket Full() {
+    Basket basket;
+    basket.count = INT64_MAX;
+    basket.inner.resize(1);
+    basket.inner[0].fruit = Fruit::Peach;
+    basket.labels = {{-2, "two"}, {300, "many"}};
+    basket.price = 1.25;
+    basket.extra["list"] = Value::List{1, -70000, 2.5, "text", true, Value()};
+    return basket;
+}
+
+TEST(RecordsTest, JsonHasTheFieldsInTheirOrder) {
+    Basket basket;
+    basket.labels = {{3, "x"}};
+    EXPECT_EQ(ToJson(basket),
+              R"({"active":true,"count":7,"weight":0.5,"fruit":4,"name":"b\"asket","inner":[],"labels":{"3":"x"},)"
+              R"("color":"#FF0000","token":"key","extra":null})");
+    EXPECT_NE(ToJson(basket, Purpose::Log).find(R"("token":"***")"), std::string::npos);
+    EXPECT_EQ(ToMessagePack(basket).find("token"), std::string::npos);
+}
+
+TEST(RecordsTest, BothFormatsGiveBackWhatTheyGot) {
+    const Basket basket = Full();
+    Basket fromJson, fromPack;
+    ASSERT_TRUE(FromJson(ToJson(basket), fromJson));
+    ASSERT_TRUE(FromMessagePack(ToMessagePack(basket), fromPack));
+    EXPECT_EQ(ToJson(fromJson), ToJson(basket));
+    EXPECT_EQ(ToJson(fromPack), ToJson(basket));
+    EXPECT_EQ(fromJson.count, INT64_MAX);
+}
+
+TEST(RecordsTest, OddButSoundTexts) {
+    Basket basket;
+    EXPECT_TRUE(FromJson(R"({"unknown":{"deep":[1,{"a":null}]},"weight":3,"count":2.0,"fruit":"Peach","name":null,
+                             "inner":[{"count":1}],"price":null})", basket));
+    EXPECT_EQ(basket.weight, 3);
+    EXPECT_EQ(basket.count, 2);
+    EXPECT_EQ(basket.fruit, Fruit::Peach);
+    EXPECT_EQ(basket.name, "b\"asket");
+    EXPECT_TRUE(basket.active);
+    EXPECT_EQ(basket.inner.size(), 1u);
+}
+
+TEST(RecordsTest, BrokenTextsSayWhyAndChangeNothing) {
+    const std::string before = ToJson(Full());
+    const std::string deep(100, '[');
+    const struct {
+        std::string text, error;
+    } cases[] = {{R"({"count":5,)", "broken"},         {"", "broken"},
+                 {R"({"count":"5"})", "count"},        {R"({"count":1,"inner":[{"weight":[]}]})", "weight"},
+                 {R"({"count":2.5})", "whole number"}, {R"({"fruit":"Pear"})", "Pear"},
+                 {R"({"color":"red"})", "red"},        {R"({"labels":{"x":"y"}})", "no key"},
+                 {R"({"count":-1})", "less than"},     {R"({"extra":)" + deep, "deep"},
+                 {"[]", "expected an object"}};
+    for (const auto& [text, error] : cases) {
+        Basket basket = Full();
+        std::string found;
+        EXPECT_FALSE(FromJson(text, basket, &found)) << text;
+        EXPECT_NE(found.find(error), std::string::npos) << found;
+        EXPECT_EQ(ToJson(basket), before);
+    }
+}
+
+TEST(RecordsTest, CutAndForeignMessagePackFails) {
+    const std::string whole = ToMessagePack(Full());
+    for (size_t length = 0; length < whole.size(); ++length) {
+        Basket basket;
+        EXPECT_FALSE(FromMessagePack(whole.substr(0, length), basket)) << length;
+    }
+    Basket basket;
+    for (const char* bytes : {"\xdf\xff\xff\xff\xff", "\xdb\xff\xff\xff\xffx", "\xc1", "\x93\x01\x02\x03"}) {
+        EXPECT_FALSE(FromMessagePack(bytes, basket));
+    }
+}
+
+}  // namespace
+}  // namespace vantrel
