@@ -2,39 +2,62 @@
 
 #include <cstdint>
 #include <span>
+#include <vector>
 
 #include "engine/base/math.h"
 #include "engine/render/sprite.h"
 
 namespace vantrel {
 
-class Material;
-
 struct Vertex {
-    Vec2 position;   ///< in the world
-    Vec2 uv;         ///< 0 to 1 within the texture
-    uint32_t color;  ///< premultiplied, from `PackColor`
+    Vec2 position;      ///< in the world
+    Vec2 uv;            ///< 0 to 1, from the texture's upper left corner
+    uint32_t color;     ///< premultiplied, from `PackColor`
+    uint32_t edge = 0;  ///< 0 for a picture; for a distance field how far out the outline lies, from `PackEdge`
 };
 
-/// Straight colour to the bytes of a vertex.
-uint32_t PackColor(Color color);
+/// Straight colour to the bytes of a vertex. `isLight` adds it to what lies behind instead of covering it.
+uint32_t PackColor(Color color, bool isLight = false);
 
-/// What is drawn in this frame, from back to front. Neighbours with the same texture, material and clip go out in one
-/// draw call.
+/// The distance that still counts as inside (0.5 is the glyph's own outline, less is fatter), and how soft its edge is.
+uint32_t PackEdge(float distance, float softness = 0);
+
+/// What is drawn in a frame, from back to front. Neighbours go out in one draw call as long as they need no more than
+/// one picture texture and one distance field, and lie within the same clip.
 class DrawList {
 public:
-    virtual ~DrawList() = default;
+    struct Batch {
+        const Texture* picture = nullptr;
+        const Texture* distances = nullptr;
+        int clip = -1;  ///< in `Clips`, -1 for none
+        uint32_t firstQuad = 0, quads = 0;
+    };
 
-    /// Room for `count` quads of four corners each: lower left, lower right, upper right, upper left. The material
-    /// may be none for a plain picture. The span is good until the next call.
-    virtual std::span<Vertex> AddQuads(const Texture& texture, const Material* material, int count) = 0;
+    void Clear(const Box& visible);
 
-    /// Only what lies within the box is drawn until the matching `PopClip`. Boxes within boxes narrow down.
-    virtual void PushClip(const Box& world) = 0;
-    virtual void PopClip() = 0;
+    /// Room for `count` quads of four corners each: lower left, lower right, upper right, upper left. Good until the
+    /// next call.
+    std::span<Vertex> AddQuads(const Texture& texture, int count);
 
-    /// The picture stretched over `place`, a box in the space `world`.
-    void AddSprite(const Sprite& sprite, const Material* material, const Affine& world, const Box& place, Color color);
+    /// The picture stretched over `place`, a box in the space `world`. Nothing when it lies off the screen.
+    void AddSprite(const Sprite& sprite, const Affine& world, const Box& place, uint32_t color);
+
+    /// From now on only what lies within this box is seen; -1 ends it.
+    int AddClip(const Box& world);
+    void UseClip(int clip) { _clip = clip; }
+
+    const Box& Visible() const { return _visible; }
+    std::span<const Vertex> Vertices() const { return {_vertices.data(), _used}; }
+    const std::vector<Batch>& Batches() const { return _batches; }
+    const std::vector<Box>& Clips() const { return _clips; }
+
+private:
+    Box _visible;
+    std::vector<Vertex> _vertices;  ///< only grows, so that a frame like the last one allocates nothing
+    size_t _used = 0;
+    std::vector<Batch> _batches;
+    std::vector<Box> _clips;
+    int _clip = -1;
 };
 
 }  // namespace vantrel

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/base/math.h"
+#include "engine/records/color.h"
 #include "engine/scene/component.h"
 
 namespace vantrel {
 
 class DrawList;
-class Material;
 
 /// From back to front. The names are those that view files use.
 enum class SortingLayer : int8_t { Default, UI_Screen, UI_GameAnimation, UI_Particles, Popups, System };
@@ -15,8 +15,7 @@ BOOST_DESCRIBE_ENUM(SortingLayer, Default, UI_Screen, UI_GameAnimation, UI_Parti
 /// A component that can be seen, or touched, or both: sprites, images, labels, touch areas.
 ///
 /// What lies in front is decided by the sorting layer, then the order, then the smaller z, then the later place in the
-/// tree. A `SortingGroup` above (a canvas is one) gives one layer and order to everything below it; within a canvas
-/// only the tree counts.
+/// tree. A `SortingGroup` above (a canvas is one) gives one layer and order to everything below it.
 class Drawable : public Component {
 public:
     Color GetColor() const { return _color; }
@@ -31,23 +30,22 @@ public:
     bool TakesTouches() const { return _takesTouches; }
     void SetTakesTouches(bool takes) { _takesTouches = takes; }
 
-    /// Its own material, none for the usual one.
-    void SetMaterial(std::shared_ptr<const Material> material) { _material = std::move(material); }
-    const std::shared_ptr<const Material>& GetMaterial() const { return _material; }
-
-    /// What it covers, in the object's own space: nothing is drawn of what lies off the screen.
+    /// What it covers, in the object's own space; for touches.
     virtual Box LocalBounds() const = 0;
-    /// `groupAlpha` is the product of the groups above.
-    virtual void Draw(DrawList& list, float groupAlpha) = 0;
+    /// `color` is its own, made fainter by the groups above.
+    virtual void Draw(DrawList& list, Color color) = 0;
+
+    void JoinDrawing(DrawOrder& order) override;
+
+protected:
+    bool _takesTouches = false;
 
 private:
     Color _color;
     SortingLayer _sortingLayer = SortingLayer::Default;
     int _order = 0;
-    bool _takesTouches = false;
-    std::shared_ptr<const Material> _material;
 
-    BOOST_DESCRIBE_CLASS(Drawable, (Component), (), (), (_color, _sortingLayer, _order, _takesTouches))
+    BOOST_DESCRIBE_CLASS(Drawable, (Component), (), (_takesTouches), (_color, _sortingLayer, _order))
 };
 
 }  // namespace vantrel

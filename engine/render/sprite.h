@@ -12,9 +12,9 @@ class Texture;
 struct Sprite {
     std::string name;
     const Texture* texture = nullptr;
-    Box uv;       ///< within the texture, 0 to 1; min is the picture's lower left corner
+    Box uv;       ///< in the texture, 0 to 1 from its upper left corner
     Vec2 size;    ///< in canvas units, as it was drawn
-    Box visible;  ///< the part of `size` that the texture holds: empty borders are cut off
+    Box visible;  ///< the part of `size` that the texture holds, from the lower left: empty borders are cut off
     /// Widths that a nine-sliced image does not stretch: left and bottom, right and top.
     Vec2 borderMin, borderMax;
 };

@@ -2,19 +2,20 @@
 
 #include <cstdint>
 #include <functional>
-#include <vector>
+#include <string>
 
 namespace vantrel {
 
 enum class PixelFormat : uint8_t {
     Rgba,     ///< premultiplied, four bytes
-    Distance  ///< one byte: distance to a glyph's outline, 128 on the line
+    Distance  ///< one byte: distance to a glyph's outline, 128 on the line, more inside
 };
 
-/// A picture that can be drawn. Its pixels are fetched when it is first drawn and then live on the graphics card only.
+/// A picture that can be drawn. Its pixels, rows from top to bottom, are fetched when it is first drawn and then live on
+/// the graphics card only.
 class Texture {
 public:
-    using Load = std::function<std::vector<uint8_t>()>;
+    using Load = std::function<std::string()>;
 
     Texture(int width, int height, PixelFormat format, Load load)
         : width(width), height(height), format(format), load(std::move(load)) {}
@@ -23,10 +24,8 @@ public:
     const int width, height;
     const PixelFormat format;
     const Load load;
-
-private:
-    friend class Renderer;
-    mutable uint32_t _glName = 0;
+    /// Grows when the pixels have changed and must be fetched again.
+    int version = 1;
 };
 
 }  // namespace vantrel

@@ -9,6 +9,7 @@
 
 namespace vantrel {
 
+class DrawOrder;
 class Scene;
 class SceneObject;
 struct ComponentClass;
@@ -44,6 +45,8 @@ public:
     virtual void OnRectChanged() {}
     /// The object, or one above it, has a new parent.
     virtual void OnParentChanged() {}
+    /// For components that are seen, or that change how those below them are.
+    virtual void JoinDrawing(DrawOrder&) {}
 
 protected:
     Component() = default;

@@ -1,0 +1,20 @@
+#include "engine/render/draw_groups.h"
+
+#include "engine/render/draw_order.h"
+#include "engine/scene/scene.h"
+
+namespace vantrel {
+
+void SortingGroup::SetSorting(SortingLayer layer, int order) {
+    if (layer == _layer && order == _order) return;
+    _layer = layer;
+    _order = order;
+    GetScene().OrderChanged();
+}
+
+void SortingGroup::JoinDrawing(DrawOrder& order) { order.OpenGroup(*this); }
+void CanvasGroup::JoinDrawing(DrawOrder& order) { order.Fade(*this); }
+void RectMask::JoinDrawing(DrawOrder& order) { order.Clip(*this); }
+void Snapshot::JoinDrawing(DrawOrder& order) { order.Freeze(*this); }
+
+}  // namespace vantrel

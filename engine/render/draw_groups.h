@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/render/drawable.h"
+
+namespace vantrel {
+
+/// Gives its object and all below it one place among the others: a tile with its icon, a popup with its buttons.
+class SortingGroup : public Component {
+public:
+    SortingLayer Layer() const { return _layer; }
+    int Order() const { return _order; }
+    void SetSorting(SortingLayer layer, int order);
+
+    /// Inside, only the tree decides: whatever comes later lies in front. Else layer, order and z count there too.
+    virtual bool IsInTreeOrder() const { return false; }
+
+    void JoinDrawing(DrawOrder& order) override;
+
+private:
+    SortingLayer _layer = SortingLayer::Default;
+    int _order = 0;
+
+    BOOST_DESCRIBE_CLASS(SortingGroup, (Component), (), (), (_layer, _order))
+};
+
+/// Fades its object and all below it together, and decides whether they can be touched.
+class CanvasGroup : public Component {
+public:
+    float Alpha() const { return _alpha; }
+    void SetAlpha(float alpha) { _alpha = alpha; }
+    bool IsInteractable() const { return _interactable; }
+    void SetInteractable(bool interactable) { _interactable = interactable; }
+    /// Off, touches go through to what lies behind. At alpha 0 they are still taken.
+    bool BlocksTouches() const { return _blocksTouches; }
+    void SetBlocksTouches(bool blocks) { _blocksTouches = blocks; }
+    bool IgnoresParentGroups() const { return _ignoreParentGroups; }
+
+    void JoinDrawing(DrawOrder& order) override;
+
+private:
+    float _alpha = 1;
+    bool _interactable = true, _blocksTouches = true, _ignoreParentGroups = false;
+
+    BOOST_DESCRIBE_CLASS(CanvasGroup, (Component), (), (), (_alpha, _interactable, _blocksTouches, _ignoreParentGroups))
+};
+
+/// Nothing below it is seen or touched outside its object's rectangle.
+class RectMask : public Component {
+public:
+    void JoinDrawing(DrawOrder& order) override;
+
+private:
+    BOOST_DESCRIBE_CLASS(RectMask, (Component), (), (), ())
+};
+
+/// Draws all below it once into a picture and then shows the picture: for what stands still and covers much, such as the
+/// hills behind a board. `Refresh` draws it anew.
+class Snapshot : public Component {
+public:
+    void Refresh() { ++_version; }
+    int Version() const { return _version; }
+
+    void JoinDrawing(DrawOrder& order) override;
+
+private:
+    int _version = 1;
+
+    BOOST_DESCRIBE_CLASS(Snapshot, (Component), (), (), ())
+};
+
+}  // namespace vantrel

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/render/drawable.h"
+
+namespace vantrel {
+
+class CanvasGroup;
+class RectMask;
+class Snapshot;
+class SortingGroup;
+
+/// Everything that is seen, sorted from back to front. Sorted anew only when the scene's order has changed.
+class DrawOrder {
+public:
+    struct Entry {
+        Drawable* drawable;
+        int16_t fade, clip, snapshot;  ///< in the lists below, -1 for none
+    };
+    struct FadeGroup {
+        const CanvasGroup* group;
+        int outer;  ///< the group around it, -1 for none
+    };
+    struct ClipArea {
+        const RectMask* mask;
+        int outer;
+    };
+
+    void Refresh(Scene& scene);
+
+    const std::vector<Entry>& Entries() const { return _entries; }
+    const std::vector<FadeGroup>& Fades() const { return _fades; }
+    const std::vector<ClipArea>& Clips() const { return _clips; }
+    const std::vector<Snapshot*>& Snapshots() const { return _snapshots; }
+
+    /// False where a mask hides the point.
+    bool IsWithinClips(int clip, Vec2 world) const;
+    /// Whether the groups above let this entry be pressed, and whether they let it take the touch at all.
+    bool IsInteractable(const Entry& entry) const;
+    bool BlocksTouches(const Entry& entry) const;
+
+    // Called by the components while the scene is walked.
+    void Add(Drawable& drawable) { _own.push_back(&drawable); }
+    void OpenGroup(const SortingGroup& group) { _ownGroup = &group; }
+    void Fade(const CanvasGroup& group);
+    void Clip(const RectMask& mask);
+    void Freeze(Snapshot& snapshot);
+
+private:
+    struct Key {
+        int layer = 0;
+        int64_t order = 0;
+        float z = 0;
+        bool operator<(const Key& other) const {
+            if (layer != other.layer) return layer < other.layer;
+            if (order != other.order) return order < other.order;
+            return z > other.z;  // the smaller one lies in front
+        }
+    };
+    /// One drawable, or the run of entries that a finished group has become.
+    struct Item {
+        Key key;
+        uint32_t sequence;
+        uint32_t first, count;
+    };
+    struct Surroundings {
+        int16_t fade = -1, clip = -1, snapshot = -1;
+        bool inTreeOrder = false;
+    };
+
+    void Walk(SceneObject& object, float z);
+    void Flatten(size_t firstItem, bool inTreeOrder);
+
+    const Scene* _scene = nullptr;
+    uint64_t _version = 0;
+    std::vector<Entry> _entries, _runs, _flat;
+    std::vector<Item> _items;
+    std::vector<FadeGroup> _fades;
+    std::vector<ClipArea> _clips;
+    std::vector<Snapshot*> _snapshots;
+
+    Surroundings _around;
+    std::vector<Drawable*> _own;  ///< of the object that is being walked
+    const SortingGroup* _ownGroup = nullptr;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,81 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/render/draw_groups.h"
+#include "engine/render/renderer.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/texture.h"
+#include "engine/render/window.h"
+#include "engine/scene/scene.h"
+
+namespace vantrel {
+namespace {
+
+struct Stage {
+    Window window{{.isVisible = false}};
+    Renderer renderer;
+    Texture pixel{1, 1, PixelFormat::Rgba, [] { return std::string(4, '\xff'); }};
+    Sprite white{"white", &pixel, {{0, 0}, {1, 1}}, {20, 20}, {{0, 0}, {20, 20}}, {}, {}};
+    Clock clock;
+    Random random;
+    Scene scene{Engine{.clock = &clock, .random = &random}};
+
+    SpriteRenderer& Add(SceneObject* parent) {
+        SpriteRenderer& sprite = scene.Create("sprite", parent).Add<SpriteRenderer>();
+        sprite.SetSprite(&white);
+        return sprite;
+    }
+};
+
+void MovingSprites(benchmark::State& state) {
+    Stage stage;
+    std::vector<SceneObject*> objects;
+    for (int i = 0; i < 10000; ++i) objects.push_back(&stage.Add(nullptr).Object());
+    float shift = 0;
+    for (auto _ : state) {
+        shift = shift > 1 ? 0 : shift + 0.01f;
+        float x = -5;
+        for (SceneObject* object : objects) object->SetLocalPosition({x += 0.001f, shift});
+        benchmark::DoNotOptimize(stage.renderer.Collect(stage.scene).Vertices().data());
+    }
+    state.SetItemsProcessed(state.iterations() * 10000);
+}
+BENCHMARK(MovingSprites)->Name("10,000 moving sprites, our own time")->Unit(benchmark::kMillisecond);
+
+/// 200 tiles of four sprites each.
+void FillBoard(Stage& stage) {
+    for (int i = 0; i < 200; ++i) {
+        SceneObject& tile = stage.scene.Create("tile");
+        tile.Add<SortingGroup>().SetSorting(SortingLayer::Default, i);
+        tile.SetLocalPosition({static_cast<float>(i % 14) * 0.71f - 5, static_cast<float>(i / 14) * 0.71f - 5});
+        for (int part = 0; part < 4; ++part) stage.Add(&tile).SetSize({1.4f, 1.4f});
+    }
+}
+
+void BoardOwnTime(benchmark::State& state) {
+    Stage stage;
+    FillBoard(stage);
+    for (auto _ : state) benchmark::DoNotOptimize(stage.renderer.Collect(stage.scene).Vertices().data());
+}
+BENCHMARK(BoardOwnTime)->Name("board of 200 tiles that stands, our own time")->Unit(benchmark::kMillisecond);
+
+void BoardResorted(benchmark::State& state) {
+    Stage stage;
+    FillBoard(stage);
+    for (auto _ : state) {
+        stage.scene.OrderChanged();
+        benchmark::DoNotOptimize(stage.renderer.Collect(stage.scene).Vertices().data());
+    }
+}
+BENCHMARK(BoardResorted)->Name("board of 200 tiles, sorted anew")->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace vantrel
+
+int main(int argc, char** argv) {
+    vantrel::SetConsoleEnabled(false);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

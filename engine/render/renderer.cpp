@@ -1,0 +1,325 @@
+#include "engine/render/renderer.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <cstddef>
+#include <stdexcept>
+
+#include "engine/render/draw_groups.h"
+#include "engine/render/texture.h"
+#include "engine/scene/scene.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr char VertexShader[] = R"(#version 300 es
+uniform vec4 view;  // scale and shift from the world to the window
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec2 edge;
+out vec2 place;
+out vec4 tint;
+flat out vec2 outline;
+void main() {
+    gl_Position = vec4(position * view.xy + view.zw, 0.0, 1.0);
+    place = uv;
+    tint = color;
+    outline = edge;
+})";
+
+// Most of what a frame covers is pictures: batches without text skip the second look-up.
+constexpr char PictureShader[] = R"(#version 300 es
+precision mediump float;
+uniform sampler2D picture;
+in vec2 place;
+in vec4 tint;
+out vec4 pixel;
+void main() { pixel = texture(picture, place) * tint; })";
+
+constexpr char DistanceShader[] = R"(#version 300 es
+precision highp float;
+uniform sampler2D picture;
+uniform sampler2D distances;
+in vec2 place;
+in vec4 tint;
+flat in vec2 outline;  // where the edge lies and how soft it is; 0 for a picture
+out vec4 pixel;
+void main() {
+    float distance = texture(distances, place).r;
+    float width = max(fwidth(distance) * 0.7, outline.y);
+    float inside = smoothstep(outline.x - width, outline.x + width, distance);
+    pixel = tint * (outline.x > 0.0 ? vec4(inside) : texture(picture, place));
+})";
+
+uint32_t Compile(uint32_t kind, const char* source) {
+    const uint32_t shader = glCreateShader(kind);
+    glShaderSource(shader, 1, &source, nullptr);
+    glCompileShader(shader);
+    int isSound = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &isSound);
+    if (isSound) return shader;
+    char why[1024] = "";
+    glGetShaderInfoLog(shader, sizeof why, nullptr, why);
+    throw std::runtime_error(std::string("The graphics driver refuses a shader: ") + why);
+}
+
+uint32_t Link(const char* fragmentSource) {
+    const uint32_t program = glCreateProgram(), vertex = Compile(GL_VERTEX_SHADER, VertexShader),
+                   fragment = Compile(GL_FRAGMENT_SHADER, fragmentSource);
+    glAttachShader(program, vertex);
+    glAttachShader(program, fragment);
+    glLinkProgram(program);
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    glUseProgram(program);
+    glUniform1i(glGetUniformLocation(program, "picture"), 0);
+    glUniform1i(glGetUniformLocation(program, "distances"), 1);
+    return program;
+}
+
+}  // namespace
+
+Renderer::Renderer() : _picturesOnly(Link(PictureShader)), _withDistances(Link(DistanceShader)) {
+    glGenVertexArrays(1, &_layout);
+    glBindVertexArray(_layout);
+    glGenBuffers(1, &_vertices);
+    glGenBuffers(1, &_indices);
+    glBindBuffer(GL_ARRAY_BUFFER, _vertices);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
+    const auto attribute = [](uint32_t location, int count, uint32_t type, size_t offset) {
+        glEnableVertexAttribArray(location);
+        glVertexAttribPointer(location, count, type, type != GL_FLOAT, sizeof(Vertex), reinterpret_cast<void*>(offset));
+    };
+    attribute(0, 2, GL_FLOAT, offsetof(Vertex, position));
+    attribute(1, 2, GL_FLOAT, offsetof(Vertex, uv));
+    attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
+    attribute(3, 2, GL_UNSIGNED_BYTE, offsetof(Vertex, edge));
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDisable(GL_DITHER);
+}
+
+Renderer::~Renderer() {
+    for (const auto& [texture, uploaded] : _textures) glDeleteTextures(1, &uploaded.name);
+    glDeleteProgram(_picturesOnly);
+    glDeleteProgram(_withDistances);
+    glDeleteVertexArrays(1, &_layout);
+    glDeleteBuffers(1, &_vertices);
+    glDeleteBuffers(1, &_indices);
+}
+
+bool Renderer::IsScreenEffectActive(const std::string& name) const {
+    const auto found = _screenEffects.find(name);
+    return found != _screenEffects.end() && found->second;
+}
+
+const DrawOrder& Renderer::Order(Scene& scene) {
+    _order.Refresh(scene);
+    return _order;
+}
+
+float Renderer::FadeOf(int fade) {
+    if (fade < 0) return 1;
+    float& known = _fades[static_cast<size_t>(fade)];
+    if (known < 0) {
+        const DrawOrder::FadeGroup& group = _order.Fades()[static_cast<size_t>(fade)];
+        known = std::clamp(group.group->Alpha(), 0.0f, 1.0f) * FadeOf(group.outer);
+    }
+    return known;
+}
+
+int Renderer::ClipOf(int clip) {
+    constexpr int Unknown = -2;
+    if (clip < 0) return -1;
+    int& known = _clips[static_cast<size_t>(clip)];
+    if (known != Unknown) return known;
+    const DrawOrder::ClipArea& area = _order.Clips()[static_cast<size_t>(clip)];
+    const SceneObject& object = area.mask->Object();
+    const Box own = object.Rect()->LocalBox();
+    const Vec2 a = object.ToWorld(own.min), b = object.ToWorld(own.max);
+    Box box{{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
+    if (const int outer = ClipOf(area.outer); outer >= 0) {
+        const Box around = _list.Clips()[static_cast<size_t>(outer)];
+        box = {{std::max(box.min.x, around.min.x), std::max(box.min.y, around.min.y)},
+               {std::min(box.max.x, around.max.x), std::min(box.max.y, around.max.y)}};
+    }
+    return known = _list.AddClip(box);
+}
+
+void Renderer::CollectEntries(const std::vector<DrawOrder::Entry>& entries, int snapshot) {
+    _list.Clear(_camera.Visible());
+    _fades.assign(_order.Fades().size(), -1);
+    _clips.assign(_order.Clips().size(), -2);
+    int shown = -1;
+    for (const DrawOrder::Entry& entry : entries) {
+        if (snapshot >= 0 && entry.snapshot != snapshot) continue;
+        if (snapshot < 0 && entry.snapshot >= 0) {
+            if (entry.snapshot == shown) continue;
+            shown = entry.snapshot;
+            const auto frozen = _frozen.find(_order.Snapshots()[static_cast<size_t>(shown)]);
+            if (frozen == _frozen.end() || !frozen->second.texture) continue;
+            const Box box = _camera.Visible();
+            _list.UseClip(-1);
+            Vertex* corner = _list.AddQuads(*frozen->second.texture, 1).data();
+            const uint32_t white = PackColor({});
+            corner[0] = {box.min, {0, 0}, white, 0};
+            corner[1] = {{box.max.x, box.min.y}, {1, 0}, white, 0};
+            corner[2] = {box.max, {1, 1}, white, 0};
+            corner[3] = {{box.min.x, box.max.y}, {0, 1}, white, 0};
+            continue;
+        }
+        Color color = entry.drawable->GetColor();
+        color.a *= FadeOf(entry.fade);
+        if (color.a <= 0) continue;
+        _list.UseClip(ClipOf(entry.clip));
+        entry.drawable->Draw(_list, color);
+    }
+}
+
+const DrawList& Renderer::Collect(Scene& scene) {
+    _order.Refresh(scene);
+    CollectEntries(_order.Entries(), -1);
+    return _list;
+}
+
+uint32_t Renderer::NameOf(const Texture& texture) {
+    Uploaded& uploaded = _textures[&texture];
+    if (uploaded.version == texture.version) {
+        glBindTexture(GL_TEXTURE_2D, uploaded.name);
+        return uploaded.name;
+    }
+    const bool isNew = uploaded.name == 0;
+    if (isNew) glGenTextures(1, &uploaded.name);
+    glBindTexture(GL_TEXTURE_2D, uploaded.name);
+    uploaded.version = texture.version;
+    const bool isPicture = texture.format == PixelFormat::Rgba;
+    const size_t size = static_cast<size_t>(texture.width) * static_cast<size_t>(texture.height) * (isPicture ? 4 : 1);
+    std::string pixels = texture.load ? texture.load() : std::string();
+    pixels.resize(size, '\x80');  // a picture that is missing or cut shows as grey
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, 0, isPicture ? GL_RGBA8 : GL_R8, texture.width, texture.height, 0,
+                 isPicture ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, pixels.data());
+    if (isPicture) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isPicture ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    if (isNew) _textureBytes += isPicture ? size * 4 / 3 : size;
+    return uploaded.name;
+}
+
+void Renderer::Send(const DrawList& list, Vec2i pixels, const Box& visible) {
+    const std::span<const Vertex> vertices = list.Vertices();
+    if (vertices.empty()) return;
+    glBindVertexArray(_layout);
+    glBindBuffer(GL_ARRAY_BUFFER, _vertices);
+    if (vertices.size_bytes() > _vertexRoom) _vertexRoom = vertices.size_bytes() * 2;
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_vertexRoom), nullptr, GL_STREAM_DRAW);
+    glBufferSubData(GL_ARRAY_BUFFER, 0, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data());
+    if (const size_t quads = vertices.size() / 4; quads > _indexedQuads) {
+        _indexedQuads = quads * 2;
+        std::vector<uint32_t> indices;
+        indices.reserve(_indexedQuads * 6);
+        for (uint32_t first = 0; first < _indexedQuads * 4; first += 4) {
+            for (const uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(first + corner);
+        }
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 4), indices.data(),
+                     GL_STATIC_DRAW);
+    }
+
+    glViewport(0, 0, pixels.x, pixels.y);
+    const Vec2 size = visible.Size(), center = visible.Center();
+    const auto toPixel = [&](Vec2 world) {
+        return Vec2{(world.x - visible.min.x) / size.x * static_cast<float>(pixels.x),
+                    (world.y - visible.min.y) / size.y * static_cast<float>(pixels.y)};
+    };
+    for (const DrawList::Batch& batch : list.Batches()) {
+        const uint32_t program = batch.distances ? _withDistances : _picturesOnly;
+        glUseProgram(program);
+        glUniform4f(glGetUniformLocation(program, "view"), 2 / size.x, 2 / size.y, -2 * center.x / size.x,
+                    -2 * center.y / size.y);
+        if (batch.distances) {
+            glActiveTexture(GL_TEXTURE1);
+            NameOf(*batch.distances);
+        }
+        glActiveTexture(GL_TEXTURE0);
+        if (batch.picture) NameOf(*batch.picture);
+        if (batch.clip >= 0) {
+            const Box& clip = list.Clips()[static_cast<size_t>(batch.clip)];
+            const Vec2 low = toPixel(clip.min), high = toPixel(clip.max);
+            glEnable(GL_SCISSOR_TEST);
+            glScissor(static_cast<int>(low.x), static_cast<int>(low.y), std::max(static_cast<int>(high.x - low.x), 0),
+                      std::max(static_cast<int>(high.y - low.y), 0));
+        } else {
+            glDisable(GL_SCISSOR_TEST);
+        }
+        glDrawElements(GL_TRIANGLES, static_cast<int>(batch.quads * 6), GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>(size_t{batch.firstQuad} * 6 * 4));
+        ++_drawCalls;
+    }
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void Renderer::RefreshSnapshots(Scene& scene) {
+    _order.Refresh(scene);
+    const Vec2i pixels{static_cast<int>(_camera.Pixels().x), static_cast<int>(_camera.Pixels().y)};
+    for (size_t i = 0; i < _order.Snapshots().size(); ++i) {
+        const Snapshot* snapshot = _order.Snapshots()[i];
+        Frozen& frozen = _frozen[snapshot];
+        if (frozen.version == snapshot->Version() && frozen.pixels == _camera.Pixels()) continue;
+        frozen.version = snapshot->Version();
+        if (frozen.pixels != _camera.Pixels() || !frozen.texture) {
+            frozen.pixels = _camera.Pixels();
+            if (frozen.texture) {
+                glDeleteTextures(1, &_textures[frozen.texture.get()].name);
+                _textures.erase(frozen.texture.get());
+            }
+            frozen.texture = std::make_unique<Texture>(pixels.x, pixels.y, PixelFormat::Rgba, nullptr);
+            uint32_t name = 0;
+            glGenTextures(1, &name);
+            glBindTexture(GL_TEXTURE_2D, name);
+            glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, pixels.x, pixels.y);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+            _textures[frozen.texture.get()] = {name, frozen.texture->version};
+        }
+        CollectEntries(_order.Entries(), static_cast<int>(i));
+        uint32_t target = 0;
+        glGenFramebuffers(1, &target);
+        glBindFramebuffer(GL_FRAMEBUFFER, target);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D,
+                               _textures[frozen.texture.get()].name, 0);
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+        Send(_list, pixels, _camera.Visible());
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glDeleteFramebuffers(1, &target);
+    }
+}
+
+void Renderer::Draw(Scene& scene) {
+    _drawCalls = 0;
+    RefreshSnapshots(scene);
+    const Vec2i pixels{static_cast<int>(_camera.Pixels().x), static_cast<int>(_camera.Pixels().y)};
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    Send(Collect(scene), pixels, _camera.Visible());
+}
+
+Picture Renderer::Read() const {
+    const Vec2i size{static_cast<int>(_camera.Pixels().x), static_cast<int>(_camera.Pixels().y)};
+    const size_t row = static_cast<size_t>(size.x) * 4;
+    Picture picture{size, std::vector<uint8_t>(row * static_cast<size_t>(size.y))};
+    glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    for (int top = 0, bottom = size.y - 1; top < bottom; ++top, --bottom) {
+        const auto at = [&](int y) { return picture.pixels.begin() + static_cast<std::ptrdiff_t>(row) * y; };
+        std::swap_ranges(at(top), at(top) + static_cast<std::ptrdiff_t>(row), at(bottom));
+    }
+    for (size_t alpha = 3; alpha < picture.pixels.size(); alpha += 4) picture.pixels[alpha] = 255;
+    return picture;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/math.h"
+
+union SDL_Event;
+struct SDL_Window;
+
+namespace vantrel {
+
+/// The window and its OpenGL ES context. Without a display it is an invisible one of the same kind, drawn in software,
+/// so that tests and drive scripts see real pictures.
+class Window {
+public:
+    struct Options {
+        std::string title = "Vantrel";
+        Vec2i size{550, 1200};
+        bool isVisible = true;
+    };
+
+    /// Throws when no context can be made, with a sentence for the player.
+    explicit Window(const Options& options);
+    ~Window();
+    Window(const Window&) = delete;
+
+    /// False when there is no display.
+    static bool HasDisplay();
+
+    Vec2i PixelSize() const;
+    void SetSize(Vec2i size);
+    void Show();
+    /// Everything that has happened since the last call.
+    void Poll(const std::function<void(const SDL_Event&)>& handle);
+
+private:
+    SDL_Window* _window = nullptr;
+    void* _context = nullptr;
+};
+
+}  // namespace vantrel
