@@ -7,6 +7,7 @@
 namespace vantrel {
 
 uint32_t PackColor(Color color, bool isLight) {
+    if (color == Color{} && !isLight) return 0xffffffff;
     const float alpha = std::clamp(color.a, 0.0f, 1.0f);
     const auto byte = [](float part) { return static_cast<uint32_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
     return byte(color.r * alpha) | byte(color.g * alpha) << 8 | byte(color.b * alpha) << 16 |
@@ -45,20 +46,21 @@ std::span<Vertex> DrawList::AddQuads(const Texture& texture, int count) {
 
 void DrawList::AddSprite(const Sprite& sprite, const Affine& world, const Box& place, uint32_t color) {
     // The texture holds only the part of the picture that has colour.
-    const Vec2 scale{place.Size().x / sprite.size.x, place.Size().y / sprite.size.y};
-    const Vec2 low = place.min + sprite.visible.min * scale, size = sprite.visible.Size() * scale;
+    const Vec2 whole = place.Size(), low = place.min + sprite.visible.min * whole, size = sprite.visible.Size() * whole;
     const Vec2 corner = world.Point(low), right = world.xAxis * size.x, up = world.yAxis * size.y;
-    const Vec2 corners[4] = {corner, corner + right, corner + right + up, corner + up};
-    const auto [left, most] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
-    const auto [bottom, top] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
-    if (most < _visible.min.x || left > _visible.max.x || top < _visible.min.y || bottom > _visible.max.y) return;
+    const Vec2 center = corner + (right + up) * 0.5f;
+    const Vec2 reach{(std::abs(right.x) + std::abs(up.x)) * 0.5f, (std::abs(right.y) + std::abs(up.y)) * 0.5f};
+    if (center.x + reach.x < _visible.min.x || center.x - reach.x > _visible.max.x ||
+        center.y + reach.y < _visible.min.y || center.y - reach.y > _visible.max.y) {
+        return;
+    }
 
     const Box& uv = sprite.uv;
     Vertex* vertices = AddQuads(*sprite.texture, 1).data();
-    vertices[0] = {corners[0], {uv.min.x, uv.max.y}, color, 0};
-    vertices[1] = {corners[1], {uv.max.x, uv.max.y}, color, 0};
-    vertices[2] = {corners[2], {uv.max.x, uv.min.y}, color, 0};
-    vertices[3] = {corners[3], {uv.min.x, uv.min.y}, color, 0};
+    vertices[0] = {corner, {uv.min.x, uv.max.y}, color, 0};
+    vertices[1] = {corner + right, {uv.max.x, uv.max.y}, color, 0};
+    vertices[2] = {corner + right + up, {uv.max.x, uv.min.y}, color, 0};
+    vertices[3] = {corner + up, {uv.min.x, uv.min.y}, color, 0};
 }
 
 int DrawList::AddClip(const Box& world) {

@@ -17,7 +17,7 @@ struct Stage {
     Window window{{.isVisible = false}};
     Renderer renderer;
     Texture pixel{1, 1, PixelFormat::Rgba, [] { return std::string(4, '\xff'); }};
-    Sprite white{"white", &pixel, {{0, 0}, {1, 1}}, {20, 20}, {{0, 0}, {20, 20}}, {}, {}};
+    Sprite white{"white", &pixel, {{0, 0}, {1, 1}}, {20, 20}, {{0, 0}, {1, 1}}, {}, {}};
     Clock clock;
     Random random;
     Scene scene{Engine{.clock = &clock, .random = &random}};

@@ -30,7 +30,7 @@ protected:
     }
 
     Texture pixel{1, 1, PixelFormat::Rgba, [] { return std::string(4, '\xff'); }};
-    Sprite white{"white", &pixel, {{0, 0}, {1, 1}}, {200, 200}, {{0, 0}, {200, 200}}, {}, {}};
+    Sprite white{"white", &pixel, {{0, 0}, {1, 1}}, {200, 200}, {{0, 0}, {1, 1}}, {}, {}};
     Clock clock;
     Random random;
     Scene scene{Engine{.clock = &clock, .random = &random}};
