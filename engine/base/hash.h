@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace vantrel {
+
+constexpr uint64_t Hash64(std::string_view bytes, uint64_t seed = 0xcbf29ce484222325) {
+    for (const char byte : bytes) seed = (seed ^ static_cast<uint8_t>(byte)) * 0x100000001b3;
+    return seed;
+}
+
+/// 32 hexadecimal digits that change with the content. Good against cut and mixed-up files, not against forgery.
+inline std::string ContentHash(std::string_view bytes) {
+    std::string text;
+    for (const uint64_t hash : {Hash64(bytes), Hash64(bytes, 0x9E3779B97F4A7C15)}) {
+        for (int shift = 60; shift >= 0; shift -= 4) text += "0123456789abcdef"[hash >> shift & 15];
+    }
+    return text;
+}
+
+}  // namespace vantrel
