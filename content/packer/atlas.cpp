@@ -1,0 +1,76 @@
+#include "content/packer/atlas.h"
+
+#include <algorithm>
+
+#include "engine/bundles/bundle_writer.h"
+#include "engine/text/shelves.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr int PageSize = 2048;
+constexpr int Edge = 2;  ///< the outermost pixels are repeated, so that no neighbour shines through when it is made small
+constexpr int Gap = 2;
+
+struct Page {
+    struct Place {
+        const std::string* name;
+        const Art* art;
+        Vec2i corner;
+    };
+    int width;
+    Shelves shelves;
+    std::vector<Place> places;
+};
+
+void Write(BundleWriter& bundle, const Page& page) {
+    const int height = page.shelves.Height();
+    std::string pixels(static_cast<size_t>(page.width) * static_cast<size_t>(height) * 4, '\0');
+    const uint32_t number = static_cast<uint32_t>(bundle.Contents().pictures.size());
+    for (const auto& [name, art, corner] : page.places) {
+        for (int y = -Edge; y < art->height + Edge; ++y) {
+            for (int x = -Edge; x < art->width + Edge; ++x) {
+                const int fromX = std::clamp(x, 0, art->width - 1), fromY = std::clamp(y, 0, art->height - 1);
+                std::copy_n(art->pixels.begin() + (fromY * art->width + fromX) * 4, 4,
+                            pixels.begin() + ((corner.y + Edge + y) * page.width + corner.x + Edge + x) * 4);
+            }
+        }
+        const auto across = [&](int x) { return static_cast<float>(corner.x + Edge + x) / static_cast<float>(page.width); };
+        const auto down = [&](int y) { return static_cast<float>(corner.y + Edge + y) / static_cast<float>(height); };
+        bundle.AddSprite({*name, number, {across(0), down(0), across(art->width), down(art->height)}, art->size,
+                          art->visible, art->border});
+    }
+    bundle.AddPicture(page.width, height, pixels);
+}
+
+}  // namespace
+
+void AddAtlas(BundleWriter& bundle, const std::map<std::string, Art>& arts) {
+    std::vector<const std::pair<const std::string, Art>*> sorted;
+    for (const auto& art : arts) sorted.push_back(&art);
+    std::stable_sort(sorted.begin(), sorted.end(), [](auto* a, auto* b) { return a->second.height > b->second.height; });
+
+    std::vector<Page> pages;
+    for (const auto* entry : sorted) {
+        const auto& [name, art] = *entry;
+        const int width = art.width + 2 * Edge + Gap, height = art.height + 2 * Edge + Gap;
+        if (art.width > PageSize / 2 && art.height > PageSize / 4) {
+            Page own{width, Shelves(width, height), {}};
+            own.places.push_back({&name, &art, *own.shelves.Place(width, height)});
+            Write(bundle, own);
+            continue;
+        }
+        const auto tryPage = [&](Page& page) {
+            const auto corner = page.shelves.Place(width, height);
+            if (corner) page.places.push_back({&name, &art, *corner});
+            return corner.has_value();
+        };
+        if (!std::any_of(pages.begin(), pages.end(), tryPage)) {
+            tryPage(pages.emplace_back(Page{PageSize, Shelves(PageSize, PageSize), {}}));
+        }
+    }
+    for (const Page& page : pages) Write(bundle, page);
+}
+
+}  // namespace vantrel

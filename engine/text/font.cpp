@@ -1,0 +1,100 @@
+#include "engine/text/font.h"
+
+#include <hb-ot.h>
+#include <hb.h>
+
+#include "engine/base/log.h"
+#include "engine/render/texture.h"
+#include "engine/text/glyph_fields.h"
+#include "engine/text/shelves.h"
+
+namespace vantrel {
+
+/// Takes the glyphs that nobody foresaw, such as those of players' names.
+class Font::LatePage {
+public:
+    static constexpr int Size = 1024;
+
+    const GlyphPicture* Add(const GlyphFields::Field& field, GlyphPicture& picture) {
+        const auto place = _shelves.Place(field.width + 1, field.height + 1);
+        if (!place) return nullptr;
+        for (int row = 0; row < field.height; ++row) {
+            std::copy_n(field.distances.begin() + row * field.width, field.width,
+                        _pixels.begin() + (place->y + row) * Size + place->x);
+        }
+        ++_texture.version;
+        constexpr float Pixel = 1.0f / Size;
+        const Vec2 corner{static_cast<float>(place->x) * Pixel, static_cast<float>(place->y) * Pixel};
+        picture = {&_texture,
+                   {corner, corner + Vec2{static_cast<float>(field.width), static_cast<float>(field.height)} * Pixel},
+                   {{field.left, field.bottom}, {field.right, field.top}}};
+        return &picture;
+    }
+
+private:
+    Shelves _shelves{Size, Size};
+    std::string _pixels = std::string(size_t{Size} * Size, '\0');
+    Texture _texture{Size, Size, PixelFormat::Distance, [this] { return _pixels; }};
+};
+
+Font::Font(const FontFile& file, const std::string& distances, const std::string& outlines)
+    : _ascent(file.ascent), _descent(file.descent), _outlines(outlines) {
+    _page = std::make_unique<Texture>(file.width, file.height, PixelFormat::Distance, [&distances] { return distances; });
+    for (const FontGlyph& glyph : file.glyphs) {
+        if (glyph.place.size() != 4 || glyph.uv.size() != 4) {
+            _glyphs[glyph.index] = {};
+            continue;
+        }
+        const auto box = [](const std::vector<float>& v) { return Box{{v[0], v[1]}, {v[2], v[3]}}; };
+        _glyphs[glyph.index] = {_page.get(), box(glyph.uv), box(glyph.place)};
+    }
+    hb_blob_t* blob = hb_blob_create(outlines.data(), static_cast<unsigned>(outlines.size()), HB_MEMORY_MODE_READONLY, nullptr,
+                                     nullptr);
+    hb_face_t* face = hb_face_create(blob, 0);
+    _shaper = hb_font_create(face);
+    hb_face_destroy(face);
+    hb_blob_destroy(blob);
+    _buffer = hb_buffer_create();
+}
+
+Font::~Font() {
+    hb_buffer_destroy(_buffer);
+    hb_font_destroy(_shaper);
+}
+
+void Font::Shape(std::string_view text, std::vector<ShapedGlyph>& glyphs) const {
+    hb_buffer_clear_contents(_buffer);
+    hb_buffer_add_utf8(_buffer, text.data(), static_cast<int>(text.size()), 0, -1);
+    hb_buffer_guess_segment_properties(_buffer);
+    hb_shape(_shaper, _buffer, nullptr, 0);
+    unsigned count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(_buffer, &count);
+    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(_buffer, &count);
+    const float em = 1 / static_cast<float>(hb_face_get_upem(hb_font_get_face(_shaper)));
+    for (unsigned i = 0; i < count; ++i) {
+        glyphs.push_back({infos[i].codepoint, infos[i].cluster,
+                          {static_cast<float>(positions[i].x_offset) * em, static_cast<float>(positions[i].y_offset) * em},
+                          static_cast<float>(positions[i].x_advance) * em});
+    }
+}
+
+const GlyphPicture* Font::Picture(uint32_t index, int& share, bool& isWaiting) {
+    const auto known = _glyphs.find(index);
+    if (known != _glyphs.end()) return &known->second;
+    if (share <= 0) {
+        isWaiting = true;
+        return nullptr;
+    }
+    --share;
+    if (!_fields) _fields = std::make_unique<GlyphFields>(_outlines);
+    if (!_latePage) _latePage = std::make_unique<LatePage>();
+    GlyphPicture& picture = _glyphs[index];
+    const GlyphFields::Field field = _fields->Make(index);
+    if (!field.distances.empty() && !_latePage->Add(field, picture)) {
+        LogWarning("no room left for unusual characters");
+        picture = _glyphs[0];
+    }
+    return &picture;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/text/font_file.h"
+
+struct hb_buffer_t;
+struct hb_font_t;
+
+namespace vantrel {
+
+class GlyphFields;
+class Texture;
+
+/// A glyph as it is drawn: which part of which page, and where around the pen (in em).
+struct GlyphPicture {
+    const Texture* page = nullptr;  ///< none for a glyph without a shape
+    Box uv, place;
+};
+
+struct ShapedGlyph {
+    uint32_t index;
+    uint32_t byte;  ///< of the text, at which its character begins
+    Vec2 offset;    ///< in em
+    float advance;
+};
+
+/// Knows which glyphs a text needs, and their pictures.
+class Font {
+public:
+    /// `distances` is the page of prepared fields, `outlines` the font itself; both must outlive this.
+    Font(const FontFile& file, const std::string& distances, const std::string& outlines);
+    ~Font();
+
+    float Ascent() const { return _ascent; }
+    float Descent() const { return _descent; }
+
+    /// Ligatures, kerning and right-to-left scripts included; a line of text, without markup.
+    void Shape(std::string_view text, std::vector<ShapedGlyph>& glyphs) const;
+
+    /// A glyph that the build has not prepared is made now, as long as this frame's share allows; until then it is
+    /// none and `isWaiting` is set.
+    const GlyphPicture* Picture(uint32_t index, int& share, bool& isWaiting);
+
+private:
+    class LatePage;
+
+    const float _ascent, _descent;
+    const std::string& _outlines;
+    std::unique_ptr<Texture> _page;
+    std::unordered_map<uint32_t, GlyphPicture> _glyphs;
+    std::unique_ptr<GlyphFields> _fields;
+    std::unique_ptr<LatePage> _latePage;
+    hb_font_t* _shaper = nullptr;
+    hb_buffer_t* _buffer = nullptr;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,60 @@
+#include "engine/text/font_baker.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/text/glyph_fields.h"
+#include "engine/text/shelves.h"
+#include "engine/text/utf8.h"
+
+namespace vantrel {
+
+std::optional<BakedFont> BakeFont(std::string_view font, std::string_view characters, std::string* error) {
+    BakedFont baked;
+    FontFile& file = baked.file;
+    const GlyphFields fields(font);
+    if (!fields.IsOpen()) {
+        if (error) *error = "this is no font";
+        return std::nullopt;
+    }
+    file.ascent = fields.Ascent();
+    file.descent = fields.Descent();
+
+    std::set<uint32_t> indices{0};
+    for (std::string_view rest = characters; !rest.empty();) indices.insert(fields.IndexOf(NextCharacter(rest)));
+    std::vector<std::pair<uint32_t, GlyphFields::Field>> made;
+    for (const uint32_t index : indices) made.emplace_back(index, fields.Make(index));
+    std::sort(made.begin(), made.end(), [](const auto& a, const auto& b) { return a.second.height > b.second.height; });
+
+    file.width = 1024;
+    Shelves shelves(file.width, 4096);
+    std::vector<Vec2i> places;
+    for (const auto& [index, field] : made) {
+        const auto place = shelves.Place(field.width + 1, field.height + 1);
+        if (!place) {
+            if (error) *error = "too many characters for one page";
+            return std::nullopt;
+        }
+        places.push_back(*place);
+    }
+    file.height = std::max(shelves.Height(), 1);
+    baked.distances.resize(static_cast<size_t>(file.width) * static_cast<size_t>(file.height));
+    const float across = 1 / static_cast<float>(file.width), down = 1 / static_cast<float>(file.height);
+    for (size_t i = 0; i < made.size(); ++i) {
+        const auto& [index, field] = made[i];
+        FontGlyph& glyph = file.glyphs.emplace_back();
+        glyph.index = index;
+        if (field.distances.empty()) continue;
+        const auto [x, y] = places[i];
+        for (int row = 0; row < field.height; ++row) {
+            std::copy_n(field.distances.begin() + row * field.width, field.width,
+                        baked.distances.begin() + (y + row) * file.width + x);
+        }
+        glyph.place = {field.left, field.bottom, field.right, field.top};
+        glyph.uv = {static_cast<float>(x) * across, static_cast<float>(y) * down,
+                    static_cast<float>(x + field.width) * across, static_cast<float>(y + field.height) * down};
+    }
+    return baked;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/records/message_pack.h"
+#include "engine/render/draw_list.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/files.h"
+#include "engine/text/font.h"
+#include "engine/text/font_baker.h"
+#include "engine/text/label.h"
+#include "engine/text/number_format.h"
+#include "engine/text/text_renderer.h"
+#include "test_support/log_recorder.h"
+#include "test_support/text_assets.h"
+
+namespace vantrel {
+namespace {
+
+class LabelTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        const auto font = ReadFile("/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf");
+        ASSERT_TRUE(font);
+        const auto baked = BakeFont(*font, "abcdefghijklmnopqrstuvwxyz <>", nullptr);
+        ASSERT_TRUE(baked);
+        assets.data["fonts/Quicksand"] = ToMessagePack(baked->file);
+        assets.data["fontFields/Quicksand"] = baked->distances;
+        assets.data["fontOutlines/Quicksand"] = *font;
+    }
+
+    Label& Make(const std::string& text, Vec2 size = {400, 100}) {
+        SceneObject& object = scene.Create("label");
+        object.AddRect().SetSizeDelta(size);
+        Label& label = object.Add<Label>();
+        label.SetText(text);
+        return label;
+    }
+    int Quads(Label& label) {
+        DrawList list;
+        list.Clear({{-1000, -1000}, {1000, 1000}});
+        label.Draw(list, {});
+        return static_cast<int>(list.Vertices().size() / 4);
+    }
+
+    static inline TextAssets assets;
+    TextRenderer text{assets};
+    Clock clock;
+    Scene scene{Engine{.clock = &clock, .text = &text}};
+};
+
+TEST_F(LabelTest, MeasuresWithinTheCall) {
+    const Vec2 word = Make("word").PreferredSize();
+    EXPECT_GT(word.x, 60);
+    EXPECT_NEAR(word.y, 50, 5);
+    EXPECT_EQ(Make("").PreferredSize().x, 0);
+    EXPECT_NEAR(Make("wordword").PreferredSize().x, 2 * word.x, 3);
+    EXPECT_NEAR(Make("word\nword").PreferredSize().y, 2 * word.y, 0.1);
+    EXPECT_NEAR(Make("<size=50%>word</size>").PreferredSize().x, word.x / 2, 0.1);
+    Label& foreign = Make("<size=50%>a</size>");
+    foreign.SetMarkup(false);
+    EXPECT_GT(foreign.PreferredSize().x, word.x * 2);
+}
+
+TEST_F(LabelTest, WrapsAtBlanksAndShrinksToItsRoom) {
+    Label& label = Make("one two three four five six", {250, 300});
+    const RecordInfo& fields = RecordOf<Label>();
+    const auto set = [&]<class T>(const char* name, T value) {
+        *static_cast<T*>(fields.Find(name)->In(static_cast<void*>(&label))) = value;
+        label.SetFontSize(40);
+    };
+    const Vec2 line = label.PreferredSize();
+    EXPECT_GT(line.x, 400);
+    set("_wraps", true);
+    EXPECT_LE(label.PreferredSize().x, 250);
+    EXPECT_NEAR(label.PreferredSize().y, 3 * line.y, 1);
+    set("_wraps", false);
+    set("_minFontSize", 10.0f);
+    EXPECT_LE(label.PreferredSize().x, 250.5f);
+    EXPECT_GT(label.PreferredSize().x, 240);
+}
+
+TEST_F(LabelTest, UnusualCharactersComeAFewAFrame) {
+    Label& label = Make("AB\xC3\x84\xff");
+    EXPECT_EQ(Quads(label), 3);
+    text.StartFrame();
+    EXPECT_EQ(Quads(label), 4);
+    const LogRecorder log;
+    EXPECT_NE(text.GetFont("Nowhere"), nullptr);
+    EXPECT_EQ(log.Count(LogType::Error, "Nowhere"), 1);
+    EXPECT_FALSE(BakeFont("no font", "abc", nullptr));
+}
+
+TEST(NumberFormatTest, Tables) {
+    EXPECT_EQ(WithThousands(1234567), "1,234,567");
+    EXPECT_EQ(WithThousands(-999), "-999");
+    EXPECT_EQ(WithThousands(-1000), "-1,000");
+    EXPECT_EQ(FixedDecimals(2.5, 0), "2");
+    EXPECT_EQ(FixedDecimals(3.1, 2), "3.10");
+    EXPECT_EQ(TwoDigits(7), "07");
+    EXPECT_EQ(FillPlaces("{0} of {1}, {2} {x} {", {"{1}", "7"}), "{1} of 7, {2} {x} {");
+}
+
+}  // namespace
+}  // namespace vantrel
