@@ -134,7 +134,8 @@ void Packer::Take(const std::string& bundle, const fs::path& file) {
         AddArt(bundle, file, name, svg, [svg] { return DrawSvg(svg); });
     } else if (kind == "art") {
         static const GlyphArtist artist(FindFont(EmojiFont, "fonts-noto-color-emoji"));
-        for (const auto& [icon, characters] : ReadJson(file).items()) {
+        const Json icons = ReadJson(file);
+        for (const auto& [icon, characters] : icons.items()) {
             const std::string glyph = characters.get<std::string>();
             AddArt(bundle, file, icon, "emoji " + glyph, [glyph] {
                 static std::mutex one;  // the font has one place for the glyph that it draws
