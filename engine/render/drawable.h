@@ -32,6 +32,8 @@ public:
 
     /// What it covers, in the object's own space; for touches.
     virtual Box LocalBounds() const = 0;
+    /// The room that it would like in its parent's layout, in canvas units; none for "as it is".
+    virtual Vec2 PreferredSize() { return {}; }
     /// `color` is its own, made fainter by the groups above.
     virtual void Draw(DrawList& list, Color color) = 0;
 

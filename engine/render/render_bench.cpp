@@ -15,7 +15,9 @@ namespace {
 
 struct Stage {
     Window window{{.isVisible = false}};
-    Renderer renderer;
+    Camera camera;
+    DrawOrder order;
+    Renderer renderer{camera, order};
     Texture pixel{1, 1, PixelFormat::Rgba, [] { return std::string(4, '\xff'); }};
     Sprite white{"white", &pixel, {{0, 0}, {1, 1}}, {20, 20}, {{0, 0}, {1, 1}}, {}, {}};
     Clock clock;

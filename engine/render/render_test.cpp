@@ -65,8 +65,10 @@ TEST_F(RenderTest, AGroupStaysTogether) {
 
 TEST_F(RenderTest, APictureShowsWhatLiesInFront) {
     Window window({.size = {110, 240}, .isVisible = false});
-    Renderer renderer;
-    renderer.SetPixels(window.PixelSize());
+    Camera camera;
+    camera.SetPixels(window.PixelSize());
+    DrawOrder order;
+    Renderer renderer(camera, order);
     Add("red", nullptr, {1, 0, 0, 1});
     SceneObject& group = scene.Create("group");
     group.Add<CanvasGroup>().SetAlpha(0.5f);
@@ -80,7 +82,7 @@ TEST_F(RenderTest, APictureShowsWhatLiesInFront) {
 
     const Picture picture = renderer.Read();
     const auto at = [&](Vec2 world) {
-        const Vec2 pixel = renderer.Camera().ToPixel(world);
+        const Vec2 pixel = camera.ToPixel(world);
         return picture.At(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
     };
     const auto expect = [&](Vec2 world, Color color) {

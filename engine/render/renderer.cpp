@@ -82,7 +82,8 @@ uint32_t Link(const char* fragmentSource) {
 
 }  // namespace
 
-Renderer::Renderer() : _picturesOnly(Link(PictureShader)), _withDistances(Link(DistanceShader)) {
+Renderer::Renderer(const Camera& camera, DrawOrder& order)
+    : _camera(camera), _order(order), _picturesOnly(Link(PictureShader)), _withDistances(Link(DistanceShader)) {
     glGenVertexArrays(1, &_layout);
     glBindVertexArray(_layout);
     glGenBuffers(1, &_vertices);
@@ -114,11 +115,6 @@ Renderer::~Renderer() {
 bool Renderer::IsScreenEffectActive(const std::string& name) const {
     const auto found = _screenEffects.find(name);
     return found != _screenEffects.end() && found->second;
-}
-
-const DrawOrder& Renderer::Order(Scene& scene) {
-    _order.Refresh(scene);
-    return _order;
 }
 
 float Renderer::FadeOf(int fade) {

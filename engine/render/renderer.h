@@ -17,14 +17,9 @@ class Texture;
 /// Draws the scene. It needs a window's context to be current.
 class Renderer {
 public:
-    Renderer();
+    Renderer(const Camera& camera, DrawOrder& order);
     ~Renderer();
     Renderer(const Renderer&) = delete;
-
-    const vantrel::Camera& Camera() const { return _camera; }
-    void SetPixels(Vec2i pixels) { _camera.SetPixels(pixels); }
-    /// Sorted for the scene as it is now.
-    const DrawOrder& Order(Scene& scene);
 
     /// Everything that is seen, as a list that `Draw` sends out: this part needs no graphics card.
     const DrawList& Collect(Scene& scene);
@@ -60,8 +55,8 @@ private:
     void Send(const DrawList& list, Vec2i pixels, const Box& visible);
     uint32_t NameOf(const Texture& texture);
 
-    vantrel::Camera _camera;
-    DrawOrder _order;
+    const Camera& _camera;
+    DrawOrder& _order;
     DrawList _list;
     std::vector<float> _fades;
     std::vector<int> _clips;

@@ -19,7 +19,7 @@ struct Engine;
 ///
 /// The fields that a view file may set, and that a copy takes over, are those listed with BOOST_DESCRIBE_CLASS.
 /// The callbacks come in this order: OnCreate and OnEnable inside the call that makes or activates the object,
-/// OnStart before its first frame, then OnUpdate and OnLateUpdate in each frame while it is active, and at its end
+/// OnStart before its first frame, then OnUpdate, OnLateUpdate and OnLayout in each frame while it is active, and at its end
 /// OnDisable and OnDestroy. Only callbacks that a class overrides cost anything.
 class Component : public Tracked {
 public:
@@ -39,6 +39,8 @@ public:
     virtual void OnStart() {}
     virtual void OnUpdate() {}
     virtual void OnLateUpdate() {}
+    /// After everything has moved: where sizes are settled.
+    virtual void OnLayout() {}
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
     /// The size of the object's rectangle has changed.
@@ -71,7 +73,7 @@ struct ComponentClass {
     const std::type_info* type;
     const RecordInfo* fields;
     std::unique_ptr<Component> (*make)();
-    bool starts, updates, updatesLate;  ///< whether it overrides these callbacks
+    bool starts, updates, updatesLate, laysOut;  ///< whether it overrides these callbacks
 };
 
 template <class T>
@@ -84,7 +86,8 @@ const ComponentClass& ClassOf() {
                                      [] { return std::unique_ptr<Component>(std::make_unique<T>()); },
                                      overrides(&T::OnStart, &Component::OnStart),
                                      overrides(&T::OnUpdate, &Component::OnUpdate),
-                                     overrides(&T::OnLateUpdate, &Component::OnLateUpdate)};
+                                     overrides(&T::OnLateUpdate, &Component::OnLateUpdate),
+                                     overrides(&T::OnLayout, &Component::OnLayout)};
     return info;
 }
 

@@ -3,6 +3,7 @@
 namespace vantrel {
 
 class AssetSource;
+class Camera;
 class Clock;
 class Device;
 class Input;
@@ -20,6 +21,7 @@ struct Engine {
     Random* random = nullptr;
     AssetSource* assets = nullptr;
     Tweens* tweens = nullptr;
+    Camera* camera = nullptr;
     Input* input = nullptr;
     Renderer* renderer = nullptr;
     TextRenderer* text = nullptr;

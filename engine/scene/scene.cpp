@@ -38,11 +38,12 @@ void Scene::Created(Component& component) {
     if (component._class->starts) _toStart.push_back(&component);
     if (component._class->updates) _updating.push_back(&component);
     if (component._class->updatesLate) _updatingLate.push_back(&component);
+    if (component._class->laysOut) _layingOut.push_back(&component);
 }
 
 void Scene::Forget(const Component& component) {
     // Emptied, not erased: the lists may be in use, and are tidied at the end of the frame.
-    for (auto* list : {&_toStart, &_updating, &_updatingLate}) {
+    for (auto* list : {&_toStart, &_updating, &_updatingLate, &_layingOut}) {
         std::replace(list->begin(), list->end(), const_cast<Component*>(&component), static_cast<Component*>(nullptr));
     }
 }
@@ -58,21 +59,17 @@ void Scene::StartNew() {
     std::erase(_toStart, nullptr);
 }
 
-void Scene::Update() {
-    for (size_t i = 0; i < _updating.size(); ++i) {
-        Component* component = _updating[i];
+void Scene::CallEach(const std::vector<Component*>& components, void (Component::*callback)()) {
+    for (size_t i = 0; i < components.size(); ++i) {  // callbacks may add to the end
+        Component* component = components[i];
         if (!component || !component->_isStarted || !component->_isActive || component->IsGone()) continue;
-        Guard(component->_class->name, [&] { component->OnUpdate(); });
+        Guard(component->_class->name, [&] { (component->*callback)(); });
     }
 }
 
-void Scene::LateUpdate() {
-    for (size_t i = 0; i < _updatingLate.size(); ++i) {
-        Component* component = _updatingLate[i];
-        if (!component || !component->_isStarted || !component->_isActive || component->IsGone()) continue;
-        Guard(component->_class->name, [&] { component->OnLateUpdate(); });
-    }
-}
+void Scene::Update() { CallEach(_updating, &Component::OnUpdate); }
+void Scene::LateUpdate() { CallEach(_updatingLate, &Component::OnLateUpdate); }
+void Scene::Layout() { CallEach(_layingOut, &Component::OnLayout); }
 
 void Scene::EndFrame() {
     for (size_t i = 0; i < _doomed.size();) {
@@ -97,6 +94,7 @@ void Scene::EndFrame() {
     }
     std::erase(_updating, nullptr);
     std::erase(_updatingLate, nullptr);
+    std::erase(_layingOut, nullptr);
 }
 
 void Scene::Clear() {

@@ -11,7 +11,7 @@ namespace vantrel {
 
 /// All objects of the game and the part of each frame that is theirs.
 ///
-/// One frame runs input, StartNew, Update, tweens, animators, LateUpdate, layout, drawing and EndFrame, in this order.
+/// One frame runs input, StartNew, Update, tweens, animators, LateUpdate, Layout, drawing and EndFrame, in this order.
 class Scene {
 public:
     explicit Scene(const Engine& engine) : _engine(engine) {}
@@ -28,6 +28,7 @@ public:
     void StartNew();
     void Update();
     void LateUpdate();
+    void Layout();
     /// Calls OnDestroy of what was destroyed, then deletes it.
     void EndFrame();
 
@@ -50,10 +51,11 @@ private:
 
     void Created(Component& component);
     void Forget(const Component& component);
+    void CallEach(const std::vector<Component*>& components, void (Component::*callback)());
 
     const vantrel::Engine _engine;
     std::vector<std::unique_ptr<SceneObject>> _roots;
-    std::vector<Component*> _toStart, _updating, _updatingLate;
+    std::vector<Component*> _toStart, _updating, _updatingLate, _layingOut;
     std::vector<std::unique_ptr<SceneObject>> _gone;
     std::vector<std::unique_ptr<Component>> _goneComponents;
     std::vector<Doomed> _doomed;

@@ -58,6 +58,8 @@ public:
     const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
     template <class T>
     T* Get() const;
+    template <class T>
+    std::vector<T*> GetAll() const;
     /// On this object or below it, inactive objects too.
     template <class T>
     T* GetBelow() const;
@@ -134,9 +136,18 @@ private:
 template <class T>
 T* SceneObject::Get() const {
     for (const auto& component : _components) {
-        if (auto* found = dynamic_cast<T*>(component.get()); found && !found->IsGone()) return found;
+        if (auto* found = dynamic_cast<T*>(component.get())) return found;
     }
     return nullptr;
+}
+
+template <class T>
+std::vector<T*> SceneObject::GetAll() const {
+    std::vector<T*> found;
+    for (const auto& component : _components) {
+        if (auto* match = dynamic_cast<T*>(component.get())) found.push_back(match);
+    }
+    return found;
 }
 
 template <class T>
@@ -151,7 +162,7 @@ T* SceneObject::GetBelow() const {
 template <class T>
 void SceneObject::CollectBelow(std::vector<T*>& found) const {
     for (const auto& component : _components) {
-        if (auto* match = dynamic_cast<T*>(component.get()); match && !match->IsGone()) found.push_back(match);
+        if (auto* match = dynamic_cast<T*>(component.get())) found.push_back(match);
     }
     for (const auto& child : _children) child->CollectBelow(found);
 }

@@ -19,7 +19,7 @@ public:
     /// Texts by players show their angle brackets instead of obeying them.
     void SetMarkup(bool hasMarkup);
     /// The room that the text would like, in canvas units.
-    Vec2 PreferredSize();
+    Vec2 PreferredSize() override;
 
     void OnRectChanged() override { _isBuilt = false; }
     Box LocalBounds() const override;

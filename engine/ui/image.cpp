@@ -1,0 +1,115 @@
+#include "engine/ui/image.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/render/draw_list.h"
+#include "engine/scene/scene_object.h"
+
+namespace vantrel {
+
+void Image::SetNativeSize() {
+    if (_sprite && Object().Rect()) Object().Rect()->SetSize(_sprite->size);
+}
+
+Box Image::LocalBounds() const { return Object().Rect() ? Object().Rect()->LocalBox() : Box{}; }
+
+void Image::Draw(DrawList& list, Color color) {
+    if (!_sprite) return;
+    Box place = LocalBounds();
+    if (_keepAspect) {
+        const Vec2 size = place.Size(), center = place.Center();
+        const float scale = std::min(size.x / _sprite->size.x, size.y / _sprite->size.y) / 2;
+        place = {center - _sprite->size * scale, center + _sprite->size * scale};
+    }
+    const uint32_t tint = PackColor(color);
+    const bool hasBorder = _sprite->borderMin != Vec2{} || _sprite->borderMax != Vec2{};
+    if (_type == ImageType::Sliced && hasBorder) {
+        DrawSliced(list, place, tint);
+    } else if (_fillAmount >= 1) {
+        list.AddSprite(*_sprite, Object().World(), place, tint);
+    } else if (_fillAmount > 0) {
+        DrawFilled(list, place, tint);
+    }
+}
+
+void Image::DrawSliced(DrawList& list, Box place, uint32_t color) const {
+    const Vec2 whole = place.Size(), borders = _sprite->borderMin + _sprite->borderMax;
+    const float scale = std::min({1.0f, whole.y / _sprite->size.y, whole.x / std::max(borders.x, 1.0f)});
+    if (_fillAmount < 1) {
+        if (_fillAmount <= 0) return;
+        const float width = std::max(whole.x * _fillAmount, borders.x * scale);
+        (_fillFromEnd ? place.min.x : place.max.x) = _fillFromEnd ? place.max.x - width : place.min.x + width;
+    }
+    const Vec2 low = _sprite->borderMin * scale, high = _sprite->borderMax * scale;
+    const std::array<float, 4> x{place.min.x, place.min.x + low.x, place.max.x - high.x, place.max.x};
+    const std::array<float, 4> y{place.min.y, place.min.y + low.y, place.max.y - high.y, place.max.y};
+    const Vec2 perUnit{_sprite->uv.Size().x / _sprite->size.x, _sprite->uv.Size().y / _sprite->size.y};
+    const Box& uv = _sprite->uv;
+    const std::array<float, 4> u{uv.min.x, uv.min.x + _sprite->borderMin.x * perUnit.x,
+                                 uv.max.x - _sprite->borderMax.x * perUnit.x, uv.max.x};
+    const std::array<float, 4> v{uv.max.y, uv.max.y - _sprite->borderMin.y * perUnit.y,
+                                 uv.min.y + _sprite->borderMax.y * perUnit.y, uv.min.y};
+    const Affine& world = Object().World();
+    Vertex* corner = list.AddQuads(*_sprite->texture, 9).data();
+    for (size_t row = 0; row < 3; ++row) {
+        for (size_t column = 0; column < 3; ++column, corner += 4) {
+            const auto at = [&](size_t i, size_t j) { return Vertex{world.Point({x[i], y[j]}), {u[i], v[j]}, color, 0}; };
+            corner[0] = at(column, row);
+            corner[1] = at(column + 1, row);
+            corner[2] = at(column + 1, row + 1);
+            corner[3] = at(column, row + 1);
+        }
+    }
+}
+
+void Image::DrawFilled(DrawList& list, const Box& place, uint32_t color) const {
+    if (_fillMethod == FillMethod::Radial) return DrawRadial(list, place, color);
+    // The same picture with less of it in the texture.
+    Sprite part = *_sprite;
+    const bool isHorizontal = _fillMethod == FillMethod::Horizontal;
+    float Vec2::*axis = isHorizontal ? &Vec2::x : &Vec2::y;
+    const float cut = _fillFromEnd ? 1 - _fillAmount : _fillAmount;
+    const float low = part.visible.min.*axis, high = part.visible.max.*axis;
+    const float edge = std::clamp(cut, low, high), share = (edge - low) / (high - low);
+    // The texture's rows run from top to bottom, the picture's places from bottom to top.
+    const float uvEdge = isHorizontal ? Lerp(part.uv.min.x, part.uv.max.x, share) : Lerp(part.uv.max.y, part.uv.min.y, share);
+    (_fillFromEnd ? part.visible.min : part.visible.max).*axis = edge;
+    (_fillFromEnd == isHorizontal ? part.uv.min : part.uv.max).*axis = uvEdge;
+    if (edge > low || _fillFromEnd) list.AddSprite(part, Object().World(), place, color);
+}
+
+/// A clock's hand that uncovers the picture from the top on: a fan of triangles to the rectangle's border.
+void Image::DrawRadial(DrawList& list, const Box& place, uint32_t color) const {
+    const Vec2 half = place.Size() * 0.5f, center = place.Center();
+    const auto vertex = [&](Vec2 direction) {  // -1 to 1 within the picture
+        const Vec2 share{(direction.x + 1) / 2, (direction.y + 1) / 2};
+        const Vec2 seen = _sprite->visible.Size();
+        const Vec2 within{(share.x - _sprite->visible.min.x) / seen.x, (share.y - _sprite->visible.min.y) / seen.y};
+        return Vertex{Object().World().Point(center + direction * half),
+                      {Lerp(_sprite->uv.min.x, _sprite->uv.max.x, within.x), Lerp(_sprite->uv.max.y, _sprite->uv.min.y, within.y)},
+                      color, 0};
+    };
+    constexpr int Steps = 24;
+    const int steps = std::max(static_cast<int>(std::ceil(_fillAmount * Steps)), 1);
+    const auto rim = [&](int step) {
+        const float turn = std::min(static_cast<float>(step) / Steps, _fillAmount) * 6.2831853f * (_fillFromEnd ? -1.0f : 1.0f);
+        const Vec2 direction{std::sin(turn), std::cos(turn)};
+        const float reach = 1 / std::max(std::abs(direction.x), std::abs(direction.y));
+        return vertex(direction * reach);
+    };
+    const Vertex middle = vertex({});
+    Vertex* corner = list.AddQuads(*_sprite->texture, steps).data();
+    for (int i = 0; i < steps; ++i, corner += 4) {
+        corner[0] = middle;
+        corner[1] = rim(i);
+        corner[2] = corner[3] = rim(i + 1);
+    }
+}
+
+Box TouchArea::LocalBounds() const {
+    if (_size != Vec2{}) return {_size * -0.5f, _size * 0.5f};
+    return Object().Rect() ? Object().Rect()->LocalBox() : Box{};
+}
+
+}  // namespace vantrel

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/render/drawable.h"
+#include "engine/render/sprite.h"
+#include "engine/scene/links.h"
+
+namespace vantrel {
+
+enum class ImageType : uint8_t { Simple = 0, Sliced = 1, Filled = 3 };
+enum class FillMethod : uint8_t { Horizontal, Vertical, Radial };
+BOOST_DESCRIBE_ENUM(ImageType, Simple, Sliced, Filled)
+BOOST_DESCRIBE_ENUM(FillMethod, Horizontal, Vertical, Radial)
+
+/// A picture that fills its object's rectangle.
+///
+/// A sprite with borders is sliced: its corners keep their shape, and in a rectangle lower than the picture the whole
+/// frame becomes finer, so that one drawing serves buttons of all sizes. A sliced image that is filled only in part
+/// ends in a whole border, as the liquid in a glass tube does.
+class Image : public Drawable {
+public:
+    Image() { _takesTouches = true; }
+
+    const Sprite* GetSprite() const { return _sprite; }
+    void SetSprite(const Sprite* sprite) { _sprite = sprite; }
+    float FillAmount() const { return _fillAmount; }
+    void SetFillAmount(float amount) { _fillAmount = amount; }
+    /// As large as it was drawn.
+    void SetNativeSize();
+
+    Vec2 PreferredSize() override { return _sprite ? _sprite->size : Vec2{}; }
+    Box LocalBounds() const override;
+    void Draw(DrawList& list, Color color) override;
+
+private:
+    void DrawSliced(DrawList& list, Box place, uint32_t color) const;
+    void DrawFilled(DrawList& list, const Box& place, uint32_t color) const;
+    void DrawRadial(DrawList& list, const Box& place, uint32_t color) const;
+
+    const Sprite* _sprite = nullptr;
+    ImageType _type = ImageType::Sliced;
+    FillMethod _fillMethod = FillMethod::Horizontal;
+    float _fillAmount = 1;
+    bool _fillFromEnd = false;  ///< from the right, from above, or anticlockwise
+    bool _keepAspect = false;
+
+    BOOST_DESCRIBE_CLASS(Image, (Drawable), (), (),
+                         (_sprite, _type, _fillMethod, _fillAmount, _fillFromEnd, _keepAspect))
+};
+
+/// Draws nothing and takes touches: the whole screen behind a popup, or a tile's place on the board.
+class TouchArea : public Drawable {
+public:
+    TouchArea() { _takesTouches = true; }
+
+    void SetSize(Vec2 size) { _size = size; }
+    Box LocalBounds() const override;
+    void Draw(DrawList&, Color) override {}
+
+private:
+    Vec2 _size;  ///< around the object's place; without it the rectangle counts
+
+    BOOST_DESCRIBE_CLASS(TouchArea, (Drawable), (), (), (_size))
+};
+
+}  // namespace vantrel
