@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include <boost/describe/enum.hpp>
+
+#include "engine/base/math.h"
+#include "engine/records/type_of.h"
+
+namespace vantrel {
+
+/// How a motion spreads over its time. In starts slowly, Out ends slowly, Back goes a little beyond.
+enum class Ease : uint8_t {
+    Linear, InQuad, OutQuad, InOutQuad, InSine, OutSine, InOutSine, InCubic, OutCubic, InOutCubic, InQuart, OutQuart,
+    OutQuint, OutCirc, InBack, OutBack, OutElastic, InOutElastic, OutBounce
+};
+BOOST_DESCRIBE_ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InSine, OutSine, InOutSine, InCubic, OutCubic, InOutCubic,
+                    InQuart, OutQuart, OutQuint, OutCirc, InBack, OutBack, OutElastic, InOutElastic, OutBounce)
+
+/// From 0 to 1 for both; some eases leave that range on the way.
+float Apply(Ease ease, float time);
+
+/// A curve through points, smooth between them. In view files a list of [time, value].
+class Curve {
+public:
+    Curve() = default;
+    explicit Curve(std::vector<Vec2> keys) : _keys(std::move(keys)) {}
+
+    bool IsEmpty() const { return _keys.empty(); }
+    /// Before the first and after the last point the curve stays level.
+    float At(float time) const;
+
+private:
+    std::vector<Vec2> _keys;
+
+    BOOST_DESCRIBE_CLASS(Curve, (), (), (), (_keys))
+};
+
+}  // namespace vantrel
