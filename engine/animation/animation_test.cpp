@@ -4,6 +4,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "engine/scene/named_calls.h"
 #include "engine/scene/scene.h"
 #include "test_support/log_recorder.h"
 #include "test_support/text_assets.h"
@@ -13,9 +14,9 @@ namespace {
 
 std::string calls;
 
-class Listener : public Component, public IClipCalls {
+class Listener : public Component, public INamedCalls {
 public:
-    void OnClipCall(std::string_view method) override { calls += std::string(method) + " "; }
+    void OnNamedCall(std::string_view method) override { calls += std::string(method) + " "; }
 
 private:
     BOOST_DESCRIBE_CLASS(Listener, (Component), (), (), ())

@@ -5,6 +5,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/base/log.h"
+#include "engine/scene/named_calls.h"
 #include "engine/scene/scene.h"
 
 namespace vantrel {
@@ -83,10 +84,7 @@ void Animator::Reach(float time) {
 
 void Animator::Call(const std::string& method) {
     std::erase(_expected, method);
-    const Ref<Animator> self = this;
-    for (IClipCalls* component : Object().GetAll<IClipCalls>()) {
-        if (self) Guard(method, [&] { component->OnClipCall(method); });
-    }
+    CallByName(Object(), method);
 }
 
 void Animator::Ended() {

@@ -13,13 +13,6 @@
 
 namespace vantrel {
 
-/// A component whose methods clips may call by name.
-class IClipCalls {
-public:
-    virtual ~IClipCalls() = default;
-    virtual void OnClipCall(std::string_view method) = 0;
-};
-
 /// Plays clips on its object, one at a time. A state has the name of its clip unless `_clips` names another one; a state
 /// without any clip is over at once, but it is over all the same: whoever waits for its end is told.
 class Animator : public Component {

@@ -200,6 +200,9 @@ bool RecordReader::string(string_t& value) {
         case TypeKind::Enum:
             return StoreEnumName(static_cast<const EnumInfo&>(*place.type), place.value, value) ||
                    Fail("there is no such member: \"" + value + "\"");
+        case TypeKind::Link:
+            return !_links || value.empty() || static_cast<const LinkInfo&>(*place.type).read(place.value, *_links, value) ||
+                   Fail("there is no " + std::string(static_cast<const LinkInfo&>(*place.type).targetType) + " \"" + value + "\"");
         case TypeKind::Bytes:
             static_cast<std::vector<uint8_t>*>(place.value)->assign(value.begin(), value.end());
             return true;
@@ -278,6 +281,32 @@ bool RecordReader::key(string_t& name) {
             level.next = {&ValueType(), &(*static_cast<Value*>(level.container.value))[name]};
             return true;
     }
+}
+
+bool RecordReader::Replay(const Value& value) {
+    if (const auto* flag = value.As<bool>()) return boolean(*flag);
+    if (const auto* whole = value.As<int64_t>()) return number_integer(*whole);
+    if (const auto* number = value.As<double>()) return number_float(*number, {});
+    if (const auto* text = value.As<std::string>()) {
+        std::string copy = *text;
+        return string(copy);
+    }
+    if (const auto* list = value.As<Value::List>()) {
+        if (!start_array(list->size())) return false;
+        for (const Value& element : *list) {
+            if (!Replay(element)) return false;
+        }
+        return end_array();
+    }
+    if (const auto* map = value.As<Value::Map>()) {
+        if (!start_object(map->size())) return false;
+        for (const auto& [name, entry] : *map) {
+            std::string copy = name;
+            if (!key(copy) || !Replay(entry)) return false;
+        }
+        return end_object();
+    }
+    return null();
 }
 
 bool RecordReader::parse_error(size_t position, const std::string&, const nlohmann::detail::exception&) {

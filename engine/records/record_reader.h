@@ -10,15 +10,21 @@
 
 namespace vantrel {
 
+class Value;
+
 /// Fills any described value from the events of a parser, whatever the format. `Next` finds the place for the value
 /// that comes; what nobody asked for is skipped.
 class RecordReader : public nlohmann::json_sax<nlohmann::json> {
 public:
     static constexpr size_t MaxDepth = 64;
 
-    RecordReader(const TypeInfo& type, void* value) : _root{&type, value} {}
+    /// Without `links` a link stays as it is.
+    RecordReader(const TypeInfo& type, void* value, LinkSource* links = nullptr) : _root{&type, value}, _links(links) {}
 
     const std::string& Error() const { return _error; }
+
+    /// The events that this value would have given as a text.
+    bool Replay(const Value& value);
 
     bool null() override;
     bool boolean(bool value) override;
@@ -52,6 +58,7 @@ private:
     bool WrongKind(const Place& place, std::string_view given);
 
     Place _root;
+    LinkSource* _links;
     std::vector<Level> _levels;
     std::string _path;
     std::string _error;

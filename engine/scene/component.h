@@ -26,6 +26,7 @@ public:
     ~Component() override = default;
 
     SceneObject& Object() const { return *_object; }
+    const ComponentClass& Class() const { return *_class; }
     Scene& GetScene() const;
     const vantrel::Engine& Engine() const;
 

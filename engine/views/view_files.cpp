@@ -1,0 +1,320 @@
+#include "engine/views/view_files.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/bundles/asset_source.h"
+#include "engine/records/json.h"
+#include "engine/records/record_reader.h"
+#include "engine/scene/links.h"
+#include "engine/scene/scene.h"
+#include "engine/views/component_registry.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr int MaxDepth = 16;
+
+bool IsClassName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
+
+/// What an object may say of itself besides its components; any other key is a parameter of the file that it uses.
+bool IsOwnKey(std::string_view key) {
+    static constexpr std::string_view keys[] = {"name", "use",  "at",       "position", "size",  "margin", "pivot",   "scale",
+                                                "z",    "place", "rotation", "active",   "slot", "children", "set"};
+    return std::find(std::begin(keys), std::end(keys), key) != std::end(keys);
+}
+
+/// Entries of `from` over those of `to`; maps are joined, everything else replaced.
+void Merge(Value& to, const Value& from) {
+    const auto* map = from.As<Value::Map>();
+    if (!map || !to.As<Value::Map>()) {
+        to = from;
+        return;
+    }
+    for (const auto& [key, value] : *map) {
+        if (key == "children" && to.Find(key) && to.Find(key)->As<Value::List>() && value.As<Value::List>()) {
+            auto& children = *to[key].As<Value::List>();
+            const auto& more = *value.As<Value::List>();
+            children.insert(children.end(), more.begin(), more.end());
+        } else {
+            Merge(to[key], value);
+        }
+    }
+}
+
+Vec2 ReadPair(const Value& value, Vec2 otherwise) {
+    const auto* list = value.As<Value::List>();
+    if (!list) {
+        const float both = static_cast<float>(value.Number(static_cast<double>(otherwise.x)));
+        return {both, both};
+    }
+    return list->size() < 2 ? otherwise
+                            : Vec2{static_cast<float>((*list)[0].Number()), static_cast<float>((*list)[1].Number())};
+}
+
+/// Hangs the rectangle on its parent.
+void PlaceRect(RectTransform& rect, const Value& node) {
+    Vec2 point{0.5f, 0.5f};
+    bool fillsX = false, fillsY = false;
+    std::string_view at = node.Find("at") ? node.Find("at")->Text() : "";
+    if (at.starts_with("fill")) {
+        const std::string_view edge = at.substr(std::min<size_t>(5, at.size()));
+        fillsX = edge != "left" && edge != "right";
+        fillsY = edge != "top" && edge != "bottom";
+    }
+    const auto has = [at](std::string_view side) { return at.find(side) != std::string_view::npos; };
+    if (has("left")) point.x = 0;
+    if (has("right")) point.x = 1;
+    if (has("bottom")) point.y = 0;
+    if (has("top")) point.y = 1;
+
+    if (const Value* pivot = node.Find("pivot")) rect.SetPivot(ReadPair(*pivot, {0.5f, 0.5f}));
+    rect.SetAnchors({fillsX ? 0 : point.x, fillsY ? 0 : point.y}, {fillsX ? 1 : point.x, fillsY ? 1 : point.y});
+    Vec2 size = node.Find("size") ? ReadPair(*node.Find("size"), {100, 100}) : Vec2{100, 100};
+    Vec2 shift = node.Find("position") ? ReadPair(*node.Find("position"), {}) : Vec2{};
+    if (fillsX || fillsY) {
+        Vec2 marginMin, marginMax;
+        if (const Value* margin = node.Find("margin"); margin && margin->As<Value::List>() && margin->As<Value::List>()->size() == 4) {
+            const auto& m = *margin->As<Value::List>();
+            marginMin = {static_cast<float>(m[0].Number()), static_cast<float>(m[1].Number())};
+            marginMax = {static_cast<float>(m[2].Number()), static_cast<float>(m[3].Number())};
+        }
+        if (fillsX) size.x = -marginMin.x - marginMax.x, shift.x += (marginMin.x - marginMax.x) / 2;
+        if (fillsY) size.y = -marginMin.y - marginMax.y, shift.y += (marginMin.y - marginMax.y) / 2;
+    }
+    rect.SetSizeDelta(size);
+    // From the parent's point to the same point of the rectangle, whatever its pivot is.
+    const Vec2 own{fillsX ? 0.5f : point.x, fillsY ? 0.5f : point.y};
+    const Vec2 toPivot{fillsX ? 0 : (rect.Pivot().x - own.x) * size.x, fillsY ? 0 : (rect.Pivot().y - own.y) * size.y};
+    rect.SetAnchoredPosition(shift + toPivot);
+}
+
+/// Links are looked up from the object that has them, then from those above it.
+class TreeLinks : public LinkSource {
+public:
+    TreeLinks(AssetSource& assets, SceneObject& from) : _assets(assets), _from(from) {}
+
+    SceneObject* FindObject(std::string_view path) override {
+        if (path == ".") return &_from;
+        for (SceneObject* object = &_from; object; object = object->Parent()) {
+            if (SceneObject* found = object->Find(path)) return found;
+        }
+        return nullptr;
+    }
+    const Sprite* FindSprite(std::string_view name) override { return _assets.FindSprite(name); }
+    const AudioClip* FindSound(std::string_view name) override { return _assets.FindSound(name); }
+
+private:
+    AssetSource& _assets;
+    SceneObject& _from;
+};
+
+}  // namespace
+
+void ViewFiles::Complain(std::string_view what) const { LogError("the view " + _where + ": " + std::string(what)); }
+
+const Value* ViewFiles::Text(std::string_view name) {
+    const auto known = _texts.find(name);
+    if (known != _texts.end()) return &known->second;
+    const std::string* text = _assets.FindData("views", name);
+    if (!text) return nullptr;
+    Value value;
+    std::string error;
+    if (!FromJson(*text, value, &error)) LogError("the view " + std::string(name) + " is broken: " + error);
+    return &_texts.emplace(name, std::move(value)).first->second;
+}
+
+/// Puts the parameters in and the used files in place, so that only plain objects are left.
+Value ViewFiles::Expand(const Value& node, const Value& parameters, int depth) {
+    if (depth > MaxDepth) {
+        Complain("its files use each other in a circle, or too many lie within each other");
+        return {};
+    }
+    if (const auto* text = node.As<std::string>()) {
+        if (!text->starts_with('$')) return node;
+        const Value* given = parameters.Find(text->substr(1));
+        return given ? *given : Value();
+    }
+    if (const auto* list = node.As<Value::List>()) {
+        Value::List expanded;
+        for (const Value& element : *list) {
+            Value value = Expand(element, parameters, depth);
+            if (!value.IsNone()) expanded.push_back(std::move(value));
+        }
+        return expanded;
+    }
+    const auto* map = node.As<Value::Map>();
+    if (!map) return node;
+
+    Value expanded = Value::Map();
+    for (const auto& [key, value] : *map) {
+        if (key == "defaults") continue;
+        Value entry = Expand(value, parameters, depth);
+        if (!entry.IsNone()) expanded[key] = std::move(entry);
+    }
+    if (const Value* slot = expanded.Find("slot")) {
+        if (const Value* content = parameters.Find(slot->Text())) {
+            Value children = Value::Map();
+            children["children"] = *content;
+            Merge(expanded, children);
+        }
+    }
+    const Value* used = expanded.Find("use");
+    if (!used) return expanded;
+
+    const std::string file(used->Text());
+    const Value* text = Text(file);
+    if (!text) {
+        Complain("there is no view " + file + " to use");
+        return expanded;
+    }
+    Value given = text->Find("defaults") ? *text->Find("defaults") : Value(Value::Map());
+    Value own = Value::Map();
+    for (auto& [key, value] : *expanded.As<Value::Map>()) {
+        if (key == "use") continue;
+        (IsOwnKey(key) || IsClassName(key) ? own : given)[key] = std::move(value);
+    }
+    Value result = Expand(*text, given, depth + 1);
+    Merge(result, own);
+    return result;
+}
+
+SceneObject& ViewFiles::BuildObject(Scene& scene, const Value& node, SceneObject* parent, std::vector<Waiting>& waiting) {
+    SceneObject& object = scene.Create(std::string(node.Find("name") ? node.Find("name")->Text() : "object"), parent);
+    if (const Value* place = node.Find("place")) {
+        object.SetLocalPosition(ReadPair(*place, {}));
+    } else {
+        PlaceRect(object.AddRect(), node);
+    }
+    if (const Value* scale = node.Find("scale")) object.SetLocalScale(ReadPair(*scale, {1, 1}));
+    if (const Value* rotation = node.Find("rotation")) object.SetLocalRotation(static_cast<float>(rotation->Number()));
+    if (const Value* z = node.Find("z")) {
+        const Vec3 at = object.LocalPosition();
+        object.SetLocalPosition({at.x, at.y, static_cast<float>(z->Number())});
+    }
+    if (const Value* active = node.Find("active"); active && !active->IsTrue()) object.SetActive(false);
+
+    const auto* map = node.As<Value::Map>();
+    for (const auto& [key, fields] : map ? *map : Value::Map()) {
+        if (!IsClassName(key)) continue;
+        if (const ComponentClass* type = _classes.Find(key)) {
+            waiting.push_back({&object.Add(*type), fields});
+        } else {
+            Complain("there is no component " + key + " for " + object.Name());
+        }
+    }
+    if (const Value* children = node.Find("children"); children && children->As<Value::List>()) {
+        for (const Value& child : *children->As<Value::List>()) BuildObject(scene, child, &object, waiting);
+    }
+    if (const Value* changes = node.Find("set"); changes && changes->As<Value::Map>()) {
+        for (const auto& [path, change] : *changes->As<Value::Map>()) {
+            SceneObject* target = object.Find(path);
+            if (!target) {
+                Complain("there is nothing at " + path + " to set");
+                continue;
+            }
+            if (change.Find("at") || change.Find("position") || change.Find("size")) PlaceRect(target->AddRect(), change);
+            if (const Value* active = change.Find("active")) target->SetActive(active->IsTrue());
+            for (const auto& [key, fields] : change.As<Value::Map>() ? *change.As<Value::Map>() : Value::Map()) {
+                const ComponentClass* type = IsClassName(key) ? _classes.Find(key) : nullptr;
+                if (!type) continue;
+                const auto& components = target->Components();
+                const auto found = std::find_if(components.begin(), components.end(),
+                                                [&](const auto& c) { return typeid(*c) == *type->type; });
+                waiting.push_back({found == components.end() ? &target->Add(*type) : found->get(), fields});
+            }
+        }
+    }
+    return object;
+}
+
+SceneObject& ViewFiles::Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where) {
+    _where = where;
+    const Value node = Expand(text, text.Find("defaults") ? *text.Find("defaults") : Value(), 0);
+    // Under a switched-off object, so that nothing wakes before its fields are there.
+    SceneObject& cradle = scene.Create("cradle");
+    cradle.SetActive(false);
+    std::vector<Waiting> waiting;
+    SceneObject& object = BuildObject(scene, node, &cradle, waiting);
+    for (const auto& [component, fields] : waiting) {
+        TreeLinks links(_assets, component->Object());
+        const ComponentClass& type = component->Class();
+        // One field after the other: a mistake in one costs no more than that one.
+        for (const auto& [name, value] : fields.As<Value::Map>() ? *fields.As<Value::Map>() : Value::Map()) {
+            const FieldInfo* field = type.fields->Find(name);
+            if (!field) {
+                Complain(std::string(type.name) + " has no field " + name);
+                continue;
+            }
+            RecordReader reader(field->type(), field->In(static_cast<void*>(component)), &links);
+            if (!reader.Replay(value)) {
+                Complain(component->Object().Name() + ": " + std::string(type.name) + "." + name + ": " + reader.Error());
+            }
+        }
+    }
+    object.SetParent(parent, KeepPlace::Local);
+    cradle.Destroy();
+    return object;
+}
+
+SceneObject* ViewFiles::Create(Scene& scene, std::string_view name, SceneObject* parent) {
+    const Value* text = Text(name);
+    if (!text) return nullptr;
+    SceneObject& object = Build(scene, *text, parent, name);
+    if (object.Name() == "object") object.SetName(std::string(name));
+    return &object;
+}
+
+SceneObject& ViewFiles::CreatePlain(Scene& scene, const ComponentClass& type, SceneObject* parent) {
+    Value view = Value::Map();
+    view["name"] = type.name;
+    Value::List children;
+    float y = 0;
+    Value links = Value::Map();
+    for (const FieldInfo& field : type.fields->fields) {
+        const TypeInfo& kind = field.type();
+        if (kind.kind != TypeKind::Link || static_cast<const LinkInfo&>(kind).redirect == nullptr) continue;
+        const std::string widget(static_cast<const LinkInfo&>(kind).targetType);
+        Value child = Value::Map();
+        child["name"] = field.name;
+        child["position"] = Value::List{0, static_cast<double>(y)};
+        y -= 130;
+        if (const auto plain = _plainWidgets.find(widget); plain != _plainWidgets.end()) {
+            child["use"] = plain->second;
+            child["label"] = field.name;
+        } else if (_classes.Find(widget)) {
+            child[widget] = Value::Map();
+        }
+        children.push_back(std::move(child));
+        links[field.name] = field.name;
+    }
+    view["children"] = std::move(children);
+    if (_classes.Find(type.name)) {
+        view[type.name] = std::move(links);
+        return Build(scene, view, parent, type.name);
+    }
+    SceneObject& object = Build(scene, view, parent, type.name);
+    object.Add(type);
+    return object;
+}
+
+std::vector<std::string> ViewFiles::FindUnset(const SceneObject& view) {
+    std::vector<std::string> unset;
+    for (const auto& component : view.Components()) {
+        for (const FieldInfo& field : component->Class().fields->fields) {
+            const TypeInfo& type = field.type();
+            if (type.kind != TypeKind::Link || field.Is(MayBeUnset)) continue;
+            if (!static_cast<const LinkInfo&>(type).isSet(field.In(static_cast<const void*>(component.get())))) {
+                unset.push_back(view.Name() + ": " + std::string(component->Class().name) + "." + std::string(field.name));
+            }
+        }
+    }
+    for (const auto& child : view.Children()) {
+        const std::vector<std::string> below = FindUnset(*child);
+        unset.insert(unset.end(), below.begin(), below.end());
+    }
+    return unset;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/records/value.h"
+#include "engine/scene/component.h"
+
+namespace vantrel {
+
+class AssetSource;
+class ComponentRegistry;
+class Scene;
+class SceneObject;
+
+/// Builds trees of objects from the texts in content/views.
+///
+///     { "use": "PopupFrame", "title": "Well done!",
+///       "body": [ { "name": "coins", "use": "PackageView", "at": "top", "position": [0, -40] } ],
+///       "EndGameSummaryPopupView": { "_coinPackageView": "body/coins" } }
+///
+/// An object has a name, components under their class names (the only keys with a capital letter), and "children".
+/// Its rectangle: "at" is the point of the parent that it hangs on ("center", "top left", …; "fill", or "fill top" for
+/// one edge), "position" the way from there to the same point of the object, "size", "margin" (left, bottom, right, top)
+/// where it fills, "pivot", "scale", "rotation", "z"; "place": [x, y] instead makes an object of the world without a
+/// rectangle. "active": false leaves it switched off.
+///
+/// "use" takes over another file. What else is written there are that file's parameters: "$title" in it is replaced, and
+/// an object with "slot": "body" gets the children that are given under "body". Components and places written beside
+/// "use" come on top; "set": { "frame/title": { … } } reaches further in. "defaults" in a file serve parameters that are
+/// not given; where there is no default either, the field is left out.
+///
+/// Fields that point at objects hold a path, looked up from the object itself and then from those above it.
+class ViewFiles {
+public:
+    ViewFiles(AssetSource& assets, const ComponentRegistry& classes) : _assets(assets), _classes(classes) {}
+
+    /// None without such a file. What is wrong in it goes to the log with its place, and the rest is built.
+    SceneObject* Create(Scene& scene, std::string_view name, SceneObject* parent);
+    /// From a text that is no file of its own.
+    SceneObject& Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where);
+
+    /// For code that must not wait for its art: an object with this component and, under it, something plain for each
+    /// of its links.
+    SceneObject& CreatePlain(Scene& scene, const ComponentClass& type, SceneObject* parent);
+
+    /// The links that are unset and should not be, as "object: Class._field".
+    static std::vector<std::string> FindUnset(const SceneObject& view);
+
+    /// What a class of widget looks like in plain views: the file to use, which gets the field's name as "label".
+    void SetPlainWidget(std::string widgetClass, std::string file) { _plainWidgets[std::move(widgetClass)] = std::move(file); }
+
+private:
+    struct Waiting {
+        Component* component;
+        Value fields;
+    };
+
+    const Value* Text(std::string_view name);
+    Value Expand(const Value& node, const Value& parameters, int depth);
+    SceneObject& BuildObject(Scene& scene, const Value& node, SceneObject* parent, std::vector<Waiting>& waiting);
+    void Complain(std::string_view what) const;
+
+    AssetSource& _assets;
+    const ComponentRegistry& _classes;
+    std::map<std::string, Value, std::less<>> _texts;
+    std::map<std::string, std::string> _plainWidgets;
+    std::string _where;  ///< the file that is being built, for complaints
+};
+
+}  // namespace vantrel

@@ -1,0 +1,96 @@
+#include "engine/views/view_files.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/scene/named_calls.h"
+#include "engine/scene/scene.h"
+#include "engine/views/component_registry.h"
+#include "test_support/log_recorder.h"
+#include "test_support/text_assets.h"
+
+namespace vantrel {
+namespace {
+
+class Words : public Component {
+public:
+    void OnCreate() override { seen = text; }
+    std::string text = "none", seen;
+    int size = 1;
+
+private:
+    BOOST_DESCRIBE_CLASS(Words, (Component), (text, size), (), ())
+};
+
+class Panel : public Component {
+public:
+    Ref<Words> _title, _missing;
+    Ref<SceneObject> _extra;
+    std::vector<NamedListener> _onOpen;
+
+private:
+    static constexpr FieldNote fieldNotes[] = {{"_extra", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(Panel, (Component), (_title, _missing, _extra, _onOpen), (), ())
+};
+
+class ViewFilesTest : public testing::Test {
+protected:
+    ViewFilesTest() {
+        classes.Add([](auto& list) { list.insert(list.end(), {&ClassOf<Words>(), &ClassOf<Panel>()}); });
+        assets.data["views/Frame"] = R"({"defaults":{"title":"Hello"},"size":[600,400],
+            "children":[{"name":"title","at":"top","position":[0,-20],"size":[300,80],"Words":{"text":"$title","size":"$big"}},
+                        {"name":"body","at":"fill","margin":[10,20,30,40],"slot":"body"}]})";
+    }
+
+    Clock clock;
+    TextAssets assets;
+    ComponentRegistry classes;
+    ViewFiles views{assets, classes};
+    Scene scene{Engine{.clock = &clock, .assets = &assets}};
+};
+
+TEST_F(ViewFilesTest, FilesTakeOverOthers) {
+    assets.data["views/Popup"] = R"({"use":"Frame","title":"Won","body":[{"name":"coins","Words":{"text":"5"}}],
+        "Panel":{"_title":"title","_extra":"body/coins","_onOpen":[{"target":"body/coins","method":"Count"}]},
+        "set":{"title":{"Words":{"size":7}}}})";
+    const LogRecorder log;
+    SceneObject* popup = views.Create(scene, "Popup", nullptr);
+    ASSERT_NE(popup, nullptr);
+    for (const auto& line : log.lines) ADD_FAILURE() << line.message;
+    const Panel& panel = *popup->Get<Panel>();
+    ASSERT_TRUE(panel._title);
+    EXPECT_EQ(panel._title->seen, "Won");  // the fields were there before it woke
+    EXPECT_EQ(panel._title->size, 7);
+    EXPECT_EQ(panel._extra.Get(), popup->Find("body/coins"));
+    EXPECT_EQ(panel._onOpen[0].target.Get(), popup->Find("body/coins"));
+    EXPECT_EQ(popup->Name(), "Popup");
+    EXPECT_EQ(popup->Find("title")->LocalPosition().XY(), (Vec2{0, 140}));
+    EXPECT_EQ(popup->Find("body")->Rect()->Size(), (Vec2{560, 340}));
+    EXPECT_EQ(ViewFiles::FindUnset(*popup), std::vector<std::string>{"Popup: Panel._missing"});
+    EXPECT_EQ(views.Create(scene, "Frame", nullptr)->Find("title")->Get<Words>()->text, "Hello");
+}
+
+TEST_F(ViewFilesTest, MistakesAreNamedAndTheRestIsBuilt) {
+    assets.data["views/Odd"] = R"({"children":[{"name":"a","Wrods":{}},{"name":"b","Words":{"text":5,"colour":1,"size":3}},
+        {"name":"c","use":"Nothing"},{"name":"d","Panel":{"_title":"b/x"}}]})";
+    assets.data["views/Circle"] = R"({"children":[{"use":"Circle"}]})";
+    assets.data["views/Broken"] = "{";
+    const LogRecorder log;
+    const SceneObject* odd = views.Create(scene, "Odd", nullptr);
+    for (const char* text : {"Wrods", "text", "colour", "Nothing", "b/x"}) EXPECT_EQ(log.Count(LogType::Error, text), 1) << text;
+    EXPECT_EQ(odd->GetBelow<Words>()->size, 3);
+    EXPECT_NE(views.Create(scene, "Circle", nullptr), nullptr);
+    EXPECT_NE(views.Create(scene, "Broken", nullptr), nullptr);
+    EXPECT_EQ(views.Create(scene, "Missing", nullptr), nullptr);
+}
+
+TEST_F(ViewFilesTest, CodeDoesNotWaitForArt) {
+    assets.data["views/PlainWords"] = R"({"Words":{"text":"$label"}})";
+    views.SetPlainWidget("Words", "PlainWords");
+    const SceneObject& plain = views.CreatePlain(scene, ClassOf<Panel>(), nullptr);
+    EXPECT_EQ(plain.Get<Panel>()->_title->text, "_title");
+    EXPECT_TRUE(ViewFiles::FindUnset(plain).empty());
+}
+
+}  // namespace
+}  // namespace vantrel
