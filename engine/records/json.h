@@ -9,7 +9,7 @@ namespace vantrel {
 
 // JSON of any described record: keys are the field names in the order of their list, enumerations are numbers, 64-bit
 // numbers stay exact. Reading skips unknown keys and keeps the default of missing ones; an enumeration may also be
-// given by name.
+// given by name, and a small record as the list of its values: [3, 4].
 
 /// What a text is for decides which fields it has and how secrets look in it.
 enum class Purpose { Store, Send, Log };

@@ -98,7 +98,10 @@ RecordReader::Place RecordReader::Next() {
             }
             if (!element) return {};
             place = {&list.element(), element};
-        } else if (level.container.type->kind == TypeKind::Value && !level.next.type) {
+        } else if (level.container.type->kind == TypeKind::Record && level.isList) {
+            const auto& fields = static_cast<const RecordInfo&>(*level.container.type).fields;
+            place = index < fields.size() ? Place{&fields[index].type(), fields[index].In(level.container.value)} : Place{};
+        } else if (level.container.type->kind == TypeKind::Value && level.isList) {
             auto* list = static_cast<Value*>(level.container.value)->As<Value::List>();
             place = {&ValueType(), &list->emplace_back()};
         } else {
@@ -235,13 +238,11 @@ bool RecordReader::Open(TypeKind kind) {
                 if (isList) return WrongKind(place, "a list");
                 static_cast<const MapInfo&>(*place.type).clear(place.value);
                 break;
-            case TypeKind::Record:
-                if (isList) return WrongKind(place, "a list");
-                break;
+            case TypeKind::Record: break;
             default: return WrongKind(place, isList ? "a list" : "an object");
         }
     }
-    _levels.push_back({place, {}, 0});
+    _levels.push_back({place, {}, 0, isList});
     return true;
 }
 

@@ -49,6 +49,7 @@ private:
         Place container;
         Place next;        ///< for the value of the key that has just come
         size_t count = 0;  ///< elements so far
+        bool isList = false;
     };
 
     Place Next();

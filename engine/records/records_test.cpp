@@ -67,13 +67,15 @@ TEST(RecordsTest, BothFormatsGiveBackWhatTheyGot) {
 TEST(RecordsTest, OddButSoundTexts) {
     Basket basket;
     EXPECT_TRUE(FromJson(R"({"unknown":{"deep":[1,{"a":null}]},"weight":3,"count":2.0,"fruit":"Peach","name":null,
-                             "inner":[{"count":1}],"price":null})", basket));
+                             "inner":[{"count":1},[false,3]],"price":null})", basket));
     EXPECT_EQ(basket.weight, 3);
     EXPECT_EQ(basket.count, 2);
     EXPECT_EQ(basket.fruit, Fruit::Peach);
     EXPECT_EQ(basket.name, "b\"asket");
     EXPECT_TRUE(basket.active);
-    EXPECT_EQ(basket.inner.size(), 1u);
+    ASSERT_EQ(basket.inner.size(), 2u);
+    EXPECT_EQ(basket.inner[1].count, 3);
+    EXPECT_FALSE(basket.inner[1].active);
 }
 
 TEST(RecordsTest, BrokenTextsSayWhyAndChangeNothing) {
@@ -82,11 +84,11 @@ TEST(RecordsTest, BrokenTextsSayWhyAndChangeNothing) {
     const struct {
         std::string text, error;
     } cases[] = {{R"({"count":5,)", "broken"},         {"", "broken"},
-                 {R"({"count":"5"})", "count"},        {R"({"count":1,"inner":[{"weight":[]}]})", "weight"},
+                 {R"({"count":"5"})", "count"},        {R"({"count":1,"inner":[{"weight":{}}]})", "weight"},
                  {R"({"count":2.5})", "whole number"}, {R"({"fruit":"Pear"})", "Pear"},
                  {R"({"color":"red"})", "red"},        {R"({"labels":{"x":"y"}})", "no key"},
                  {R"({"count":-1})", "less than"},     {R"({"extra":)" + deep, "deep"},
-                 {"[]", "expected an object"}};
+                 {"7", "expected an object"}};
     for (const auto& [text, error] : cases) {
         Basket basket = Full();
         std::string found;
@@ -103,7 +105,7 @@ TEST(RecordsTest, CutAndForeignMessagePackFails) {
         EXPECT_FALSE(FromMessagePack(whole.substr(0, length), basket)) << length;
     }
     Basket basket;
-    for (const char* bytes : {"\xdf\xff\xff\xff\xff", "\xdb\xff\xff\xff\xffx", "\xc1", "\x93\x01\x02\x03"}) {
+    for (const char* bytes : {"\xdf\xff\xff\xff\xff", "\xdb\xff\xff\xff\xffx", "\xc1", "\x91\xa1x"}) {
         EXPECT_FALSE(FromMessagePack(bytes, basket));
     }
 }

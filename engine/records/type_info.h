@@ -105,6 +105,7 @@ struct RecordInfo : TypeInfo {
 };
 
 class LinkSource;
+class SceneObject;
 class CopiedObjects;
 
 /// A field that points at something else: another object of the same view, a sprite, a sound. Files write the
@@ -113,6 +114,7 @@ struct LinkInfo : TypeInfo {
     std::string_view targetType;
     bool (*read)(void* field, LinkSource& source, std::string_view text);  ///< false when there is no such target
     bool (*isSet)(const void* field);
+    SceneObject* (*object)(const void* field);  ///< that it leads to; none for one that leads to no object
     void (*redirect)(void* field, const CopiedObjects& copies);  ///< none for what copies share, such as sprites
 };
 

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -43,6 +44,12 @@ Vec2i Window::PixelSize() const {
     Vec2i size;
     SDL_GL_GetDrawableSize(_window, &size.x, &size.y);
     return size;
+}
+
+float Window::PixelsPerUnit() const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(_window, &width, &height);
+    return static_cast<float>(PixelSize().x) / static_cast<float>(std::max(width, 1));
 }
 
 void Window::SetSize(Vec2i size) { SDL_SetWindowSize(_window, size.x, size.y); }

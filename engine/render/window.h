@@ -29,6 +29,8 @@ public:
     static bool HasDisplay();
 
     Vec2i PixelSize() const;
+    /// Above 1 on screens with fine pixels.
+    float PixelsPerUnit() const;
     void SetSize(Vec2i size);
     void Show();
     /// Everything that has happened since the last call.

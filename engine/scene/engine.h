@@ -13,6 +13,7 @@ class Random;
 class Renderer;
 class TextRenderer;
 class Tweens;
+class ViewFiles;
 
 /// The parts of the engine that a component may ask for. A test fills in those that it needs; the running game has
 /// them all.
@@ -28,6 +29,7 @@ struct Engine {
     Mixer* audio = nullptr;
     Preferences* preferences = nullptr;
     Device* device = nullptr;
+    ViewFiles* views = nullptr;
 };
 
 }  // namespace vantrel

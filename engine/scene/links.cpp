@@ -20,7 +20,7 @@ const LinkInfo& CustomType<const Sprite*>::Get() {
                                    return (sprite = source.FindSprite(name)) != nullptr;
                                },
                                [](const void* field) { return *static_cast<const Sprite* const*>(field) != nullptr; },
-                               nullptr};
+                               [](const void*) -> SceneObject* { return nullptr; }, nullptr};
     return info;
 }
 
@@ -31,7 +31,7 @@ const LinkInfo& CustomType<const AudioClip*>::Get() {
                                    return (clip = source.FindSound(name)) != nullptr;
                                },
                                [](const void* field) { return *static_cast<const AudioClip* const*>(field) != nullptr; },
-                               nullptr};
+                               [](const void*) -> SceneObject* { return nullptr; }, nullptr};
     return info;
 }
 

@@ -55,6 +55,14 @@ struct CustomType<Ref<T>> {
                 return target != nullptr;
             },
             [](const void* field) { return static_cast<bool>(*static_cast<const Ref<T>*>(field)); },
+            [](const void* field) -> SceneObject* {
+                T* target = static_cast<const Ref<T>*>(field)->Get();
+                if constexpr (std::is_same_v<T, SceneObject>) {
+                    return target;
+                } else {
+                    return target ? &target->Object() : nullptr;
+                }
+            },
             [](void* field, const CopiedObjects& copies) {
                 Ref<T>& ref = *static_cast<Ref<T>*>(field);
                 if (!ref) return;

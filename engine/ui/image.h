@@ -18,8 +18,6 @@ BOOST_DESCRIBE_ENUM(FillMethod, Horizontal, Vertical, Radial)
 /// ends in a whole border, as the liquid in a glass tube does.
 class Image : public Drawable {
 public:
-    Image() { _takesTouches = true; }
-
     const Sprite* GetSprite() const { return _sprite; }
     void SetSprite(const Sprite* sprite) { _sprite = sprite; }
     float FillAmount() const { return _fillAmount; }

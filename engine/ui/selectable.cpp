@@ -8,6 +8,10 @@
 
 namespace vantrel {
 
+void Selectable::OnCreate() {
+    if (auto* drawable = Object().Get<Drawable>()) drawable->SetTakesTouches(true);
+}
+
 bool Selectable::IsInteractable() const {
     if (!_interactable || !IsActive()) return false;
     for (const SceneObject* object = &Object(); object; object = object->Parent()) {
@@ -53,6 +57,11 @@ void Button::OnPointerClick(const PointerEvent& event) {
     if (event.button == 0 && IsInteractable()) _onClick.Raise();
 }
 
+void Toggle::OnCreate() {
+    Selectable::OnCreate();
+    ShowState();
+}
+
 void Toggle::OnPointerClick(const PointerEvent& event) {
     if (event.button == 0 && IsInteractable()) SetOn(!_isOn);
 }
@@ -71,6 +80,11 @@ void Toggle::SetOnSilently(bool isOn) {
 void Toggle::ShowState() {
     if (_onGraphic) _onGraphic->SetActive(_isOn);
     if (_offGraphic) _offGraphic->SetActive(!_isOn);
+}
+
+void Slider::OnCreate() {
+    Selectable::OnCreate();
+    ShowValue();
 }
 
 void Slider::SetValue(float value) {

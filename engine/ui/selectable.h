@@ -18,6 +18,8 @@ public:
     bool IsPressed() const { return _isPressed; }
     bool IsPointerInside() const { return _isInside; }
 
+    /// What it is drawn with takes the touches.
+    void OnCreate() override;
     void OnPointerEnter(const PointerEvent&) override;
     void OnPointerExit(const PointerEvent&) override;
     void OnPointerDown(const PointerEvent&) override;
@@ -57,7 +59,7 @@ public:
     void SetOnSilently(bool isOn);
     Event<bool> OnValueChanged;
 
-    void OnCreate() override { ShowState(); }
+    void OnCreate() override;
     void OnPointerClick(const PointerEvent& event) override;
 
 private:
@@ -78,7 +80,7 @@ public:
     void SetRange(float minimum, float maximum);
     Event<float> OnValueChanged;
 
-    void OnCreate() override { ShowValue(); }
+    void OnCreate() override;
     void OnPointerDown(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
 

@@ -1,0 +1,197 @@
+#include "apps/game/driver.h"
+
+#include <csignal>
+#include <cstdio>
+#include <fstream>
+#include <iostream>
+#include <sstream>
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "apps/game/options.h"
+#include "engine/runtime/runtime.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr double FrameTime = 1.0 / 60;
+constexpr double Patience = 60;  ///< seconds of the game's time that a line may take
+
+/// The game in a process of its own, with a line to it and one back.
+class GameProcess {
+public:
+    GameProcess(const Options& options, const std::string& program) {
+        int toGame[2], fromGame[2];
+        if (pipe(toGame) != 0 || pipe(fromGame) != 0) throw std::runtime_error("no pipes");
+        _process = fork();
+        if (_process == 0) {
+            dup2(toGame[0], STDIN_FILENO);
+            dup2(fromGame[1], STDOUT_FILENO);
+            for (const int end : {toGame[0], toGame[1], fromGame[0], fromGame[1]}) close(end);
+            std::vector<std::string> arguments{program, "--driven"};
+            arguments.insert(arguments.end(), options.all.begin(), options.all.end());
+            std::vector<char*> pointers;
+            for (std::string& argument : arguments) pointers.push_back(argument.data());
+            pointers.push_back(nullptr);
+            execv(program.c_str(), pointers.data());
+            _exit(127);
+        }
+        close(toGame[0]);
+        close(fromGame[1]);
+        _to = fdopen(toGame[1], "w");
+        _from = fdopen(fromGame[0], "r");
+    }
+    ~GameProcess() {
+        std::fclose(_to);  // the game ends when nobody speaks to it any more
+        std::fclose(_from);
+        waitpid(_process, nullptr, 0);
+    }
+
+    /// Empty when the process has ended.
+    std::string Ask(const std::string& line) {
+        std::fprintf(_to, "%s\n", line.c_str());
+        std::fflush(_to);
+        std::string answer;
+        for (int c = std::fgetc(_from); c != EOF && c != '\n'; c = std::fgetc(_from)) answer += static_cast<char>(c);
+        return answer;
+    }
+
+private:
+    pid_t _process;
+    FILE *_to, *_from;
+};
+
+/// The game's side of the conversation.
+class Player {
+public:
+    explicit Player(Runtime& runtime) : _runtime(runtime) {}
+
+    /// What went wrong, nothing when all is well.
+    std::string Do(const std::string& line) {
+        std::istringstream words(line);
+        std::string what, argument;
+        words >> what;
+        std::getline(words >> std::ws, argument);
+        if (what == "wait") return Wait(argument);
+        if (what == "tap") return Tap(argument);
+        if (what == "shot") return WritePng(argument, _runtime.TakePicture()) ? "" : "the picture can't be written";
+        if (what == "kill") return Kill(std::atoi(argument.c_str()));
+        return "there is no such command";
+    }
+
+private:
+    void Frame() { _runtime.Step(FrameTime, FrameTime); }
+
+    /// Steps until the condition holds. False when patience has run out.
+    bool Until(const std::function<bool()>& condition) {
+        for (double waited = 0; !condition(); waited += FrameTime) {
+            if (waited > Patience || _runtime.IsQuitting()) return false;
+            Frame();
+        }
+        return true;
+    }
+
+    /// Something that can be seen now: from front to back the first object, or the first field of a component, with
+    /// this name.
+    SceneObject* Find(const std::string& name) {
+        _runtime.order.Refresh(_runtime.scene);
+        const auto& entries = _runtime.order.Entries();
+        for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) {
+            for (SceneObject* object = &entry->drawable->Object(); object; object = object->Parent()) {
+                if (object->Name() == name) return object;
+                for (const auto& component : object->Components()) {
+                    const FieldInfo* field = component->Class().fields->Find(name);
+                    if (!field || field->type().kind != TypeKind::Link) continue;
+                    SceneObject* target = static_cast<const LinkInfo&>(field->type())
+                                              .object(field->In(static_cast<const void*>(component.get())));
+                    if (target && target->IsActive()) return target;
+                }
+            }
+        }
+        return nullptr;
+    }
+
+    std::string Wait(const std::string& name) {
+        char* end = nullptr;
+        const double seconds = std::strtod(name.c_str(), &end);
+        if (end != name.c_str() && *end == '\0') {
+            for (double passed = 0; passed < seconds; passed += FrameTime) Frame();
+            return {};
+        }
+        return Until([&] { return Find(name) != nullptr; }) ? "" : "it never came";
+    }
+
+    std::string Tap(const std::string& name) {
+        std::string obstacle = "it is not there";
+        const auto canBeTouched = [&] {
+            SceneObject* object = Find(name);
+            if (!object) return false;
+            _place = object->Rect() ? object->Rect()->WorldCenter() : object->WorldPosition().XY();
+            const Drawable* element = _runtime.input.ElementAt(_runtime.scene, _place);
+            for (const SceneObject* above = element ? &element->Object() : nullptr; above; above = above->Parent()) {
+                if (above == object) return true;
+            }
+            obstacle = element ? element->Object().Name() + " covers it" : "it takes no touches";
+            return false;
+        };
+        if (!Until(canBeTouched)) return obstacle;
+        _runtime.input.PointerDown(_runtime.scene, _place);
+        Frame();
+        Frame();
+        _runtime.input.PointerUp(_runtime.scene, _place);
+        Frame();
+        return {};
+    }
+
+    std::string Kill(int frames) {
+        for (int i = 0; i < frames; ++i) Frame();
+        std::fflush(nullptr);
+        kill(getpid(), SIGKILL);
+        return {};
+    }
+
+    Runtime& _runtime;
+    Vec2 _place;
+};
+
+}  // namespace
+
+int Drive(const Options& options, const std::string& program) {
+    std::ifstream script(options.drive);
+    if (!script) {
+        std::cerr << "The script " << options.drive.string() << " can't be read.\n";
+        return 2;
+    }
+    signal(SIGPIPE, SIG_IGN);
+    std::unique_ptr<GameProcess> game;
+    std::string line;
+    for (int number = 1; std::getline(script, line); ++number) {
+        if (line.find_first_not_of(" \t\r") == std::string::npos || line.starts_with('#')) continue;
+        if (!game) game = std::make_unique<GameProcess>(options, program);
+        const std::string answer = game->Ask(line);
+        if (answer == "ok") continue;
+        if (answer.empty() && line.starts_with("kill")) {
+            game = nullptr;
+            continue;
+        }
+        std::cerr << options.drive.string() << ":" << number << ": " << line << ": "
+                  << (answer.empty() ? "the game has ended" : answer) << "\n";
+        return 1;
+    }
+    return 0;
+}
+
+int ObeyDriver(Runtime& runtime) {
+    Player player(runtime);
+    std::string line;
+    while (std::getline(std::cin, line)) {
+        const std::string fault = player.Do(line);
+        std::cout << (fault.empty() ? "ok" : fault) << std::endl;
+    }
+    runtime.OnQuit.Raise();
+    return 0;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,61 @@
+#include "apps/game/options.h"
+
+#include <cstdlib>
+#include <functional>
+#include <map>
+
+namespace vantrel {
+
+const char* const HelpText = R"(Vantrel
+
+  ./play                         starts the game
+  ./play --data DIR              keeps its data there instead of ~/.local/share/vantrel
+  ./play --view NAME             shows one view with sample data; with --picture FILE it is drawn into a PNG
+  ./play --drive FILE            lets a script play; see apps/game/driver.h
+        --seed N                 the chance that it plays with
+  --size 550x1200                size of the window or picture
+)";
+
+static std::filesystem::path UsualDataFolder() {
+    if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && *folder) return std::filesystem::path(folder) / "vantrel";
+    const char* home = std::getenv("HOME");
+    return std::filesystem::path(home ? home : ".") / ".local/share/vantrel";
+}
+
+bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
+    options.all.assign(argv + 1, argv + argc);
+    options.data = UsualDataFolder();
+    const std::map<std::string, std::function<bool(const std::string&)>> withValue{
+        {"--data", [&](const std::string& value) { return !(options.data = value).empty(); }},
+        {"--drive", [&](const std::string& value) { return !(options.drive = value).empty(); }},
+        {"--picture", [&](const std::string& value) { return !(options.picture = value).empty(); }},
+        {"--view", [&](const std::string& value) { return !(options.view = value).empty(); }},
+        {"--seed", [&](const std::string& value) {
+             char* end = nullptr;
+             options.seed = std::strtoull(value.c_str(), &end, 10);
+             return *end == '\0' && !value.empty();
+         }},
+        {"--size", [&](const std::string& value) {
+             char* end = nullptr;
+             options.size.x = static_cast<int>(std::strtol(value.c_str(), &end, 10));
+             if (*end == 'x') options.size.y = static_cast<int>(std::strtol(end + 1, &end, 10));
+             return *end == '\0' && options.size.x >= 100 && options.size.y >= 100;
+         }}};
+    for (size_t i = 0; i < options.all.size(); ++i) {
+        const std::string& option = options.all[i];
+        if (option == "--help" || option == "-h") {
+            options.isHelpWanted = true;
+        } else if (option == "--driven") {
+            options.isDriven = true;
+        } else if (const auto found = withValue.find(option); found == withValue.end()) {
+            error = "There is no option " + option + "; ./play --help names them.";
+            return false;
+        } else if (i + 1 == options.all.size() || !found->second(options.all[++i])) {
+            error = "The option " + option + " needs a value that makes sense.";
+            return false;
+        }
+    }
+    return true;
+}
+
+}  // namespace vantrel

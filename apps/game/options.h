@@ -1,0 +1,31 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "engine/base/math.h"
+
+namespace vantrel {
+
+/// What the player, or whoever tests the game, has asked for on the command line.
+struct Options {
+    std::filesystem::path data;     ///< where the game keeps what must last
+    std::filesystem::path drive;    ///< a script that plays
+    std::filesystem::path picture;  ///< where the picture of a view goes
+    std::string view;
+    uint64_t seed = 0;
+    Vec2i size{550, 1200};
+    bool isHelpWanted = false;
+    std::vector<std::string> all;  ///< as they were given
+
+    /// For the process that a drive script plays in; see driver.h.
+    bool isDriven = false;
+};
+
+/// False, with a sentence, for an option that does not exist or lacks its value.
+bool ReadOptions(int argc, char** argv, Options& options, std::string& error);
+
+extern const char* const HelpText;
+
+}  // namespace vantrel

@@ -1,0 +1,57 @@
+#include "engine/device/device.h"
+
+#include <SDL.h>
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/base/log.h"
+
+namespace vantrel {
+
+std::string Device::Model() const {
+    std::ifstream file("/sys/devices/virtual/dmi/id/product_name");
+    std::string model;
+    std::getline(file, model);
+    return model.empty() ? "PC" : model;
+}
+
+std::string Device::SystemName() const {
+    utsname names{};
+    uname(&names);
+    return std::string(names.sysname) + " " + names.release;
+}
+
+int Device::MemoryMegabytes() const { return SDL_GetSystemRAM(); }
+int Device::ProcessorCount() const { return SDL_GetCPUCount(); }
+
+size_t Device::UsedMemory() const {
+    std::ifstream file("/proc/self/statm");
+    size_t all = 0, resident = 0;
+    file >> all >> resident;
+    return resident * static_cast<size_t>(sysconf(_SC_PAGESIZE));
+}
+
+bool Device::OpenUrl(const std::string& url) const {
+    if (!url.starts_with("https://") && !url.starts_with("http://") && !url.starts_with("mailto:")) {
+        LogWarning("this address is not opened: " + url);
+        return false;
+    }
+    return SDL_OpenURL(url.c_str()) == 0;
+}
+
+void Device::Vibrate(int milliseconds) const { Log("[Device] vibrates for " + std::to_string(milliseconds) + " ms"); }
+
+std::string Device::Clipboard() const {
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void Device::SetClipboard(const std::string& text) const { SDL_SetClipboardText(text.c_str()); }
+
+void Device::KeepAwake(bool isAwake) const { isAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+
+}  // namespace vantrel

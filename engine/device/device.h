@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "engine/base/math.h"
+
+namespace vantrel {
+
+/// The machine that the game runs on, and what it can do besides pictures and sound.
+class Device {
+public:
+    struct Places {
+        std::filesystem::path data;     ///< what must last
+        std::filesystem::path content;  ///< what came with the game; only read
+    };
+
+    Device(Places places, std::vector<std::string> arguments)
+        : _places(std::move(places)), _arguments(std::move(arguments)) {}
+
+    std::string ApplicationVersion() const { return VANTREL_VERSION; }
+    std::string ApplicationIdentifier() const { return "games.vantrel"; }
+    const std::filesystem::path& DataFolder() const { return _places.data; }
+    const std::filesystem::path& ContentFolder() const { return _places.content; }
+    const std::vector<std::string>& Arguments() const { return _arguments; }
+    std::string Model() const;
+    std::string SystemName() const;
+    int MemoryMegabytes() const;
+    int ProcessorCount() const;
+    /// Of this process, as the system counts it.
+    size_t UsedMemory() const;
+
+    /// In another program. Only web and mail addresses; anything else is refused.
+    bool OpenUrl(const std::string& url) const;
+    /// Without a motor there is a line in the log.
+    void Vibrate(int milliseconds) const;
+    std::string Clipboard() const;
+    void SetClipboard(const std::string& text) const;
+    void KeepAwake(bool isAwake) const;
+
+    Event<> OnLowMemory;
+    /// The game was asked to open this address while it runs.
+    Event<const std::string&> OnLaunchUrl;
+
+private:
+    const Places _places;
+    const std::vector<std::string> _arguments;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,148 @@
+#include "engine/runtime/runtime.h"
+
+#include <SDL.h>
+
+#include <chrono>
+#include <ctime>
+#include <thread>
+
+#include "engine/animation/components.h"
+#include "engine/render/components.h"
+#include "engine/render/renderer.h"
+#include "engine/render/window.h"
+#include "engine/text/components.h"
+#include "engine/ui/components.h"
+
+namespace vantrel {
+
+namespace {
+
+/// A longer frame is a pause, and pauses add nothing to the game.
+constexpr double LongestFrame = 1.0 / 3;
+constexpr double FrameTime = 1.0 / 60;
+
+/// Goes on while the device sleeps.
+double SecondsSinceBoot() {
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
+}  // namespace
+
+Runtime::Runtime(const RunOptions& options)
+    : random(options.seed),
+      device({options.data, options.content}, options.arguments),
+      preferences(options.data.empty() ? std::filesystem::path() : options.data / "preferences.json"),
+      audio(options.isStepped ? Mixer::Output::Memory : Mixer::Output::Device),
+      _window(std::make_unique<Window>(Window::Options{.size = options.windowSize, .isVisible = options.isVisible})),
+      _renderer(std::make_unique<Renderer>(camera, order)),
+      scene(Engine{.clock = &clock, .random = &random, .assets = &assets, .tweens = &tweens, .camera = &camera,
+                   .input = &input, .renderer = _renderer.get(), .text = &text, .audio = &audio,
+                   .preferences = &preferences, .device = &device, .views = &views}),
+      _isVisible(options.isVisible),
+      _isStepped(options.isStepped) {
+    clock.SetUtc(std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now()));
+    camera.SetPixels(_window->PixelSize());
+    for (const ComponentRegistry::Fill fill :
+         {AddRenderComponents, AddUiComponents, AddTextComponents, AddAnimationComponents}) {
+        components.Add(fill);
+    }
+    assets.Open(options.content / "resources");
+}
+
+Runtime::~Runtime() = default;
+
+void Runtime::Step(double seconds, double realSeconds) {
+    clock.Step(seconds, realSeconds);
+    if (!_isStepped) {
+        clock.SetUtc(std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now()));
+    }
+    mainThread.RunPosted();
+    http.Poll();
+
+    scene.StartNew();
+    scene.Update();
+    tweens.Update();
+    scene.LateUpdate();
+    scene.Layout();
+    text.StartFrame();
+    if (_isVisible && !_isPaused) {
+        _renderer->Draw(scene);
+        _window->Show();
+    }
+    audio.Step(clock.Delta());
+    scene.EndFrame();
+    input.StartFrame();
+}
+
+void Runtime::Run() {
+    double last = SecondsSinceBoot();
+    while (!_isQuitting) {
+        _window->Poll([this](const SDL_Event& event) { Handle(event); });
+        const double now = SecondsSinceBoot(), passed = now - last;
+        last = now;
+        Step(std::min(passed, LongestFrame), passed);
+        // Where the screen does not set the pace, we do; a hidden game only keeps its ears open.
+        const double rest = (_isPaused ? 0.1 : FrameTime) - (SecondsSinceBoot() - now);
+        if (rest > 0.002) std::this_thread::sleep_for(std::chrono::duration<double>(rest - 0.001));
+    }
+    OnQuit.Raise();
+}
+
+void Runtime::Handle(const SDL_Event& event) {
+    const auto toWorld = [this](int x, int y) {
+        // Events count in the window's own units, which may be larger than pixels.
+        return camera.ToWorld(Vec2{static_cast<float>(x), static_cast<float>(y)} * _window->PixelsPerUnit());
+    };
+    switch (event.type) {
+        case SDL_QUIT: Quit(); break;
+        case SDL_MOUSEMOTION: input.PointerMoved(scene, toWorld(event.motion.x, event.motion.y)); break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP: {
+            const Vec2 place = toWorld(event.button.x, event.button.y);
+            const int button = event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button;
+            if (event.type == SDL_MOUSEBUTTONDOWN) {
+                input.PointerDown(scene, place, button);
+            } else {
+                input.PointerUp(scene, place, button);
+            }
+            break;
+        }
+        case SDL_KEYDOWN:
+            if (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK) input.BackPressed();
+            break;
+        case SDL_TEXTINPUT: input.TextEntered(event.text.text); break;
+        case SDL_APP_LOWMEMORY: device.OnLowMemory.Raise(); break;
+        case SDL_WINDOWEVENT:
+            switch (event.window.event) {
+                case SDL_WINDOWEVENT_SIZE_CHANGED: camera.SetPixels(_window->PixelSize()); break;
+                case SDL_WINDOWEVENT_FOCUS_GAINED: OnFocusChanged.Raise(true); break;
+                case SDL_WINDOWEVENT_FOCUS_LOST: OnFocusChanged.Raise(false); break;
+                case SDL_WINDOWEVENT_MINIMIZED:
+                case SDL_WINDOWEVENT_HIDDEN:
+                case SDL_WINDOWEVENT_RESTORED:
+                case SDL_WINDOWEVENT_SHOWN: {
+                    const bool isHidden = event.window.event == SDL_WINDOWEVENT_MINIMIZED ||
+                                          event.window.event == SDL_WINDOWEVENT_HIDDEN;
+                    if (isHidden == _isPaused) break;
+                    _isPaused = isHidden;
+                    audio.SetPaused(isHidden);
+                    OnPauseChanged.Raise(isHidden);
+                    break;
+                }
+                default: break;
+            }
+            break;
+        default: break;
+    }
+}
+
+Picture Runtime::TakePicture() {
+    _renderer->Draw(scene);
+    return _renderer->Read();
+}
+
+size_t Runtime::TextureBytes() const { return _renderer->TextureBytes(); }
+
+}  // namespace vantrel

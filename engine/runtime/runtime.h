@@ -1,0 +1,97 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/animation/tweens.h"
+#include "engine/audio/mixer.h"
+#include "engine/base/clock.h"
+#include "engine/base/event.h"
+#include "engine/base/main_thread.h"
+#include "engine/base/random.h"
+#include "engine/bundles/assets.h"
+#include "engine/device/device.h"
+#include "engine/input/input.h"
+#include "engine/net/http_client.h"
+#include "engine/render/camera.h"
+#include "engine/render/draw_order.h"
+#include "engine/render/picture.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/preferences.h"
+#include "engine/text/text_renderer.h"
+#include "engine/views/component_registry.h"
+#include "engine/views/view_files.h"
+
+union SDL_Event;
+
+namespace vantrel {
+
+class Renderer;
+class Window;
+
+struct RunOptions {
+    std::filesystem::path data, content;
+    std::vector<std::string> arguments;
+    uint64_t seed = 0;
+    Vec2i windowSize{550, 1200};
+    bool isVisible = true;
+    /// Time moves only when `Step` is called: for tests and drive scripts.
+    bool isStepped = false;
+};
+
+/// The whole engine, put together, and the one order in which everything happens in a frame.
+class Runtime {
+public:
+    /// Throws, with a sentence for the player, when there is no way to draw.
+    explicit Runtime(const RunOptions& options);
+    ~Runtime();
+    Runtime(const Runtime&) = delete;
+
+    /// One frame. Pictures are drawn only for a visible window, and for `TakePicture`.
+    void Step(double seconds, double realSeconds);
+    /// Frames as they come, until somebody quits.
+    void Run();
+    void Quit() { _isQuitting = true; }
+    bool IsQuitting() const { return _isQuitting; }
+
+    Picture TakePicture();
+    size_t TextureBytes() const;
+
+    Event<bool> OnFocusChanged;  ///< with "has the focus"
+    Event<bool> OnPauseChanged;  ///< with "is hidden": a mere loss of focus does not count
+    Event<> OnQuit;
+
+    // In the order in which they need each other.
+    Clock clock;
+    Random random;
+    MainThread mainThread;
+    Device device;
+    Preferences preferences;
+    Assets assets;
+    ComponentRegistry components;
+    ViewFiles views{assets, components};
+    HttpClient http;
+    Camera camera;
+    DrawOrder order;
+    Input input{order};
+    Tweens tweens{clock, random};
+    TextRenderer text{assets};
+    Mixer audio;
+
+private:
+    void Handle(const SDL_Event& event);
+
+    std::unique_ptr<Window> _window;
+    std::unique_ptr<Renderer> _renderer;
+
+public:
+    Scene scene;
+
+private:
+    const bool _isVisible, _isStepped;
+    bool _isPaused = false, _isQuitting = false;
+};
+
+}  // namespace vantrel
