@@ -93,20 +93,20 @@ private:
         return true;
     }
 
-    /// Something that can be seen now: from front to back the first object, or the first field of a component, with
-    /// this name.
-    SceneObject* Find(const std::string& name) {
+    /// Something that can be seen now and that will do: from front to back the first object, or the first field of a
+    /// component, with this name.
+    SceneObject* Find(const std::string& name, const std::function<bool(SceneObject&)>& willDo) {
         _runtime.order.Refresh(_runtime.scene);
         const auto& entries = _runtime.order.Entries();
         for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) {
             for (SceneObject* object = &entry->drawable->Object(); object; object = object->Parent()) {
-                if (object->Name() == name) return object;
+                if (object->Name() == name && willDo(*object)) return object;
                 for (const auto& component : object->Components()) {
                     const FieldInfo* field = component->Class().fields->Find(name);
                     if (!field || field->type().kind != TypeKind::Link) continue;
                     SceneObject* target = static_cast<const LinkInfo&>(field->type())
                                               .object(field->In(static_cast<const void*>(component.get())));
-                    if (target && target->IsActive()) return target;
+                    if (target && target->IsActive() && willDo(*target)) return target;
                 }
             }
         }
@@ -120,23 +120,22 @@ private:
             for (double passed = 0; passed < seconds; passed += FrameTime) Frame();
             return {};
         }
-        return Until([&] { return Find(name) != nullptr; }) ? "" : "it never came";
+        const auto isThere = [&] { return Find(name, [](SceneObject&) { return true; }) != nullptr; };
+        return Until(isThere) ? "" : "it never came";
     }
 
     std::string Tap(const std::string& name) {
         std::string obstacle = "it is not there";
-        const auto canBeTouched = [&] {
-            SceneObject* object = Find(name);
-            if (!object) return false;
-            _place = object->Rect() ? object->Rect()->WorldCenter() : object->WorldPosition().XY();
+        const auto canBeTouched = [&](SceneObject& object) {
+            _place = object.Rect() ? object.Rect()->WorldCenter() : object.WorldPosition().XY();
             const Drawable* element = _runtime.input.ElementAt(_runtime.scene, _place);
             for (const SceneObject* above = element ? &element->Object() : nullptr; above; above = above->Parent()) {
-                if (above == object) return true;
+                if (above == &object) return true;
             }
             obstacle = element ? element->Object().Name() + " covers it" : "it takes no touches";
             return false;
         };
-        if (!Until(canBeTouched)) return obstacle;
+        if (!Until([&] { return Find(name, canBeTouched) != nullptr; })) return obstacle;
         _runtime.input.PointerDown(_runtime.scene, _place);
         Frame();
         Frame();

@@ -21,7 +21,7 @@ bool IsClassName(std::string_view key) { return !key.empty() && key[0] >= 'A' &&
 /// What an object may say of itself besides its components; any other key is a parameter of the file that it uses.
 bool IsOwnKey(std::string_view key) {
     static constexpr std::string_view keys[] = {"name", "use",  "at",       "position", "size",  "margin", "pivot",   "scale",
-                                                "z",    "place", "rotation", "active",   "slot", "children", "set"};
+                                                "z",    "place", "rotation", "active",   "slot", "children", "set",  "if"};
     return std::find(std::begin(keys), std::end(keys), key) != std::end(keys);
 }
 
@@ -147,9 +147,10 @@ Value ViewFiles::Expand(const Value& node, const Value& parameters, int depth) {
     const auto* map = node.As<Value::Map>();
     if (!map) return node;
 
+    if (const Value* condition = node.Find("if"); condition && !parameters.Find(condition->Text())) return {};
     Value expanded = Value::Map();
     for (const auto& [key, value] : *map) {
-        if (key == "defaults") continue;
+        if (key == "defaults" || key == "if") continue;
         Value entry = Expand(value, parameters, depth);
         if (!entry.IsNone()) expanded[key] = std::move(entry);
     }

@@ -30,7 +30,8 @@ class SceneObject;
 /// "use" takes over another file. What else is written there are that file's parameters: "$title" in it is replaced, and
 /// an object with "slot": "body" gets the children that are given under "body". Components and places written beside
 /// "use" come on top; "set": { "frame/title": { … } } reaches further in. "defaults" in a file serve parameters that are
-/// not given; where there is no default either, the field is left out.
+/// not given; where there is no default either, the field is left out. An object with "if": "count" is only there when
+/// that parameter is.
 ///
 /// Fields that point at objects hold a path, looked up from the object itself and then from those above it.
 class ViewFiles {
