@@ -2,9 +2,9 @@
 
 #include "engine/base/clock.h"
 #include "engine/storage/preferences.h"
-#include "framework/core/mono_service.h"
+#include "framework/flow/mono_service.h"
 #include "framework/core/service_resolver.h"
-#include "framework/core/timer_service.h"
+#include "framework/flow/timer_service.h"
 #include "test_support/text_assets.h"
 
 namespace vantrel {

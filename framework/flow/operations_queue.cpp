@@ -1,7 +1,7 @@
-#include "framework/core/operations_queue.h"
+#include "framework/flow/operations_queue.h"
 
 #include "framework/core/debugger.h"
-#include "framework/core/timer_service.h"
+#include "framework/flow/timer_service.h"
 
 namespace vantrel {
 

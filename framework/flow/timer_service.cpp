@@ -1,7 +1,7 @@
-#include "framework/core/timer_service.h"
+#include "framework/flow/timer_service.h"
 
 #include "engine/base/clock.h"
-#include "framework/core/mono_service.h"
+#include "framework/flow/mono_service.h"
 
 namespace vantrel {
 

@@ -3,9 +3,12 @@
 #include "engine/base/clock.h"
 #include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
-#include "framework/core/mono_service.h"
-#include "framework/core/operations_queue.h"
-#include "framework/core/timer_service.h"
+#include "framework/flow/ab_testing_service.h"
+#include "framework/flow/action_service.h"
+#include "framework/flow/mono_service.h"
+#include "framework/flow/operations_queue.h"
+#include "framework/flow/time_utils.h"
+#include "framework/flow/timer_service.h"
 #include "test_support/core_services.h"
 #include "test_support/log_recorder.h"
 
@@ -210,6 +213,63 @@ TEST(ConfigResolverTest, TheBaseOfARecordDecidesWhereItLies) {
         ASSERT_NE(configs.GetConfig<MonoConfig>(), nullptr);
         EXPECT_EQ(configs.GetConfig<MonoConfig>()->SlowUpdateRate, rate);
     }
+}
+
+TEST(TimeUtilsTest, OnlyASoundAnswerSetsTheClock) {
+    std::string reply(48, '\0');
+    reply[0] = 0x1C;
+    reply.replace(40, 4, "\xE9\x5B\x0E\0", 4);
+    EXPECT_EQ(ToUnixMs(*TimeUtils::GetNtpReceiveTimestamp(reply)), 1706069888000);
+    reply.replace(40, 4, "\0\0\0\x01", 4);  // after 2036
+    EXPECT_GT(ToUnixMs(*TimeUtils::GetNtpReceiveTimestamp(reply)), 2085978496000);
+    EXPECT_FALSE(TimeUtils::GetNtpReceiveTimestamp(reply.substr(0, 47)));
+    reply[43] = 0;
+    EXPECT_FALSE(TimeUtils::GetNtpReceiveTimestamp(reply));
+    EXPECT_TRUE(TimeUtils::IsTimeSpanCurrentlyActive(0, 0, 5));
+    EXPECT_FALSE(TimeUtils::IsTimeSpanCurrentlyActive(6, 0, 5));
+    EXPECT_FALSE(TimeUtils::IsTimeSpanCurrentlyActive(1, 5, 5));
+}
+
+TEST(ABTestingServiceTest, LiveFlagsReplaceTheStoredOnes) {
+    Preferences preferences;
+    preferences.SetText("ab_testing_saved_flags", R"({"Flags":[{"Key":"a","Value":true}]})");
+    ABTestingService flags(preferences);
+    EXPECT_TRUE(flags.FlagEnabled("a", true));
+    EXPECT_FALSE(flags.FlagEnabled("a", false));
+    flags.InitFlags({{"b", true}});
+    EXPECT_FALSE(flags.FlagEnabled("a", true));
+    EXPECT_EQ(preferences.GetText("ab_testing_saved_flags"), R"({"Flags":[{"Key":"b","Value":true}]})");
+    const LogRecorder log;
+    Debugger::IsEnableLogs = true;
+    preferences.SetText("ab_testing_saved_flags", "{");
+    EXPECT_FALSE(ABTestingService(preferences).FlagEnabled("b", true));
+    EXPECT_EQ(log.Count(LogType::Error, "can't parse savedValue"), 1);
+}
+
+enum class First { None = 0, Open = 7 };
+BOOST_DESCRIBE_ENUM(First, None, Open)
+enum class Second { Close = 7, Open = 8, Count = 9 };
+BOOST_DESCRIBE_ENUM(Second, Close, Open, Count)
+
+TEST(ActionServiceTest, IdsAndNamesDoNotOverlap) {
+    const LogRecorder log;
+    Debugger::IsEnableLogs = true;
+    ActionService actions;
+    std::string calls;
+    const auto note = [&](const char* text) { return [&calls, text](Done done) { calls += text; Report(done); }; };
+    actions.BindAction(First::None, note("none"));
+    actions.BindAction(First::Open, note("open "));
+    actions.BindAction(Second::Close, note("close"));
+    actions.BindAction(Second::Open, note("other"));
+    EXPECT_EQ(log.Count(LogType::Error), 3);
+    actions.BindAction<Second, int>(Second::Count, [&](const int& n, Done done) { calls += std::to_string(n); Report(done); });
+    const Done end = [&](const Result& result) { calls += result.Success() ? "! " : "? "; };
+    actions.RunAction(First::Open, {}, end);
+    actions.RunAction(Second::Close, {}, end);
+    actions.RunAction(Second::Count, {5, nullptr}, end);
+    actions.RunAction(Second::Count, {true, nullptr}, end);
+    actions.RunAction(99, {}, end);
+    EXPECT_EQ(calls, "open ! ? 5! ? ? ");
 }
 
 }  // namespace

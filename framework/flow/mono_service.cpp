@@ -1,4 +1,4 @@
-#include "framework/core/mono_service.h"
+#include "framework/flow/mono_service.h"
 
 #include "engine/base/clock.h"
 

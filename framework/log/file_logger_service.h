@@ -1,0 +1,53 @@
+#pragma once
+
+#include <filesystem>
+#include <fstream>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "framework/core/base_service.h"
+#include "framework/log/logger_service.h"
+
+namespace vantrel {
+
+class Clock;
+class Device;
+
+struct FileLoggerConfig : BaseServiceConfig {
+    int _logFilesListCount = 50;
+};
+BOOST_DESCRIBE_STRUCT(FileLoggerConfig, (BaseServiceConfig), (_logFilesListCount))
+
+/// Writes one text file for each launch into the folder Logs, for whoever has to find out what went wrong.
+class FileLoggerService : public ConfiguredService<FileLoggerConfig> {
+public:
+    FileLoggerService(const Device& device, const Clock& clock);
+
+    /// Newest first.
+    std::vector<std::filesystem::path> GetLogFiles() const;
+    /// Only files of the log folder are given.
+    std::optional<std::string> GetLogFileData(const std::filesystem::path& file) const;
+    /// All but the one that is being written.
+    void ClearAllLogs();
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    bool CreateFile();
+    void WriteLog(const LoggerService::Entry& entry);
+
+    const Device& _device;
+    const Clock& _clock;
+    const std::filesystem::path _logFolderPath;
+    std::filesystem::path _currentLogPath;
+    std::ofstream _writer;
+    int _logId = 0;
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel

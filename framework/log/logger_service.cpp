@@ -1,0 +1,91 @@
+#include "framework/log/logger_service.h"
+
+#include "framework/core/debugger.h"
+#include "framework/core/enum_names.h"
+#include "framework/flow/ab_testing_service.h"
+
+namespace vantrel {
+
+std::string LoggerService::GetLogTypeName(LogType type) {
+    static constexpr const char* names[] = {"Error", "Assert", "Warning", "Log", "Exception"};
+    const auto index = static_cast<size_t>(type);
+    return index < std::size(names) ? names[index] : "Unknown";
+}
+
+void LoggerService::Initialize() {
+    if (const auto* flags = GetService<ABTestingService>()) _sendAllLogs = flags->FlagEnabled("send_all_logs", true);
+    Debugger::IsEnableLogs = Config().EnablesLogs;
+    _common = Configs()->GetConfig<CommonLoggerConfig>();
+
+    // The engine's lines may come from any thread; they are looked at in the next frame.
+    SetLogListener([this, isAlive = _isAlive, all = Config().TrackAllLogs](LogType type, std::string_view message,
+                                                                           std::string_view stackTrace) {
+        if (type != LogType::Error && type != LogType::Exception && !all) return;
+        _mainThread.Post([this, isAlive, entry = Entry{std::string(message), std::string(stackTrace), {}, {}, type}] {
+            if (*isAlive) Process(Source::Engine, entry);
+        });
+    });
+    _subscriptions.push_back(Debugger::OnLogReceived.Add([this](std::string_view message, std::string_view metaData) {
+        Process(Source::Facade, {std::string(message), {}, std::string(metaData), {}, LogType::Log});
+    }));
+    _subscriptions.push_back(Debugger::OnErrorReceived.Add(
+        [this](std::string_view message, std::string_view metaData, std::string_view category) {
+            Process(Source::Facade, {std::string(message), {}, std::string(metaData), std::string(category), LogType::Error});
+        }));
+    _subscriptions.push_back(Debugger::OnExceptionReceived.Add(
+        [this](const std::exception& failure, std::string_view metaData, std::string_view category) {
+            Process(Source::Facade, {failure.what(), {}, std::string(metaData), std::string(category), LogType::Error});
+        }));
+}
+
+bool LoggerService::IsRepetition(Source source, const Entry& entry) const {
+    const auto isAlike = [](const std::string& a, const std::string& b) { return a.empty() || b.empty() || a == b; };
+    return _hasPrevious && source != _previousSource && entry.type == _previous.type && entry.message == _previous.message &&
+           isAlike(entry.metaData, _previous.metaData) && isAlike(entry.stackTrace, _previous.stackTrace) &&
+           isAlike(entry.category, _previous.category);
+}
+
+void LoggerService::SplitByPrefix(Entry& entry) const {
+    if (!_common || (entry.type != LogType::Error && entry.type != LogType::Exception)) return;
+    for (const std::string& prefix : _common->AutoSplitErrorLogMeta) {
+        if (!entry.message.starts_with(prefix)) continue;
+        entry.metaData += entry.message.substr(prefix.size());
+        entry.message = prefix;
+        return;
+    }
+}
+
+void LoggerService::Process(Source source, Entry entry) {
+    const bool isRepeated = IsRepetition(source, entry);
+    _previous = entry;
+    _previousSource = source;
+    _hasPrevious = true;
+    if (isRepeated) return;
+
+    const std::string received = entry.message;
+    SplitByPrefix(entry);
+    const bool isPlain = entry.type == LogType::Warning || entry.type == LogType::Log;
+    if (isPlain && !_sendAllLogs) {
+        OnLogReceivedEvent.Raise(entry);
+    } else if (_sendAllLogs || entry.type == LogType::Error) {
+        OnLogErrorReceivedEvent.Raise(entry, _logHistory);
+    } else if (entry.type == LogType::Exception) {
+        OnLogExceptionReceivedEvent.Raise(entry, _logHistory);
+    }
+    if (!Config().IncludeLogHistory) return;
+    _logHistory.insert(_logHistory.begin(), received);
+    const auto most = static_cast<size_t>(std::max(Config().LogHistoryRecordsCount - 1, 0));
+    if (_logHistory.size() > most) _logHistory.resize(most);
+}
+
+void LoggerService::Dispose() {
+    *_isAlive = false;
+    SetLogListener({});
+    _subscriptions.clear();
+    OnLogReceivedEvent.Clear();
+    OnLogErrorReceivedEvent.Clear();
+    OnLogExceptionReceivedEvent.Clear();
+    BaseService::Dispose();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "engine/base/log.h"
+#include "engine/base/main_thread.h"
+#include "framework/core/base_service.h"
+
+namespace vantrel {
+
+struct LoggerConfig : BaseServiceConfig {
+    int LogHistoryRecordsCount = 20;
+    bool IncludeLogHistory = false;
+    bool EnablesLogs = true;
+    bool TrackAllLogs = true;  ///< off, only errors and exceptions are taken from the engine's log
+};
+BOOST_DESCRIBE_STRUCT(LoggerConfig, (BaseServiceConfig), (LogHistoryRecordsCount, IncludeLogHistory, EnablesLogs, TrackAllLogs))
+
+struct CommonLoggerConfig : BaseCommonServiceConfig {
+    std::vector<std::string> AutoSplitErrorLogMeta;  ///< beginnings of messages that become the whole message
+};
+BOOST_DESCRIBE_STRUCT(CommonLoggerConfig, (BaseCommonServiceConfig), (AutoSplitErrorLogMeta))
+
+/// Gathers everything that is logged, from the facade and from the engine, and passes each line on once: to log files, to
+/// error reports.
+class LoggerService : public ConfiguredService<LoggerConfig> {
+public:
+    struct Entry {
+        std::string message, stackTrace, metaData, category;
+        LogType type = LogType::Log;
+    };
+    using History = std::vector<std::string>;  ///< newest first; the lines before this one
+
+    explicit LoggerService(MainThread& mainThread) : _mainThread(mainThread) {}
+
+    Event<const Entry&> OnLogReceivedEvent;  ///< warnings and plain lines
+    Event<const Entry&, const History&> OnLogErrorReceivedEvent, OnLogExceptionReceivedEvent;
+
+    const History& GetLogHistory() const { return _logHistory; }
+    static std::string GetLogTypeName(LogType type);
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    enum class Source { Engine, Facade };
+
+    void Process(Source source, Entry entry);
+    /// The same line from a second source, directly after the first.
+    bool IsRepetition(Source source, const Entry& entry) const;
+    void SplitByPrefix(Entry& entry) const;
+
+    MainThread& _mainThread;
+    bool _sendAllLogs = false;
+    const CommonLoggerConfig* _common = nullptr;
+    Source _previousSource = Source::Facade;
+    Entry _previous;
+    bool _hasPrevious = false;
+    History _logHistory;
+    Subscriptions _subscriptions;
+    std::shared_ptr<bool> _isAlive = std::make_shared<bool>(true);  ///< for lines still on their way from other threads
+};
+
+}  // namespace vantrel
