@@ -23,6 +23,7 @@
 #include "engine/records/message_pack.h"
 #include "engine/storage/files.h"
 #include "engine/text/font_baker.h"
+#include "framework/content/bundle_manifest.h"
 
 namespace vantrel {
 namespace {
@@ -30,6 +31,7 @@ namespace {
 using Json = nlohmann::ordered_json;
 namespace fs = std::filesystem;
 
+constexpr char BuiltIn[] = "resources";
 constexpr char EmojiFont[] = "NotoColorEmoji.ttf";
 /// Changes whenever the packer draws differently, so that the cache forgets.
 constexpr char CacheVersion[] = "1";
@@ -69,6 +71,8 @@ private:
     /// The bytes that `make` gives, from the cache when the recipe is known.
     std::string Cached(const std::string& recipe, const std::function<std::string()>& make) const;
     void RunJobs();
+    static std::string Write(const Parts& parts);
+    static void Describe(BundleManifest& manifest, const std::string& name, const std::string& hashedName, const Parts& parts);
 
     const fs::path _content, _output, _cache;
     std::map<std::string, Parts> _bundles;
@@ -232,6 +236,33 @@ void Packer::RunJobs() {
     if (!failure.empty()) throw std::runtime_error(failure);
 }
 
+std::string Packer::Write(const Parts& parts) {
+    BundleWriter writer;
+    AddAtlas(writer, parts.arts);
+    std::vector<Parts::Data> data = parts.data;
+    std::sort(data.begin(), data.end(),
+              [](const auto& a, const auto& b) { return std::tie(a.kind, a.name) < std::tie(b.kind, b.name); });
+    for (const auto& [kind, name, bytes] : data) writer.AddData(kind, name, bytes);
+    return writer.Finish();
+}
+
+void Packer::Describe(BundleManifest& manifest, const std::string& name, const std::string& hashedName, const Parts& parts) {
+    auto& model = manifest.Model();
+    (*model.mutable_bundlenamesmap())[name] = hashedName;
+    auto& bundle = (*model.mutable_bundlesmap())[hashedName];
+    bundle.set_state(messages::BundleModel::Embedded);
+    bundle.set_bundlename(hashedName);
+    const auto add = [&](const std::string& asset, const std::string& hash) {
+        if (!model.mutable_assetsmap()->insert({asset, hashedName}).second) {
+            throw std::runtime_error("two bundles have an asset named " + asset);
+        }
+        (*model.mutable_assets())[asset].set_bundlename(hashedName);
+        (*model.mutable_assets())[asset].set_hash(hash);
+    };
+    for (const auto& [asset, art] : parts.arts) add(asset, ContentHash(art.pixels));
+    for (const auto& data : parts.data) add(data.name, ContentHash(data.bytes));
+}
+
 void Packer::Run() {
     std::map<std::string, std::vector<std::string>> recipe;
     std::string error;
@@ -259,19 +290,25 @@ void Packer::Run() {
     }
     RunJobs();
 
+    // The built-in bundle comes last: it holds the manifest of all others.
     fs::create_directories(_output / "EmbeddedAssetBundles");
+    BundleManifest manifest;
     std::set<fs::path> written;
-    for (auto& [name, parts] : _bundles) {
-        BundleWriter writer;
-        AddAtlas(writer, parts.arts);
-        std::sort(parts.data.begin(), parts.data.end(),
-                  [](const auto& a, const auto& b) { return std::tie(a.kind, a.name) < std::tie(b.kind, b.name); });
-        for (const auto& [kind, dataName, bytes] : parts.data) writer.AddData(kind, dataName, bytes);
-        const std::string file = writer.Finish();
-        const fs::path path = name == "resources" ? _output / name
-                                                  : _output / "EmbeddedAssetBundles" / (name + "~" + ContentHash(file));
+    std::string builtIn;
+    for (const auto& [name, parts] : _bundles) {
+        if (name == BuiltIn) continue;
+        const std::string file = Write(parts);
+        const std::string hashedName = GetHashedName(name, ContentHash(file));
+        Describe(manifest, name, hashedName, parts);
+        const fs::path path = _output / "EmbeddedAssetBundles" / hashedName;
         if (!WriteFile(path, file)) throw std::runtime_error("the bundles can't be written to " + _output.string());
         written.insert(path);
+    }
+    manifest.Model().set_hash(ContentHash(manifest.Encode()));
+    Parts& resources = _bundles[BuiltIn];
+    resources.data.push_back({"manifest", "Embedded", manifest.Encode()});
+    if (!WriteFile(_output / BuiltIn, Write(resources))) {
+        throw std::runtime_error("the bundles can't be written to " + _output.string());
     }
     for (const auto& entry : fs::directory_iterator(_output / "EmbeddedAssetBundles")) {
         if (!written.contains(entry.path())) fs::remove(entry.path());

@@ -1,8 +1,10 @@
 #include "engine/audio/score.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
+#include <map>
 #include <stdexcept>
 #include <vector>
 
@@ -25,173 +27,242 @@ BOOST_DESCRIBE_STRUCT(ScoreTrack, (), (instrument, notes, volume, pan, start))
 
 struct Score {
     float tempo = 60;  ///< beats a minute; at 60 a beat is a second
+    std::string scale;
     float reverb = 0;
     bool loop = false;
     bool stereo = false;
     float volume = 0.7f;  ///< of the loudest moment
+    std::map<std::string, std::string> phrases;
     std::vector<ScoreTrack> tracks;
 };
-BOOST_DESCRIBE_STRUCT(Score, (), (tempo, reverb, loop, stereo, volume, tracks))
+BOOST_DESCRIBE_STRUCT(Score, (), (tempo, scale, reverb, loop, stereo, volume, phrases, tracks))
 
-float TakeNumber(std::string_view& text) {
-    float number = 0;
-    const auto [end, failure] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (failure != std::errc()) throw std::runtime_error("expected a number at \"" + std::string(text.substr(0, 12)) + "\"");
-    text.remove_prefix(static_cast<size_t>(end - text.data()));
-    return number;
-}
+constexpr float LongestSeconds = 300;
 
-/// "C#5" to hertz.
-float TakePitch(std::string_view& text) {
-    constexpr std::string_view letters = "C D EF G A B";
-    const size_t step = text.empty() ? std::string_view::npos : letters.find(text[0]);
-    if (step == std::string_view::npos || text[0] == ' ') {
-        throw std::runtime_error("expected a note at \"" + std::string(text.substr(0, 12)) + "\"");
+struct Sides {
+    std::vector<float> left, right;
+};
+
+/// Reads a text from its front; says what it met when it expected something else.
+struct Text {
+    std::string_view rest;
+
+    [[noreturn]] void Expected(const std::string& what) const {
+        throw std::runtime_error("expected " + what + " at \"" + std::string(rest.substr(0, 12)) + "\"");
     }
-    text.remove_prefix(1);
-    float key = static_cast<float>(step);
-    for (; !text.empty() && (text[0] == '#' || text[0] == 'b'); text.remove_prefix(1)) key += text[0] == '#' ? 1 : -1;
-    key += 12 * (TakeNumber(text) + 1);
-    return 440 * std::exp2((key - 69) / 12);
-}
+    bool Take(char character) {
+        if (!rest.starts_with(character)) return false;
+        rest.remove_prefix(1);
+        return true;
+    }
+    void SkipSpace() { rest.remove_prefix(std::min(rest.find_first_not_of(" |"), rest.size())); }
+    float TakeNumber() {
+        float number = 0;
+        const auto [end, failure] = std::from_chars(rest.data(), rest.data() + rest.size(), number);
+        if (failure != std::errc() || !std::isfinite(number)) Expected("a number");
+        rest.remove_prefix(static_cast<size_t>(end - rest.data()));
+        return number;
+    }
+    /// "C#5" to hertz.
+    float TakeNote() {
+        constexpr std::string_view letters = "C D EF G A B";
+        const size_t step = rest.empty() || rest[0] == ' ' ? std::string_view::npos : letters.find(rest[0]);
+        if (step == std::string_view::npos) Expected("a note");
+        rest.remove_prefix(1);
+        float key = static_cast<float>(step);
+        if (Take('#')) ++key;
+        if (Take('b')) --key;
+        key += 12 * (TakeNumber() + 1);
+        return 440 * std::exp2((key - 69) / 12);
+    }
+};
 
-/// What a track plays, gathered while its notes are read.
+/// Plays one track into the room where all of them meet.
 class Player {
 public:
-    Player(const Score& score, const ScoreTrack& track, std::vector<float>& left, std::vector<float>& right)
-        : _score(score), _track(track), _left(left), _right(right), _beat(track.start) {}
+    Player(const Score& score, const ScoreTrack& track, Sides& sides)
+        : _score(score), _track(track), _sides(sides), _beat(track.start) {
+        if (_beat < 0) throw std::runtime_error("it can't start before the first beat");
+        Text scale{score.scale};
+        for (scale.SkipSpace(); !scale.rest.empty(); scale.SkipSpace()) _scale.push_back(scale.TakeNote());
+        Text notes{track.notes};
+        Play(notes, 0);
+        if (!notes.rest.empty()) notes.Expected("no closing bracket");
+    }
 
+    /// When its last note ends.
+    float End() const { return _beat; }
+
+private:
     /// Up to the closing bracket or the end.
-    void Play(std::string_view& text, int depth = 0) {
-        if (depth > 8) throw std::runtime_error("too many brackets");
+    void Play(Text& text, int depth) {
+        if (depth > 8) throw std::runtime_error("its brackets and phrases lie too deep in each other");
         for (;;) {
-            text.remove_prefix(std::min(text.find_first_not_of(" |\n"), text.size()));
-            if (text.empty() || text[0] == ')') return;
-            if (text[0] != '(') {
+            text.SkipSpace();
+            if (text.rest.empty() || text.rest[0] == ')') return;
+            if (text.Take('(')) {
+                const Text group = text;
+                Play(text, depth + 1);
+                if (!text.Take(')') || !text.Take('x')) text.Expected("\")x\" and a number");
+                for (float times = text.TakeNumber(); times > 1; --times) {
+                    Text again = group;
+                    Play(again, depth + 1);
+                }
+            } else if (text.rest[0] >= 'a' && text.rest[0] <= 'z') {
+                const std::string name(text.rest.substr(0, text.rest.find_first_of(" |)")));
+                const auto phrase = _score.phrases.find(name);
+                if (phrase == _score.phrases.end())
+                    throw std::runtime_error("there is no phrase \"" + name + "\"");
+                text.rest.remove_prefix(name.size());
+                Text notes{phrase->second};
+                Play(notes, depth + 1);
+                if (!notes.rest.empty()) notes.Expected("no closing bracket");
+            } else {
                 Strike(text);
-                continue;
-            }
-            text.remove_prefix(1);
-            const std::string_view group = text;
-            Play(text, depth + 1);
-            if (!text.starts_with(")x")) throw std::runtime_error("a group ends with \")x\" and a number");
-            text.remove_prefix(2);
-            const int times = std::clamp(static_cast<int>(TakeNumber(text)), 1, 64);
-            for (int i = 1; i < times; ++i) {
-                std::string_view again = group;
-                Play(again, depth + 1);
             }
         }
     }
 
-    float Beat() const { return _beat; }
+    float TakePitch(Text& text) const {
+        if (text.rest.empty() || text.rest[0] < '0' || text.rest[0] > '9') return text.TakeNote();
+        const int step = static_cast<int>(text.TakeNumber()) - 1, size = static_cast<int>(_scale.size());
+        if (step < 0 || size == 0) throw std::runtime_error("notes are counted from 1 up a \"scale\"");
+        return _scale[static_cast<size_t>(step % size)] * std::exp2(static_cast<float>(step / size));
+    }
 
-private:
-    void Strike(std::string_view& text) {
-        std::vector<float> pitches;
-        if (text[0] == '-') {
-            text.remove_prefix(1);
-        } else {
-            pitches.push_back(TakePitch(text));
-            while (text.starts_with("+")) {
-                text.remove_prefix(1);
-                pitches.push_back(TakePitch(text));
-            }
+    void Strike(Text& text) {
+        struct Pitch {
+            float from, to;
+        };
+        std::vector<Pitch> chord;
+        if (!text.Take('-')) {
+            do {
+                const float from = TakePitch(text);
+                chord.push_back({from, text.Take('>') ? TakePitch(text) : from});
+            } while (text.Take('+'));
         }
-        float beats = 1, force = 1;
-        if (text.starts_with(":")) {
-            text.remove_prefix(1);
-            beats = TakeNumber(text);
-        }
-        if (text.starts_with("!")) {
-            text.remove_prefix(1);
-            force = TakeNumber(text);
-        }
+        if (text.Take(':')) _length = text.TakeNumber();
+        const float force = text.Take('!') ? text.TakeNumber() : 1;
+        if (!text.rest.empty() && text.rest.find_first_of(" |)") != 0) text.Expected("a space");
+
         const float perBeat = 60 / _score.tempo;
-        for (const float pitch : pitches) {
-            const std::vector<float> note = PlayNote(_track.instrument, pitch, beats * perBeat, force);
-            if (note.empty()) throw std::runtime_error("there is no instrument \"" + _track.instrument + "\"");
-            const auto start = static_cast<size_t>(_beat * perBeat * SampleRate);
-            if (start + note.size() > SampleRate * 600u) throw std::runtime_error("it is longer than ten minutes");
-            if (_left.size() < start + note.size()) _left.resize(start + note.size());
-            if (_right.size() < _left.size()) _right.resize(_left.size());
-            const float turn = (_track.pan + 1) * 0.785398f;
-            const float left = std::cos(turn) * 1.4142f * _track.volume, right = std::sin(turn) * 1.4142f * _track.volume;
-            for (size_t i = 0; i < note.size(); ++i) {
-                _left[start + i] += note[i] * left;
-                _right[start + i] += note[i] * right;
-            }
+        if (!(_length >= 0) || (_beat + _length) * perBeat > LongestSeconds)
+            throw std::runtime_error("it is too long");
+        for (const Pitch& pitch : chord)
+            Add(Note(pitch.from, pitch.to, _length * perBeat), _beat * perBeat, force);
+        _beat += _length;
+    }
+
+    /// Most notes come again and again.
+    const std::vector<float>& Note(float from, float to, float seconds) {
+        std::vector<float>& note = _played[{from, to, seconds}];
+        if (note.empty()) note = PlayNote(_track.instrument, from, to, seconds);
+        if (note.empty()) throw std::runtime_error("there is no such instrument");
+        return note;
+    }
+
+    void Add(const std::vector<float>& note, float seconds, float force) {
+        const size_t start = static_cast<size_t>(seconds * SampleRate), end = start + note.size();
+        for (std::vector<float>* side : {&_sides.left, &_sides.right}) {
+            if (side->size() < end) side->resize(end);
         }
-        _beat += beats;
+        const float turn = (std::clamp(_track.pan, -1.0f, 1.0f) + 1) * 0.785398f,
+                    volume = _track.volume * force * 1.4142f;
+        const float left = std::cos(turn) * volume, right = std::sin(turn) * volume;
+        for (size_t i = 0; i < note.size(); ++i) {
+            _sides.left[start + i] += note[i] * left;
+            _sides.right[start + i] += note[i] * right;
+        }
     }
 
     const Score& _score;
     const ScoreTrack& _track;
-    std::vector<float>&_left, &_right;
-    float _beat;
+    Sides& _sides;
+    std::vector<float> _scale;
+    std::map<std::array<float, 3>, std::vector<float>> _played;
+    float _beat, _length = 1;
 };
 
-/// A small room: echoes of several lengths, each a little duller than the last.
-void AddReverb(std::vector<float>& samples, float amount, int shift) {
-    if (amount <= 0) return;
-    const std::vector<float> dry = samples;
+/// A small wooden room: echoes of several lengths, each duller than the last, then blurred into each other.
+void AddReverb(std::vector<float>& samples, float amount, size_t shift) {
     samples.resize(samples.size() + SampleRate * 3 / 2);
     std::vector<float> wet(samples.size());
-    for (const int length : {1557, 1617, 1491, 1422, 1277, 1356}) {
-        std::vector<float> line(static_cast<size_t>(length + shift));
+    for (const size_t length : {1187, 1301, 1423, 1543, 1667, 1789}) {
+        std::vector<float> line(length + shift);
         float dull = 0;
         for (size_t i = 0, at = 0; i < wet.size(); ++i, at = at + 1 == line.size() ? 0 : at + 1) {
             const float echo = line[at];
             wet[i] += echo;
             dull += (echo - dull) * 0.6f;
-            line[at] = (i < dry.size() ? dry[i] : 0) + dull * 0.82f;
+            line[at] = samples[i] + dull * 0.82f;
+        }
+    }
+    for (const size_t length : {571, 389, 233}) {
+        std::vector<float> line(length + shift);
+        for (size_t i = 0, at = 0; i < wet.size(); ++i, at = at + 1 == line.size() ? 0 : at + 1) {
+            const float old = line[at];
+            line[at] = wet[i] + old * 0.5f;
+            wet[i] = old - line[at] * 0.5f;
         }
     }
     for (size_t i = 0; i < samples.size(); ++i) samples[i] += wet[i] * amount * 0.12f;
 }
 
+/// What still sounds after the last beat is heard over the first ones.
+void CloseLoop(std::vector<float>& samples, size_t length) {
+    for (size_t i = length; i < samples.size(); ++i) samples[i % length] += samples[i];
+    samples.resize(length);
+}
+
+/// Silence at the end would keep a source busy for nothing.
+void EndSoftly(std::vector<float>& samples, size_t channels) {
+    size_t end = samples.size();
+    while (end > channels && std::abs(samples[end - 1]) < 0.001f) --end;
+    end -= end % channels;
+    samples.resize(end);
+    const size_t fade = std::min<size_t>(end, channels * SampleRate / 50);
+    for (size_t i = 0; i < fade; ++i)
+        samples[end - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
+}
+
 std::string Render(const Score& score) {
-    std::vector<float> left, right;
+    if (!(score.tempo > 0)) throw std::runtime_error("the tempo must be above 0");
+    Sides sides;
     float beats = 0;
     for (const ScoreTrack& track : score.tracks) {
-        Player player(score, track, left, right);
-        std::string_view notes = track.notes;
-        player.Play(notes);
-        if (!notes.empty()) throw std::runtime_error("a bracket is closed that was never opened");
-        beats = std::max(beats, player.Beat());
+        try {
+            beats = std::max(beats, Player(score, track, sides).End());
+        } catch (const std::exception& failure) {
+            throw std::runtime_error("the track of \"" + track.instrument + "\": " + failure.what());
+        }
     }
-    if (left.empty()) throw std::runtime_error("it is silent");
-    AddReverb(left, score.reverb, 0);
-    AddReverb(right, score.reverb, 23);
-    right.resize(left.size());
+    if (sides.left.empty()) throw std::runtime_error("it is silent");
+    if (score.reverb > 0) {
+        AddReverb(sides.left, score.reverb, 0);
+        AddReverb(sides.right, score.reverb, 23);
+    }
+    const size_t length = static_cast<size_t>(beats * 60 / score.tempo * SampleRate);
+    if (score.loop && length > 0) {
+        CloseLoop(sides.left, length);
+        CloseLoop(sides.right, length);
+    }
 
-    if (score.loop) {
-        const size_t length = static_cast<size_t>(beats * 60 / score.tempo * SampleRate);
-        for (std::vector<float>* side : {&left, &right}) {
-            for (size_t i = length; i < side->size(); ++i) (*side)[i % length] += (*side)[i];
-            side->resize(length);
-        }
-    } else {
-        // Silence at the end would keep a source busy for nothing.
-        size_t end = left.size();
-        while (end > 1 && std::abs(left[end - 1]) < 0.0008f && std::abs(right[end - 1]) < 0.0008f) --end;
-        left.resize(end);
-        right.resize(end);
-    }
-    float loudest = 0.001f;
-    for (size_t i = 0; i < left.size(); ++i) loudest = std::max({loudest, std::abs(left[i]), std::abs(right[i])});
-    const float gain = score.volume / loudest;
     std::vector<float> samples;
-    samples.reserve(left.size() * (score.stereo ? 2 : 1));
-    for (size_t i = 0; i < left.size(); ++i) {
+    const size_t channels = score.stereo ? 2 : 1;
+    samples.reserve(sides.left.size() * channels);
+    for (size_t i = 0; i < sides.left.size(); ++i) {
         if (score.stereo) {
-            samples.push_back(left[i] * gain);
-            samples.push_back(right[i] * gain);
+            samples.push_back(sides.left[i]);
+            samples.push_back(sides.right[i]);
         } else {
-            samples.push_back((left[i] + right[i]) / 2 * gain);
+            samples.push_back((sides.left[i] + sides.right[i]) / 2);
         }
     }
-    return EncodeVorbis(samples, score.stereo ? 2 : 1, SampleRate);
+    float loudest = 1e-6f;
+    for (const float sample : samples) loudest = std::max(loudest, std::abs(sample));
+    for (float& sample : samples) sample *= std::clamp(score.volume, 0.0f, 1.0f) / loudest;
+    if (!score.loop) EndSoftly(samples, channels);
+    return EncodeVorbis(samples, static_cast<int>(channels), SampleRate);
 }
 
 }  // namespace
@@ -200,7 +271,6 @@ std::string RenderScore(std::string_view json, std::string* error) {
     Score score;
     if (!FromJson(json, score, error)) return {};
     try {
-        if (!(score.tempo > 0)) throw std::runtime_error("the tempo must be above 0");
         return Render(score);
     } catch (const std::exception& failure) {
         if (error) *error = failure.what();
@@ -208,6 +278,6 @@ std::string RenderScore(std::string_view json, std::string* error) {
     }
 }
 
-std::string ScoreVersion() { return "1"; }
+std::string ScoreVersion() { return "2"; }
 
 }  // namespace vantrel

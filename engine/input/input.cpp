@@ -7,20 +7,38 @@ namespace vantrel {
 
 namespace {
 
+/// Whether one of the object's active components is such a handler and says yes.
+template <class Handler, class Test>
+bool HasActive(const SceneObject& object, Test&& test) {
+    for (const auto& component : object.Components()) {
+        if (!component->IsActive()) continue;
+        const auto* handler = dynamic_cast<const Handler*>(component.get());
+        if (handler && test(*handler)) return true;
+    }
+    return false;
+}
+
 /// The object itself or the nearest one above it that has such a component.
-template <class Handler>
-SceneObject* NearestWith(SceneObject* object) {
-    while (object && !object->Get<Handler>()) object = object->Parent();
+template <class Handler, class Test>
+SceneObject* NearestWith(SceneObject* object, Test&& test) {
+    while (object && !HasActive<Handler>(*object, test)) object = object->Parent();
     return object;
 }
 
 template <class Handler>
 void Tell(const Ref<SceneObject>& target, void (Handler::*what)(const PointerEvent&), const PointerEvent& event) {
     if (!target) return;
-    const auto components = target->GetAll<Handler>();
-    for (Handler* handler : components) {
-        if (target) Guard("touch", [&] { (handler->*what)(event); });
+    const auto handlers = target->GetAll<Handler>();
+    for (Handler* handler : handlers) {
+        // One of them may end the object or switch off the next.
+        if (target && dynamic_cast<Component*>(handler)->IsActive()) Guard("touch", [&] { (handler->*what)(event); });
     }
+}
+
+/// Shrunk to a line or a point: nobody sees it, and every place of the world would lie on it.
+bool IsFlat(const SceneObject& object) {
+    const Affine& world = object.World();
+    return world.xAxis.x * world.yAxis.y == world.xAxis.y * world.yAxis.x;
 }
 
 }  // namespace
@@ -30,25 +48,39 @@ void Input::StartFrame() {
     _enteredText.clear();
 }
 
-void Input::TextEntered(std::string text) {
+void Input::TextEntered(std::string_view text) {
     _enteredText += text;
     _hadInput = true;
 }
 
 Drawable* Input::ElementAt(Scene& scene, Vec2 world) {
     _order.Refresh(scene);
+    const auto keepsOut = [world](const ITouchFilter& filter) { return !filter.LetsTouch(world); };
     const auto& entries = _order.Entries();
     for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) {
         Drawable& drawable = *entry->drawable;
-        if (!drawable.TakesTouches() || !drawable.LocalBounds().Contains(drawable.Object().ToLocal(world))) continue;
+        SceneObject& object = drawable.Object();
+        if (!drawable.TakesTouches() || IsFlat(object)) continue;
+        if (!drawable.LocalBounds().Contains(object.ToLocal(world))) continue;
         if (!_order.BlocksTouches(*entry) || !_order.IsWithinClips(entry->clip, world)) continue;
-        return &drawable;
+        if (!NearestWith<ITouchFilter>(&object, keepsOut)) return &drawable;
     }
     return nullptr;
 }
 
+SceneObject* Input::CoverOf(Scene& scene, const SceneObject& object) {
+    const Vec2 center = object.Rect() ? object.Rect()->WorldCenter() : object.WorldPosition().XY();
+    const Drawable* element = ElementAt(scene, center);
+    if (!element) return nullptr;
+    for (const SceneObject* part = &element->Object(); part; part = part->Parent()) {
+        if (part == &object) return nullptr;
+    }
+    return &element->Object();
+}
+
 SceneObject* Input::PressTarget(Drawable* element) const {
-    return element ? NearestWith<IPressHandler>(&element->Object()) : nullptr;
+    if (!element) return nullptr;
+    return NearestWith<IPressHandler>(&element->Object(), [](const IPressHandler&) { return true; });
 }
 
 void Input::MoveOver(SceneObject* target, const PointerEvent& event) {
@@ -58,28 +90,37 @@ void Input::MoveOver(SceneObject* target, const PointerEvent& event) {
 }
 
 void Input::PointerMoved(Scene& scene, Vec2 world) {
-    const PointerEvent event{world, world - _position, 0};
+    const PointerEvent event{world, world - _position, _button};
     if (event.delta == Vec2{}) return;
     _position = world;
     _hadInput = true;
     MoveOver(PressTarget(ElementAt(scene, world)), event);
-    if (_isDown && !_isDragging && (world - _pressedAt).Length() > DragDistance) {
-        _isDragging = true;
-        Tell(_dragged, &IDragHandler::OnBeginDrag, event);
-    }
+    if (_isDown && !_isDragging) TryDrag(event);
     if (_isDragging) Tell(_dragged, &IDragHandler::OnDrag, event);
+}
+
+void Input::TryDrag(const PointerEvent& event) {
+    const Vec2 way = event.world - _pressedAt;
+    if (way.Length() <= DragDistance) return;
+    _dragged = NearestWith<IDragHandler>(_touched.Get(), [way](const IDragHandler& h) { return h.WantsDrag(way); });
+    if (!_dragged) return;
+    _isDragging = true;
+    if (_pressed != _dragged) Tell(std::exchange(_pressed, nullptr), &IPressHandler::OnPointerUp, event);
+    Tell(_dragged, &IDragHandler::OnBeginDrag, event);
 }
 
 void Input::PointerDown(Scene& scene, Vec2 world, int button) {
     PointerMoved(scene, world);
     _wentDown = _hadInput = true;
-    Drawable* element = ElementAt(scene, world);
     const PointerEvent event{world, {}, button};
+    if (_isDown && button != _button) return;
+    if (_isDown) EndPress(event, false);  // its own end was lost, outside the window perhaps
+    Drawable* element = ElementAt(scene, world);
     _isDown = true;
-    _isDragging = false;
+    _button = button;
     _pressedAt = world;
+    _touched = element ? &element->Object() : nullptr;
     _pressed = PressTarget(element);
-    _dragged = element ? NearestWith<IDragHandler>(&element->Object()) : nullptr;
     _selected = nullptr;
     MoveOver(_pressed.Get(), event);
     Tell(_pressed, &IPressHandler::OnPointerDown, event);
@@ -88,16 +129,17 @@ void Input::PointerDown(Scene& scene, Vec2 world, int button) {
 void Input::PointerUp(Scene& scene, Vec2 world, int button) {
     PointerMoved(scene, world);
     _hadInput = true;
-    const PointerEvent event{world, {}, button};
-    const bool wasDragging = std::exchange(_isDragging, false);
-    _isDown = false;
+    if (!_isDown || button != _button) return;
+    EndPress({world, {}, button}, !_isDragging && _pressed && _pressed == PressTarget(ElementAt(scene, world)));
+}
+
+void Input::EndPress(const PointerEvent& event, bool isClick) {
+    _isDown = _isDragging = false;
+    _button = 0;
     const Ref<SceneObject> pressed = std::exchange(_pressed, nullptr), dragged = std::exchange(_dragged, nullptr);
     Tell(pressed, &IPressHandler::OnPointerUp, event);
-    if (wasDragging && dragged) {
-        Tell(dragged, &IDragHandler::OnEndDrag, event);
-    } else if (pressed && pressed == PressTarget(ElementAt(scene, world))) {
-        Tell(pressed, &IPressHandler::OnPointerClick, event);
-    }
+    if (isClick) Tell(pressed, &IPressHandler::OnPointerClick, event);
+    Tell(dragged, &IDragHandler::OnEndDrag, event);
 }
 
 }  // namespace vantrel

@@ -14,16 +14,18 @@ class Drawable;
 class Scene;
 
 /// Brings touches and keys to the components they are meant for. The run loop and tests feed it at the start of a frame;
-/// places are in the world.
+/// places are in the world. Only components that are active hear of anything.
 class Input {
 public:
     explicit Input(DrawOrder& order) : _order(order) {}
 
     void PointerMoved(Scene& scene, Vec2 world);
+    /// While one button is held, the others press nothing.
     void PointerDown(Scene& scene, Vec2 world, int button = 0);
     void PointerUp(Scene& scene, Vec2 world, int button = 0);
     void BackPressed() { _wentBack = _hadInput = true; }
-    void TextEntered(std::string text);
+    /// UTF-8; "\b" takes a character away and "\n" ends the line.
+    void TextEntered(std::string_view text);
     /// Before the first event of a frame: forgets what was true of the last one.
     void StartFrame();
 
@@ -36,8 +38,10 @@ public:
 
     /// The topmost element that would get a touch there, none where there is nothing to touch.
     Drawable* ElementAt(Scene& scene, Vec2 world);
+    /// What would get a touch at the object's centre instead of the object or its parts; none where nothing does.
+    SceneObject* CoverOf(Scene& scene, const SceneObject& object);
 
-    /// Where typed text goes.
+    /// Where typed text goes. A press anywhere clears it.
     SceneObject* Selected() const { return _selected.Get(); }
     void Select(SceneObject* object) { _selected = object; }
 
@@ -47,11 +51,14 @@ private:
 
     SceneObject* PressTarget(Drawable* element) const;
     void MoveOver(SceneObject* target, const PointerEvent& event);
+    void TryDrag(const PointerEvent& event);
+    void EndPress(const PointerEvent& event, bool isClick);
 
     DrawOrder& _order;
     Vec2 _position, _pressedAt;
+    int _button = 0;
     bool _isDown = false, _isDragging = false;
-    Ref<SceneObject> _over, _pressed, _dragged, _selected;
+    Ref<SceneObject> _over, _touched, _pressed, _dragged, _selected;
     bool _wentDown = false, _hadInput = false, _wentBack = false;
     std::string _enteredText;
 };

@@ -17,18 +17,30 @@ public:
     virtual void OnPointerEnter(const PointerEvent&) {}
     virtual void OnPointerExit(const PointerEvent&) {}
     virtual void OnPointerDown(const PointerEvent&) {}
+    /// The press has ended, be it that a drag has begun.
     virtual void OnPointerUp(const PointerEvent&) {}
     /// Down and up on the same object, without a drag between.
     virtual void OnPointerClick(const PointerEvent&) {}
 };
 
-/// A component that can be dragged. Once a drag has begun, the press under the finger is no click any more.
+/// A component that can be dragged. A drag goes to the nearest object from the touched one upwards that wants it; from
+/// then on the press under the finger is no click any more.
 class IDragHandler {
 public:
     virtual ~IDragHandler() = default;
+    /// `way` leads from the press to where the pointer is now. A list that only runs up and down leaves the other
+    /// drags to the pages around it.
+    virtual bool WantsDrag(Vec2 way) const { return way != Vec2{}; }
     virtual void OnBeginDrag(const PointerEvent&) {}
     virtual void OnDrag(const PointerEvent&) {}
     virtual void OnEndDrag(const PointerEvent&) {}
+};
+
+/// A component that can keep touches away from its object and all below it, so that they reach what lies behind.
+class ITouchFilter {
+public:
+    virtual ~ITouchFilter() = default;
+    virtual bool LetsTouch(Vec2 world) const = 0;
 };
 
 }  // namespace vantrel

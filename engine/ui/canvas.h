@@ -1,28 +1,50 @@
 #pragma once
 
+#include "engine/input/pointer_handler.h"
 #include "engine/render/draw_groups.h"
 
 namespace vantrel {
 
-/// In the world a canvas keeps its own size and place; otherwise it fills the screen.
+/// In the world a canvas keeps its own size and place; otherwise it fills the screen. An overlay lies in front of the
+/// other canvases of its layer and order.
 enum class CanvasMode : uint8_t { Overlay = 0, Camera = 1, World = 2 };
 BOOST_DESCRIBE_ENUM(CanvasMode, Overlay, Camera, World)
 
 /// The root of a piece of interface: the screen, a popup, an alert. Its rectangle is 1100 units wide and as high as the
 /// window shows, at least 2400; whatever a wide window shows beside it belongs to the garden.
-class Canvas : public SortingGroup {
+///
+/// Switched off, it hides all below it without stopping it. A canvas within another one, such as a page of the lobby,
+/// keeps the rectangle that it was given there.
+class Canvas : public SortingGroup, public ITouchFilter {
 public:
     static constexpr float Width = 1100, LeastHeight = 2400;
     static constexpr float WorldPerUnit = 0.01f;
 
+    CanvasMode Mode() const { return _mode; }
+    void SetMode(CanvasMode mode);
+    /// From the camera, in world units: of two canvases with the same layer and order the nearer one lies in front, and
+    /// both lie in front of the board.
+    float PlaneDistance() const { return _planeDistance; }
+    void SetPlaneDistance(float distance);
+    /// Off, touches reach what lies behind.
+    bool IsTouchable() const { return _touchable; }
+    void SetTouchable(bool touchable) { _touchable = touchable; }
+
     bool IsInTreeOrder() const override { return true; }
+    bool HidesWhenOff() const override { return true; }
+    bool LetsTouch(Vec2) const override { return _touchable; }
     void OnCreate() override;
     void OnLayout() override;
 
 private:
-    CanvasMode _mode = CanvasMode::Camera;
+    bool FillsScreen() const;
+    void TakeDepth();
 
-    BOOST_DESCRIBE_CLASS(Canvas, (SortingGroup), (), (), (_mode))
+    CanvasMode _mode = CanvasMode::Camera;
+    float _planeDistance = 1;
+    bool _touchable = true;
+
+    BOOST_DESCRIBE_CLASS(Canvas, (SortingGroup), (), (), (_mode, _planeDistance, _touchable))
 };
 
 }  // namespace vantrel

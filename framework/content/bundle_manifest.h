@@ -1,0 +1,42 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "bundle_manifest.pb.h"
+#include "framework/core/result.h"
+
+namespace vantrel {
+
+/// Separates a bundle's name from the hash of its content.
+inline constexpr char HashSeparator = '~';
+
+/// Answers where an asset lies and what must be open before it can be read.
+class BundleManifest {
+public:
+    /// Fails for bytes that are no manifest, and for names that would lead out of the folder of bundles.
+    static ResultOf<BundleManifest> Decode(std::string_view bytes);
+    std::string Encode() const;
+
+    messages::BundleManifestModel& Model() { return _model; }
+    const messages::BundleManifestModel& Model() const { return _model; }
+
+    bool AssetExists(const std::string& assetName) const { return _model.assetsmap().contains(assetName); }
+    /// The name, with its hash, of the bundle in which the asset lies.
+    ResultOf<std::string> GetContainingBundle(const std::string& assetName) const;
+    /// The containing bundle comes last; each one once, also when they need each other in a circle.
+    std::vector<std::string> GetAllDependencies(const std::string& bundleName) const;
+    /// The asset as it was made for this screen, else the asset itself.
+    std::string GetVariant(const std::string& assetName, const std::vector<std::string>& suffixes) const;
+
+private:
+    messages::BundleManifestModel _model;
+};
+
+/// "levels~3f…" for "levels".
+std::string GetHashedName(const std::string& name, const std::string& hash);
+std::string GetNameWithoutHash(const std::string& hashedName);
+
+}  // namespace vantrel
