@@ -1,11 +1,14 @@
 #include "engine/audio/audio_clip.h"
 
+#include <cmath>
+
 #include "engine/audio/vorbis_reader.h"
 #include "engine/base/log.h"
 
 namespace vantrel {
 
-AudioClip::AudioClip(std::string name, std::string encoded) : _name(std::move(name)), _encoded(std::move(encoded)) {
+AudioClip::AudioClip(std::string name, std::string encoded)
+    : _name(std::move(name)), _encoded(std::move(encoded)) {
     const VorbisReader reader(_encoded);
     if (!reader.IsOpen()) LogError("the sound " + _name + " is broken");
     _length = reader.Length();
@@ -13,12 +16,13 @@ AudioClip::AudioClip(std::string name, std::string encoded) : _name(std::move(na
     _sampleRate = reader.SampleRate();
 }
 
-const std::vector<int16_t>& AudioClip::Samples() const {
-    if (!_samples.empty() || _length <= 0) return _samples;
+std::vector<int16_t> AudioClip::Decode() const {
     VorbisReader reader(_encoded);
-    _samples.resize(static_cast<size_t>(_length * static_cast<float>(_sampleRate) + 0.5f) * static_cast<size_t>(_channels));
-    _samples.resize(reader.Read(_samples) * static_cast<size_t>(_channels));
-    return _samples;
+    const size_t channels = static_cast<size_t>(_channels);
+    std::vector<int16_t> samples(static_cast<size_t>(std::lround(_length * static_cast<float>(_sampleRate))) *
+                                 channels);
+    samples.resize(reader.Read(samples) * channels);
+    return samples;
 }
 
 }  // namespace vantrel

@@ -4,10 +4,13 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/ref.h"
+
 namespace vantrel {
 
-/// A sound or a piece of music, kept as it was encoded (Ogg Vorbis) and decoded when it is first played.
-class AudioClip {
+/// A sound or a piece of music, kept as it was encoded (Ogg Vorbis). The mixer decodes it when it is first
+/// played.
+class AudioClip : public Tracked {
 public:
     AudioClip(std::string name, std::string encoded);
 
@@ -18,14 +21,13 @@ public:
     int SampleRate() const { return _sampleRate; }
     const std::string& Encoded() const { return _encoded; }
 
-    /// All of it, interleaved. Kept for the next time.
-    const std::vector<int16_t>& Samples() const;
+    /// All of it, interleaved.
+    std::vector<int16_t> Decode() const;
 
 private:
     const std::string _name, _encoded;
     float _length = 0;
     int _channels = 1, _sampleRate = 44100;
-    mutable std::vector<int16_t> _samples;
 };
 
 }  // namespace vantrel

@@ -1,8 +1,8 @@
 #include "engine/audio/mixer.h"
 
 #define AL_ALEXT_PROTOTYPES
-#include <alc.h>
 #include <al.h>
+#include <alc.h>
 #include <alext.h>
 
 #include <algorithm>
@@ -17,34 +17,55 @@ namespace vantrel {
 static constexpr float StreamedFrom = 8;  ///< seconds; anything shorter is decoded at once
 static constexpr int MemoryRate = 44100;
 
-struct AudioSource::Stream {
-    static constexpr int Pieces = 4;
+static int FormatOf(int channels) { return channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
 
-    explicit Stream(const AudioClip& clip) : reader(clip.Encoded()) {
-        alGenBuffers(Pieces, buffers);
-        samples.resize(static_cast<size_t>(reader.SampleRate() / 4 * reader.Channels()));
+/// Keeps a second of a long clip ready, in pieces so small that no frame notices the decoding of one.
+class AudioSource::Stream {
+public:
+    Stream(const AudioClip& clip, uint32_t source) : _reader(clip.Encoded()), _source(source) {
+        alGenBuffers(Pieces, _buffers);
+        _free.assign(_buffers, _buffers + Pieces);
+        _samples.resize(static_cast<size_t>(_reader.SampleRate() / Pieces * _reader.Channels()));
     }
-    ~Stream() { alDeleteBuffers(Pieces, buffers); }
+    ~Stream() { alDeleteBuffers(Pieces, _buffers); }
 
-    /// The next quarter of a second. False at the end of a clip that does not loop.
-    bool Fill(uint32_t buffer, bool isLooping) {
-        size_t frames = reader.Read(samples);
-        const size_t all = samples.size() / static_cast<size_t>(reader.Channels());
-        while (isLooping && frames < all) {
-            reader.Rewind();
-            const size_t more = reader.Read(std::span(samples).subspan(frames * static_cast<size_t>(reader.Channels())));
-            if (more == 0) break;
-            frames += more;
+    /// Decodes what the next frames need: always a little more than has been played.
+    void Fill(float seconds, bool isLooping) {
+        int played = 0;
+        alGetSourcei(_source, AL_BUFFERS_PROCESSED, &played);
+        for (; played > 0; --played) {
+            alSourceUnqueueBuffers(_source, 1, &_free.emplace_back());
         }
-        if (frames == 0) return false;
-        alBufferData(buffer, reader.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
-                     static_cast<int>(frames) * reader.Channels() * 2, reader.SampleRate());
-        return true;
+        for (int count = 2 + static_cast<int>(seconds * Pieces); count > 0 && !_free.empty(); --count) {
+            const size_t samples = Read(isLooping);
+            if (samples == 0) return;
+            alBufferData(_free.back(), FormatOf(_reader.Channels()), _samples.data(),
+                         static_cast<int>(samples * 2), _reader.SampleRate());
+            alSourceQueueBuffers(_source, 1, &_free.back());
+            _free.pop_back();
+        }
     }
 
-    VorbisReader reader;
-    uint32_t buffers[Pieces] = {};
-    std::vector<int16_t> samples;
+private:
+    static constexpr int Pieces = 16;
+
+    size_t Read(bool isLooping) {
+        const size_t channels = static_cast<size_t>(_reader.Channels());
+        size_t count = _reader.Read(_samples) * channels;
+        while (isLooping && count < _samples.size()) {
+            _reader.Rewind();
+            const size_t more = _reader.Read(std::span(_samples).subspan(count)) * channels;
+            if (more == 0) break;
+            count += more;
+        }
+        return count;
+    }
+
+    VorbisReader _reader;
+    const uint32_t _source;
+    uint32_t _buffers[Pieces] = {};
+    std::vector<uint32_t> _free;
+    std::vector<int16_t> _samples;
 };
 
 AudioSource::AudioSource(Mixer& mixer) : _mixer(mixer) {
@@ -64,26 +85,24 @@ void AudioSource::Play(const AudioClip* clip, std::function<void()> onEnd) {
     _onEnd = std::move(onEnd);
     _isPlaying = true;
     _time = 0;
-    if (clip && clip->Length() > 0) Restart();
+    if (clip && clip->Length() > 0 && _name && _mixer.FindVoiceFor(*this)) Start();
 }
 
-void AudioSource::Restart() {
-    if (!_name) return;
-    ApplyGain();
-    alSourcef(_name, AL_PITCH, _pitch);
+void AudioSource::Start() {
+    _isHeard = true;
     if (_clip->Length() >= StreamedFrom) {
-        _stream = std::make_unique<Stream>(*_clip);
-        for (const uint32_t buffer : _stream->buffers) {
-            if (_stream->Fill(buffer, _isLooping)) alSourceQueueBuffers(_name, 1, &buffer);
-        }
+        alSourcei(_name, AL_LOOPING, AL_FALSE);  // the stream itself begins again
+        _stream = std::make_unique<Stream>(*_clip, _name);
+        _stream->Fill(0, _isLooping);
     } else {
-        alSourcei(_name, AL_BUFFER, static_cast<int>(_mixer.BufferOf(*_clip)));
         alSourcei(_name, AL_LOOPING, _isLooping);
+        alSourcei(_name, AL_BUFFER, static_cast<int>(_mixer.BufferOf(*_clip)));
     }
     alSourcePlay(_name);
 }
 
 void AudioSource::Silence() {
+    _isHeard = false;
     if (!_name) return;
     alSourceStop(_name);
     alSourcei(_name, AL_BUFFER, 0);
@@ -91,50 +110,56 @@ void AudioSource::Silence() {
 }
 
 void AudioSource::Stop() {
-    if (!_isPlaying) return;
-    _isPlaying = false;
     Silence();
-    if (_onEnd) _mixer._ended.push_back(std::exchange(_onEnd, nullptr));
+    End();
+}
+
+/// What the device has not played yet may still be heard: it lags a little behind the game.
+void AudioSource::End() {
+    if (!_isPlaying) return;
+    _isPlaying = _isHeard = false;
+    _clip = nullptr;
+    if (_onEnd) _mixer._ended.emplace_back(this, std::exchange(_onEnd, nullptr));
 }
 
 void AudioSource::Step(float seconds) {
     if (!_isPlaying) return;
     const float length = _clip ? _clip->Length() : 0;
+    if (length <= 0) return Stop();
     _time += seconds * _pitch;
     if (_time >= length) {
-        if (!_isLooping || length <= 0) return Stop();
+        if (!_isLooping) return End();
         _time = std::fmod(_time, length);
     }
     if (!_stream) return;
-    int played = 0;
-    alGetSourcei(_name, AL_BUFFERS_PROCESSED, &played);
-    for (; played > 0; --played) {
-        uint32_t buffer = 0;
-        alSourceUnqueueBuffers(_name, 1, &buffer);
-        if (_stream->Fill(buffer, _isLooping)) alSourceQueueBuffers(_name, 1, &buffer);
-    }
+    _stream->Fill(seconds * _pitch, _isLooping);
     int state = 0;
     alGetSourcei(_name, AL_SOURCE_STATE, &state);
     if (state == AL_STOPPED) alSourcePlay(_name);  // a long frame has let it run dry
 }
 
-void AudioSource::ApplyGain() {
+void AudioSource::ApplyVolume() {
     if (_name) alSourcef(_name, AL_GAIN, _isMuted ? 0 : std::clamp(_volume, 0.0f, 1.0f));
 }
 
 void AudioSource::SetVolume(float volume) {
     _volume = volume;
-    ApplyGain();
+    ApplyVolume();
 }
 
 void AudioSource::SetMute(bool isMuted) {
     _isMuted = isMuted;
-    ApplyGain();
+    ApplyVolume();
 }
 
 void AudioSource::SetPitch(float pitch) {
     _pitch = std::clamp(pitch, 0.1f, 4.0f);
     if (_name) alSourcef(_name, AL_PITCH, _pitch);
+}
+
+void AudioSource::SetLoop(bool isLooping) {
+    _isLooping = isLooping;
+    if (_name && !_stream) alSourcei(_name, AL_LOOPING, isLooping);
 }
 
 Mixer::Mixer(Output output) {
@@ -144,8 +169,13 @@ Mixer::Mixer(Output output) {
     } else {
         _isInMemory = true;
         _device = alcLoopbackOpenDeviceSOFT(nullptr);
-        const int attributes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT,
-                                  ALC_FREQUENCY, MemoryRate, 0};
+        const int attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                  ALC_STEREO_SOFT,
+                                  ALC_FORMAT_TYPE_SOFT,
+                                  ALC_SHORT_SOFT,
+                                  ALC_FREQUENCY,
+                                  MemoryRate,
+                                  0};
         if (_device) _context = alcCreateContext(_device, attributes);
     }
     if (!_context || !alcMakeContextCurrent(_context)) LogWarning("there will be no sound");
@@ -164,26 +194,43 @@ std::shared_ptr<AudioSource> Mixer::CreateSource() {
     return source;
 }
 
+bool Mixer::FindVoiceFor(const AudioSource& newcomer) {
+    int voices = 0;
+    std::shared_ptr<AudioSource> least;
+    for (const auto& place : _sources) {
+        const auto source = place.lock();
+        if (!source || !source->_isHeard) continue;
+        ++voices;
+        if (!least || source->Rank() > least->Rank()) least = source;
+    }
+    if (voices < Voices) return true;
+    if (least->Rank() < newcomer.Rank()) return false;
+    least->Silence();
+    return true;
+}
+
 uint32_t Mixer::BufferOf(const AudioClip& clip) {
     for (const auto& [known, buffer] : _buffers) {
         if (known == &clip) return buffer;
     }
     uint32_t buffer = 0;
     alGenBuffers(1, &buffer);
-    const std::vector<int16_t>& samples = clip.Samples();
-    alBufferData(buffer, clip.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
-                 static_cast<int>(samples.size() * 2), clip.SampleRate());
+    const std::vector<int16_t> samples = clip.Decode();
+    alBufferData(buffer, FormatOf(clip.Channels()), samples.data(), static_cast<int>(samples.size() * 2),
+                 clip.SampleRate());
     _buffers.emplace_back(&clip, buffer);
     return buffer;
 }
 
 void Mixer::Step(float seconds) {
-    for (size_t i = 0; i < _sources.size(); ++i) {
-        if (const auto source = _sources[i].lock()) source->Step(seconds);
+    for (const auto& place : _sources) {
+        if (const auto source = place.lock()) source->Step(seconds);
     }
     std::erase_if(_sources, [](const auto& source) { return source.expired(); });
     const auto ended = std::exchange(_ended, {});
-    for (const auto& onEnd : ended) Guard("end of a sound", onEnd);
+    for (const auto& [source, onEnd] : ended) {
+        if (source) Guard("end of a sound", onEnd);
+    }
 
     if (!_isInMemory || !_context) return;
     _owedFrames += seconds * MemoryRate;

@@ -20,51 +20,63 @@ class AudioSource : public Tracked {
 public:
     ~AudioSource() override;
 
-    /// `onEnd` is called once, in a later frame: when the clip is over, when the source is stopped or plays something
-    /// else, and also when there is no clip.
+    /// `onEnd` is called once, by a later step of the mixer: when the clip is over, when the source is
+    /// stopped or plays something else, and also when there is no clip. A source that is gone calls nobody.
     void Play(const AudioClip* clip, std::function<void()> onEnd = {});
     void Stop();
     bool IsPlaying() const { return _isPlaying; }
-    const AudioClip* Clip() const { return _clip; }
+    /// What it plays; none while it is still.
+    const AudioClip* Clip() const { return _clip.Get(); }
     float PlaybackTime() const { return _time; }
 
     float Volume() const { return _volume; }
     void SetVolume(float volume);
     void SetPitch(float pitch);
-    void SetMute(bool isMuted);
     bool IsMuted() const { return _isMuted; }
-    void SetLoop(bool isLooping) { _isLooping = isLooping; }
+    void SetMute(bool isMuted);
+    void SetLoop(bool isLooping);
+    /// 0 is the most important, 128 is usual. It counts when a clip starts while too many others sound.
+    void SetPriority(int priority) { _priority = priority; }
 
 private:
     friend class Mixer;
-    struct Stream;
+    class Stream;
 
     explicit AudioSource(Mixer& mixer);
     void Step(float seconds);
-    void Restart();
+    void Start();
     void Silence();
-    void ApplyGain();
+    void End();
+    void ApplyVolume();
+    /// Of two sources the one with the larger rank falls silent first.
+    std::pair<int, float> Rank() const { return {_isLooping ? -1 : _priority, _time}; }
 
     Mixer& _mixer;
-    const AudioClip* _clip = nullptr;
+    Ref<const AudioClip> _clip;
     std::function<void()> _onEnd;
     float _time = 0, _volume = 1, _pitch = 1;
+    int _priority = 128;
     bool _isPlaying = false, _isMuted = false, _isLooping = false;
+    bool _isHeard = false;  ///< it has one of the mixer's voices
     uint32_t _name = 0;
     std::unique_ptr<Stream> _stream;  ///< of a long clip, which is decoded piece by piece
 };
 
-/// Where all sound comes together. A clip's time is the game's time: on a machine without a sound device, and in a test
-/// that steps its clock, everything ends when it should.
+/// Where all sound comes together. A clip's time is the game's time: on a machine without a sound device, and
+/// in a test that steps its clock, everything ends when it should.
 class Mixer {
 public:
     enum class Output { Device, Memory };
+
+    /// Of more clips than this the least important are not heard. They end in their time all the same.
+    static constexpr int Voices = 32;
 
     /// Without a device it falls back to memory.
     explicit Mixer(Output output);
     ~Mixer();
     Mixer(const Mixer&) = delete;
 
+    /// There may be as many as are needed; one that is no longer held is silent.
     std::shared_ptr<AudioSource> CreateSource();
 
     /// Once a frame.
@@ -77,14 +89,15 @@ public:
 private:
     friend class AudioSource;
 
+    bool FindVoiceFor(const AudioSource& newcomer);
     uint32_t BufferOf(const AudioClip& clip);
 
     ALCdevice_struct* _device = nullptr;
     ALCcontext_struct* _context = nullptr;
     bool _isInMemory = false;
     std::vector<std::weak_ptr<AudioSource>> _sources;
-    std::vector<std::function<void()>> _ended;
-    std::vector<std::pair<const AudioClip*, uint32_t>> _buffers;
+    std::vector<std::pair<Ref<AudioSource>, std::function<void()>>> _ended;
+    std::vector<std::pair<Ref<const AudioClip>, uint32_t>> _buffers;  ///< the short clips, decoded
     std::vector<int16_t> _samples;
     float _owedFrames = 0;
 };
