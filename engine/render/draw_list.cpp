@@ -21,26 +21,42 @@ uint32_t PackEdge(float distance, float softness) {
 
 void DrawList::Clear(const Box& visible) {
     _visible = visible;
-    _used = 0;
+    _used = _marked = 0;
     _batches.clear();
     _clips.clear();
     _clip = -1;
 }
 
+void DrawList::MarkTexture() {
+    if (_texture != 0) {
+        for (size_t i = _marked; i < _used; ++i) _vertices[i].edge |= _texture << 24;
+    }
+    _marked = _used;
+}
+
 std::span<Vertex> DrawList::AddQuads(const Texture& texture, int count) {
+    MarkTexture();
     const size_t first = _used;
     _used += static_cast<size_t>(count) * 4;
     if (_used > _vertices.size()) _vertices.resize(std::max(_used, _vertices.size() * 2));
 
     Batch* last = _batches.empty() ? nullptr : &_batches.back();
-    const auto slot = texture.format == PixelFormat::Distance ? &Batch::distances : &Batch::picture;
-    if (!last || last->clip != _clip || (last->*slot && last->*slot != &texture)) {
+    size_t place = 0;
+    if (last) {
+        while (place < last->textureCount && last->textures[place] != &texture) ++place;
+    }
+    if (!last || last->clip != _clip || place == MostTextures) {
         last = &_batches.emplace_back();
         last->clip = _clip;
         last->firstQuad = static_cast<uint32_t>(first / 4);
+        place = 0;
     }
-    last->*slot = &texture;
+    if (place == last->textureCount) {
+        last->textures[last->textureCount++] = &texture;
+        last->hasDistances |= texture.format == PixelFormat::Distance;
+    }
     last->quads += static_cast<uint32_t>(count);
+    _texture = static_cast<uint32_t>(place);
     return {_vertices.data() + first, static_cast<size_t>(count) * 4};
 }
 

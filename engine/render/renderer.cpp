@@ -19,10 +19,10 @@ uniform vec4 view;  // scale and shift from the world to the window
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
-layout(location = 3) in vec2 edge;
+layout(location = 3) in vec4 edge;
 out vec2 place;
 out vec4 tint;
-flat out vec2 outline;
+flat out vec4 outline;
 void main() {
     gl_Position = vec4(position * view.xy + view.zw, 0.0, 1.0);
     place = uv;
@@ -30,29 +30,29 @@ void main() {
     outline = edge;
 })";
 
-// Most of what a frame covers is pictures: batches without text skip the second look-up.
-constexpr char PictureShader[] = R"(#version 300 es
-precision mediump float;
-uniform sampler2D picture;
-in vec2 place;
-in vec4 tint;
-out vec4 pixel;
-void main() { pixel = texture(picture, place) * tint; })";
-
-constexpr char DistanceShader[] = R"(#version 300 es
+/// Each look-up counts where the processor draws, so a shader has no more of them than its batch needs.
+std::string FragmentShader(size_t textures, bool hasDistances) {
+    std::string source = R"(#version 300 es
 precision highp float;
-uniform sampler2D picture;
-uniform sampler2D distances;
 in vec2 place;
 in vec4 tint;
-flat in vec2 outline;  // where the edge lies and how soft it is; 0 for a picture
+flat in vec4 outline;  // of a distance field: where its edge lies and how soft it is. Last: which texture
 out vec4 pixel;
-void main() {
-    float distance = texture(distances, place).r;
-    float width = max(fwidth(distance) * 0.7, outline.y);
-    float inside = smoothstep(outline.x - width, outline.x + width, distance);
-    pixel = tint * (outline.x > 0.0 ? vec4(inside) : texture(picture, place));
-})";
+)";
+    for (size_t i = 0; i < textures; ++i) source += "uniform sampler2D texture" + std::to_string(i) + ";\n";
+    source += "void main() {\n    vec4 found = texture(texture0, place);\n";
+    for (size_t i = 1; i < textures; ++i) {
+        const std::string number = std::to_string(i);
+        source += "    if (outline.w * 255.0 > " + number + ".0 - 0.5) found = texture(texture" + number + ", place);\n";
+    }
+    if (hasDistances) {
+        source += R"(
+    float width = max(fwidth(found.r) * 0.7, outline.y);
+    if (outline.x > 0.0) found = vec4(smoothstep(outline.x - width, outline.x + width, found.r));
+)";
+    }
+    return source + "    pixel = found * tint;\n}";
+}
 
 uint32_t Compile(uint32_t kind, const char* source) {
     const uint32_t shader = glCreateShader(kind);
@@ -66,24 +66,21 @@ uint32_t Compile(uint32_t kind, const char* source) {
     throw std::runtime_error(std::string("The graphics driver refuses a shader: ") + why);
 }
 
-uint32_t Link(const char* fragmentSource) {
+uint32_t Link(const std::string& fragmentSource) {
     const uint32_t program = glCreateProgram(), vertex = Compile(GL_VERTEX_SHADER, VertexShader),
-                   fragment = Compile(GL_FRAGMENT_SHADER, fragmentSource);
+                   fragment = Compile(GL_FRAGMENT_SHADER, fragmentSource.c_str());
     glAttachShader(program, vertex);
     glAttachShader(program, fragment);
     glLinkProgram(program);
     glDeleteShader(vertex);
     glDeleteShader(fragment);
-    glUseProgram(program);
-    glUniform1i(glGetUniformLocation(program, "picture"), 0);
-    glUniform1i(glGetUniformLocation(program, "distances"), 1);
     return program;
 }
 
 }  // namespace
 
 Renderer::Renderer(const Camera& camera, DrawOrder& order)
-    : _camera(camera), _order(order), _picturesOnly(Link(PictureShader)), _withDistances(Link(DistanceShader)) {
+    : _camera(camera), _order(order) {
     glGenVertexArrays(1, &_layout);
     glBindVertexArray(_layout);
     glGenBuffers(1, &_vertices);
@@ -97,7 +94,7 @@ Renderer::Renderer(const Camera& camera, DrawOrder& order)
     attribute(0, 2, GL_FLOAT, offsetof(Vertex, position));
     attribute(1, 2, GL_FLOAT, offsetof(Vertex, uv));
     attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
-    attribute(3, 2, GL_UNSIGNED_BYTE, offsetof(Vertex, edge));
+    attribute(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, edge));
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDisable(GL_DITHER);
@@ -105,8 +102,9 @@ Renderer::Renderer(const Camera& camera, DrawOrder& order)
 
 Renderer::~Renderer() {
     for (const auto& [texture, uploaded] : _textures) glDeleteTextures(1, &uploaded.name);
-    glDeleteProgram(_picturesOnly);
-    glDeleteProgram(_withDistances);
+    for (const auto& programs : _programs) {
+        for (const Program& program : programs) glDeleteProgram(program.name);
+    }
     glDeleteVertexArrays(1, &_layout);
     glDeleteBuffers(1, &_vertices);
     glDeleteBuffers(1, &_indices);
@@ -173,6 +171,7 @@ void Renderer::CollectEntries(const std::vector<DrawOrder::Entry>& entries, int 
         _list.UseClip(ClipOf(entry.clip));
         entry.drawable->Draw(_list, color);
     }
+    _list.Finish();
 }
 
 const DrawList& Renderer::Collect(Scene& scene) {
@@ -207,6 +206,19 @@ uint32_t Renderer::NameOf(const Texture& texture) {
     return uploaded.name;
 }
 
+const Renderer::Program& Renderer::ProgramFor(const DrawList::Batch& batch) {
+    Program& program = _programs[batch.textureCount - 1][batch.hasDistances];
+    if (program.name == 0) {
+        program.name = Link(FragmentShader(batch.textureCount, batch.hasDistances));
+        program.view = glGetUniformLocation(program.name, "view");
+        glUseProgram(program.name);
+        for (size_t i = 0; i < batch.textureCount; ++i) {
+            glUniform1i(glGetUniformLocation(program.name, ("texture" + std::to_string(i)).c_str()), static_cast<int>(i));
+        }
+    }
+    return program;
+}
+
 void Renderer::Send(const DrawList& list, Vec2i pixels, const Box& visible) {
     const std::span<const Vertex> vertices = list.Vertices();
     if (vertices.empty()) return;
@@ -233,16 +245,13 @@ void Renderer::Send(const DrawList& list, Vec2i pixels, const Box& visible) {
                     (world.y - visible.min.y) / size.y * static_cast<float>(pixels.y)};
     };
     for (const DrawList::Batch& batch : list.Batches()) {
-        const uint32_t program = batch.distances ? _withDistances : _picturesOnly;
-        glUseProgram(program);
-        glUniform4f(glGetUniformLocation(program, "view"), 2 / size.x, 2 / size.y, -2 * center.x / size.x,
-                    -2 * center.y / size.y);
-        if (batch.distances) {
-            glActiveTexture(GL_TEXTURE1);
-            NameOf(*batch.distances);
+        const Program& program = ProgramFor(batch);
+        glUseProgram(program.name);
+        glUniform4f(program.view, 2 / size.x, 2 / size.y, -2 * center.x / size.x, -2 * center.y / size.y);
+        for (size_t i = 0; i < batch.textureCount; ++i) {
+            glActiveTexture(GL_TEXTURE0 + static_cast<uint32_t>(i));
+            NameOf(*batch.textures[i]);
         }
-        glActiveTexture(GL_TEXTURE0);
-        if (batch.picture) NameOf(*batch.picture);
         if (batch.clip >= 0) {
             const Box& clip = list.Clips()[static_cast<size_t>(batch.clip)];
             const Vec2 low = toPixel(clip.min), high = toPixel(clip.max);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <unordered_map>
@@ -35,6 +36,10 @@ public:
     size_t TextureBytes() const { return _textureBytes; }
 
 private:
+    struct Program {
+        uint32_t name = 0;
+        int view = 0;  ///< where its uniform lies
+    };
     struct Uploaded {
         uint32_t name = 0;
         int version = 0;
@@ -54,6 +59,7 @@ private:
     void RefreshSnapshots(Scene& scene);
     void Send(const DrawList& list, Vec2i pixels, const Box& visible);
     uint32_t NameOf(const Texture& texture);
+    const Program& ProgramFor(const DrawList::Batch& batch);
 
     const Camera& _camera;
     DrawOrder& _order;
@@ -64,7 +70,8 @@ private:
     std::unordered_map<const class Snapshot*, Frozen> _frozen;
     std::unordered_map<std::string, bool> _screenEffects;
 
-    uint32_t _picturesOnly = 0, _withDistances = 0;  ///< programs
+    /// Made when they are first needed: by the number of textures, without and with distance fields.
+    std::array<std::array<Program, 2>, DrawList::MostTextures> _programs;
     uint32_t _vertices = 0, _indices = 0, _layout = 0;
     size_t _indexedQuads = 0, _vertexRoom = 0;
     int _drawCalls = 0;

@@ -5,6 +5,7 @@
 
 #include "engine/render/draw_list.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/picture_grid.h"
 
 namespace vantrel {
 
@@ -38,29 +39,24 @@ void Image::DrawSliced(DrawList& list, Box place, uint32_t color) const {
     const float scale = std::min({1.0f, whole.y / _sprite->size.y, whole.x / std::max(borders.x, 1.0f)});
     if (_fillAmount < 1) {
         if (_fillAmount <= 0) return;
-        const float width = std::max(whole.x * _fillAmount, borders.x * scale);
-        (_fillFromEnd ? place.min.x : place.max.x) = _fillFromEnd ? place.max.x - width : place.min.x + width;
-    }
-    const Vec2 low = _sprite->borderMin * scale, high = _sprite->borderMax * scale;
-    const std::array<float, 4> x{place.min.x, place.min.x + low.x, place.max.x - high.x, place.max.x};
-    const std::array<float, 4> y{place.min.y, place.min.y + low.y, place.max.y - high.y, place.max.y};
-    const Vec2 perUnit{_sprite->uv.Size().x / _sprite->size.x, _sprite->uv.Size().y / _sprite->size.y};
-    const Box& uv = _sprite->uv;
-    const std::array<float, 4> u{uv.min.x, uv.min.x + _sprite->borderMin.x * perUnit.x,
-                                 uv.max.x - _sprite->borderMax.x * perUnit.x, uv.max.x};
-    const std::array<float, 4> v{uv.max.y, uv.max.y - _sprite->borderMin.y * perUnit.y,
-                                 uv.min.y + _sprite->borderMax.y * perUnit.y, uv.min.y};
-    const Affine& world = Object().World();
-    Vertex* corner = list.AddQuads(*_sprite->texture, 9).data();
-    for (size_t row = 0; row < 3; ++row) {
-        for (size_t column = 0; column < 3; ++column, corner += 4) {
-            const auto at = [&](size_t i, size_t j) { return Vertex{world.Point({x[i], y[j]}), {u[i], v[j]}, color, 0}; };
-            corner[0] = at(column, row);
-            corner[1] = at(column + 1, row);
-            corner[2] = at(column + 1, row + 1);
-            corner[3] = at(column, row + 1);
+        float Vec2::*axis = _fillMethod == FillMethod::Vertical ? &Vec2::y : &Vec2::x;
+        const float length = std::max(whole.*axis * _fillAmount, borders.*axis * scale);
+        if (_fillFromEnd) {
+            place.min.*axis = place.max.*axis - length;
+        } else {
+            place.max.*axis = place.min.*axis + length;
         }
     }
+    const Vec2 low = _sprite->borderMin * scale, high = _sprite->borderMax * scale;
+    const GridLines x{place.min.x, place.min.x + low.x, place.max.x - high.x, place.max.x};
+    const GridLines y{place.min.y, place.min.y + low.y, place.max.y - high.y, place.max.y};
+    const Vec2 perUnit{_sprite->uv.Size().x / _sprite->size.x, _sprite->uv.Size().y / _sprite->size.y};
+    const Box& uv = _sprite->uv;
+    const GridLines u{uv.min.x, uv.min.x + _sprite->borderMin.x * perUnit.x,
+                                 uv.max.x - _sprite->borderMax.x * perUnit.x, uv.max.x};
+    const GridLines v{uv.max.y, uv.max.y - _sprite->borderMin.y * perUnit.y,
+                                 uv.min.y + _sprite->borderMax.y * perUnit.y, uv.min.y};
+    AddGrid(list, *_sprite->texture, Object().World(), {x, y, u, v}, color);
 }
 
 void Image::DrawFilled(DrawList& list, const Box& place, uint32_t color) const {
@@ -79,24 +75,28 @@ void Image::DrawFilled(DrawList& list, const Box& place, uint32_t color) const {
     if (edge > low || _fillFromEnd) list.AddSprite(part, Object().World(), place, color);
 }
 
-/// A clock's hand that uncovers the picture from the top on: a fan of triangles to the rectangle's border.
+/// A clock's hand that uncovers the picture from the top on: a fan of triangles to the border of the part that the
+/// texture holds.
 void Image::DrawRadial(DrawList& list, const Box& place, uint32_t color) const {
     const Vec2 half = place.Size() * 0.5f, center = place.Center();
+    const Box &seen = _sprite->visible, &uv = _sprite->uv;
     const auto vertex = [&](Vec2 direction) {  // -1 to 1 within the picture
-        const Vec2 share{(direction.x + 1) / 2, (direction.y + 1) / 2};
-        const Vec2 seen = _sprite->visible.Size();
-        const Vec2 within{(share.x - _sprite->visible.min.x) / seen.x, (share.y - _sprite->visible.min.y) / seen.y};
+        const Vec2 share = (direction + Vec2{1, 1}) * 0.5f - seen.min, size = seen.Size();
         return Vertex{Object().World().Point(center + direction * half),
-                      {Lerp(_sprite->uv.min.x, _sprite->uv.max.x, within.x), Lerp(_sprite->uv.max.y, _sprite->uv.min.y, within.y)},
+                      {Lerp(uv.min.x, uv.max.x, share.x / size.x), Lerp(uv.max.y, uv.min.y, share.y / size.y)},
                       color, 0};
+    };
+    const Vec2 low = seen.min * 2 - Vec2{1, 1}, high = seen.max * 2 - Vec2{1, 1};
+    const auto reach = [](float way, float least, float most) {
+        return std::abs(way) < 1e-4f ? 2.0f : std::max((way < 0 ? least : most) / way, 0.0f);
     };
     constexpr int Steps = 24;
     const int steps = std::max(static_cast<int>(std::ceil(_fillAmount * Steps)), 1);
     const auto rim = [&](int step) {
-        const float turn = std::min(static_cast<float>(step) / Steps, _fillAmount) * 6.2831853f * (_fillFromEnd ? -1.0f : 1.0f);
-        const Vec2 direction{std::sin(turn), std::cos(turn)};
-        const float reach = 1 / std::max(std::abs(direction.x), std::abs(direction.y));
-        return vertex(direction * reach);
+        const float share = std::min(static_cast<float>(step) / Steps, _fillAmount);
+        const float turn = share * 6.2831853f * (_fillFromEnd ? -1.0f : 1.0f);
+        const Vec2 way{std::sin(turn), std::cos(turn)};
+        return vertex(way * std::min(reach(way.x, low.x, high.x), reach(way.y, low.y, high.y)));
     };
     const Vertex middle = vertex({});
     Vertex* corner = list.AddQuads(*_sprite->texture, steps).data();
@@ -105,11 +105,6 @@ void Image::DrawRadial(DrawList& list, const Box& place, uint32_t color) const {
         corner[1] = rim(i);
         corner[2] = corner[3] = rim(i + 1);
     }
-}
-
-Box TouchArea::LocalBounds() const {
-    if (_size != Vec2{}) return {_size * -0.5f, _size * 0.5f};
-    return Object().Rect() ? Object().Rect()->LocalBox() : Box{};
 }
 
 }  // namespace vantrel

@@ -45,19 +45,4 @@ private:
                          (_sprite, _type, _fillMethod, _fillAmount, _fillFromEnd, _keepAspect))
 };
 
-/// Draws nothing and takes touches: the whole screen behind a popup, or a tile's place on the board.
-class TouchArea : public Drawable {
-public:
-    TouchArea() { _takesTouches = true; }
-
-    void SetSize(Vec2 size) { _size = size; }
-    Box LocalBounds() const override;
-    void Draw(DrawList&, Color) override {}
-
-private:
-    Vec2 _size;  ///< around the object's place; without it the rectangle counts
-
-    BOOST_DESCRIBE_CLASS(TouchArea, (Drawable), (), (), (_size))
-};
-
 }  // namespace vantrel

@@ -1,0 +1,36 @@
+#include "engine/ui/picture_grid.h"
+
+#include <algorithm>
+
+#include "engine/render/draw_list.h"
+
+namespace vantrel {
+
+namespace {
+
+bool IsOnScreen(const DrawList& list, const Affine& world, const PictureGrid& grid) {
+    const Vec2 right = world.xAxis * (grid.x[3] - grid.x[0]), up = world.yAxis * (grid.y[3] - grid.y[0]);
+    const Vec2 center = world.Point({grid.x[0], grid.y[0]}) + (right + up) * 0.5f;
+    const Vec2 reach = Vec2{std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)} * 0.5f;
+    return list.Visible().Overlaps({center - reach, center + reach});
+}
+
+}  // namespace
+
+void AddGrid(DrawList& list, const Texture& texture, const Affine& world, const PictureGrid& grid, uint32_t color) {
+    if (!IsOnScreen(list, world, grid)) return;
+    Vertex* corner = list.AddQuads(texture, 9).data();
+    const auto at = [&](size_t i, size_t j) {
+        return Vertex{world.Point({grid.x[i], grid.y[j]}), {grid.u[i], grid.v[j]}, color, 0};
+    };
+    for (size_t row = 0; row < 3; ++row) {
+        for (size_t column = 0; column < 3; ++column, corner += 4) {
+            corner[0] = at(column, row);
+            corner[1] = at(column + 1, row);
+            corner[2] = at(column + 1, row + 1);
+            corner[3] = at(column, row + 1);
+        }
+    }
+}
+
+}  // namespace vantrel

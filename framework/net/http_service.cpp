@@ -1,0 +1,193 @@
+#include "framework/net/http_service.h"
+
+#include <algorithm>
+#include <random>
+
+#include "framework/core/debugger.h"
+#include "framework/flow/timer_service.h"
+
+namespace vantrel {
+
+struct HTTPService::Request {
+    int id;
+    RequestPriority priority;
+    HTTPRequestConfig config;
+    HttpRequest http;
+    Receive receive;
+    std::function<void(float)> onProgress;
+    uint64_t attempt = 0;  ///< that runs in the client
+    bool isDisposed = false;
+};
+
+namespace {
+
+std::string Escape(const std::string& text) {
+    std::string escaped;
+    for (const unsigned char c : text) {
+        if (std::isalnum(c) || c == '-' || c == '_' || c == '.' || c == '~') {
+            escaped += static_cast<char>(c);
+        } else {
+            escaped.append("%") += "0123456789ABCDEF"[c >> 4];
+            escaped += "0123456789ABCDEF"[c & 15];
+        }
+    }
+    return escaped;
+}
+
+}  // namespace
+
+std::string WithoutQuery(const std::string& uri) { return uri.substr(0, uri.find('?')); }
+
+void HTTPService::Initialize() { _timers = GetService<TimerService>(); }
+
+HTTPRequestConfig HTTPService::GetBasicConfig() const {
+    HTTPRequestConfig config = GetConfig() ? GetConfig()->RequestConfig : HTTPRequestConfig();
+    config.MaxConnectionPerServer = HTTPRequestConfig().MaxConnectionPerServer;
+    return config;
+}
+
+std::string HTTPService::Encode(HTTPDataFormats format, const TypeInfo& type, const void* message) {
+    return format == HTTPDataFormats::JSON ? ToJson(type, message, Purpose::Send) : ToMessagePack(type, message);
+}
+
+bool HTTPService::Decode(HTTPDataFormats format, const std::string& body, const TypeInfo& type, void* reply, std::string* error) {
+    return format == HTTPDataFormats::JSON ? FromJson(body, type, reply, error) : FromMessagePack(body, type, reply, error);
+}
+
+int HTTPService::GetBytes(const std::string& uri, std::function<void(const APIResponse<std::string>&)> callback, HTTPOptions options) {
+    return Send("GET", uri, {}, std::move(options),
+                [callback = std::move(callback)](const Result& result, HTTPDataFormats, const std::string* body) {
+                    if (callback) callback(APIResponse<std::string>(result, body ? *body : std::string()));
+                });
+}
+
+int HTTPService::Send(const std::string& method, const std::string& uri, std::string body, HTTPOptions options, Receive receive) {
+    const auto request = std::make_shared<Request>();
+    request->id = _nextRequestID++;
+    request->priority = options.priority;
+    request->config = options.config ? std::move(*options.config) : GetBasicConfig();
+    request->receive = std::move(receive);
+    request->onProgress = std::move(options.onProgress);
+    if (!_timers) {  // switched off, or disposed
+        return request->id;
+    }
+
+    request->http.method = method;
+    request->http.url = uri;
+    for (const auto& [key, value] : options.query) {
+        request->http.url += (request->http.url.find('?') == std::string::npos ? "?" : "&") + Escape(key) + "=" + Escape(value);
+    }
+    request->http.body = std::move(body);
+    request->http.timeoutMs = request->config.TimeoutMS;
+    if (method == "POST" && !request->config.Headers.contains("Content-Type")) {
+        const char* type = request->config.HttpDataFormat == HTTPDataFormats::JSON      ? "application/json; charset=UTF-8"
+                           : request->config.HttpDataFormat == HTTPDataFormats::MsgPack ? "application/msgpack"
+                                                                                        : "application/octet-stream";
+        request->http.headers.emplace_back("Content-Type", type);
+    }
+    for (const auto& header : request->config.Headers) request->http.headers.push_back(header);
+
+    const auto behind = std::find_if(_pendingRequests.begin(), _pendingRequests.end(),
+                                     [&](const auto& waiting) { return waiting->priority < request->priority; });
+    _pendingRequests.insert(behind, request);
+    StartNext();
+    return request->id;
+}
+
+void HTTPService::StartNext() {
+    const auto limit = static_cast<size_t>(GetConfig() ? GetConfig()->RequestConfig.MaxConnectionPerServer : 0);
+    while (!_pendingRequests.empty() && _activeRequests.size() < limit) {
+        const auto request = _pendingRequests.front();
+        _pendingRequests.pop_front();
+        _activeRequests.push_back(request);
+        Start(request);
+    }
+}
+
+void HTTPService::Start(const std::shared_ptr<Request>& request) {
+    if (request->isDisposed) return;
+    if (DebugRequestFailRate > 0 && static_cast<float>(std::random_device{}()) < DebugRequestFailRate * static_cast<float>(std::random_device::max())) {
+        _timers->StartTimerMs(1, [this, request] { Ended(request, {HttpEnd::Error, 0, {}, "Simulated Failure!"}); });
+        return;
+    }
+    HttpClient::Progress progress;
+    if (request->onProgress) {
+        progress = [request](int64_t received, int64_t expected) {
+            if (!request->isDisposed && expected > 0) {
+                request->onProgress(static_cast<float>(received) / static_cast<float>(expected));
+            }
+        };
+    }
+    request->attempt = _client.Send(request->http, [this, request](const HttpReply& reply) { Ended(request, reply); }, progress);
+}
+
+void HTTPService::Ended(const std::shared_ptr<Request>& request, const HttpReply& reply) {
+    if (request->isDisposed) return;
+    request->attempt = 0;
+    if (reply.end == HttpEnd::Finished && reply.status >= 200 && reply.status < 300) {
+        return Deliver(request, {}, &reply.body);
+    }
+    int code = reply.status;
+    std::string reason = "APIRequest Server Return Error";
+    if (reply.end == HttpEnd::Error) {
+        code = static_cast<int>(APIErrorCodes::Error);
+        reason = "APIRequest Finished with Error!";
+    } else if (reply.end == HttpEnd::Aborted) {
+        code = static_cast<int>(APIErrorCodes::Aborted);
+        reason = "APIRequest Aborted!";
+    } else if (reply.end == HttpEnd::TimedOut) {
+        code = static_cast<int>(APIErrorCodes::TimedOut);
+        reason = "APIRequest Connection Timed Out!";
+    }
+    if (Retry(request)) return;
+    Debugger::Log("[Service][Http] request failed", "errorCode " + std::to_string(code) + "\nreason " + reason + "\n" +
+                                                        reply.error + "\nurl:" + WithoutQuery(request->http.url));
+    Deliver(request, Result::Failure(reason + " Error Code:" + std::to_string(code), code), nullptr);
+}
+
+bool HTTPService::Retry(const std::shared_ptr<Request>& request) {
+    HTTPRequestConfig& config = request->config;
+    if (config.RetryCount <= 0) return false;
+    --config.RetryCount;
+    config.RetryDelay *= std::max(config.Backoff, 1);
+    _timers->StartTimerMs(config.RetryDelay, [this, request] { Start(request); });
+    return true;  // it keeps its place among the active ones
+}
+
+void HTTPService::Deliver(const std::shared_ptr<Request>& request, const Result& result, const std::string* body) {
+    const auto finish = [this, request, result, text = body ? std::optional(*body) : std::nullopt] {
+        if (request->isDisposed) return;
+        request->isDisposed = true;
+        std::erase(_activeRequests, request);
+        Guard("answer of a request", [&] { request->receive(result, request->config.HttpDataFormat, text ? &*text : nullptr); });
+        StartNext();
+    };
+    if (DebugSimulatedLatency > 0) {
+        _timers->StartTimerMs(static_cast<int64_t>(DebugSimulatedLatency), finish, {.timeMode = TimerService::TimeMode::RealTime});
+    } else {
+        finish();
+    }
+}
+
+void HTTPService::DisposeRequest(int requestId) {
+    for (auto* requests : {&_pendingRequests, &_activeRequests}) {
+        for (const auto& request : *requests) {
+            if (request->id != requestId) continue;
+            request->isDisposed = true;
+            if (request->attempt) _client.Abort(request->attempt);
+        }
+        std::erase_if(*requests, [](const auto& request) { return request->isDisposed; });
+    }
+    StartNext();
+}
+
+void HTTPService::Dispose() {
+    for (auto* requests : {&_pendingRequests, &_activeRequests}) {
+        for (const auto& request : *requests) request->isDisposed = true;
+        requests->clear();
+    }
+    _timers = nullptr;
+    BaseService::Dispose();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,125 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/net/http_client.h"
+#include "engine/records/json.h"
+#include "engine/records/message_pack.h"
+#include "framework/core/base_service.h"
+#include "framework/core/result.h"
+
+namespace vantrel {
+
+class TimerService;
+
+enum class HTTPDataFormats { JSON = 0, Bytes = 1, RawData = 2, MsgPack = 3 };
+enum class RequestPriority { Low = 0, High = 1 };
+/// Codes of requests that never got an answer from the server; an answer's own status is its code.
+enum class APIErrorCodes { Parse = 1000, Error = 2000, Aborted = 3000, TimedOut = 4000, Unknown = 5000 };
+
+/// How one request is sent. Each request works on a copy of its own.
+struct HTTPRequestConfig {
+    HTTPDataFormats HttpDataFormat = HTTPDataFormats::JSON;
+    std::map<std::string, std::string> Headers;
+    int MaxConnectionPerServer = 6;  ///< only of the service's default: how many requests run at once
+    int RetryCount = 0;
+    int Backoff = 1;       ///< each retry waits so many times longer than the one before
+    int RetryDelay = 20;   ///< in milliseconds
+    int TimeoutMS = 200;
+};
+BOOST_DESCRIBE_STRUCT(HTTPRequestConfig, (),
+                      (HttpDataFormat, Headers, MaxConnectionPerServer, RetryCount, Backoff, RetryDelay, TimeoutMS))
+
+struct HTTPServiceConfig : BaseServiceConfig {
+    HTTPRequestConfig RequestConfig;
+};
+BOOST_DESCRIBE_STRUCT(HTTPServiceConfig, (BaseServiceConfig), (RequestConfig))
+
+template <class T>
+using APIResponse = ResultOf<T>;
+
+/// What a caller may add to a request.
+struct HTTPOptions {
+    std::optional<HTTPRequestConfig> config;  ///< the service's usual one without it
+    std::map<std::string, std::string> query;
+    RequestPriority priority = RequestPriority::Low;
+    std::function<void(float share)> onProgress;
+};
+
+/// Talks to the game's servers: a few requests at a time, the important ones first, each with its retries. The answer
+/// comes once, in a later frame; a request that is disposed never answers.
+class HTTPService : public ConfiguredService<HTTPServiceConfig> {
+public:
+    explicit HTTPService(HttpClient& client) : _client(client) {}
+
+    /// For callers to change and pass in.
+    HTTPRequestConfig GetBasicConfig() const;
+
+    template <class Reply>
+    int Get(const std::string& uri, std::function<void(const APIResponse<Reply>&)> callback, HTTPOptions options = {}) {
+        return Send("GET", uri, {}, std::move(options), Receiver<Reply>(std::move(callback)));
+    }
+    template <class Message, class Reply>
+    int Post(const std::string& uri, const Message& message, std::function<void(const APIResponse<Reply>&)> callback,
+             HTTPOptions options = {}) {
+        if (!options.config) options.config = GetBasicConfig();
+        return Send("POST", uri, Encode(options.config->HttpDataFormat, TypeOf<Message>(), &message), std::move(options),
+                    Receiver<Reply>(std::move(callback)));
+    }
+    /// The body as it came.
+    int GetBytes(const std::string& uri, std::function<void(const APIResponse<std::string>&)> callback, HTTPOptions options = {});
+    void DisposeRequest(int requestId);
+
+    /// For developers: the share of requests that fail, and what each answer waits.
+    float DebugRequestFailRate = 0, DebugSimulatedLatency = 0;
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    /// Reads the body; none for a request that failed.
+    using Receive = std::function<void(const Result&, HTTPDataFormats, const std::string* body)>;
+    struct Request;
+
+    template <class Reply>
+    static Receive Receiver(std::function<void(const APIResponse<Reply>&)> callback) {
+        return [callback = std::move(callback)](const Result& result, HTTPDataFormats format, const std::string* body) {
+            APIResponse<Reply> response(result);
+            // An empty body is an answer without data.
+            if (body && !body->empty()) {
+                std::string error;
+                if (!Decode(format, *body, TypeOf<Reply>(), &response.Data, &error)) {
+                    response = APIResponse<Reply>::Failure("APIRequest Parse Failed! Error: " + error,
+                                                           static_cast<int>(APIErrorCodes::Parse));
+                }
+            }
+            if (callback) callback(response);
+        };
+    }
+
+    static std::string Encode(HTTPDataFormats format, const TypeInfo& type, const void* message);
+    static bool Decode(HTTPDataFormats format, const std::string& body, const TypeInfo& type, void* reply, std::string* error);
+
+    int Send(const std::string& method, const std::string& uri, std::string body, HTTPOptions options, Receive receive);
+    void StartNext();
+    void Start(const std::shared_ptr<Request>& request);
+    void Ended(const std::shared_ptr<Request>& request, const HttpReply& reply);
+    bool Retry(const std::shared_ptr<Request>& request);
+    void Deliver(const std::shared_ptr<Request>& request, const Result& result, const std::string* body);
+
+    HttpClient& _client;
+    TimerService* _timers = nullptr;
+    int _nextRequestID = 0;
+    std::deque<std::shared_ptr<Request>> _pendingRequests, _activeRequests;
+};
+
+/// For records and logs: what follows the "?" never shows, since it may hold secrets.
+std::string WithoutQuery(const std::string& uri);
+
+}  // namespace vantrel

@@ -1,0 +1,69 @@
+#include "framework/net/internet_connection_service.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/net/http_client.h"
+#include "framework/flow/time_utils.h"
+
+namespace vantrel {
+
+void InternetConnectionService::InitializeConnectionCheck() {
+    if (!IsInitialized()) return;
+    if (Config().DebugBlockConnectionCheck) return SetSpeed(ConnectionSpeed::Stable);
+    _pingTimes.assign(static_cast<size_t>(std::max(Config().PingMaxIterations, 1)), 0);
+    Ask();
+    _timer = GetService<TimerService>()->StartTimerMs(std::max(Config().ConnectionCheckInterval, 1000), [this] { Ask(); },
+                                                      {.timeMode = TimerService::TimeMode::RealTime, .recurring = true});
+}
+
+void InternetConnectionService::Ask() {
+    _client.Send({.method = "HEAD", .url = Config().DNS, .timeoutMs = Config().TimeoutInterval},
+                 [this, isAlive = _isAlive, watch = Stopwatch()](const HttpReply& reply) {
+                     // Whatever the server says, it has been reached.
+                     if (*isAlive) Answered(reply.end == HttpEnd::Finished, watch.ElapsedMilliseconds());
+                 });
+}
+
+void InternetConnectionService::Answered(bool isReachable, int64_t milliseconds) {
+    if (!isReachable) {
+        if (++_disconnectionCount > Config().DisconnectionTreshold) SetSpeed(ConnectionSpeed::None);
+        return;
+    }
+    _disconnectionCount = 0;
+    _pingTimes[_pingIndex] = milliseconds;
+    _pingIndex = (_pingIndex + 1) % _pingTimes.size();
+    const int64_t average = std::accumulate(_pingTimes.begin(), _pingTimes.end(), int64_t{0}) / static_cast<int64_t>(_pingTimes.size());
+    SetSpeed(average < Config().ConnectionSpeedThreshold ? ConnectionSpeed::Stable : ConnectionSpeed::Slow);
+}
+
+void InternetConnectionService::SetSpeed(ConnectionSpeed speed) {
+    if (speed == _connectionSpeed) return;
+    _connectionSpeed = speed;
+    OnConnectionSpeedChange.Raise(speed);
+    const auto waiting = std::exchange(_waiting, {});
+    for (const Done& callback : waiting) CheckConnection(callback);
+}
+
+void InternetConnectionService::CheckConnection(Done callback) {
+    if (_connectionSpeed == ConnectionSpeed::NotInitialized && IsInitialized()) {
+        _waiting.push_back(std::move(callback));
+    } else {
+        Report(callback, IsConnected() ? Result() : Result::Failure("No connection"));
+    }
+}
+
+void InternetConnectionService::CheckStatus(std::function<void(const ResultOf<ConnectionStatus>&)> callback) {
+    CheckConnection([callback = std::move(callback)](const Result& result) {
+        callback(ResultOf<ConnectionStatus>(result.Success() ? ConnectionStatus::Connected : ConnectionStatus::NoInternetConnection));
+    });
+}
+
+void InternetConnectionService::Dispose() {
+    *_isAlive = false;
+    TimerService::StopTimer(_timer);
+    _waiting.clear();
+    BaseService::Dispose();
+}
+
+}  // namespace vantrel

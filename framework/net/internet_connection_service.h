@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "framework/core/base_service.h"
+#include "framework/core/result.h"
+#include "framework/flow/timer_service.h"
+
+namespace vantrel {
+
+class HttpClient;
+
+struct InternetConnectionConfig : BaseCommonServiceConfig {
+    std::string DNS;                    ///< the address that is asked
+    bool DebugBlockConnectionCheck = true;  ///< nothing is asked, and the connection counts as stable
+    int TimeoutInterval = 5000;
+    int PingMaxIterations = 0;          ///< how many answers count for the average
+    int DisconnectionTreshold = 0;      ///< failures in a row that are still forgiven
+    int ConnectionSpeedThreshold = 0;   ///< average below which the connection is stable
+    int ConnectionCheckInterval = 0;    ///< all in milliseconds
+};
+BOOST_DESCRIBE_STRUCT(InternetConnectionConfig, (BaseCommonServiceConfig),
+                      (DNS, DebugBlockConnectionCheck, TimeoutInterval, PingMaxIterations, DisconnectionTreshold,
+                       ConnectionSpeedThreshold, ConnectionCheckInterval))
+
+enum class ConnectionSpeed { NotInitialized = 0, None = 1, Slow = 2, Stable = 3 };
+enum class ConnectionStatus { Connected = 0, NoInternetConnection = 1, NoSocketConnection = 2 };
+
+/// Knows whether there is a network, by asking an address again and again.
+class InternetConnectionService : public ConfiguredService<InternetConnectionConfig> {
+public:
+    explicit InternetConnectionService(HttpClient& client) : _client(client) {}
+
+    ConnectionSpeed Speed() const { return _connectionSpeed; }
+    bool IsConnected() const { return _connectionSpeed == ConnectionSpeed::Slow || _connectionSpeed == ConnectionSpeed::Stable; }
+    Event<ConnectionSpeed> OnConnectionSpeedChange;
+
+    void InitializeConnectionCheck();
+    /// Before the first verdict the answer waits for it.
+    void CheckConnection(Done callback);
+    /// The same as a status: it always succeeds, and the answer is in the data.
+    void CheckStatus(std::function<void(const ResultOf<ConnectionStatus>&)> callback);
+
+    void Dispose() override;
+
+private:
+    void Ask();
+    void Answered(bool isReachable, int64_t milliseconds);
+    void SetSpeed(ConnectionSpeed speed);
+
+    HttpClient& _client;
+    ConnectionSpeed _connectionSpeed = ConnectionSpeed::NotInitialized;
+    std::vector<int64_t> _pingTimes;
+    size_t _pingIndex = 0;
+    int _disconnectionCount = 0;
+    std::vector<Done> _waiting;
+    std::shared_ptr<Timer> _timer;
+    std::shared_ptr<bool> _isAlive = std::make_shared<bool>(true);
+};
+
+}  // namespace vantrel

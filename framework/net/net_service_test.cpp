@@ -1,0 +1,117 @@
+#include <gtest/gtest.h>
+
+#include <mutex>
+
+#include "framework/net/http_service.h"
+#include "framework/net/internet_connection_service.h"
+#include "test_support/core_services.h"
+#include "test_support/log_recorder.h"
+#include "test_support/small_server.h"
+
+namespace vantrel {
+namespace {
+
+struct Fruit {
+    std::string name;
+    int count = 0;
+};
+BOOST_DESCRIBE_STRUCT(Fruit, (), (name, count))
+
+class HTTPServiceTest : public testing::Test {
+protected:
+    HTTPService& Start(const std::string& config) {
+        core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":)" + config + "}";
+        return core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
+    }
+    void Until(const std::function<bool()>& condition) {
+        for (int i = 0; i < 2000 && !condition(); ++i) {
+            client.Wait(2);
+            client.Poll();
+            core.Step(0.002f);
+        }
+        EXPECT_TRUE(condition());
+    }
+
+    CoreServices core;
+    HttpClient client;
+};
+
+TEST_F(HTTPServiceTest, RecordsTravelInBothFormats) {
+    std::string seen;
+    const SmallServer server([&](const std::string& request) {
+        seen = request;
+        const std::string body = request.substr(request.find("\r\n\r\n") + 4);
+        return "200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+    });
+    HTTPService& http = Start(R"({"TimeoutMS":5000,"Headers":{"X-Game":"v"}})");
+    for (const HTTPDataFormats format : {HTTPDataFormats::JSON, HTTPDataFormats::MsgPack}) {
+        HTTPRequestConfig config = http.GetBasicConfig();
+        config.HttpDataFormat = format;
+        Fruit got;
+        http.Post<Fruit, Fruit>(server.url, {"peach", 3}, [&](const auto& reply) { got = reply.Data; },
+                                {.config = config, .query = {{"a b", "&"}}});
+        Until([&] { return got.count == 3; });
+        EXPECT_EQ(got.name, "peach");
+        EXPECT_NE(seen.find("POST /?a%20b=%26 "), std::string::npos);
+        EXPECT_NE(seen.find("X-Game: v"), std::string::npos);
+        EXPECT_NE(seen.find(format == HTTPDataFormats::JSON ? "application/json" : "application/msgpack"), std::string::npos);
+    }
+}
+
+TEST_F(HTTPServiceTest, RetriesThenTellsTheReason) {
+    std::atomic<int> asked = 0;
+    const SmallServer server([&](const std::string& request) {
+        ++asked;
+        if (request.find("GET /broken") == 0) return "200 OK\r\nContent-Length: 1\r\n\r\n{";
+        if (request.find("GET /empty") == 0) return "204 No Content\r\n\r\n";
+        return "404 Not Found\r\nContent-Length: 0\r\n\r\n";
+    });
+    const LogRecorder log;
+    HTTPService& http = Start(R"({"TimeoutMS":5000,"RetryCount":2,"RetryDelay":20,"Backoff":2})");
+    std::vector<int> codes;
+    const auto note = [&](const APIResponse<Fruit>& reply) { codes.push_back(reply.Success() ? 0 : reply.ErrorCode()); };
+    http.Get<Fruit>(server.url + "/nothing", note);
+    Until([&] { return codes.size() == 1; });
+    EXPECT_EQ(asked, 3);
+    http.Get<Fruit>(server.url + "/broken", note);
+    http.Get<Fruit>(server.url + "/empty", note);
+    http.DisposeRequest(http.Get<Fruit>(server.url + "/empty", [](const auto&) { FAIL(); }));
+    Until([&] { return codes.size() == 3; });
+    std::sort(codes.begin(), codes.end());
+    EXPECT_EQ(codes, (std::vector<int>{0, 404, 1000}));
+}
+
+TEST_F(HTTPServiceTest, ImportantRequestsOvertakeTheWaitingOnes) {
+    std::mutex lock;
+    std::string order;
+    const SmallServer server([&](const std::string& request) {
+        const std::lock_guard guard(lock);
+        order += request[5];
+        return "200 OK\r\nContent-Length: 0\r\n\r\n";
+    });
+    HTTPService& http = Start(R"({"TimeoutMS":5000,"MaxConnectionPerServer":1})");
+    int ends = 0;
+    for (const auto& [path, priority] : {std::pair("/1", RequestPriority::Low), std::pair("/2", RequestPriority::Low),
+                                         std::pair("/3", RequestPriority::Low), std::pair("/4", RequestPriority::High)}) {
+        http.GetBytes(server.url + path, [&](const auto&) { ++ends; }, {.priority = priority});
+    }
+    Until([&] { return ends == 4; });
+    EXPECT_EQ(order, "1423");
+}
+
+TEST_F(HTTPServiceTest, TheNetworkIsThereWhileAnybodyAnswers) {
+    core.assets.data["config/Common/InternetConnectionConfig"] =
+        R"({"DebugBlockConnectionCheck":false,"DNS":"http://127.0.0.1:1/","DisconnectionTreshold":0,"ConnectionCheckInterval":1000})";
+    auto& internet = core.services.Inject<InternetConnectionService>(std::make_shared<InternetConnectionService>(client));
+    std::string answers;
+    internet.InitializeConnectionCheck();
+    internet.CheckConnection([&](const Result& result) { answers += result.Success() ? "yes" : "no"; });
+    EXPECT_EQ(answers, "");
+    Until([&] { return !answers.empty(); });
+    EXPECT_EQ(answers, "no");
+    EXPECT_FALSE(internet.IsConnected());
+    core.services.DisposeAllServices();
+}
+
+}  // namespace
+}  // namespace vantrel
