@@ -19,6 +19,12 @@ public:
     }
 
     Vec2 Pixels() const { return _pixels; }
+    /// The part of the window that no notch and no rounded corner takes away; it counts from the lower left corner.
+    Box SafePixels() const { return {_lostMin, _pixels - _lostMax}; }
+    void SetLostPixels(Vec2 leftAndBottom, Vec2 rightAndTop) {
+        _lostMin = leftAndBottom;
+        _lostMax = rightAndTop;
+    }
     Box Visible() const { return {-_half, _half}; }
     /// Pixels count from the upper left corner.
     Vec2 ToWorld(Vec2 pixel) const {
@@ -29,7 +35,7 @@ public:
     }
 
 private:
-    Vec2 _pixels{550, 1200}, _half = Least / 2;
+    Vec2 _pixels{550, 1200}, _half = Least / 2, _lostMin, _lostMax;
 };
 
 }  // namespace vantrel

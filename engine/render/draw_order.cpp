@@ -29,7 +29,12 @@ void DrawOrder::Walk(SceneObject& object, float z) {
     _own.clear();
     _ownGroup = nullptr;
     for (const auto& component : object.Components()) {
-        if (component->IsActive()) component->JoinDrawing(*this);
+        if (component->IsActive()) {
+            component->JoinDrawing(*this);
+        } else if (const auto* off = dynamic_cast<const SortingGroup*>(component.get()); off && off->HidesWhenOff()) {
+            _around = outside;
+            return;
+        }
     }
     const SortingGroup* group = _ownGroup;
     const size_t groupStart = _items.size();

@@ -63,6 +63,30 @@ TEST_F(RenderTest, AGroupStaysTogether) {
     EXPECT_EQ(Names(), "zfxiy");
 }
 
+class HidingGroup : public SortingGroup {
+public:
+    bool HidesWhenOff() const override { return true; }
+
+private:
+    BOOST_DESCRIBE_CLASS(HidingGroup, (SortingGroup), (), (), ())
+};
+
+TEST_F(RenderTest, AGroupThatIsOffHidesOrLetsGo) {
+    SceneObject& page = scene.Create("page");
+    page.Add<CanvasGroup>();
+    HidingGroup& hiding = page.Add<HidingGroup>();
+    Add("a", &page);
+    SceneObject& tile = scene.Create("tile");
+    SortingGroup& plain = tile.Add<SortingGroup>();
+    Add("b", &tile);
+    Add("c");
+    hiding.SetEnabled(false);
+    plain.SetEnabled(false);
+    EXPECT_EQ(Names(), "bc");
+    hiding.SetEnabled(true);
+    EXPECT_EQ(Names(), "abc");
+}
+
 TEST_F(RenderTest, APictureShowsWhatLiesInFront) {
     Window window({.size = {110, 240}, .isVisible = false});
     Camera camera;
