@@ -13,9 +13,6 @@ public:
 
     /// Inside, only the tree decides: whatever comes later lies in front. Else layer, order and z count there too.
     virtual bool IsInTreeOrder() const { return false; }
-    /// Disabled, it takes all below it out of sight instead of leaving it to the order around. Whatever is hidden that
-    /// way goes on living.
-    virtual bool HidesWhenOff() const { return false; }
     /// Whether all below it goes unseen and untouched while the group is switched off.
     virtual bool HidesWhenOff() const { return false; }
 
