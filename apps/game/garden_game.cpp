@@ -6,7 +6,7 @@
 #include "engine/render/draw_groups.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/runtime/runtime.h"
-#include "engine/ui/image.h"
+#include "engine/ui/touch_area.h"
 
 namespace vantrel {
 

@@ -26,12 +26,14 @@ SceneObject* NearestWith(SceneObject* object, Test&& test) {
 }
 
 template <class Handler>
-void Tell(const Ref<SceneObject>& target, void (Handler::*what)(const PointerEvent&), const PointerEvent& event) {
+void Tell(const Ref<SceneObject>& target, void (Handler::*what)(const PointerEvent&),
+          const PointerEvent& event) {
     if (!target) return;
     const auto handlers = target->GetAll<Handler>();
     for (Handler* handler : handlers) {
         // One of them may end the object or switch off the next.
-        if (target && dynamic_cast<Component*>(handler)->IsActive()) Guard("touch", [&] { (handler->*what)(event); });
+        if (target && dynamic_cast<Component*>(handler)->IsActive())
+            Guard("touch", [&] { (handler->*what)(event); });
     }
 }
 
@@ -102,7 +104,8 @@ void Input::PointerMoved(Scene& scene, Vec2 world) {
 void Input::TryDrag(const PointerEvent& event) {
     const Vec2 way = event.world - _pressedAt;
     if (way.Length() <= DragDistance) return;
-    _dragged = NearestWith<IDragHandler>(_touched.Get(), [way](const IDragHandler& h) { return h.WantsDrag(way); });
+    _dragged =
+        NearestWith<IDragHandler>(_touched.Get(), [way](const IDragHandler& h) { return h.WantsDrag(way); });
     if (!_dragged) return;
     _isDragging = true;
     if (_pressed != _dragged) Tell(std::exchange(_pressed, nullptr), &IPressHandler::OnPointerUp, event);
@@ -130,13 +133,15 @@ void Input::PointerUp(Scene& scene, Vec2 world, int button) {
     PointerMoved(scene, world);
     _hadInput = true;
     if (!_isDown || button != _button) return;
-    EndPress({world, {}, button}, !_isDragging && _pressed && _pressed == PressTarget(ElementAt(scene, world)));
+    EndPress({world, {}, button},
+             !_isDragging && _pressed && _pressed == PressTarget(ElementAt(scene, world)));
 }
 
 void Input::EndPress(const PointerEvent& event, bool isClick) {
     _isDown = _isDragging = false;
     _button = 0;
-    const Ref<SceneObject> pressed = std::exchange(_pressed, nullptr), dragged = std::exchange(_dragged, nullptr);
+    const Ref<SceneObject> pressed = std::exchange(_pressed, nullptr),
+                           dragged = std::exchange(_dragged, nullptr);
     Tell(pressed, &IPressHandler::OnPointerUp, event);
     if (isClick) Tell(pressed, &IPressHandler::OnPointerClick, event);
     Tell(dragged, &IDragHandler::OnEndDrag, event);

@@ -13,8 +13,8 @@ class DrawOrder;
 class Drawable;
 class Scene;
 
-/// Brings touches and keys to the components they are meant for. The run loop and tests feed it at the start of a frame;
-/// places are in the world. Only components that are active hear of anything.
+/// Brings touches and keys to the components they are meant for. The run loop and tests feed it at the start
+/// of a frame; places are in the world. Only components that are active hear of anything.
 class Input {
 public:
     explicit Input(DrawOrder& order) : _order(order) {}
@@ -38,7 +38,8 @@ public:
 
     /// The topmost element that would get a touch there, none where there is nothing to touch.
     Drawable* ElementAt(Scene& scene, Vec2 world);
-    /// What would get a touch at the object's centre instead of the object or its parts; none where nothing does.
+    /// What would get a touch at the object's centre instead of the object or its parts; none where nothing
+    /// does.
     SceneObject* CoverOf(Scene& scene, const SceneObject& object);
 
     /// Where typed text goes. A press anywhere clears it.

@@ -10,7 +10,8 @@ struct PointerEvent {
     int button = 0;  ///< 0 is the primary one, and every finger
 };
 
-/// A component that can be pressed. The press goes to what was touched, or to the nearest object above it that has one.
+/// A component that can be pressed. The press goes to what was touched, or to the nearest object above it
+/// that has one.
 class IPressHandler {
 public:
     virtual ~IPressHandler() = default;
@@ -23,20 +24,21 @@ public:
     virtual void OnPointerClick(const PointerEvent&) {}
 };
 
-/// A component that can be dragged. A drag goes to the nearest object from the touched one upwards that wants it; from
-/// then on the press under the finger is no click any more.
+/// A component that can be dragged. A drag goes to the nearest object from the touched one upwards that wants
+/// it; from then on the press under the finger is no click any more.
 class IDragHandler {
 public:
     virtual ~IDragHandler() = default;
-    /// `way` leads from the press to where the pointer is now. A list that only runs up and down leaves the other
-    /// drags to the pages around it.
+    /// `way` leads from the press to where the pointer is now. A list that only runs up and down leaves the
+    /// other drags to the pages around it.
     virtual bool WantsDrag(Vec2 way) const { return way != Vec2{}; }
     virtual void OnBeginDrag(const PointerEvent&) {}
     virtual void OnDrag(const PointerEvent&) {}
     virtual void OnEndDrag(const PointerEvent&) {}
 };
 
-/// A component that can keep touches away from its object and all below it, so that they reach what lies behind.
+/// A component that can keep touches away from its object and all below it, so that they reach what lies
+/// behind.
 class ITouchFilter {
 public:
     virtual ~ITouchFilter() = default;

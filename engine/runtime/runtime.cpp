@@ -110,7 +110,14 @@ void Runtime::Handle(const SDL_Event& event) {
             break;
         }
         case SDL_KEYDOWN:
-            if (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK) input.BackPressed();
+            switch (event.key.keysym.sym) {
+                case SDLK_ESCAPE:
+                case SDLK_AC_BACK: input.BackPressed(); break;
+                case SDLK_BACKSPACE: input.TextEntered("\b"); break;
+                case SDLK_RETURN:
+                case SDLK_KP_ENTER: input.TextEntered("\n"); break;
+                default: break;
+            }
             break;
         case SDL_TEXTINPUT: input.TextEntered(event.text.text); break;
         case SDL_APP_LOWMEMORY: device.OnLowMemory.Raise(); break;

@@ -29,7 +29,8 @@ void Canvas::SetPlaneDistance(float distance) {
 void Canvas::TakeDepth() {
     if (!FillsScreen()) return;
     const Vec2 place = Object().LocalPosition().XY();
-    Object().SetLocalPosition({place, _mode == CanvasMode::Overlay ? OverlayDepth : CameraDepth + _planeDistance});
+    Object().SetLocalPosition(
+        {place, _mode == CanvasMode::Overlay ? OverlayDepth : CameraDepth + _planeDistance});
 }
 
 void Canvas::OnCreate() {

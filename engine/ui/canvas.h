@@ -5,16 +5,16 @@
 
 namespace vantrel {
 
-/// In the world a canvas keeps its own size and place; otherwise it fills the screen. An overlay lies in front of the
-/// other canvases of its layer and order.
+/// In the world a canvas keeps its own size and place; otherwise it fills the screen. An overlay lies in
+/// front of the other canvases of its layer and order.
 enum class CanvasMode : uint8_t { Overlay = 0, Camera = 1, World = 2 };
 BOOST_DESCRIBE_ENUM(CanvasMode, Overlay, Camera, World)
 
-/// The root of a piece of interface: the screen, a popup, an alert. Its rectangle is 1100 units wide and as high as the
-/// window shows, at least 2400; whatever a wide window shows beside it belongs to the garden.
+/// The root of a piece of interface: the screen, a popup, an alert. Its rectangle is 1100 units wide and as
+/// high as the window shows, at least 2400; whatever a wide window shows beside it belongs to the garden.
 ///
-/// Switched off, it hides all below it without stopping it. A canvas within another one, such as a page of the lobby,
-/// keeps the rectangle that it was given there.
+/// Switched off, it hides all below it without stopping it. A canvas within another one, such as a page of
+/// the lobby, keeps the rectangle that it was given there.
 class Canvas : public SortingGroup, public ITouchFilter {
 public:
     static constexpr float Width = 1100, LeastHeight = 2400;
@@ -22,8 +22,8 @@ public:
 
     CanvasMode Mode() const { return _mode; }
     void SetMode(CanvasMode mode);
-    /// From the camera, in world units: of two canvases with the same layer and order the nearer one lies in front, and
-    /// both lie in front of the board.
+    /// From the camera, in world units: of two canvases with the same layer and order the nearer one lies in
+    /// front, and both lie in front of the board.
     float PlaneDistance() const { return _planeDistance; }
     void SetPlaneDistance(float distance);
     /// Off, touches reach what lies behind.

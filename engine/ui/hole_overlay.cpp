@@ -29,7 +29,8 @@ void HoleOverlay::Draw(DrawList& list, Color color) {
         return GridLines{std::min(low, holeLow), holeLow, holeHigh, std::max(high, holeHigh)};
     };
     // Inside the outermost pixels, so that nothing of the texture's neighbours is smeared over the screen.
-    const Vec2 pixel{1.0f / static_cast<float>(_sprite->texture->width), 1.0f / static_cast<float>(_sprite->texture->height)};
+    const Vec2 pixel{1.0f / static_cast<float>(_sprite->texture->width),
+                     1.0f / static_cast<float>(_sprite->texture->height)};
     const Vec2 low = _sprite->uv.min + pixel, high = _sprite->uv.max - pixel;
     AddGrid(list, *_sprite->texture, Object().World(),
             {lines(place.min.x, hole.min.x, hole.max.x, place.max.x),

@@ -8,8 +8,8 @@ namespace vantrel {
 
 /// Covers its rectangle and takes the touches there, but for a hole that shows the one thing to be pressed.
 ///
-/// The hole is an object of its own, so that it can move and pulse. The picture is drawn where the hole is, and its
-/// outermost pixels run on from there to the edges: it has to be opaque all around.
+/// The hole is an object of its own, so that it can move and pulse. The picture is drawn where the hole is,
+/// and its outermost pixels run on from there to the edges: it has to be opaque all around.
 class HoleOverlay : public Drawable, public ITouchFilter {
 public:
     HoleOverlay() { _takesTouches = true; }

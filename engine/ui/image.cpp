@@ -53,9 +53,9 @@ void Image::DrawSliced(DrawList& list, Box place, uint32_t color) const {
     const Vec2 perUnit{_sprite->uv.Size().x / _sprite->size.x, _sprite->uv.Size().y / _sprite->size.y};
     const Box& uv = _sprite->uv;
     const GridLines u{uv.min.x, uv.min.x + _sprite->borderMin.x * perUnit.x,
-                                 uv.max.x - _sprite->borderMax.x * perUnit.x, uv.max.x};
+                      uv.max.x - _sprite->borderMax.x * perUnit.x, uv.max.x};
     const GridLines v{uv.max.y, uv.max.y - _sprite->borderMin.y * perUnit.y,
-                                 uv.min.y + _sprite->borderMax.y * perUnit.y, uv.min.y};
+                      uv.min.y + _sprite->borderMax.y * perUnit.y, uv.min.y};
     AddGrid(list, *_sprite->texture, Object().World(), {x, y, u, v}, color);
 }
 
@@ -69,22 +69,25 @@ void Image::DrawFilled(DrawList& list, const Box& place, uint32_t color) const {
     const float low = part.visible.min.*axis, high = part.visible.max.*axis;
     const float edge = std::clamp(cut, low, high), share = (edge - low) / (high - low);
     // The texture's rows run from top to bottom, the picture's places from bottom to top.
-    const float uvEdge = isHorizontal ? Lerp(part.uv.min.x, part.uv.max.x, share) : Lerp(part.uv.max.y, part.uv.min.y, share);
+    const float uvEdge =
+        isHorizontal ? Lerp(part.uv.min.x, part.uv.max.x, share) : Lerp(part.uv.max.y, part.uv.min.y, share);
     (_fillFromEnd ? part.visible.min : part.visible.max).*axis = edge;
     (_fillFromEnd == isHorizontal ? part.uv.min : part.uv.max).*axis = uvEdge;
     if (edge > low || _fillFromEnd) list.AddSprite(part, Object().World(), place, color);
 }
 
-/// A clock's hand that uncovers the picture from the top on: a fan of triangles to the border of the part that the
-/// texture holds.
+/// A clock's hand that uncovers the picture from the top on: a fan of triangles to the border of the part
+/// that the texture holds.
 void Image::DrawRadial(DrawList& list, const Box& place, uint32_t color) const {
     const Vec2 half = place.Size() * 0.5f, center = place.Center();
     const Box &seen = _sprite->visible, &uv = _sprite->uv;
     const auto vertex = [&](Vec2 direction) {  // -1 to 1 within the picture
         const Vec2 share = (direction + Vec2{1, 1}) * 0.5f - seen.min, size = seen.Size();
-        return Vertex{Object().World().Point(center + direction * half),
-                      {Lerp(uv.min.x, uv.max.x, share.x / size.x), Lerp(uv.max.y, uv.min.y, share.y / size.y)},
-                      color, 0};
+        return Vertex{
+            Object().World().Point(center + direction * half),
+            {Lerp(uv.min.x, uv.max.x, share.x / size.x), Lerp(uv.max.y, uv.min.y, share.y / size.y)},
+            color,
+            0};
     };
     const Vec2 low = seen.min * 2 - Vec2{1, 1}, high = seen.max * 2 - Vec2{1, 1};
     const auto reach = [](float way, float least, float most) {

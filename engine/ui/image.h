@@ -13,9 +13,9 @@ BOOST_DESCRIBE_ENUM(FillMethod, Horizontal, Vertical, Radial)
 
 /// A picture that fills its object's rectangle.
 ///
-/// A sprite with borders is sliced: its corners keep their shape, and in a rectangle lower than the picture the whole
-/// frame becomes finer, so that one drawing serves buttons of all sizes. A sliced image that is filled only in part
-/// ends in a whole border, as the liquid in a glass tube does.
+/// A sprite with borders is sliced: its corners keep their shape, and in a rectangle lower than the picture
+/// the whole frame becomes finer, so that one drawing serves buttons of all sizes. A sliced image that is
+/// filled only in part ends in a whole border, as the liquid in a glass tube does.
 class Image : public Drawable {
 public:
     const Sprite* GetSprite() const { return _sprite; }

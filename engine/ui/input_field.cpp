@@ -23,7 +23,8 @@ std::string InputField::Typed(std::string text, std::string_view keys) const {
             continue;
         }
         if (!Continues(key)) {
-            const auto length = std::count_if(text.begin(), text.end(), [](char byte) { return !Continues(byte); });
+            const auto length =
+                std::count_if(text.begin(), text.end(), [](char byte) { return !Continues(byte); });
             const bool isControl = static_cast<unsigned char>(key) < ' ';
             isTaken = !isControl && (_characterLimit <= 0 || length < _characterLimit);
         }

@@ -8,8 +8,8 @@
 
 namespace vantrel {
 
-/// Takes what is typed, from the click on it until the line ends or something else is pressed. It only keeps the text;
-/// whoever shows it listens to `OnValueChanged`.
+/// Takes what is typed, from the click on it until the line ends or something else is pressed. It only keeps
+/// the text; whoever shows it listens to `OnValueChanged`.
 class InputField : public Selectable {
 public:
     const std::string& Text() const { return _text; }

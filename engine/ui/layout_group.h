@@ -1,70 +1,89 @@
 #pragma once
 
-#include "engine/scene/component.h"
+#include <vector>
+
 #include "engine/base/math.h"
+#include "engine/scene/component.h"
 
 namespace vantrel {
-
-/// What an object asks of the group that places it, in canvas units; below 0 for "whatever I would take".
-class LayoutElement : public Component {
-public:
-    Vec2 MinimumSize() const { return _minimumSize; }
-    void SetMinimumSize(Vec2 size) { _minimumSize = size; }
-    Vec2 WantedSize() const { return _preferredSize; }
-    void SetWantedSize(Vec2 size) { _preferredSize = size; }
-    bool IsIgnored() const { return _ignoreLayout; }
-    void SetIgnored(bool ignored) { _ignoreLayout = ignored; }
-
-private:
-    Vec2 _minimumSize{-1, -1}, _preferredSize{-1, -1};
-    bool _ignoreLayout = false;
-
-    BOOST_DESCRIBE_CLASS(LayoutElement, (Component), (), (), (_minimumSize, _preferredSize, _ignoreLayout))
-};
 
 enum class LayoutKind : uint8_t { Row, Column, Grid };
 BOOST_DESCRIBE_ENUM(LayoutKind, Row, Column, Grid)
 
-/// Places the active children of its object in a row, a column or a grid, whenever one has come, gone or changed its
-/// size. When the group goes, they stay where they are.
+/// Places the active children of its object in a row, a column or a grid.
+///
+/// It does so when one has come, gone or changed its size, and else lets them be: a child may jump or fly in
+/// the meantime. When the group goes or is switched off, they stay where they are.
 class LayoutGroup : public Component {
 public:
-    void SetSpacing(Vec2 spacing) { _spacing = spacing; }
+    LayoutKind Kind() const { return _kind; }
+    void SetKind(LayoutKind kind) { Set(_kind, kind); }
+    Vec2 Spacing() const { return _spacing; }
+    void SetSpacing(Vec2 spacing) { Set(_spacing, spacing); }
+    /// Left and bottom, right and top.
+    Box Padding() const { return {_paddingMin, _paddingMax}; }
+    void SetPadding(Vec2 min, Vec2 max);
+    /// 0 is left or bottom, 1 right or top.
+    void SetAlignment(Vec2 alignment) { Set(_alignment, alignment); }
     void SetChildControlsSize(bool width, bool height);
+    void SetExpand(bool width, bool height);
+    void SetFit(bool width, bool height);
+    Vec2 CellSize() const { return _cellSize; }
+    void SetCellSize(Vec2 size) { Set(_cellSize, size); }
+    /// Columns and rows of a grid, 0 for "as many as it takes".
+    Vec2i Constraint() const { return {_columns, _rows}; }
+    void SetConstraint(Vec2i columnsAndRows);
 
     /// The room that all children would take, with padding.
     Vec2 PreferredSize() const;
     /// Now, instead of at the end of the frame.
     void Rebuild();
 
+    void OnCreate() override;
     void OnLayout() override;
-    void OnRectChanged() override { _isDirty = true; }
 
 private:
-    std::vector<SceneObject*> Children() const;
-    Vec2 SizeOf(const SceneObject& child) const;
-    void PlaceLine(const std::vector<SceneObject*>& children, Vec2 room);
-    void PlaceGrid(const std::vector<SceneObject*>& children, Vec2 room);
-    Vec2i GridShape(size_t count) const;
-    static void PutAt(SceneObject& child, const SceneObject& parent, Vec2 center);
+    /// A child as the group sees it.
+    struct Item {
+        int id;
+        Vec2 least, wanted, scale;
+        bool operator==(const Item&) const = default;
+    };
+
+    template <class T>
+    void Set(T& setting, T value) {
+        setting = value;
+        _isDirty = true;
+    }
+    template <class Visit>
+    void ForEachChild(Visit&& visit) const;
+    Item Measure(const SceneObject& child) const;
+    Vec2i GridShape(int count) const;
+    void PlaceLine(Vec2 room);
+    void PlaceGrid(Vec2 room);
+    /// `center` counts from the lower left corner.
+    void Put(SceneObject& child, Vec2 center, Vec2 size, Vec2 scale) const;
 
     LayoutKind _kind = LayoutKind::Row;
-    Vec2 _paddingMin, _paddingMax;  ///< left and bottom, right and top
+    Vec2 _paddingMin, _paddingMax;
     Vec2 _spacing;
-    Vec2 _alignment{0.5f, 0.5f};    ///< 0 is left or bottom, 1 right or top
-    bool _controlWidth = false, _controlHeight = false;  ///< children get the size that they would like
-    bool _expandWidth = false, _expandHeight = false;    ///< and share what is left
-    bool _fitWidth = false, _fitHeight = false;          ///< the object itself takes the size of its content
+    Vec2 _alignment{0.5f, 0.5f};
+    bool _controlWidth = false,
+         _controlHeight = false;  ///< children get the size that they would like, or less
+    bool _expandWidth = false, _expandHeight = false;  ///< and share what is left
+    bool _countScale = false;                    ///< a child shrunk to half its size takes half the room
+    bool _fitWidth = false, _fitHeight = false;  ///< the object itself takes the size of its content
     Vec2 _cellSize{100, 100};
-    int _columns = 0, _rows = 0;  ///< of a grid; 0 for as many as fit
+    int _columns = 0, _rows = 0;  ///< of a grid; with neither, as many columns as fit
 
+    std::vector<Item> _items, _measured;
+    Vec2 _placedIn;
     bool _isDirty = true;
-    uint64_t _orderVersion = 0;
-    Vec2 _placedSize;
 
     BOOST_DESCRIBE_CLASS(LayoutGroup, (Component), (), (),
-                         (_kind, _paddingMin, _paddingMax, _spacing, _alignment, _controlWidth, _controlHeight,
-                          _expandWidth, _expandHeight, _fitWidth, _fitHeight, _cellSize, _columns, _rows))
+                         (_kind, _paddingMin, _paddingMax, _spacing, _alignment, _controlWidth,
+                          _controlHeight, _expandWidth, _expandHeight, _countScale, _fitWidth, _fitHeight,
+                          _cellSize, _columns, _rows))
 };
 
 }  // namespace vantrel

@@ -17,7 +17,8 @@ bool IsOnScreen(const DrawList& list, const Affine& world, const PictureGrid& gr
 
 }  // namespace
 
-void AddGrid(DrawList& list, const Texture& texture, const Affine& world, const PictureGrid& grid, uint32_t color) {
+void AddGrid(DrawList& list, const Texture& texture, const Affine& world, const PictureGrid& grid,
+             uint32_t color) {
     if (!IsOnScreen(list, world, grid)) return;
     Vertex* corner = list.AddQuads(texture, 9).data();
     const auto at = [&](size_t i, size_t j) {

@@ -18,6 +18,7 @@ struct PictureGrid {
 };
 
 /// The nine parts of the picture, unless all of them are off the screen.
-void AddGrid(DrawList& list, const Texture& texture, const Affine& world, const PictureGrid& grid, uint32_t color);
+void AddGrid(DrawList& list, const Texture& texture, const Affine& world, const PictureGrid& grid,
+             uint32_t color);
 
 }  // namespace vantrel

@@ -4,84 +4,147 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
+#include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/touch_area.h"
 
 namespace vantrel {
 
-Vec2 ScrollArea::Hidden() const {
-    const Vec2 hidden = _content->Rect()->Size() * _content->LocalScale() - Object().Rect()->Size();
-    return {std::max(hidden.x, 0.0f), std::max(hidden.y, 0.0f)};
+namespace {
+
+constexpr float Stiffness = 14;  ///< of the way back from beyond an end, per second
+constexpr float Slow = 10;       ///< units a second that nobody sees any more
+
+/// Beyond an end the content follows the finger less and less, and never by more than the viewport's length.
+float Stretched(float pull, float length) { return pull * length / (std::abs(pull) + 2 * length); }
+float Unstretched(float shown, float length) {
+    return 2 * length * shown / std::max(length - std::abs(shown), 1.0f);
 }
 
-/// How far the content's lower left corner lies beyond that of the area: 0 at the left or lower end.
-static Vec2 OffsetOf(const SceneObject& content, const SceneObject& area) {
-    const Box own = content.Rect()->LocalBox();
-    return area.Rect()->LocalBox().min - (content.LocalPosition().XY() + own.min * content.LocalScale());
+}  // namespace
+
+void ScrollArea::OnCreate() {
+    if (!Viewport().Get<RectMask>()) Viewport().Add<RectMask>();
+    TouchArea::MakeTouchable(Object());
+}
+
+Vec2 ScrollArea::Offset() const {
+    const Vec2 corner = _content->Rect()->LocalBox().min * _content->LocalScale();
+    return Viewport().Rect()->LocalBox().min - (_content->LocalPosition().XY() + corner);
+}
+
+Box ScrollArea::Range() const {
+    const RectTransform& content = *_content->Rect();
+    const Vec2 hidden = content.Size() * _content->LocalScale() - Viewport().Rect()->Size();
+    const auto low = [](float room, float pivot) { return room < 0 ? room * pivot : 0; };
+    const Vec2 least{low(hidden.x, content.Pivot().x), low(hidden.y, content.Pivot().y)};
+    return {least, {std::max(hidden.x, least.x), std::max(hidden.y, least.y)}};
 }
 
 Vec2 ScrollArea::NormalizedPosition() const {
     if (!_content) return {};
-    const Vec2 hidden = Hidden(), offset = OffsetOf(*_content, Object());
-    return {hidden.x > 0 ? offset.x / hidden.x : 0, hidden.y > 0 ? offset.y / hidden.y : 0};
-}
-
-void ScrollArea::MoveTo(Vec2 offset) {
-    const Vec2 move = OffsetOf(*_content, Object()) - offset;
-    if (std::abs(move.x) < 0.001f && std::abs(move.y) < 0.001f) return;
-    const Vec3 place = _content->LocalPosition();
-    _content->SetLocalPosition({place.x + move.x, place.y + move.y, place.z});
-    OnValueChanged.Raise(NormalizedPosition());
+    const Box range = Range();
+    const Vec2 way = Offset() - range.min, whole = range.Size();
+    return {whole.x > 0 ? way.x / whole.x : 0, whole.y > 0 ? way.y / whole.y : 0};
 }
 
 void ScrollArea::SetNormalizedPosition(Vec2 position) {
     if (!_content) return;
-    _velocity = {};
-    const Vec2 now = OffsetOf(*_content, Object()), wanted = Hidden() * position;
-    MoveTo({_horizontal ? wanted.x : now.x, _vertical ? wanted.y : now.y});
+    StopMovement();
+    const Box range = Range();
+    MoveTo(range.min + range.Size() * position);
 }
 
-void ScrollArea::OnBeginDrag(const PointerEvent&) {
+void ScrollArea::MoveTo(Vec2 offset) {
+    const Vec2 move = Offset() - offset;
+    const Vec3 place = _content->LocalPosition();
+    _content->SetLocalPosition(
+        {place.x + (_horizontal ? move.x : 0), place.y + (_vertical ? move.y : 0), place.z});
+}
+
+bool ScrollArea::WantsDrag(Vec2 way) const {
+    if (_horizontal && _vertical) return true;
+    return _horizontal ? std::abs(way.x) >= std::abs(way.y) : _vertical && std::abs(way.y) >= std::abs(way.x);
+}
+
+void ScrollArea::OnBeginDrag(const PointerEvent& event) {
+    if (!_content) return;
+    StopMovement();
     _isDragging = true;
-    _velocity = {};
+    _pressedAt = Viewport().ToLocal(event.world);
+    const Vec2 offset = _lastOffset = Offset(), length = Viewport().Rect()->Size();
+    const Box range = Range();
+    const auto pulled = [this](float place, float low, float high, float room) {
+        const float end = std::clamp(place, low, high);
+        return _movement == ScrollMovement::Elastic ? end + Unstretched(place - end, room) : place;
+    };
+    _pressedOffset = {pulled(offset.x, range.min.x, range.max.x, length.x),
+                      pulled(offset.y, range.min.y, range.max.y, length.y)};
 }
 
 void ScrollArea::OnDrag(const PointerEvent& event) {
-    if (!_content || !IsActive()) return;
-    Vec2 delta = Object().World().Inverse().Direction(event.delta);
-    if (!_horizontal) delta.x = 0;
-    if (!_vertical) delta.y = 0;
-    const Vec2 offset = OffsetOf(*_content, Object()) - delta, hidden = Hidden();
-    const auto hold = [&](float value, float most) {
-        if (value >= 0 && value <= most) return value;
-        const float end = value < 0 ? 0 : most;
-        return _elastic ? end + (value - end) * 0.5f : end;
+    if (!_isDragging || !_content) return;
+    const Vec2 wanted = _pressedOffset - (Viewport().ToLocal(event.world) - _pressedAt);
+    const Vec2 length = Viewport().Rect()->Size();
+    const Box range = Range();
+    const auto held = [this](float place, float low, float high, float room) {
+        const float end = std::clamp(place, low, high);
+        if (_movement == ScrollMovement::Free) return place;
+        return _movement == ScrollMovement::Elastic ? end + Stretched(place - end, room) : end;
     };
-    MoveTo({_horizontal ? hold(offset.x, hidden.x) : offset.x, _vertical ? hold(offset.y, hidden.y) : offset.y});
-    const float seconds = std::max(Engine().clock->UnscaledDelta(), 0.004f);
-    _velocity = Lerp(_velocity, delta * (-1 / seconds), 0.5f);
+    MoveTo({held(wanted.x, range.min.x, range.max.x, length.x),
+            held(wanted.y, range.min.y, range.max.y, length.y)});
 }
 
-void ScrollArea::OnEndDrag(const PointerEvent&) { _isDragging = false; }
+void ScrollArea::OnEndDrag(const PointerEvent&) {
+    _isDragging = false;
+    if (!_inertia) _velocity = {};
+}
 
-void ScrollArea::OnLateUpdate() {
-    if (_isDragging || !_content || !_content->Rect()) return;
-    const float delta = Engine().clock->UnscaledDelta();
-    const Vec2 hidden = Hidden();
-    Vec2 offset = OffsetOf(*_content, Object());
-    const auto settle = [&](float& place, float& speed, float most) {
-        const float end = std::clamp(place, 0.0f, most);
-        if (end != place) {
-            place = std::abs(end - place) < 0.5f ? end : end + (place - end) * std::exp(-14 * delta);
-            speed = 0;
+void ScrollArea::OnDisable() {
+    _isDragging = false;
+    StopMovement();
+}
+
+void ScrollArea::Swing(float seconds) {
+    const Box range = Range();
+    Vec2 offset = Offset();
+    const auto swing = [&](float& place, float& speed, float low, float high) {
+        const float end = _movement == ScrollMovement::Free ? place : std::clamp(place, low, high);
+        if (float beyond = place - end; beyond != 0) {
+            // A spring that swings back once, without passing the end.
+            const float pull = speed + Stiffness * beyond, left = std::exp(-Stiffness * seconds);
+            beyond = (beyond + pull * seconds) * left;
+            speed = (speed - pull * Stiffness * seconds) * left;
+            const bool isThere =
+                _movement == ScrollMovement::Clamped || (std::abs(beyond) < 0.5f && std::abs(speed) < Slow);
+            place = isThere ? end : end + beyond;
+            if (isThere) speed = 0;
         } else if (speed != 0) {
-            speed *= std::pow(_deceleration, delta);
-            place += speed * delta;
-            if (std::abs(speed) < 10) speed = 0;
+            speed *= std::pow(_deceleration, seconds);
+            place += speed * seconds;
+            if (std::abs(speed) < Slow) speed = 0;
         }
     };
-    if (_horizontal) settle(offset.x, _velocity.x, hidden.x);
-    if (_vertical) settle(offset.y, _velocity.y, hidden.y);
-    MoveTo(offset);
+    if (_horizontal) swing(offset.x, _velocity.x, range.min.x, range.max.x);
+    if (_vertical) swing(offset.y, _velocity.y, range.min.y, range.max.y);
+    if (offset != Offset()) MoveTo(offset);
+}
+
+void ScrollArea::OnLateUpdate() {
+    if (!_content || !_content->Rect() || !Viewport().Rect()) return;
+    const float seconds = Engine().clock->UnscaledDelta();
+    if (!_isDragging) {
+        Swing(seconds);
+    } else if (seconds > 0) {
+        const Vec2 offset = Offset();
+        _velocity = Lerp(_velocity, (offset - _lastOffset) / seconds, std::min(10 * seconds, 1.0f));
+        _lastOffset = offset;
+    }
+    const Vec2 position = NormalizedPosition();
+    if (position == _reported) return;
+    _reported = position;
+    OnValueChanged.Raise(position);
 }
 
 }  // namespace vantrel

@@ -6,34 +6,62 @@
 
 namespace vantrel {
 
-/// Lets a finger move its content within its rectangle, with a little swing after it lets go.
+/// What happens at the content's ends: nothing, it can be pulled beyond them and comes back, or it stops.
+enum class ScrollMovement : uint8_t { Free, Elastic, Clamped };
+BOOST_DESCRIBE_ENUM(ScrollMovement, Free, Elastic, Clamped)
+
+/// Lets a finger move its content behind a viewport, with a little swing after it lets go.
+///
+/// The content is a child of the viewport, which is the area itself unless the view names another object.
+/// Content that needs less room than there is rests where its pivot says: at the top for a list with its
+/// pivot there.
 class ScrollArea : public Component, public IDragHandler {
 public:
-    /// 0 shows the content's left or lower end, 1 the right or upper one.
+    /// 0 shows the content's left or lower end, 1 the right or upper one; beyond that it is pulled too far.
     Vec2 NormalizedPosition() const;
     void SetNormalizedPosition(Vec2 position);
-    void StopMovement() { _velocity = {}; }
-    SceneObject* Content() const { return _content.Get(); }
+    /// Once a frame, whoever has moved the content.
     Event<Vec2> OnValueChanged;
 
+    /// Of the content, in its units a second.
+    Vec2 Velocity() const { return -_velocity; }
+    virtual void StopMovement() { _velocity = {}; }
+    bool IsDragging() const { return _isDragging; }
+    void SetMovement(ScrollMovement movement) { _movement = movement; }
+
+    SceneObject* Content() const { return _content.Get(); }
+    void SetContent(SceneObject& content) { _content = content; }
+    SceneObject& Viewport() const { return _viewport ? *_viewport : Object(); }
+
+    void OnCreate() override;
+    void OnLateUpdate() override;
+    void OnDisable() override;
+    bool WantsDrag(Vec2 way) const override;
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;
-    void OnLateUpdate() override;
 
 private:
-    Vec2 Hidden() const;
+    Vec2 Offset() const;
+    Box Range() const;
     void MoveTo(Vec2 offset);
+    void Swing(float seconds);
 
-    Ref<SceneObject> _content;
+    Ref<SceneObject> _content, _viewport;
     bool _horizontal = false, _vertical = true;
-    bool _elastic = true;         ///< may be pulled beyond its end, and comes back
+    ScrollMovement _movement = ScrollMovement::Elastic;
+    bool _inertia = true;
     float _deceleration = 0.13f;  ///< share of the speed left after a second
 
-    Vec2 _velocity;
+    // The offset is how far the content's lower left corner lies beyond that of the viewport.
+    Vec2 _velocity, _lastOffset;
+    Vec2 _pressedAt, _pressedOffset;
+    Vec2 _reported;
     bool _isDragging = false;
 
-    BOOST_DESCRIBE_CLASS(ScrollArea, (Component), (), (), (_content, _horizontal, _vertical, _elastic, _deceleration))
+    static constexpr FieldNote fieldNotes[] = {{"_viewport", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(ScrollArea, (Component), (), (),
+                         (_content, _viewport, _horizontal, _vertical, _movement, _inertia, _deceleration))
 };
 
 }  // namespace vantrel

@@ -5,11 +5,11 @@
 #include "engine/render/camera.h"
 #include "engine/render/draw_order.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout_group.h"
 #include "engine/ui/scroll_area.h"
-#include "engine/ui/selectable.h"
 
 namespace vantrel {
 namespace {
@@ -97,7 +97,7 @@ TEST_F(UiTest, AButtonInAScrollAreaClicksAndScrolls) {
     SceneObject& content = Element("content", area, {400, 1200});
     MakeButton("a", content, {400, 1200});
     ScrollArea& scroll = area.Add<ScrollArea>();
-    *static_cast<Ref<SceneObject>*>(RecordOf<ScrollArea>().Find("_content")->In(static_cast<void*>(&scroll))) = content;
+    scroll.SetContent(content);
     scroll.SetNormalizedPosition({0, 1});
     EXPECT_NEAR(content.LocalPosition().y, -400, 0.01);
     Click({0, 0});

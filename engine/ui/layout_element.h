@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+namespace vantrel {
+
+/// What an object asks of the group that places it, in canvas units.
+class LayoutElement : public Component {
+public:
+    /// Never less, however narrow it gets.
+    Vec2 MinimumSize() const { return _minimumSize; }
+    void SetMinimumSize(Vec2 size) { _minimumSize = size; }
+    /// Below 0 for what its picture, its text or its own group would like.
+    Vec2 PreferredSize() const { return _preferredSize; }
+    void SetPreferredSize(Vec2 size) { _preferredSize = size; }
+    /// Left out, it stays where it is.
+    bool IsIgnored() const { return _ignoreLayout; }
+    void SetIgnored(bool ignored) { _ignoreLayout = ignored; }
+
+private:
+    Vec2 _minimumSize, _preferredSize{-1, -1};
+    bool _ignoreLayout = false;
+
+    BOOST_DESCRIBE_CLASS(LayoutElement, (Component), (), (), (_minimumSize, _preferredSize, _ignoreLayout))
+};
+
+}  // namespace vantrel
