@@ -12,7 +12,8 @@ namespace {
 
 AudioClip Sound(const std::string& notes, const std::string& more = "") {
     std::string error;
-    std::string encoded = RenderScore(R"({"tracks":[{"instrument":"flute","notes":")" + notes + "\"}]" + more + "}", &error);
+    std::string encoded =
+        RenderScore(R"({"tracks":[{"instrument":"flute","notes":")" + notes + "\"}]" + more + "}", &error);
     EXPECT_EQ(error, "");
     return AudioClip("sound", std::move(encoded));
 }

@@ -72,8 +72,10 @@ struct Note {
         const size_t in = std::min(static_cast<size_t>(attack * SampleRate), samples.size());
         const size_t out = std::min(static_cast<size_t>(release * SampleRate), samples.size());
         for (size_t i = 0; i < in; ++i) samples[i] *= static_cast<float>(i) / static_cast<float>(in);
-        for (size_t i = 0; i < out; ++i)
-            samples[samples.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(out);
+        for (size_t i = 0; i < out; ++i) {
+            const float left = static_cast<float>(i) / static_cast<float>(out);
+            samples[samples.size() - 1 - i] *= left * left;
+        }
     }
 };
 
@@ -115,7 +117,7 @@ using Player = void (*)(Note&);
 
 const std::map<std::string, Player>& Players() {
     static const std::map<std::string, Player> players{
-        {"koto", [](Note& n) { Pluck(n, 0.12f, 0.25f, 0.3f, 0.35f, 2.4f); }},
+        {"koto", [](Note& n) { Pluck(n, 0.12f, 0.35f, 0.24f, 0.35f, 2.4f); }},
         {"harp", [](Note& n) { Pluck(n, 0.4f, 0.05f, 0.45f, 0.5f, 3.0f); }},
         {"marimba",
          [](Note& n) {
@@ -247,10 +249,11 @@ std::vector<float> Bend(const std::vector<float>& straight, float ratio, float s
 std::vector<float> PlayNote(const std::string& instrument, float frequency, float bendTo, float seconds) {
     const auto player = Players().find(instrument);
     if (player == Players().end()) return {};
-    Note note{std::clamp(frequency, 30.0f, 8000.0f), std::max(seconds, 0.01f), {}};
+    const float ratio = bendTo / frequency, held = std::max(seconds, 0.01f);
+    const float used = std::abs(ratio - 1) < 0.001f ? held : held * (ratio - 1) / std::log(ratio);
+    Note note{std::clamp(frequency, 30.0f, 8000.0f), used, {}};
     player->second(note);
-    return bendTo == frequency ? std::move(note.samples)
-                               : Bend(note.samples, bendTo / frequency, note.seconds);
+    return bendTo == frequency ? std::move(note.samples) : Bend(note.samples, ratio, held);
 }
 
 }  // namespace vantrel

@@ -148,8 +148,11 @@ private:
         const float perBeat = 60 / _score.tempo;
         if (!(_length >= 0) || (_beat + _length) * perBeat > LongestSeconds)
             throw std::runtime_error("it is too long");
-        for (const Pitch& pitch : chord)
-            Add(Note(pitch.from, pitch.to, _length * perBeat), _beat * perBeat, force);
+        float seconds = _beat * perBeat;
+        for (const Pitch& pitch : chord) {
+            Add(Note(pitch.from, pitch.to, _length * perBeat), seconds, force);
+            seconds += 0.012f;  // a hand does not strike all strings at once
+        }
         _beat += _length;
     }
 
@@ -217,7 +220,7 @@ void CloseLoop(std::vector<float>& samples, size_t length) {
 /// Silence at the end would keep a source busy for nothing.
 void EndSoftly(std::vector<float>& samples, size_t channels) {
     size_t end = samples.size();
-    while (end > channels && std::abs(samples[end - 1]) < 0.001f) --end;
+    while (end > channels && std::abs(samples[end - 1]) < 0.002f) --end;
     end -= end % channels;
     samples.resize(end);
     const size_t fade = std::min<size_t>(end, channels * SampleRate / 50);

@@ -22,7 +22,9 @@ struct VorbisReader::File {
     static int Seek(void* self, ogg_int64_t offset, int from) {
         File& file = *static_cast<File*>(self);
         const auto size = static_cast<ogg_int64_t>(file.bytes.size());
-        const ogg_int64_t base = from == SEEK_SET ? 0 : from == SEEK_CUR ? static_cast<ogg_int64_t>(file.position) : size;
+        const ogg_int64_t base = from == SEEK_SET   ? 0
+                                 : from == SEEK_CUR ? static_cast<ogg_int64_t>(file.position)
+                                                    : size;
         if (base + offset < 0 || base + offset > size) return -1;
         file.position = static_cast<size_t>(base + offset);
         return 0;
@@ -32,7 +34,8 @@ struct VorbisReader::File {
 
 VorbisReader::VorbisReader(std::string_view encoded) : _file(std::make_unique<File>()) {
     _file->bytes = encoded;
-    if (ov_open_callbacks(_file.get(), &_file->vorbis, nullptr, 0, {&File::Read, &File::Seek, nullptr, &File::Tell}) != 0) {
+    if (ov_open_callbacks(_file.get(), &_file->vorbis, nullptr, 0,
+                          {&File::Read, &File::Seek, nullptr, &File::Tell}) != 0) {
         _file = nullptr;
         return;
     }
@@ -58,7 +61,8 @@ size_t VorbisReader::Read(std::span<int16_t> room) {
     while (_file && filled < room.size()) {
         int section = 0;
         const long bytes = ov_read(&_file->vorbis, reinterpret_cast<char*>(room.data() + filled),
-                                   static_cast<int>(std::min<size_t>((room.size() - filled) * 2, 1 << 16)), 0, 2, 1, &section);
+                                   static_cast<int>(std::min<size_t>((room.size() - filled) * 2, 1 << 16)), 0,
+                                   2, 1, &section);
         if (bytes == OV_HOLE) continue;
         if (bytes <= 0) break;
         filled += static_cast<size_t>(bytes) / 2;

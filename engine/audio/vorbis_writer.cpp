@@ -36,7 +36,9 @@ std::string EncodeVorbis(std::span<const float> samples, int channels, int sampl
         if (count > 0) {
             float** room = vorbis_analysis_buffer(&state, static_cast<int>(count));
             for (size_t i = 0; i < count; ++i) {
-                for (int c = 0; c < channels; ++c) room[c][i] = samples[(start + i) * static_cast<size_t>(channels) + static_cast<size_t>(c)];
+                for (int c = 0; c < channels; ++c)
+                    room[c][i] =
+                        samples[(start + i) * static_cast<size_t>(channels) + static_cast<size_t>(c)];
             }
         }
         vorbis_analysis_wrote(&state, static_cast<int>(count));  // nothing more to come after 0

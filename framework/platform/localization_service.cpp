@@ -1,0 +1,137 @@
+#include "framework/platform/localization_service.h"
+
+#include <algorithm>
+
+#include "engine/records/json.h"
+#include "engine/storage/preferences.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/core/debugger.h"
+
+namespace vantrel {
+
+namespace {
+
+struct LocalizedString {
+    std::string Key, Value;
+};
+BOOST_DESCRIBE_STRUCT(LocalizedString, (), (Key, Value))
+
+struct VocabularyData {
+    std::vector<LocalizedString> LocalizedStrings;
+};
+BOOST_DESCRIBE_STRUCT(VocabularyData, (), (LocalizedStrings))
+
+/// What is wrong with the text's braces, empty when nothing is.
+std::string_view FaultOfBraces(const std::string& text) {
+    int open = 0;
+    size_t lastOpen = std::string::npos;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '{') {
+            ++open;
+            lastOpen = i;
+        } else if (text[i] == '}') {
+            if (lastOpen != std::string::npos && lastOpen + 1 == i) return "incorrect brackets order, empty variable";
+            --open;
+        }
+        if (open < 0 || open > 1) return "incorrect brackets order";
+    }
+    return open == 0 ? "" : "incorrect brackets count";
+}
+
+std::string Trimmed(const std::string& text) {
+    const size_t first = text.find_first_not_of(" \t\r\n"), last = text.find_last_not_of(" \t\r\n");
+    return first == std::string::npos ? "" : text.substr(first, last - first + 1);
+}
+
+}  // namespace
+
+std::string FormatVariables(const std::string& text, const std::vector<TextVariable>& variables) {
+    if (text.find_first_of("{}") == std::string::npos) return text;
+    if (const std::string_view fault = FaultOfBraces(text); !fault.empty()) {
+        Debugger::LogError(fault, text);
+        return {};
+    }
+    std::string result;
+    for (size_t i = 0; i < text.size();) {
+        if (text[i] != '{') {
+            result += text[i++];
+            continue;
+        }
+        const size_t end = text.find('}', i);
+        const std::string name = Trimmed(text.substr(i + 1, end - i - 1));
+        const auto found = std::find_if(variables.begin(), variables.end(), [&](const auto& v) { return v.Key == name; });
+        if (found == variables.end()) Debugger::LogError("can't SubstituteVariable", "Variable Name: \"" + name + "\"");
+        result += found == variables.end() ? name : found->Value;
+        i = end + 1;
+    }
+    return result;
+}
+
+bool LocalizationService::IsWorking() const { return IsEnabled() && !GetConfig()->VocabularyInfos.empty(); }
+
+void LocalizationService::LoadSelectedOrDefaultLanguage(Done onCompleted) {
+    if (!IsInitialized()) return Report(onCompleted, Result::Failure("there are no languages"));
+    if (onCompleted) _onLoadCompleted.push_back(std::move(onCompleted));
+    SetLanguage(_preferences.GetText(Config().LastSelectedLanguagePlayerPrefKey, Config().DefaultLanguage));
+}
+
+void LocalizationService::SetLanguage(std::string language) {
+    if (!IsInitialized()) return;
+    const auto& infos = Config().VocabularyInfos;
+    const auto find = [&] {
+        return std::find_if(infos.begin(), infos.end(), [&](const auto& info) { return info.Language == language; });
+    };
+    auto info = find();
+    if (info == infos.end()) {
+        Debugger::LogError("no such language in config", "lang: " + language);
+        language = Config().DefaultLanguage;
+        info = find();
+        if (info == infos.end()) return;
+    }
+    _selectedLanguage = language;
+    if (const auto loaded = _vocabularies.find(language); loaded != _vocabularies.end()) return MakeCurrent(loaded->second);
+    if (!_requested.insert(language).second) return;
+    GetService<AssetBundlesService>()->LoadText("texts", info->Asset, "", [this, language](const auto& text) { Loaded(language, text); });
+}
+
+void LocalizationService::Loaded(const std::string& language, const ResultOf<const std::string*>& text) {
+    if (IsDisposed()) return;
+    VocabularyData data;
+    std::string error;
+    if (text.Failed() || !FromJson(*text.Data, data, &error)) {
+        Debugger::LogError("exception when loading VocabularyData", text.Failed() ? text.ToString() : error);
+        _requested.erase(language);  // the next choice tries again
+        const auto waiting = std::exchange(_onLoadCompleted, {});
+        for (const Done& done : waiting) Report(done, Result::Failure("the vocabulary of " + language + " can't be loaded"));
+        return;
+    }
+    const auto vocabulary = std::make_shared<Vocabulary>();
+    vocabulary->language = language;
+    for (const LocalizedString& entry : data.LocalizedStrings) vocabulary->texts[entry.Key] = entry.Value;
+    _vocabularies[language] = vocabulary;
+    if (language == _selectedLanguage) MakeCurrent(vocabulary);
+}
+
+void LocalizationService::MakeCurrent(const std::shared_ptr<const Vocabulary>& vocabulary) {
+    _current = vocabulary;
+    _preferences.SetText(Config().LastSelectedLanguagePlayerPrefKey, vocabulary->language);
+    const auto waiting = std::exchange(_onLoadCompleted, {});
+    for (const Done& done : waiting) Report(done);
+    OnChangedLanguage.Raise();
+}
+
+std::string LocalizationService::Translate(const std::string& key, const std::vector<TextVariable>& variables) {
+    if (!_current) return key;
+    const auto found = _current->texts.find(key);
+    if (found != _current->texts.end()) return FormatVariables(found->second, variables);
+    if (!key.empty()) Debugger::LogError("no word in vocabulary", "key: " + key + " language: " + _current->language);
+    return FormatVariables(key, variables);
+}
+
+std::string LocalizationService::Translate(const std::string& key, const std::vector<std::string>& values) {
+    std::vector<TextVariable> variables;
+    for (size_t i = 0; i < values.size(); ++i) variables.push_back({std::to_string(i), values[i]});
+    return Translate(key, variables);
+}
+
+}  // namespace vantrel

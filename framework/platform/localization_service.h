@@ -1,0 +1,76 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "framework/core/base_service.h"
+#include "framework/core/result.h"
+
+namespace vantrel {
+
+class Preferences;
+
+struct VocabularyInfo {
+    std::string Language, Asset;
+};
+BOOST_DESCRIBE_STRUCT(VocabularyInfo, (), (Language, Asset))
+
+struct LocalizationConfig : BaseCommonServiceConfig {
+    std::string DefaultLanguage;
+    std::vector<VocabularyInfo> VocabularyInfos;
+    std::string LastSelectedLanguagePlayerPrefKey = "LastSelectedLanguage";
+};
+BOOST_DESCRIBE_STRUCT(LocalizationConfig, (BaseCommonServiceConfig),
+                      (DefaultLanguage, VocabularyInfos, LastSelectedLanguagePlayerPrefKey))
+
+/// A value for "{name}" in a text.
+struct TextVariable {
+    std::string Key, Value;
+};
+
+/// Turns keys into texts of the player's language. Until a vocabulary has arrived, a key is its own text.
+class LocalizationService : public ConfiguredService<LocalizationConfig> {
+public:
+    explicit LocalizationService(Preferences& preferences) : _preferences(preferences) {}
+
+    Event<> OnChangedLanguage;
+
+    /// There is at least one vocabulary.
+    bool IsWorking() const;
+    /// The language of the last run, else the default one.
+    void LoadSelectedOrDefaultLanguage(Done onCompleted);
+    /// One that does not exist falls back to the default language.
+    void SetLanguage(std::string language);
+    const std::string& SelectedLanguage() const { return _selectedLanguage; }
+
+    std::string Translate(const std::string& key) { return Translate(key, std::vector<TextVariable>()); }
+    std::string Translate(const std::string& key, const std::vector<TextVariable>& variables);
+    /// For "{0}", "{1}" …
+    std::string Translate(const std::string& key, const std::vector<std::string>& values);
+
+private:
+    struct Vocabulary {
+        std::string language;
+        std::map<std::string, std::string> texts;
+    };
+
+    void Loaded(const std::string& language, const ResultOf<const std::string*>& text);
+    void MakeCurrent(const std::shared_ptr<const Vocabulary>& vocabulary);
+
+    Preferences& _preferences;
+    std::map<std::string, std::shared_ptr<const Vocabulary>> _vocabularies;
+    std::set<std::string> _requested;
+    std::string _selectedLanguage;
+    std::shared_ptr<const Vocabulary> _current;
+    std::vector<Done> _onLoadCompleted;
+};
+
+/// Puts the variables in. A text whose braces do not match gives nothing, with an error in the log.
+std::string FormatVariables(const std::string& text, const std::vector<TextVariable>& variables);
+
+}  // namespace vantrel

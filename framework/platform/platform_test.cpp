@@ -1,0 +1,172 @@
+#include <gtest/gtest.h>
+
+#include "engine/audio/audio_clip.h"
+#include "engine/audio/mixer.h"
+#include "engine/audio/score.h"
+#include "engine/bundles/assets.h"
+#include "engine/bundles/bundle_writer.h"
+#include "engine/device/device.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/files.h"
+#include "engine/views/component_registry.h"
+#include "engine/views/view_files.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/platform/device_service.h"
+#include "framework/platform/localization_service.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibrate_service.h"
+#include "framework/platform/vibration_service.h"
+#include "test_support/core_services.h"
+#include "test_support/log_recorder.h"
+#include "test_support/temp_folder.h"
+
+namespace vantrel {
+namespace {
+
+class PlatformTest : public testing::Test {
+protected:
+    PlatformTest() {
+        BundleWriter bundle;
+        BundleManifest manifest;
+        manifest.Model().set_hash("1");
+        bundle.AddData("manifest", "Embedded", manifest.Encode());
+        for (const char* name : {"a", "b", "femalehi"}) {
+            bundle.AddData("sounds", name, RenderScore(R"({"loop":true,"tracks":[{"instrument":"flute","notes":"A4:1"}]})", nullptr));
+        }
+        bundle.AddData("texts", "English", R"({"LocalizedStrings":[{"Key":"lives","Value":"You have { 0 } lives"},{"Key":"odd","Value":"{a"}]})");
+        bundle.AddData("texts", "German", R"({"LocalizedStrings":[{"Key":"lives","Value":"{0} Leben"}]})");
+        bundle.AddData("texts", "Broken", "{");
+        WriteFile(folder.path / "resources", bundle.Finish());
+        assets.Open(folder.path / "resources");
+        core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
+        core.assets.data["config/Common/SoundConfig"] = "{}";
+        core.assets.data["config/Common/DeviceServiceConfig"] = "{}";
+        core.assets.data["config/Common/LocalizationConfig"] =
+            R"({"DefaultLanguage":"EN","VocabularyInfos":[["EN","English"],["DE","German"],["XX","Broken"]]})";
+        auto& content = core.services.Inject<AssetBundlesService>(std::make_shared<AssetBundlesService>(assets, views, scene, device));
+        content.InitializeManifest();
+        Step(0.1f, 2);
+    }
+    ~PlatformTest() override { core.services.DisposeAllServices(); }
+
+    void Step(float seconds, int times = 1) {
+        for (int i = 0; i < times; ++i) {
+            core.Step(seconds);
+            mixer.Step(seconds);
+        }
+    }
+
+    TempFolder folder;
+    CoreServices core;
+    Assets assets;
+    ComponentRegistry classes;
+    ViewFiles views{assets, classes};
+    Scene scene{Engine{.clock = &core.clock, .assets = &assets}};
+    Device device{{folder.path, folder.path}, {}};
+    Mixer mixer{Mixer::Output::Memory};
+};
+
+TEST_F(PlatformTest, MusicChangesFromOnePieceToTheNext) {
+    auto& sound = core.services.Inject<SoundService>(std::make_shared<SoundService>(mixer, core.preferences));
+    const AudioClip *a = assets.FindSound("a"), *b = assets.FindSound("b");
+    sound.PlayMusic(a);
+    Step(0.1f, 25);
+    sound.PlayMusic(b);
+    Step(0.1f, 3);
+    EXPECT_EQ(sound.GetCurrentMusicClip(), "a");
+    Step(0.1f, 4);
+    EXPECT_EQ(sound.GetCurrentMusicClip(), "b");
+    // Back before the change is done: the old piece stays.
+    sound.PlayMusic(a);
+    Step(0.1f, 2);
+    sound.PlayMusic(b);
+    Step(0.1f, 30);
+    EXPECT_EQ(sound.GetCurrentMusicClip(), "b");
+    // An earlier, slower load does not win.
+    sound.LoadAndPlayMusic("a");
+    sound.PlayMusic(b);
+    Step(0.1f, 30);
+    EXPECT_EQ(sound.GetCurrentMusicClip(), "b");
+}
+
+TEST_F(PlatformTest, SwitchesAndMutesAreKept) {
+    auto& sound = core.services.Inject<SoundService>(std::make_shared<SoundService>(mixer, core.preferences));
+    const auto loudness = [&] {
+        int loudest = 0;
+        Step(0.05f);  // changes are soft
+        for (int i = 0; i < 6; ++i) {
+            Step(0.05f);
+            for (const int16_t sample : mixer.LastSamples()) loudest = std::max<int>(loudest, sample);
+        }
+        return loudest;
+    };
+    sound.PlaySoundClip(assets.FindSound("a"));
+    EXPECT_GT(loudness(), 1000);
+    sound.SetSoundEnabled(false);
+    sound.PlaySoundClip(assets.FindSound("b"));
+    EXPECT_EQ(loudness(), 0);
+    EXPECT_EQ(core.preferences.GetInt("SoundEnabled", 7), 0);
+    sound.PlayMusic(assets.FindSound("a"));
+    Step(0.1f, 25);
+    const int inflictor = 0;
+    sound.SetForceMuteMusic(&inflictor, true);
+    sound.SetMusicEnabled(true);
+    EXPECT_EQ(loudness(), 0);
+    sound.SetForceMuteMusic(&inflictor, false);
+    EXPECT_GT(loudness(), 1000);
+}
+
+TEST_F(PlatformTest, TextsFollowTheLanguage) {
+    const LogRecorder log;
+    auto& texts = core.services.Inject<LocalizationService>(std::make_shared<LocalizationService>(core.preferences));
+    int changes = 0;
+    const Subscription kept = texts.OnChangedLanguage.Add([&] { ++changes; });
+    EXPECT_EQ(texts.Translate("lives"), "lives");
+    std::string ends;
+    texts.LoadSelectedOrDefaultLanguage([&](const Result& result) { ends += result.Success() ? "ok " : "no "; });
+    texts.SetLanguage("DE");  // while the first one is on its way
+    Step(0.1f, 2);
+    EXPECT_EQ(texts.Translate("lives", std::vector<std::string>{"3"}), "3 Leben");
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(core.preferences.GetText("LastSelectedLanguage"), "DE");
+    texts.SetLanguage("FR");
+    EXPECT_EQ(texts.Translate("lives", std::vector<std::string>{"3"}), "You have 3 lives");
+    EXPECT_EQ(texts.Translate("odd"), "");
+    EXPECT_EQ(texts.Translate("{x} unknown", {TextVariable{"x", "An"}}), "An unknown");
+    core.preferences.SetText("LastSelectedLanguage", "XX");
+    texts.LoadSelectedOrDefaultLanguage([&](const Result& result) { ends += result.Success() ? "ok " : "no "; });
+    Step(0.1f, 2);
+    EXPECT_EQ(ends, "ok no ");
+    for (const char* text : {"{}", "a}{", "{{a}}", "{a"}) EXPECT_EQ(FormatVariables(text, {}), "") << text;
+}
+
+TEST_F(PlatformTest, DeviceAndVibration) {
+    EXPECT_EQ(DeviceService::ClientVersion("1.2.3"), "1002003");
+    EXPECT_EQ(DeviceService::ClientVersion("2.10"), "2010");
+    const auto start = [&] {
+        return std::make_shared<DeviceService>(device, core.preferences, core.clock, "seed");
+    };
+    const auto first = start();
+    const std::string id = first->GetLocalPlayerID();
+    first->Init(core.services, core.configs);
+    EXPECT_TRUE(first->ProbablyNew());
+    const auto second = start();
+    second->Init(core.services, core.configs);
+    EXPECT_FALSE(second->ProbablyNew());
+    EXPECT_EQ(second->GetLocalPlayerID(), id);
+
+    core.assets.data["config/FeatureConfigs/VibrationServiceConfig"] = R"({"_multiplier":1.5,"VibrationConfigs":[[2,25],[2,99]]})";
+    auto& motor = core.services.Inject<VibrateService>(std::make_shared<VibrateService>(device, core.preferences));
+    auto& vibration = core.services.Inject<VibrationService>(std::make_shared<VibrationService>());
+    const LogRecorder log;
+    vibration.Vibrate(VibrationTarget::TileMatch);
+    vibration.Vibrate(VibrationTarget::PlayLevel);
+    EXPECT_EQ(log.Count(LogType::Log, "vibrates for 38 ms"), 1);
+    motor.SetVibrateEnabled(false);
+    vibration.Vibrate(VibrationTarget::TileMatch);
+    EXPECT_EQ(log.Count(LogType::Log, "vibrates"), 1);
+    EXPECT_EQ(VibrationTargetFromName("EndGameSummaryStrong"), VibrationTarget::EndGameSummaryStrong);
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,221 @@
+#include "framework/platform/sound_service.h"
+
+#include <algorithm>
+
+#include "engine/audio/audio_clip.h"
+#include "engine/audio/mixer.h"
+#include "engine/storage/preferences.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/core/debugger.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr std::string_view MusicSettingKey = "MusicEnabled", SoundSettingKey = "SoundEnabled", VoiceSettingKey = "VoiceEnabled",
+                           GenderSettingKey = "VoiceMale", MusicVolumeKey = "musicUserVolume", SfxVolumeKey = "sfxUserVolume",
+                           VoiceVolumeKey = "voiceUserVolume";
+
+}  // namespace
+
+void SoundService::Initialize() {
+    _timers = GetService<TimerService>();
+    _musicSource = _mixer.CreateSource();
+    _musicSource->SetLoop(true);
+    _voiceSource = _mixer.CreateSource();
+    for (int i = 0; i < Config()._initialSourcePoolSize; ++i) _effectSources.push_back(_mixer.CreateSource());
+    _musicUserModifier = _preferences.GetFloat(MusicVolumeKey, 1);
+    _sfxUserModifier = _preferences.GetFloat(SfxVolumeKey, 1);
+    _voiceUserModifier = _preferences.GetFloat(VoiceVolumeKey, 1);
+    _voiceSource->SetVolume(Config().VoiceVolume * _voiceUserModifier);
+    ApplySwitches();
+}
+
+AudioSwitchSettings SoundService::GetAudioSwitchSettings() const {
+    const auto isOn = [this](std::string_view key) { return _preferences.GetInt(key, 1) == 1; };
+    return {isOn(MusicSettingKey), isOn(SoundSettingKey), isOn(VoiceSettingKey), isOn(GenderSettingKey)};
+}
+
+void SoundService::SetSwitch(std::string_view key, bool isOn) {
+    _preferences.SetInt(key, isOn ? 1 : 0);
+    _preferences.Save();
+    ApplySwitches();
+}
+
+void SoundService::ApplySwitches() {
+    if (!_musicSource) return;
+    const AudioSwitchSettings switches = GetAudioSwitchSettings();
+    _musicSource->SetMute(!switches.IsMusicOn || !_forceMuteMusicInflictors.empty());
+    _voiceSource->SetMute(!switches.IsVoiceOn);
+    for (const auto& source : _effectSources) source->SetMute(!switches.IsSoundOn);
+}
+
+void SoundService::SetMusicEnabled(bool isEnabled) { SetSwitch(MusicSettingKey, isEnabled); }
+void SoundService::SetSoundEnabled(bool isEnabled) { SetSwitch(SoundSettingKey, isEnabled); }
+void SoundService::SetVoiceEnabled(bool isEnabled) { SetSwitch(VoiceSettingKey, isEnabled); }
+void SoundService::SetVoiceGender(bool isMale) { SetSwitch(GenderSettingKey, isMale); }
+
+void SoundService::SetForceMuteMusic(const void* inflictor, bool isMuted) {
+    if (isMuted) {
+        _forceMuteMusicInflictors.insert(inflictor);
+    } else {
+        _forceMuteMusicInflictors.erase(inflictor);
+    }
+    ApplySwitches();
+}
+
+const std::string& SoundService::DefaultButtonClickSound() const {
+    static const std::string none;
+    return GetConfig() ? GetConfig()->DefaultButtonClickSound : none;
+}
+
+std::shared_ptr<AudioSource> SoundService::AcquireSoundSource() {
+    // A source is busy while it plays or somebody else holds it.
+    const auto free = std::find_if(_effectSources.begin(), _effectSources.end(),
+                                   [](const auto& source) { return !source->IsPlaying() && source.use_count() == 1; });
+    if (free != _effectSources.end()) return *free;
+    _effectSources.push_back(_mixer.CreateSource());
+    _effectSources.back()->SetMute(!GetAudioSwitchSettings().IsSoundOn);
+    return _effectSources.back();
+}
+
+void SoundService::PlaySoundClip(const AudioClip* clip, const SoundSettings& settings, float delay, bool overlap) {
+    if (!_timers || !clip) return;
+    _timers->StartTimer(delay, [this, clip, settings, overlap] {
+        if (_timers && GetAudioSwitchSettings().IsSoundOn) PlaySound(*clip, settings, overlap);
+    });
+}
+
+void SoundService::LoadAndPlaySound(const std::string& name, float delay, bool overlap, const SoundSettings& settings) {
+    if (!_timers || name.empty()) return;
+    _timers->StartTimer(delay, [=, this] {
+        if (!_timers || !GetAudioSwitchSettings().IsSoundOn) return;
+        WithClip(name, [=, this](const AudioClip& clip) { PlaySound(clip, settings, overlap); });
+    });
+}
+
+void SoundService::PlaySound(const AudioClip& clip, const SoundSettings& settings, bool overlap) {
+    const std::string& name = clip.Name();
+    if (!overlap && !_notOverlapping.insert(name).second) return;
+    if (!_justStarted.insert(name).second) return;
+    _timers->StartTimer(Config().SfxAvoidDuplicationTime, [this, name] { _justStarted.erase(name); });
+
+    const auto source = AcquireSoundSource();
+    source->SetVolume(_sfxUserModifier * settings.Volume * Config().SfxVolume);
+    source->SetPitch(settings.Pitch);
+    source->Play(&clip, [this, name, overlap] {
+        if (!overlap) _notOverlapping.erase(name);
+    });
+}
+
+void SoundService::WithClip(const std::string& name, std::function<void(const AudioClip&)> play) {
+    auto* content = GetService<AssetBundlesService>();
+    if (!content) return;
+    content->LoadSound(name, [this, name, play = std::move(play)](const ResultOf<const AudioClip*>& clip) {
+        if (clip.Failed()) return Debugger::LogError("Could not load sound: " + name);
+        if (_timers) play(*clip.Data);
+    });
+}
+
+std::string SoundService::GetCurrentMusicClip() const {
+    return _musicSource && _musicSource->Clip() ? _musicSource->Clip()->Name() : "";
+}
+
+void SoundService::LoadAndPlayMusic(const std::string& name) {
+    if (!_timers || name.empty()) return;
+    const int request = ++_musicRequest;
+    WithClip(name, [this, request](const AudioClip& clip) {
+        if (request == _musicRequest) PlayMusic(&clip);
+    });
+}
+
+void SoundService::PlayMusic(const AudioClip* clip) {
+    if (!_timers || !clip) return;
+    ++_musicRequest;
+    if (clip == _wantedMusic) return;
+    _wantedMusic = clip;
+    ChangeTrack();
+}
+
+void SoundService::ChangeTrack() {
+    const auto begin = [this] {
+        if (_musicSource->Clip() != _wantedMusic || !_musicSource->IsPlaying()) {
+            _musicSource->SetVolume(0);
+            _musicSource->Play(_wantedMusic);
+        }
+        FadeMusic(MusicTarget(), Config().MusicFadeInDuration);
+    };
+    if (!_musicSource->IsPlaying() || _musicSource->Clip() == _wantedMusic) {
+        begin();
+    } else {
+        FadeMusic(0, Config().MusicFadeOutDuration, begin);
+    }
+}
+
+float SoundService::MusicTarget() const {
+    return (_isMusicLowered ? Config().MusicVolumeLowered : Config().MusicVolume) * _musicUserModifier;
+}
+
+void SoundService::FadeMusic(float volume, float seconds, std::function<void()> onEnd) {
+    TimerService::StopTimer(_musicFade);
+    const float from = _musicSource->Volume();
+    const auto end = [this, volume, onEnd] {
+        _musicSource->SetVolume(volume);
+        if (onEnd) onEnd();
+    };
+    _musicFade = _timers->StartTimer(seconds, end, {.onTick = [this, from, volume, seconds](float left) {
+                                         _musicSource->SetVolume(volume + (from - volume) * std::max(left, 0.0f) / seconds);
+                                     }});
+}
+
+void SoundService::ChangeMusicVolume(float volume, float fadeTime) {
+    if (!_timers) return;
+    _musicUserModifier = volume;
+    FadeMusic(MusicTarget(), fadeTime);
+    _preferences.SetFloat(MusicVolumeKey, volume);
+}
+
+void SoundService::ChangeSfxVolume(float volume) {
+    _sfxUserModifier = volume;
+    _preferences.SetFloat(SfxVolumeKey, volume);
+}
+
+void SoundService::ChangeVoiceVolume(float volume) {
+    if (!_timers) return;
+    _voiceUserModifier = volume;
+    _voiceSource->SetVolume(Config().VoiceVolume * volume);
+    _preferences.SetFloat(VoiceVolumeKey, volume);
+}
+
+void SoundService::SetLoweredMusicMode(bool isEnabled, float fadeDuration) {
+    if (!_timers) return;
+    _isMusicLowered = isEnabled;
+    FadeMusic(MusicTarget(), fadeDuration);
+}
+
+void SoundService::LoadAndPlayVoice(const std::string& name) {
+    if (!_timers || !GetAudioSwitchSettings().IsVoiceOn) return;
+    const std::string gender = GetAudioSwitchSettings().IsVoiceMale ? "male" : "female";
+    WithClip(gender + name, [this](const AudioClip& clip) { PlayVoice(&clip); });
+}
+
+void SoundService::PlayVoice(const AudioClip* clip) {
+    if (!_timers || !clip || !GetAudioSwitchSettings().IsVoiceOn) return;
+    if (_voiceSource->IsPlaying()) {
+        _nextVoice = clip;
+        return;
+    }
+    _voiceSource->Play(clip, [this] {
+        if (const AudioClip* next = std::exchange(_nextVoice, nullptr)) PlayVoice(next);
+    });
+}
+
+void SoundService::Dispose() {
+    TimerService::StopTimer(_musicFade);
+    _timers = nullptr;
+    _musicSource = _voiceSource = nullptr;
+    _effectSources.clear();
+    BaseService::Dispose();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+
+#include "framework/core/base_service.h"
+
+namespace vantrel {
+
+class Device;
+class Preferences;
+
+/// Lets the phone tremble, unless the player has switched it off.
+class VibrateService : public BaseService {
+public:
+    VibrateService(const Device& device, Preferences& preferences) : _device(device), _preferences(preferences) {}
+
+    bool IsVibrateOn() const;
+    void SetVibrateEnabled(bool isEnabled);
+    void Vibrate(int64_t milliseconds) const;
+
+private:
+    const Device& _device;
+    Preferences& _preferences;
+};
+
+}  // namespace vantrel
