@@ -1,149 +1,199 @@
-#include <gtest/gtest.h>
-
-#include "engine/base/clock.h"
-#include "engine/input/input.h"
-#include "engine/render/camera.h"
-#include "engine/render/draw_order.h"
-#include "engine/scene/scene.h"
+#include "engine/ui/aspect_fit.h"
 #include "engine/ui/button.h"
-#include "engine/ui/canvas.h"
-#include "engine/ui/image.h"
-#include "engine/ui/layout_group.h"
-#include "engine/ui/scroll_area.h"
+#include "engine/ui/hole_overlay.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/toggle.h"
+#include "engine/ui/touch_area.h"
+#include "engine/ui/ui_fixture.h"
 
 namespace vantrel {
 namespace {
 
-class UiTest : public testing::Test {
+class UiTest : public UiFixture {
 protected:
-    UiTest() { canvas.Add<Canvas>(); }
-
-    SceneObject& Element(const std::string& name, SceneObject& parent, Vec2 size, Vec2 position = {}) {
-        SceneObject& object = parent.AddChild(name);
-        object.AddRect().SetSizeDelta(size);
-        object.Rect()->SetAnchoredPosition(position);
-        return object;
-    }
     Button& MakeButton(const std::string& name, SceneObject& parent, Vec2 size, Vec2 position = {}) {
-        SceneObject& object = Element(name, parent, size, position);
-        object.Add<Image>();
-        Button& button = object.Add<Button>();
+        Button& button = Element(name, parent, size, position).Add<Button>();
         kept.push_back(button.AddListener([this, name] { clicks += name; }));
         return button;
     }
-    void Click(Vec2 place) {
-        input.PointerDown(scene, place * 0.01f);
-        input.PointerUp(scene, place * 0.01f);
-    }
-    void Frame() {
-        clock.Step(0.016);
-        scene.StartNew();
-        scene.Update();
-        scene.LateUpdate();
-        scene.Layout();
-        scene.EndFrame();
+    std::string ClicksAt(Vec2 place) {
+        clicks.clear();
+        Click(place);
+        return clicks;
     }
 
-    Clock clock;
-    Camera camera;
-    DrawOrder order;
-    Input input{order};
-    Scene scene{Engine{.clock = &clock, .camera = &camera, .input = &input}};
-    SceneObject& canvas = scene.Create("canvas");
     Subscriptions kept;
     std::string clicks;
 };
 
-TEST_F(UiTest, TheTopmostElementGetsTheTouch) {
+TEST_F(UiTest, AButtonIsClickedOnlyWhereAndWhenItCanBe) {
     MakeButton("a", canvas, {200, 200});
     Button& b = MakeButton("b", canvas, {100, 100});
-    Click({0, 0});
-    Click({80, 0});
-    Click({300, 0});
-    EXPECT_EQ(clicks, "ba");
-    b.SetInteractable(false);  // still in the way
-    Click({0, 0});
-    EXPECT_EQ(clicks, "ba");
-    CanvasGroup& group = b.Object().Add<CanvasGroup>();
-    group.SetBlocksTouches(false);
-    Click({0, 0});
-    EXPECT_EQ(clicks, "baa");
-    group.SetBlocksTouches(true);
-    group.SetInteractable(false);
+    EXPECT_EQ(ClicksAt({0, 0}), "b");
+    EXPECT_EQ(ClicksAt({80, 0}), "a");
+    EXPECT_EQ(ClicksAt({300, 0}), "");
+    input.PointerDown(scene, {0, 0}, 1);
+    EXPECT_FALSE(b.IsPressed());
+    input.PointerUp(scene, {0, 0}, 1);
+    EXPECT_EQ(clicks, "");
+
+    b.SetInteractable(false);
+    EXPECT_EQ(ClicksAt({0, 0}), "");  // still in the way
     b.SetInteractable(true);
-    Click({0, 0});
-    EXPECT_EQ(clicks, "baa");
-
-    // Down on one and up on the other is no click.
-    input.PointerDown(scene, {0.8f, 0});
-    input.PointerUp(scene, {0, 0});
-    EXPECT_EQ(clicks, "baa");
+    CanvasGroup& group = canvas.Add<CanvasGroup>();
+    group.SetInteractable(false);
+    EXPECT_EQ(b.State(), SelectableState::Disabled);
+    EXPECT_EQ(ClicksAt({0, 0}), "");
+    group.SetInteractable(true);
+    Down({0, 0});
+    EXPECT_EQ(b.State(), SelectableState::Pressed);
+    Move({0, 400});
+    EXPECT_EQ(b.State(), SelectableState::Normal);
+    Up({0, 400});
 }
 
-TEST_F(UiTest, AListenerMayEndItsOwnButton) {
-    Button& a = MakeButton("a", canvas, {200, 200});
-    kept.push_back(a.AddListener([&] { a.Object().Destroy(); }));
-    kept.push_back(a.AddListener([this] { clicks += "!"; }));
-    Click({0, 0});
-    Frame();
-    Click({0, 0});
-    EXPECT_EQ(clicks, "a!");
-}
+class Door : public Component, public INamedCalls {
+public:
+    void OnNamedCall(std::string_view method) override { calls += method; }
+    std::string calls;
 
-TEST_F(UiTest, AButtonInAScrollAreaClicksAndScrolls) {
-    SceneObject& area = Element("area", canvas, {400, 400});
-    area.Add<Image>();
-    area.Add<RectMask>();
-    SceneObject& content = Element("content", area, {400, 1200});
-    MakeButton("a", content, {400, 1200});
-    ScrollArea& scroll = area.Add<ScrollArea>();
-    scroll.SetContent(content);
-    scroll.SetNormalizedPosition({0, 1});
-    EXPECT_NEAR(content.LocalPosition().y, -400, 0.01);
-    Click({0, 0});
-    Click({0, 300});  // outside the mask
-    EXPECT_EQ(clicks, "a");
-    input.PointerDown(scene, {0, 0});
-    for (int i = 1; i <= 10; ++i) {
-        Frame();
-        input.PointerMoved(scene, {0, static_cast<float>(i) * 0.1f});
-    }
-    input.PointerUp(scene, {0, 1});
-    EXPECT_EQ(clicks, "a");
-    const float after = content.LocalPosition().y;
-    EXPECT_GT(after, -340);
-    for (int i = 0; i < 200; ++i) Frame();
-    EXPECT_GT(content.LocalPosition().y, after);  // it swings on
-    EXPECT_LE(content.LocalPosition().y, 400.1f);
-}
+private:
+    BOOST_DESCRIBE_CLASS(Door, (Component), (), (), ())
+};
 
-TEST_F(UiTest, GroupsPlaceTheirChildren) {
-    SceneObject& row = Element("row", canvas, {600, 100});
-    LayoutGroup& group = row.Add<LayoutGroup>();
-    group.SetSpacing({20, 20});
-    SceneObject& a = Element("a", row, {100, 50});
-    SceneObject& b = Element("b", row, {200, 50});
-    SceneObject& hidden = Element("c", row, {200, 50});
-    hidden.SetActive(false);
-    Frame();
-    EXPECT_EQ(a.LocalPosition().XY(), (Vec2{-110, 0}));
-    EXPECT_EQ(b.LocalPosition().XY(), (Vec2{60, 0}));
-    hidden.SetActive(true);
-    Frame();
-    EXPECT_EQ(a.LocalPosition().XY(), (Vec2{-220, 0}));
-    row.Remove(group);
-    a.Rect()->SetSize({300, 50});
-    Frame();
-    EXPECT_EQ(b.LocalPosition().XY(), (Vec2{-50, 0}));
+TEST_F(UiTest, AClickCallsTheFilesListenersThenTheOthers) {
+    Door& door = canvas.AddChild("door").Add<Door>();
+    Button& button = MakeButton("a", canvas, {200, 200});
+    using Listeners = std::vector<NamedListener>;
+    auto* field = RecordOf<Button>().Find("_onClick")->In(static_cast<void*>(&button));
+    static_cast<Listeners*>(field)->push_back({door.Object(), "Open"});
+    kept.push_back(button.AddListener([&] { button.Object().Destroy(); }));
+    kept.push_back(button.AddListener([&] { clicks += door.calls; }));
+    EXPECT_EQ(ClicksAt({0, 0}), "aOpen");  // to the end, though the second one has ended the button
+    Frames();
+    EXPECT_EQ(ClicksAt({0, 0}), "");
 }
 
 TEST_F(UiTest, TheScreenIsAsHighAsTheWindowShows) {
     camera.SetPixels({1100, 3000});
-    Frame();
+    Frames();
     EXPECT_EQ(canvas.Rect()->Size(), (Vec2{1100, 3000}));
     camera.SetPixels({3000, 1000});
-    Frame();
+    Frames();
     EXPECT_EQ(canvas.Rect()->Size(), (Vec2{1100, 2400}));
+}
+
+TEST_F(UiTest, APageCanGoOutOfSightAndOutOfReach) {
+    MakeButton("a", canvas, {200, 200});
+    SceneObject& page = Element("page", canvas, {500, 500}, {100, 0});
+    Canvas& own = page.Add<Canvas>();
+    EXPECT_EQ(page.WorldScale(), (Vec2{0.01f, 0.01f}));
+    EXPECT_EQ(page.Rect()->Size(), (Vec2{500, 500}));
+    MakeButton("b", page, {200, 200}, {-100, 0});
+    EXPECT_EQ(ClicksAt({0, 0}), "b");
+    own.SetTouchable(false);
+    EXPECT_EQ(ClicksAt({0, 0}), "a");
+    own.SetTouchable(true);
+    own.SetEnabled(false);
+    EXPECT_EQ(ClicksAt({0, 0}), "a");
+    EXPECT_TRUE(page.IsActive());
+    own.SetEnabled(true);
+    EXPECT_EQ(ClicksAt({0, 0}), "b");
+}
+
+TEST_F(UiTest, TheNearerCanvasLiesInFront) {
+    MakeButton("a", canvas, {200, 200});
+    SceneObject& other = scene.Create("other");
+    Canvas& second = other.Add<Canvas>();
+    MakeButton("b", other, {200, 200});
+    EXPECT_EQ(ClicksAt({0, 0}), "b");
+    second.SetPlaneDistance(5);
+    EXPECT_EQ(ClicksAt({0, 0}), "a");
+    second.SetMode(CanvasMode::Overlay);
+    EXPECT_EQ(ClicksAt({0, 0}), "b");
+}
+
+TEST_F(UiTest, OnlyTheHoleLetsTouchesThrough) {
+    MakeButton("a", canvas, {1000, 1000});
+    SceneObject& cover = Element("cover", canvas, {1100, 2400});
+    HoleOverlay& overlay = cover.Add<HoleOverlay>();
+    EXPECT_EQ(ClicksAt({0, 0}), "");
+    SceneObject& hole = Element("hole", cover, {100, 100}, {200, 300});
+    overlay.SetHole(&hole);
+    EXPECT_EQ(ClicksAt({240, 300}), "a");
+    EXPECT_EQ(ClicksAt({260, 300}), "");
+    hole.SetLocalScale(2);
+    EXPECT_EQ(ClicksAt({260, 300}), "a");
+    hole.SetLocalScale(0);
+    EXPECT_EQ(ClicksAt({200, 300}), "");
+}
+
+TEST_F(UiTest, AToggleTellsUnlessItIsSetSilently) {
+    Toggle& toggle = Element("toggle", canvas, {100, 100}).Add<Toggle>();
+    kept.push_back(toggle.OnValueChanged.Add([this](bool isOn) { clicks += isOn ? "+" : "-"; }));
+    Click({0, 0});
+    Click({0, 0});
+    toggle.SetOnSilently(true);
+    toggle.SetOn(true);
+    EXPECT_TRUE(toggle.IsOn());
+    EXPECT_EQ(clicks, "+-");
+}
+
+TEST_F(UiTest, ASliderFollowsTheFingerWithinItsRange) {
+    Slider& slider = Element("slider", canvas, {200, 50}).Add<Slider>();
+    slider.SetRange(10, 30);
+    EXPECT_EQ(slider.Value(), 10);
+    Down({0, 0});
+    EXPECT_FLOAT_EQ(slider.Value(), 20);
+    Move({50, 0});
+    EXPECT_FLOAT_EQ(slider.Value(), 25);
+    Move({900, 0});
+    Up({900, 0});
+    EXPECT_FLOAT_EQ(slider.Value(), 30);
+}
+
+TEST_F(UiTest, AnInputFieldTakesTextWhileItIsSelected) {
+    InputField& field = Element("field", canvas, {200, 50}).Add<InputField>();
+    *static_cast<int*>(RecordOf<InputField>().Find("_characterLimit")->In(static_cast<void*>(&field))) = 4;
+    std::string ends;
+    kept.push_back(field.OnSubmit.Add([&](const std::string& text) { ends += "submit " + text + " "; }));
+    kept.push_back(field.OnEndEdit.Add([&](const std::string& text) { ends += "end " + text + " "; }));
+    const auto type = [this](const char* keys) {
+        input.TextEntered(keys);
+        Frames();
+    };
+    type("no");
+    EXPECT_EQ(field.Text(), "");
+    Click({0, 0});
+    type("Zoë");
+    type("\b\bé\t\xF0\x9F\x8D\x91xyz");
+    EXPECT_EQ(field.Text(), "Zé\xF0\x9F\x8D\x91x");
+    type("\b\b\nlost");
+    EXPECT_EQ(std::exchange(ends, {}), "submit Zé end Zé ");
+    type("no");
+    EXPECT_EQ(field.Text(), "Zé");
+
+    field.Focus();
+    Click({0, 500});  // elsewhere
+    Frames();
+    EXPECT_EQ(std::exchange(ends, {}), "end Zé ");
+    field.Focus();
+    field.Object().SetActive(false);
+    EXPECT_EQ(ends, "end Zé ");
+}
+
+TEST_F(UiTest, AShapeIsKeptInsideOrAroundTheParent) {
+    SceneObject& frame = Element("frame", canvas, {300, 100});
+    SceneObject& icon = Element("icon", frame, {10, 10});
+    AspectFit& fit = icon.Add<AspectFit>();
+    fit.SetAspect(2);
+    Frames();
+    EXPECT_EQ(icon.Rect()->Size(), (Vec2{200, 100}));
+    *static_cast<AspectMode*>(RecordOf<AspectFit>().Find("_mode")->In(static_cast<void*>(&fit))) =
+        AspectMode::Around;
+    Frames();
+    EXPECT_EQ(icon.Rect()->Size(), (Vec2{300, 150}));
 }
 
 }  // namespace

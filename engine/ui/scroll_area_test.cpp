@@ -1,0 +1,115 @@
+#include "engine/ui/scroll_area.h"
+
+#include "engine/ui/button.h"
+#include "engine/ui/ui_fixture.h"
+
+namespace vantrel {
+namespace {
+
+/// A window of 400 x 400 onto a list three times as high.
+class ScrollAreaTest : public UiFixture {
+protected:
+    ScrollAreaTest() {
+        scroll.SetContent(content);
+        scroll.SetNormalizedPosition({0, 1});
+        Frames();
+    }
+    float Position() const { return scroll.NormalizedPosition().y; }
+    /// A finger's way up, a little each frame.
+    void Drag(float from, float to, int frames) {
+        Down({0, from});
+        for (int i = 1; i <= frames; ++i) {
+            Move({0, Lerp(from, to, static_cast<float>(i) / static_cast<float>(frames))});
+            Frames();
+        }
+    }
+
+    SceneObject& area = Element("area", canvas, {400, 400});
+    SceneObject& content = Element("content", area, {400, 1200});
+    ScrollArea& scroll = area.Add<ScrollArea>();
+};
+
+TEST_F(ScrollAreaTest, ShowsWhatIsAskedFor) {
+    EXPECT_NEAR(content.LocalPosition().y, -400, 0.01);
+    scroll.SetNormalizedPosition({1, 0.25f});
+    EXPECT_NEAR(content.LocalPosition().y, 200, 0.01);
+    EXPECT_EQ(content.LocalPosition().x, 0);  // it only runs up and down
+
+    // Little content rests where its pivot is.
+    content.Rect()->SetPivot({0.5f, 1});
+    content.Rect()->SetSize({400, 100});
+    Frames(60);
+    EXPECT_NEAR(content.LocalPosition().y, 200, 0.01);
+}
+
+TEST_F(ScrollAreaTest, AButtonInItClicksAndScrolls) {
+    Button& button = Element("button", content, {400, 1200}).Add<Button>();
+    int clicks = 0;
+    const Subscription kept = button.AddListener([&] { ++clicks; });
+    Click({0, 0});
+    Click({0, 300});  // outside the viewport
+    EXPECT_EQ(clicks, 1);
+    Drag(-150, 150, 10);
+    Up({0, 150});
+    EXPECT_EQ(clicks, 1);
+    const float after = content.LocalPosition().y;
+    EXPECT_NEAR(after, -400 + 270, 1);  // all but what it took to become a drag
+    Frames(200);
+    EXPECT_GT(content.LocalPosition().y, after + 50);  // it swings on
+    EXPECT_LE(Position(), 1);
+}
+
+TEST_F(ScrollAreaTest, BeyondAnEndItYieldsAndComesBack) {
+    Drag(150, -150, 10);
+    const float pulled = Position();
+    EXPECT_GT(pulled, 1.05f);
+    EXPECT_LT(pulled, 1.25f);
+    Frames(30);
+    EXPECT_EQ(Position(), pulled);  // held
+    // Taken up again on its way back, it does not jump.
+    Up({0, -150});
+    Frames(2);
+    const float onItsWay = Position();
+    Down({0, 0});
+    Move({0, 26});
+    EXPECT_NEAR(Position(), onItsWay, 0.01f);
+    Up({0, 26});
+    Frames(120);
+    EXPECT_EQ(Position(), 1);
+
+    scroll.SetMovement(ScrollMovement::Clamped);
+    Drag(150, -150, 10);
+    EXPECT_EQ(Position(), 1);
+    Up({0, -150});
+    scroll.SetMovement(ScrollMovement::Free);
+    Drag(150, -150, 10);
+    Up({0, -150});
+    scroll.StopMovement();
+    Frames(60);
+    EXPECT_NEAR(Position(), 1 + 270.0f / 800, 0.01f);
+}
+
+TEST_F(ScrollAreaTest, TellsOfAMoveOnceAFrameWhoeverMadeIt) {
+    std::vector<float> told;
+    const Subscription kept = scroll.OnValueChanged.Add([&](Vec2 position) { told.push_back(position.y); });
+    content.SetLocalPosition({0, 0});
+    scroll.SetNormalizedPosition({0, 0.25f});
+    Frames(5);
+    EXPECT_EQ(told, (std::vector{0.25f}));
+}
+
+TEST_F(ScrollAreaTest, SwitchedOffItStandsStill) {
+    Drag(-150, 0, 5);
+    scroll.SetEnabled(false);
+    const float position = Position();
+    Move({0, 100});
+    Up({0, 100});
+    Drag(-150, 150, 5);
+    Up({0, 150});
+    scroll.SetEnabled(true);
+    Frames(30);
+    EXPECT_EQ(Position(), position);
+}
+
+}  // namespace
+}  // namespace vantrel
