@@ -25,6 +25,7 @@ void DrawList::Clear(const Box& visible) {
     _batches.clear();
     _clips.clear();
     _clip = -1;
+    _isBatchOpen = false;
 }
 
 void DrawList::MarkTexture() {
@@ -40,7 +41,7 @@ std::span<Vertex> DrawList::AddQuads(const Texture& texture, int count) {
     _used += static_cast<size_t>(count) * 4;
     if (_used > _vertices.size()) _vertices.resize(std::max(_used, _vertices.size() * 2));
 
-    Batch* last = _batches.empty() ? nullptr : &_batches.back();
+    Batch* last = _isBatchOpen ? &_batches.back() : nullptr;
     size_t place = 0;
     if (last) {
         while (place < last->textureCount && last->textures[place] != &texture) ++place;
@@ -49,6 +50,7 @@ std::span<Vertex> DrawList::AddQuads(const Texture& texture, int count) {
         last = &_batches.emplace_back();
         last->clip = _clip;
         last->firstQuad = static_cast<uint32_t>(first / 4);
+        _isBatchOpen = true;
         place = 0;
     }
     if (place == last->textureCount) {

@@ -51,6 +51,8 @@ public:
     int AddClip(const Box& world);
     void UseClip(int clip) { _clip = clip; }
 
+    /// What comes next goes out in another draw call.
+    void EndBatch() { _isBatchOpen = false; }
     /// Call it once, when everything has been added.
     void Finish() { MarkTexture(); }
 
@@ -67,6 +69,7 @@ private:
     size_t _used = 0;
     size_t _marked = 0;  ///< up to here the vertices know their texture; the others are still being written
     uint32_t _texture = 0;
+    bool _isBatchOpen = false;
     std::vector<Batch> _batches;
     std::vector<Box> _clips;
     int _clip = -1;

@@ -157,12 +157,14 @@ void Renderer::CollectEntries(const std::vector<DrawOrder::Entry>& entries, int 
             if (frozen == _frozen.end() || !frozen->second.texture) continue;
             const Box box = _camera.Visible();
             _list.UseClip(-1);
+            _list.EndBatch();  // so much surface should not pay for the look-ups of others
             Vertex* corner = _list.AddQuads(*frozen->second.texture, 1).data();
             const uint32_t white = PackColor({});
             corner[0] = {box.min, {0, 0}, white, 0};
             corner[1] = {{box.max.x, box.min.y}, {1, 0}, white, 0};
             corner[2] = {box.max, {1, 1}, white, 0};
             corner[3] = {{box.min.x, box.max.y}, {0, 1}, white, 0};
+            _list.EndBatch();
             continue;
         }
         Color color = entry.drawable->GetColor();
