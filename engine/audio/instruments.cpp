@@ -93,7 +93,7 @@ void Pluck(Note& note, float place, float noise, float dullness, float halfLife,
     float sum = 0, rough = 0;
     for (size_t i = 0; i < size; ++i) {
         const float at = static_cast<float>(i) / static_cast<float>(size);
-        rough += (random.Range(-1.0f, 1.0f) - rough) * 0.5f;
+        rough += (random.Range(-1.0f, 1.0f) - rough) * 0.3f;
         string[i] = (at < place ? at / place : (1 - at) / (1 - place)) + rough * noise;
         sum += string[i];
     }
@@ -117,8 +117,8 @@ using Player = void (*)(Note&);
 
 const std::map<std::string, Player>& Players() {
     static const std::map<std::string, Player> players{
-        {"koto", [](Note& n) { Pluck(n, 0.12f, 0.35f, 0.24f, 0.35f, 2.4f); }},
-        {"harp", [](Note& n) { Pluck(n, 0.4f, 0.05f, 0.45f, 0.5f, 3.0f); }},
+        {"koto", [](Note& n) { Pluck(n, 0.1f, 0.3f, 0.18f, 0.35f, 2.4f); }},
+        {"harp", [](Note& n) { Pluck(n, 0.3f, 0.08f, 0.32f, 0.45f, 2.8f); }},
         {"marimba",
          [](Note& n) {
              n.Room(0.9f);
