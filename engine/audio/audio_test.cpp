@@ -24,6 +24,10 @@ TEST(ScoreTest, BrokenScoresNameTheirFault) {
     } cases[] = {{R"({"tracks":[{"instrument":"tuba","notes":"C4"}]})", "tuba"},
                  {R"({"tracks":[{"instrument":"koto","notes":"C4:1 H4"}]})", "H4"},
                  {R"({"tracks":[{"instrument":"koto","notes":"(C4:1"}]})", ")x"},
+                 {R"({"tracks":[{"instrument":"koto","notes":"C4 chorus"}]})", "chorus"},
+                 {R"({"tracks":[{"instrument":"koto","notes":"3:1"}]})", "scale"},
+                 {R"({"phrases":{"a":"a a"},"tracks":[{"instrument":"koto","notes":"a"}]})", "too deep"},
+                 {R"({"tracks":[{"instrument":"koto","notes":"C4:9999"}]})", "too long"},
                  {R"({"tracks":[]})", "silent"},
                  {R"({"tempo":0,"tracks":[]})", "tempo"},
                  {"{", "broken"}};
@@ -32,6 +36,13 @@ TEST(ScoreTest, BrokenScoresNameTheirFault) {
         EXPECT_EQ(RenderScore(json, &error), "");
         EXPECT_NE(error.find(fault), std::string::npos) << error;
     }
+}
+
+TEST(ScoreTest, SaysTheSameInManyWays) {
+    const std::string scale = R"(,"scale":"D4 E4 F#4")", phrases = R"(,"phrases":{"step":"1 2"})";
+    EXPECT_EQ(Sound("(1:0.2 2)x2 4+3", scale).Encoded(), Sound("D4:0.2 E4 | D4 E4 | D5+F#4").Encoded());
+    EXPECT_EQ(Sound("-:0.2 step (step)x2", scale + phrases).Encoded(), Sound("-:0.2 (D4 E4)x3").Encoded());
+    EXPECT_NE(Sound("D4>D5").Encoded(), Sound("D4").Encoded());
 }
 
 TEST(ScoreTest, LoopsAreAsLongAsTheirBeats) {
@@ -77,6 +88,41 @@ TEST(MixerTest, ABrokenClipIsSilentAndEnds) {
     source->Play(&clip, [&] { hasEnded = true; });
     mixer.Step(0.01f);
     EXPECT_TRUE(hasEnded);
+}
+
+TEST(MixerTest, ASourceThatIsGoneCallsNobody) {
+    Mixer mixer(Mixer::Output::Memory);
+    const AudioClip clip = Sound("A4:0.1");
+    auto source = mixer.CreateSource();
+    source->Play(&clip, [] { ADD_FAILURE(); });
+    source->Stop();
+    source = nullptr;
+    mixer.Step(1);
+}
+
+TEST(MixerTest, OfTooManySoundsTheLeastImportantAreSilent) {
+    Mixer mixer(Mixer::Output::Memory);
+    const AudioClip clip = Sound("A4:1");
+    int ends = 0;
+    std::vector<std::shared_ptr<AudioSource>> sources;
+    const auto play = [&](int priority, float volume) {
+        sources.push_back(mixer.CreateSource());
+        sources.back()->SetPriority(priority);
+        sources.back()->SetVolume(volume);
+        sources.back()->Play(&clip, [&] { ++ends; });
+    };
+    const auto isHeard = [&] {
+        mixer.Step(0.1f);
+        mixer.Step(0.1f);
+        return *std::max_element(mixer.LastSamples().begin(), mixer.LastSamples().end()) > 1000;
+    };
+    for (int i = 0; i < 400; ++i) play(100, 0);
+    play(200, 1);
+    EXPECT_FALSE(isHeard());
+    play(50, 1);
+    EXPECT_TRUE(isHeard());
+    mixer.Step(clip.Length());
+    EXPECT_EQ(ends, 402);
 }
 
 TEST(MixerTest, LongMusicStreamsWithoutAGap) {

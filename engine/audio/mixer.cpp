@@ -4,8 +4,11 @@
 #include <al.h>
 #include <alc.h>
 #include <alext.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/audio/audio_clip.h"
@@ -68,16 +71,9 @@ private:
     std::vector<int16_t> _samples;
 };
 
-AudioSource::AudioSource(Mixer& mixer) : _mixer(mixer) {
-    if (!mixer._context) return;
-    alGenSources(1, &_name);
-    alSourcei(_name, AL_SOURCE_RELATIVE, AL_TRUE);
-}
+AudioSource::AudioSource(Mixer& mixer) : _mixer(mixer) {}
 
-AudioSource::~AudioSource() {
-    Silence();
-    if (_name) alDeleteSources(1, &_name);
-}
+AudioSource::~AudioSource() { Silence(); }
 
 void AudioSource::Play(const AudioClip* clip, std::function<void()> onEnd) {
     Stop();
@@ -85,28 +81,36 @@ void AudioSource::Play(const AudioClip* clip, std::function<void()> onEnd) {
     _onEnd = std::move(onEnd);
     _isPlaying = true;
     _time = 0;
-    if (clip && clip->Length() > 0 && _name && _mixer.FindVoiceFor(*this)) Start();
+    if (clip && clip->Length() > 0 && _mixer.FindVoiceFor(*this)) Start();
 }
 
 void AudioSource::Start() {
-    _isHeard = true;
+    alGenSources(1, &_voice);
+    if (!_voice) return;
+    alSourcei(_voice, AL_SOURCE_RELATIVE, AL_TRUE);
+    alSourcef(_voice, AL_PITCH, _pitch);
+    ApplyVolume();
     if (_clip->Length() >= StreamedFrom) {
-        alSourcei(_name, AL_LOOPING, AL_FALSE);  // the stream itself begins again
-        _stream = std::make_unique<Stream>(*_clip, _name);
+        _stream = std::make_unique<Stream>(*_clip, _voice);
         _stream->Fill(0, _isLooping);
     } else {
-        alSourcei(_name, AL_LOOPING, _isLooping);
-        alSourcei(_name, AL_BUFFER, static_cast<int>(_mixer.BufferOf(*_clip)));
+        alSourcei(_voice, AL_LOOPING, _isLooping);
+        alSourcei(_voice, AL_BUFFER, static_cast<int>(_mixer.BufferOf(*_clip)));
     }
-    alSourcePlay(_name);
+    alSourcePlay(_voice);
 }
 
 void AudioSource::Silence() {
-    _isHeard = false;
-    if (!_name) return;
-    alSourceStop(_name);
-    alSourcei(_name, AL_BUFFER, 0);
+    if (!_voice) return;
+    alDeleteSources(1, &_voice);
+    _voice = 0;
     _stream = nullptr;
+}
+
+bool AudioSource::HasRunDry() const {
+    int state = 0;
+    alGetSourcei(_voice, AL_SOURCE_STATE, &state);
+    return state == AL_STOPPED;
 }
 
 void AudioSource::Stop() {
@@ -117,13 +121,16 @@ void AudioSource::Stop() {
 /// What the device has not played yet may still be heard: it lags a little behind the game.
 void AudioSource::End() {
     if (!_isPlaying) return;
-    _isPlaying = _isHeard = false;
+    _isPlaying = false;
     _clip = nullptr;
     if (_onEnd) _mixer._ended.emplace_back(this, std::exchange(_onEnd, nullptr));
 }
 
 void AudioSource::Step(float seconds) {
-    if (!_isPlaying) return;
+    if (!_isPlaying) {
+        if (_voice && HasRunDry()) Silence();
+        return;
+    }
     const float length = _clip ? _clip->Length() : 0;
     if (length <= 0) return Stop();
     _time += seconds * _pitch;
@@ -133,13 +140,11 @@ void AudioSource::Step(float seconds) {
     }
     if (!_stream) return;
     _stream->Fill(seconds * _pitch, _isLooping);
-    int state = 0;
-    alGetSourcei(_name, AL_SOURCE_STATE, &state);
-    if (state == AL_STOPPED) alSourcePlay(_name);  // a long frame has let it run dry
+    if (HasRunDry()) alSourcePlay(_voice);  // a long frame has let it run dry
 }
 
 void AudioSource::ApplyVolume() {
-    if (_name) alSourcef(_name, AL_GAIN, _isMuted ? 0 : std::clamp(_volume, 0.0f, 1.0f));
+    if (_voice) alSourcef(_voice, AL_GAIN, _isMuted ? 0 : std::clamp(_volume, 0.0f, 1.0f));
 }
 
 void AudioSource::SetVolume(float volume) {
@@ -154,29 +159,42 @@ void AudioSource::SetMute(bool isMuted) {
 
 void AudioSource::SetPitch(float pitch) {
     _pitch = std::clamp(pitch, 0.1f, 4.0f);
-    if (_name) alSourcef(_name, AL_PITCH, _pitch);
+    if (_voice) alSourcef(_voice, AL_PITCH, _pitch);
 }
 
 void AudioSource::SetLoop(bool isLooping) {
     _isLooping = isLooping;
-    if (_name && !_stream) alSourcei(_name, AL_LOOPING, isLooping);
+    if (_voice && !_stream) alSourcei(_voice, AL_LOOPING, isLooping);
+}
+
+/// Where there is no sound card, the libraries below fill the console with complaints; one sentence of ours
+/// is enough.
+static ALCdevice* OpenDevice() {
+    const int console = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+    if (console >= 0 && nowhere >= 0) dup2(nowhere, STDERR_FILENO);
+    ALCdevice* device = alcOpenDevice(nullptr);
+    if (console >= 0) dup2(console, STDERR_FILENO);
+    close(console);
+    close(nowhere);
+    if (!device) Log("There is no sound device: the game plays silently.");
+    return device;
 }
 
 Mixer::Mixer(Output output) {
-    if (output == Output::Device) _device = alcOpenDevice(nullptr);
+    if (output == Output::Device) _device = OpenDevice();
     if (_device) {
         _context = alcCreateContext(_device, nullptr);
     } else {
         _isInMemory = true;
         _device = alcLoopbackOpenDeviceSOFT(nullptr);
-        const int attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
-                                  ALC_STEREO_SOFT,
-                                  ALC_FORMAT_TYPE_SOFT,
-                                  ALC_SHORT_SOFT,
-                                  ALC_FREQUENCY,
-                                  MemoryRate,
-                                  0};
-        if (_device) _context = alcCreateContext(_device, attributes);
+        const std::array<int, 7> format{ALC_FORMAT_CHANNELS_SOFT,
+                                        ALC_STEREO_SOFT,
+                                        ALC_FORMAT_TYPE_SOFT,
+                                        ALC_SHORT_SOFT,
+                                        ALC_FREQUENCY,
+                                        MemoryRate,
+                                        0};
+        if (_device) _context = alcCreateContext(_device, format.data());
     }
     if (!_context || !alcMakeContextCurrent(_context)) LogWarning("there will be no sound");
 }
@@ -199,7 +217,7 @@ bool Mixer::FindVoiceFor(const AudioSource& newcomer) {
     std::shared_ptr<AudioSource> least;
     for (const auto& place : _sources) {
         const auto source = place.lock();
-        if (!source || !source->_isHeard) continue;
+        if (!source || !source->_voice) continue;
         ++voices;
         if (!least || source->Rank() > least->Rank()) least = source;
     }

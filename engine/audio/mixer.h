@@ -48,6 +48,7 @@ private:
     void Silence();
     void End();
     void ApplyVolume();
+    bool HasRunDry() const;
     /// Of two sources the one with the larger rank falls silent first.
     std::pair<int, float> Rank() const { return {_isLooping ? -1 : _priority, _time}; }
 
@@ -57,8 +58,7 @@ private:
     float _time = 0, _volume = 1, _pitch = 1;
     int _priority = 128;
     bool _isPlaying = false, _isMuted = false, _isLooping = false;
-    bool _isHeard = false;  ///< it has one of the mixer's voices
-    uint32_t _name = 0;
+    uint32_t _voice = 0;              ///< the device's; only while it is heard
     std::unique_ptr<Stream> _stream;  ///< of a long clip, which is decoded piece by piece
 };
 

@@ -18,7 +18,8 @@ public:
     int Channels() const { return _channels; }
     int SampleRate() const { return _sampleRate; }
 
-    /// Fills the room with interleaved samples; gives the number of frames, less than asked for only at the end.
+    /// Fills the room with interleaved samples; gives the number of frames, less than asked for only at the
+    /// end.
     size_t Read(std::span<int16_t> room);
     void Rewind();
 

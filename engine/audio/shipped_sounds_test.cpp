@@ -1,0 +1,55 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <filesystem>
+#include <span>
+
+#include "engine/audio/audio_clip.h"
+#include "engine/audio/score.h"
+#include "engine/storage/files.h"
+
+namespace vantrel {
+namespace {
+
+/// Of the loudest twentieth of a second, in decibels below the loudest possible.
+double Loudness(const std::vector<int16_t>& samples, size_t window) {
+    double sum = 0, loudest = 1;
+    for (size_t i = 0; i < samples.size(); ++i) {
+        sum += double(samples[i]) * samples[i];
+        if (i >= window) sum -= double(samples[i - window]) * samples[i - window];
+        loudest = std::max(loudest, sum);
+    }
+    return 10 * std::log10(loudest / static_cast<double>(window) / 32768 / 32768);
+}
+
+int Loudest(std::span<const int16_t> samples) {
+    int loudest = 0;
+    for (const int16_t sample : samples) loudest = std::max(loudest, std::abs(int(sample)));
+    return loudest;
+}
+
+TEST(ShippedSoundsTest, AreNeitherTooLoudNorTooQuietAndEndSoftly) {
+    for (const char* folder : {CONTENT_FOLDER "/sounds", CONTENT_FOLDER "/music"}) {
+        for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+            SCOPED_TRACE(entry.path().filename());
+            std::string error;
+            const AudioClip clip("sound", RenderScore(ReadFile(entry.path()).value_or(""), &error));
+            ASSERT_EQ(error, "");
+            const std::vector<int16_t> samples = clip.Decode();
+            const size_t frame = static_cast<size_t>(clip.Channels());
+            const double loudness = Loudness(samples, frame * 2205);
+            EXPECT_GT(loudness, -30);
+            EXPECT_LT(loudness, -6);
+            EXPECT_LT(Loudest(samples), 32000) << "it is cut off at the top";
+            EXPECT_GT(Loudest(std::span(samples).first(frame * 8820)), 500) << "it starts late";
+            if (clip.Length() > 30) continue;  // a loop goes on
+            EXPECT_LE(clip.Length(), 6);
+            EXPECT_LT(Loudest(std::span(samples).last(frame * 44)), 200) << "it ends with a click";
+        }
+    }
+}
+
+}  // namespace
+}  // namespace vantrel
