@@ -162,5 +162,19 @@ TEST_F(LayoutGroupTest, GroupsWithinGroupsSettleInOneFrame) {
     EXPECT_EQ(PlaceOf(row), (Place{200, 35, 200, 100}));
 }
 
+TEST_F(LayoutGroupTest, AnInnerGroupMayBeTheOlderOne) {
+    SceneObject& row = Element("row", canvas, {10, 10});
+    row.Add<LayoutGroup>().SetAlignment({0, 0.5f});
+    SceneObject& a = Element("a", row, {100, 50});
+    SceneObject& column = Element("column", canvas, {600, 400});
+    LayoutGroup& outer = column.Add<LayoutGroup>();
+    outer.SetChildControlsSize(true, true);
+    outer.SetExpand(true, true);
+    row.SetParent(&column, KeepPlace::Local);
+    Frames();
+    EXPECT_EQ(PlaceOf(row), (Place{0, 0, 600, 400}));
+    EXPECT_EQ(PlaceOf(a), (Place{0, 175, 100, 50}));
+}
+
 }  // namespace
 }  // namespace vantrel

@@ -109,6 +109,10 @@ TEST_F(ScrollAreaTest, SwitchedOffItStandsStill) {
     scroll.SetEnabled(true);
     Frames(30);
     EXPECT_EQ(Position(), position);
+    // Nothing is left of the drag that it was switched off in.
+    scroll.SetNormalizedPosition({0, 1.1f});
+    Frames(120);
+    EXPECT_EQ(Position(), 1);
 }
 
 }  // namespace
