@@ -71,8 +71,11 @@ void Image::DrawFilled(DrawList& list, const Box& place, uint32_t color) const {
     // The texture's rows run from top to bottom, the picture's places from bottom to top.
     const float uvEdge =
         isHorizontal ? Lerp(part.uv.min.x, part.uv.max.x, share) : Lerp(part.uv.max.y, part.uv.min.y, share);
-    (_fillFromEnd ? part.visible.min : part.visible.max).*axis = edge;
-    (_fillFromEnd == isHorizontal ? part.uv.min : part.uv.max).*axis = uvEdge;
+    // Named first: gcc 12 assigns to a copy when a member pointer follows the choice directly.
+    Vec2& corner = _fillFromEnd ? part.visible.min : part.visible.max;
+    Vec2& uvCorner = _fillFromEnd == isHorizontal ? part.uv.min : part.uv.max;
+    corner.*axis = edge;
+    uvCorner.*axis = uvEdge;
     if (edge > low || _fillFromEnd) list.AddSprite(part, Object().World(), place, color);
 }
 
