@@ -111,8 +111,7 @@ private:
             } else if (text.rest[0] >= 'a' && text.rest[0] <= 'z') {
                 const std::string name(text.rest.substr(0, text.rest.find_first_of(" |)")));
                 const auto phrase = _score.phrases.find(name);
-                if (phrase == _score.phrases.end())
-                    throw std::runtime_error("there is no phrase \"" + name + "\"");
+                if (phrase == _score.phrases.end()) text.Expected("the name of a phrase");
                 text.rest.remove_prefix(name.size());
                 Text notes{phrase->second};
                 Play(notes, depth + 1);
@@ -146,9 +145,10 @@ private:
         if (!text.rest.empty() && text.rest.find_first_of(" |)") != 0) text.Expected("a space");
 
         const float perBeat = 60 / _score.tempo;
-        if (!(_length >= 0) || (_beat + _length) * perBeat > LongestSeconds)
-            throw std::runtime_error("it is too long");
         float seconds = _beat * perBeat;
+        if (!(_length >= 0) || seconds + _length * perBeat > LongestSeconds) {
+            throw std::runtime_error("it is too long");
+        }
         for (const Pitch& pitch : chord) {
             Add(Note(pitch.from, pitch.to, _length * perBeat), seconds, force);
             seconds += 0.012f;  // a hand does not strike all strings at once
@@ -169,8 +169,8 @@ private:
         for (std::vector<float>* side : {&_sides.left, &_sides.right}) {
             if (side->size() < end) side->resize(end);
         }
-        const float turn = (std::clamp(_track.pan, -1.0f, 1.0f) + 1) * 0.785398f,
-                    volume = _track.volume * force * 1.4142f;
+        const float turn = (std::clamp(_track.pan, -1.0f, 1.0f) + 1) * 0.785398f;
+        const float volume = _track.volume * force * 1.4142f;
         const float left = std::cos(turn) * volume, right = std::sin(turn) * volume;
         for (size_t i = 0; i < note.size(); ++i) {
             _sides.left[start + i] += note[i] * left;

@@ -43,7 +43,8 @@ TEST(ShippedSoundsTest, AreNeitherTooLoudNorTooQuietAndEndSoftly) {
             EXPECT_GT(loudness, -30);
             EXPECT_LT(loudness, -6);
             EXPECT_LT(Loudest(samples), 32000) << "it is cut off at the top";
-            EXPECT_GT(Loudest(std::span(samples).first(frame * 8820)), 500) << "it starts late";
+            EXPECT_GT(Loudest(std::span(samples).first(std::min(samples.size(), frame * 8820))), 500)
+                << "it starts late";
             if (clip.Length() > 30) continue;  // a loop goes on
             EXPECT_LE(clip.Length(), 6);
             EXPECT_LT(Loudest(std::span(samples).last(frame * 44)), 200) << "it ends with a click";
