@@ -9,7 +9,9 @@ namespace vantrel {
 
 namespace {
 
-constexpr float CameraDepth = -10, OverlayDepth = -1000;
+// In front of every tile of the board, yet so little that the way from a tile to a counter is as long as it
+// looks.
+constexpr float NearestDepth = -0.5f, DepthPerUnit = 0.001f, OverlayDepth = -0.9f;
 
 }  // namespace
 
@@ -28,9 +30,9 @@ void Canvas::SetPlaneDistance(float distance) {
 
 void Canvas::TakeDepth() {
     if (!FillsScreen()) return;
-    const Vec2 place = Object().LocalPosition().XY();
-    Object().SetLocalPosition(
-        {place, _mode == CanvasMode::Overlay ? OverlayDepth : CameraDepth + _planeDistance});
+    const float depth =
+        _mode == CanvasMode::Overlay ? OverlayDepth : NearestDepth + DepthPerUnit * _planeDistance;
+    Object().SetLocalPosition({Object().LocalPosition().XY(), depth});
 }
 
 void Canvas::OnCreate() {
