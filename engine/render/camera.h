@@ -6,20 +6,23 @@
 
 namespace vantrel {
 
-/// What of the world the window shows: at least 11 by 24 units around the origin, whatever its shape. A wide window
-/// shows more at the sides, a long one more above and below.
+/// What of the world the window shows: at least 11 by 24 units around the origin, whatever its shape. A wide
+/// window shows more at the sides, a long one more above and below.
 class Camera {
 public:
     static constexpr Vec2 Least{11, 24};
 
     void SetPixels(Vec2i pixels) {
-        _pixels = {static_cast<float>(pixels.x), static_cast<float>(pixels.y)};
+        // A window that is hidden may have no size at all.
+        _pixels = {static_cast<float>(std::max(pixels.x, 1)), static_cast<float>(std::max(pixels.y, 1))};
         const float unitsPerPixel = std::max(Least.x / _pixels.x, Least.y / _pixels.y);
         _half = _pixels * (unitsPerPixel / 2);
     }
 
     Vec2 Pixels() const { return _pixels; }
-    /// The part of the window that no notch and no rounded corner takes away; it counts from the lower left corner.
+    Vec2i PixelSize() const { return {static_cast<int>(_pixels.x), static_cast<int>(_pixels.y)}; }
+    /// The part of the window that no notch and no rounded corner takes away; it counts from the lower left
+    /// corner.
     Box SafePixels() const { return {_lostMin, _pixels - _lostMax}; }
     void SetLostPixels(Vec2 leftAndBottom, Vec2 rightAndTop) {
         _lostMin = leftAndBottom;

@@ -7,8 +7,9 @@
 namespace vantrel {
 
 void AddRenderComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<SpriteRenderer>(), &ClassOf<ParticleSystem>(), &ClassOf<SortingGroup>(),
-                                   &ClassOf<CanvasGroup>(), &ClassOf<RectMask>(), &ClassOf<Snapshot>()});
+    classes.insert(classes.end(),
+                   {&ClassOf<SpriteRenderer>(), &ClassOf<ParticleSystem>(), &ClassOf<SortingGroup>(),
+                    &ClassOf<CanvasGroup>(), &ClassOf<RectMask>(), &ClassOf<Snapshot>()});
 }
 
 }  // namespace vantrel

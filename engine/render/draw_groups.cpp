@@ -5,16 +5,16 @@
 
 namespace vantrel {
 
-void SortingGroup::SetSorting(SortingLayer layer, int order) {
+void SortingGroup::SetSorting(SortingLayer layer, int64_t order) {
     if (layer == _layer && order == _order) return;
     _layer = layer;
-    _order = order;
+    _order = ClampOrder(order);
     GetScene().OrderChanged();
 }
 
 void SortingGroup::JoinDrawing(DrawOrder& order) { order.OpenGroup(*this); }
 void CanvasGroup::JoinDrawing(DrawOrder& order) { order.Fade(*this); }
 void RectMask::JoinDrawing(DrawOrder& order) { order.Clip(*this); }
-void Snapshot::JoinDrawing(DrawOrder& order) { order.Freeze(*this); }
+void Snapshot::JoinDrawing(DrawOrder& order) { order.Freeze(); }
 
 }  // namespace vantrel

@@ -4,14 +4,16 @@
 
 namespace vantrel {
 
-/// Gives its object and all below it one place among the others: a tile with its icon, a popup with its buttons.
+/// Gives its object and all below it one place among the others: a tile with its icon, a popup with its
+/// buttons.
 class SortingGroup : public Component {
 public:
     SortingLayer Layer() const { return _layer; }
     int Order() const { return _order; }
-    void SetSorting(SortingLayer layer, int order);
+    void SetSorting(SortingLayer layer, int64_t order);
 
-    /// Inside, only the tree decides: whatever comes later lies in front. Else layer, order and z count there too.
+    /// Inside, only the tree decides: whatever comes later lies in front. Else layer, order and z count there
+    /// too.
     virtual bool IsInTreeOrder() const { return false; }
     /// Whether all below it goes unseen and untouched while the group is switched off.
     virtual bool HidesWhenOff() const { return false; }
@@ -43,7 +45,8 @@ private:
     float _alpha = 1;
     bool _interactable = true, _blocksTouches = true, _ignoreParentGroups = false;
 
-    BOOST_DESCRIBE_CLASS(CanvasGroup, (Component), (), (), (_alpha, _interactable, _blocksTouches, _ignoreParentGroups))
+    BOOST_DESCRIBE_CLASS(CanvasGroup, (Component), (), (),
+                         (_alpha, _interactable, _blocksTouches, _ignoreParentGroups))
 };
 
 /// Nothing below it is seen or touched outside its object's rectangle.
@@ -55,18 +58,14 @@ private:
     BOOST_DESCRIBE_CLASS(RectMask, (Component), (), (), ())
 };
 
-/// Draws all below it once into a picture and then shows the picture: for what stands still and covers much, such as the
-/// hills behind a board. `Refresh` draws it anew.
+/// Draws all below it into a picture and shows the picture for as long as nothing in it changes: for what
+/// stands still and covers much, such as the hills behind a board. It shows as one piece, at the place of its
+/// hindmost part.
 class Snapshot : public Component {
 public:
-    void Refresh() { ++_version; }
-    int Version() const { return _version; }
-
     void JoinDrawing(DrawOrder& order) override;
 
 private:
-    int _version = 1;
-
     BOOST_DESCRIBE_CLASS(Snapshot, (Component), (), (), ())
 };
 

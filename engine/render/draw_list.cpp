@@ -6,72 +6,116 @@
 
 namespace vantrel {
 
+static uint32_t Byte(float part) { return static_cast<uint32_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
+
+/// Without any size when the two do not meet.
+static Box Common(const Box& a, const Box& b) {
+    const Vec2 min{std::max(a.min.x, b.min.x), std::max(a.min.y, b.min.y)};
+    return {min, {std::max(std::min(a.max.x, b.max.x), min.x), std::max(std::min(a.max.y, b.max.y), min.y)}};
+}
+
 uint32_t PackColor(Color color, bool isLight) {
     if (color == Color{} && !isLight) return 0xffffffff;
     const float alpha = std::clamp(color.a, 0.0f, 1.0f);
-    const auto byte = [](float part) { return static_cast<uint32_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
-    return byte(color.r * alpha) | byte(color.g * alpha) << 8 | byte(color.b * alpha) << 16 |
-           (isLight ? 0 : byte(alpha) << 24);
+    return Byte(color.r * alpha) | Byte(color.g * alpha) << 8 | Byte(color.b * alpha) << 16 |
+           (isLight ? 0 : Byte(alpha) << 24);
 }
 
 uint32_t PackEdge(float distance, float softness) {
-    const auto byte = [](float part) { return static_cast<uint32_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
-    return std::max(byte(distance), 1u) | byte(softness) << 8;
+    return std::max(Byte(distance), 1u) | Byte(softness) << 8;
 }
 
 void DrawList::Clear(const Box& visible) {
-    _visible = visible;
-    _used = _marked = 0;
+    _visible = _seen = visible;
+    _used = _lookStart = 0;
+    _runs.clear();
     _batches.clear();
     _clips.clear();
     _clip = -1;
-    _isBatchOpen = false;
+    _grey = 0;
+    _isLight = false;
 }
 
-void DrawList::MarkTexture() {
-    if (_texture != 0) {
-        for (size_t i = _marked; i < _used; ++i) _vertices[i].edge |= _texture << 24;
+void DrawList::UseLook(float grey, bool isLight) {
+    for (size_t i = _lookStart; i < _used && (_grey != 0 || _isLight); ++i) {
+        _vertices[i].edge |= _grey << 16;
+        if (_isLight) _vertices[i].color &= 0xffffff;
     }
-    _marked = _used;
+    _lookStart = _used;
+    _grey = Byte(grey);
+    _isLight = isLight;
+}
+
+void DrawList::UseClip(int clip) {
+    if (clip == _clip) return;
+    _clip = clip;
+    _seen = clip < 0 ? _visible : Common(_visible, _clips[static_cast<size_t>(clip)]);
 }
 
 std::span<Vertex> DrawList::AddQuads(const Texture& texture, int count) {
-    MarkTexture();
     const size_t first = _used;
     _used += static_cast<size_t>(count) * 4;
     if (_used > _vertices.size()) _vertices.resize(std::max(_used, _vertices.size() * 2));
 
-    Batch* last = _isBatchOpen ? &_batches.back() : nullptr;
-    size_t place = 0;
-    if (last) {
-        while (place < last->textureCount && last->textures[place] != &texture) ++place;
+    const bool isPlain = texture.format != PixelFormat::Distance && _grey == 0;
+    const Run* last = _runs.empty() ? nullptr : &_runs.back();
+    if (!last || last->texture != &texture || last->clip != _clip || last->isPlain != isPlain ||
+        last->isAlone) {
+        _runs.push_back({&texture, _clip, isPlain, false, static_cast<uint32_t>(first / 4), 0});
     }
-    if (!last || last->clip != _clip || place == MostTextures) {
-        last = &_batches.emplace_back();
-        last->clip = _clip;
-        last->firstQuad = static_cast<uint32_t>(first / 4);
-        _isBatchOpen = true;
-        place = 0;
-    }
-    if (place == last->textureCount) {
-        last->textures[last->textureCount++] = &texture;
-        last->hasDistances |= texture.format == PixelFormat::Distance;
-    }
-    last->quads += static_cast<uint32_t>(count);
-    _texture = static_cast<uint32_t>(place);
+    _runs.back().quads += static_cast<uint32_t>(count);
     return {_vertices.data() + first, static_cast<size_t>(count) * 4};
+}
+
+void DrawList::Finish() {
+    constexpr uint32_t LongRun = 64;
+    UseLook(0, false);
+    bool isShared = false;  // whether the last batch takes in others
+    for (const Run& run : _runs) {
+        const bool isAlone = run.isAlone || run.quads >= LongRun;
+        size_t place = 0;
+        if (isShared && !isAlone && _batches.back().clip == run.clip) {
+            const Batch& last = _batches.back();
+            while (place < last.textureCount && last.textures[place] != run.texture) ++place;
+        } else {
+            place = MostTextures;
+        }
+        if (place == MostTextures) {
+            Batch& batch = _batches.emplace_back();
+            batch.clip = run.clip;
+            batch.firstQuad = run.firstQuad;
+            isShared = !isAlone;
+            place = 0;
+        }
+        Batch& batch = _batches.back();
+        if (place == batch.textureCount) batch.textures[batch.textureCount++] = run.texture;
+        batch.isPlain &= run.isPlain;
+        batch.quads += run.quads;
+        if (place == 0) continue;
+        Vertex* vertex = &_vertices[size_t{run.firstQuad} * 4];
+        for (uint32_t i = 0; i < run.quads * 4; ++i) vertex[i].edge |= static_cast<uint32_t>(place) << 24;
+    }
+}
+
+bool DrawList::Sees(Vec2 corner, Vec2 right, Vec2 up) const {
+    const Vec2 center = corner + (right + up) * 0.5f;
+    const Vec2 reach{(std::abs(right.x) + std::abs(up.x)) * 0.5f,
+                     (std::abs(right.y) + std::abs(up.y)) * 0.5f};
+    return center.x + reach.x >= _seen.min.x && center.x - reach.x <= _seen.max.x &&
+           center.y + reach.y >= _seen.min.y && center.y - reach.y <= _seen.max.y;
+}
+
+bool DrawList::Sees(const Affine& world, const Box& box) const {
+    const Vec2 size = box.Size();
+    return Sees(world.Point(box.min), world.xAxis * size.x, world.yAxis * size.y);
 }
 
 void DrawList::AddSprite(const Sprite& sprite, const Affine& world, const Box& place, uint32_t color) {
     // The texture holds only the part of the picture that has colour.
-    const Vec2 whole = place.Size(), low = place.min + sprite.visible.min * whole, size = sprite.visible.Size() * whole;
+    const Vec2 whole = place.Size(), low = place.min + sprite.visible.min * whole,
+               size = sprite.visible.Size() * whole;
     const Vec2 corner = world.Point(low), right = world.xAxis * size.x, up = world.yAxis * size.y;
-    const Vec2 center = corner + (right + up) * 0.5f;
-    const Vec2 reach{(std::abs(right.x) + std::abs(up.x)) * 0.5f, (std::abs(right.y) + std::abs(up.y)) * 0.5f};
-    if (center.x + reach.x < _visible.min.x || center.x - reach.x > _visible.max.x ||
-        center.y + reach.y < _visible.min.y || center.y - reach.y > _visible.max.y) {
-        return;
-    }
+    if (!Sees(corner, right, up)) return;
 
     const Box& uv = sprite.uv;
     Vertex* vertices = AddQuads(*sprite.texture, 1).data();
@@ -81,9 +125,14 @@ void DrawList::AddSprite(const Sprite& sprite, const Affine& world, const Box& p
     vertices[3] = {corner + up, {uv.min.x, uv.min.y}, color, 0};
 }
 
-int DrawList::AddClip(const Box& world) {
-    _clips.push_back(world);
+int DrawList::AddClip(const Box& world, int outer) {
+    _clips.push_back(outer < 0 ? world : Common(world, _clips[static_cast<size_t>(outer)]));
     return static_cast<int>(_clips.size()) - 1;
+}
+
+bool DrawList::operator==(const DrawList& other) const {
+    return _visible == other._visible && _batches == other._batches && _clips == other._clips &&
+           std::ranges::equal(Vertices(), other.Vertices());
 }
 
 }  // namespace vantrel

@@ -15,7 +15,7 @@ void DrawOrder::Refresh(Scene& scene) {
     _items.clear();
     _fades.clear();
     _clips.clear();
-    _snapshots.clear();
+    _snapshotCount = 0;
     _around = {};
     for (const auto& root : scene.Roots()) Walk(*root, 0);
     Flatten(0, /*inTreeOrder=*/false);
@@ -31,7 +31,8 @@ void DrawOrder::Walk(SceneObject& object, float z) {
     for (const auto& component : object.Components()) {
         if (component->IsActive()) {
             component->JoinDrawing(*this);
-        } else if (const auto* off = dynamic_cast<const SortingGroup*>(component.get()); off && off->HidesWhenOff()) {
+        } else if (const auto* off = dynamic_cast<const SortingGroup*>(component.get());
+                   off && off->HidesWhenOff()) {
             _around = outside;
             return;
         }
@@ -41,7 +42,8 @@ void DrawOrder::Walk(SceneObject& object, float z) {
     if (group) _around.inTreeOrder = group->IsInTreeOrder();
 
     for (Drawable* drawable : _own) {
-        const Key key = _around.inTreeOrder ? Key{} : Key{static_cast<int>(drawable->Layer()), drawable->Order(), z};
+        const Key key =
+            _around.inTreeOrder ? Key{} : Key{static_cast<int>(drawable->Layer()), drawable->Order(), z};
         _items.push_back({key, static_cast<uint32_t>(_items.size()), static_cast<uint32_t>(_runs.size()), 1});
         _runs.push_back({drawable, _around.fade, _around.clip, _around.snapshot});
     }
@@ -62,7 +64,8 @@ void DrawOrder::Flatten(size_t firstItem, bool inTreeOrder) {
         if (a.key < b.key) return true;
         return !(b.key < a.key) && a.sequence < b.sequence;
     };
-    if (!inTreeOrder && !std::is_sorted(begin, _items.end(), isBehind)) std::sort(begin, _items.end(), isBehind);
+    if (!inTreeOrder && !std::is_sorted(begin, _items.end(), isBehind))
+        std::sort(begin, _items.end(), isBehind);
 
     _flat.clear();
     for (auto item = begin; item != _items.end(); ++item) {
@@ -85,10 +88,9 @@ void DrawOrder::Clip(const RectMask& mask) {
     _around.clip = static_cast<int16_t>(_clips.size() - 1);
 }
 
-void DrawOrder::Freeze(Snapshot& snapshot) {
-    if (_around.snapshot >= 0) return;  // one within another is part of its picture
-    _snapshots.push_back(&snapshot);
-    _around.snapshot = static_cast<int16_t>(_snapshots.size() - 1);
+void DrawOrder::Freeze() {
+    if (_around.snapshot < 0)
+        _around.snapshot = _snapshotCount++;  // one within another is part of its picture
 }
 
 bool DrawOrder::IsWithinClips(int clip, Vec2 world) const {

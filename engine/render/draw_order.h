@@ -10,7 +10,6 @@ namespace vantrel {
 
 class CanvasGroup;
 class RectMask;
-class Snapshot;
 class SortingGroup;
 
 /// Everything that is seen, sorted from back to front. Sorted anew only when the scene's order has changed.
@@ -18,7 +17,8 @@ class DrawOrder {
 public:
     struct Entry {
         Drawable* drawable;
-        int16_t fade, clip, snapshot;  ///< in the lists below, -1 for none
+        int16_t fade, clip;  ///< in the lists below, -1 for none
+        int16_t snapshot;    ///< a number from 0 on, -1 for none
     };
     struct FadeGroup {
         const CanvasGroup* group;
@@ -34,7 +34,7 @@ public:
     const std::vector<Entry>& Entries() const { return _entries; }
     const std::vector<FadeGroup>& Fades() const { return _fades; }
     const std::vector<ClipArea>& Clips() const { return _clips; }
-    const std::vector<Snapshot*>& Snapshots() const { return _snapshots; }
+    int SnapshotCount() const { return _snapshotCount; }
 
     /// False where a mask hides the point.
     bool IsWithinClips(int clip, Vec2 world) const;
@@ -47,7 +47,7 @@ public:
     void OpenGroup(const SortingGroup& group) { _ownGroup = &group; }
     void Fade(const CanvasGroup& group);
     void Clip(const RectMask& mask);
-    void Freeze(Snapshot& snapshot);
+    void Freeze();
 
 private:
     struct Key {
@@ -80,7 +80,7 @@ private:
     std::vector<Item> _items;
     std::vector<FadeGroup> _fades;
     std::vector<ClipArea> _clips;
-    std::vector<Snapshot*> _snapshots;
+    int16_t _snapshotCount = 0;
 
     Surroundings _around;
     std::vector<Drawable*> _own;  ///< of the object that is being walked

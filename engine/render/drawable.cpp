@@ -5,10 +5,10 @@
 
 namespace vantrel {
 
-void Drawable::SetSorting(SortingLayer layer, int order) {
+void Drawable::SetSorting(SortingLayer layer, int64_t order) {
     if (layer == _sortingLayer && order == _order) return;
     _sortingLayer = layer;
-    _order = order;
+    _order = ClampOrder(order);
     GetScene().OrderChanged();
 }
 

@@ -1,12 +1,23 @@
 #pragma once
 
+#include <algorithm>
+#include <limits>
+#include <utility>
+
 #include "engine/base/math.h"
 #include "engine/records/color.h"
+#include "engine/render/material.h"
 #include "engine/scene/component.h"
 
 namespace vantrel {
 
 class DrawList;
+
+/// Tiles compute their order from values that may lie at the very end of the range.
+inline int ClampOrder(int64_t order) {
+    return static_cast<int>(
+        std::clamp<int64_t>(order, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
 
 /// From back to front. The names are those that view files use.
 enum class SortingLayer : int8_t { Default, UI_Screen, UI_GameAnimation, UI_Particles, Popups, System };
@@ -14,8 +25,9 @@ BOOST_DESCRIBE_ENUM(SortingLayer, Default, UI_Screen, UI_GameAnimation, UI_Parti
 
 /// A component that can be seen, or touched, or both: sprites, images, labels, touch areas.
 ///
-/// What lies in front is decided by the sorting layer, then the order, then the smaller z, then the later place in the
-/// tree. A `SortingGroup` above (a canvas is one) gives one layer and order to everything below it.
+/// What lies in front is decided by the sorting layer, then the order, then the smaller z, then the later
+/// place in the tree. A `SortingGroup` above (a canvas is one) gives one layer and order to everything below
+/// it.
 class Drawable : public Component {
 public:
     Color GetColor() const { return _color; }
@@ -25,7 +37,11 @@ public:
 
     SortingLayer Layer() const { return _sortingLayer; }
     int Order() const { return _order; }
-    void SetSorting(SortingLayer layer, int order);
+    /// An order beyond the range of `int` counts as its end.
+    void SetSorting(SortingLayer layer, int64_t order);
+
+    Material& GetMaterial() { return _material; }
+    void SetMaterial(Material material) { _material = std::move(material); }
 
     bool TakesTouches() const { return _takesTouches; }
     void SetTakesTouches(bool takes) { _takesTouches = takes; }
@@ -46,8 +62,10 @@ private:
     Color _color;
     SortingLayer _sortingLayer = SortingLayer::Default;
     int _order = 0;
+    Material _material;
 
-    BOOST_DESCRIBE_CLASS(Drawable, (Component), (), (_takesTouches), (_color, _sortingLayer, _order))
+    BOOST_DESCRIBE_CLASS(Drawable, (Component), (), (_takesTouches),
+                         (_color, _sortingLayer, _order, _material))
 };
 
 }  // namespace vantrel

@@ -10,19 +10,25 @@
 namespace vantrel {
 
 void ParticleSystem::OnEnable() {
-    if (_playOnEnable) Play();
+    if (_playOnEnable) Start();  // those below wake by themselves
 }
 
-void ParticleSystem::Play() {
+void ParticleSystem::OnDisable() {
+    _isFlowing = false;
+    _living = 0;
+    for (Particle& particle : _particles) particle.life = 0;
+}
+
+void ParticleSystem::StartAll(const SceneObject& object) {
+    if (auto* system = object.Get<ParticleSystem>(); system && system->IsActive()) system->Start();
+    for (const auto& child : object.Children()) StartAll(*child);
+}
+
+void ParticleSystem::Start() {
     _isFlowing = _rate > 0;
     _flowTime = _owed = 0;
     Emit(_burst);
-    for (const auto& child : Object().Children()) {
-        if (auto* system = child->Get<ParticleSystem>()) system->Play();
-    }
 }
-
-void ParticleSystem::Stop() { _isFlowing = false; }
 
 void ParticleSystem::Emit(int count) {
     for (size_t i = 0; count > 0; ++i) {
@@ -74,21 +80,31 @@ void ParticleSystem::OnUpdate() {
     }
 }
 
+const Sprite* ParticleSystem::Picture(const Particle& particle, float age) const {
+    const size_t count = _sprites.size();
+    if (_cycles <= 0) return _sprites[particle.sprite % count];
+    return _sprites[static_cast<size_t>(std::max(age, 0.0f) * static_cast<float>(_cycles) *
+                                        static_cast<float>(count)) %
+                    count];
+}
+
 void ParticleSystem::Draw(DrawList& list, Color color) {
     if (_living == 0 || _sprites.empty()) return;
     const Affine space = _inWorld ? Affine{} : Object().World();
     for (const Particle& particle : _particles) {
-        const Sprite* sprite = _sprites[particle.sprite % _sprites.size()];
-        if (particle.life <= 0 || !sprite) continue;
+        if (particle.life <= 0) continue;
         const float age = 1 - particle.life / particle.startLife;
-        Color tint = color;
+        const Sprite* sprite = Picture(particle, age);
+        if (!sprite) continue;
+        Color tint = color * Lerp(Color{}, _endColor, age);
         if (!_colors.empty()) tint = tint * _colors[particle.sprite / 7 % _colors.size()];
         if (age < _fadeIn) tint.a *= age / _fadeIn;
         if (1 - age < _fadeOut) tint.a *= (1 - age) / _fadeOut;
 
         Vec2 position = particle.position;
         if (_sway.x != 0) {
-            position.x += std::sin(particle.phase + (particle.startLife - particle.life) * _sway.y * 6.28f) * _sway.x;
+            position.x +=
+                std::sin(particle.phase + (particle.startLife - particle.life) * _sway.y * 6.28f) * _sway.x;
         }
         const float size = particle.size * Lerp(_sizeOverLife.x, _sizeOverLife.y, age);
         const Vec2 half{size / 2, size / 2 * sprite->size.y / sprite->size.x};

@@ -10,7 +10,8 @@ namespace vantrel {
 
 /// Many small pictures that are born, fly and fade: petals, sparks, coins on their way.
 ///
-/// A particle keeps its index while it lives, and whoever wants to steer them may read and write them each frame.
+/// A particle keeps its index while it lives, and whoever wants to steer them may read and write them each
+/// frame.
 class ParticleSystem : public Drawable {
 public:
     struct Particle {
@@ -22,41 +23,49 @@ public:
         float phase = 0;  ///< of its sway
     };
 
-    /// One burst, and the flow if there is one; also for the systems below.
-    void Play();
+    /// One burst, and the flow if there is one; also for all systems below.
+    void Play() { StartAll(Object()); }
     /// No new ones; those that live go on.
-    void Stop();
+    void Stop() { _isFlowing = false; }
     void Emit(int count);
+    bool IsFlowing() const { return _isFlowing; }
+    int Living() const { return _living; }
     bool IsAlive() const { return _living > 0 || _isFlowing; }
     std::span<Particle> Particles() { return _particles; }
 
     void OnEnable() override;
     void OnUpdate() override;
+    void OnDisable() override;
     Box LocalBounds() const override { return {}; }
     void Draw(DrawList& list, Color color) override;
 
-    std::vector<const Sprite*> _sprites;
+    std::vector<const Sprite*> _sprites;  ///< each has one of them by chance
+    int _cycles = 0;                      ///< or else, how often each runs through all of them in its life
     bool _playOnEnable = true;
     int _burst = 0;
-    float _rate = 0;      ///< particles a second
-    float _duration = 0;  ///< of the flow; 0 for ever
-    Vec2 _life{1, 1};     ///< seconds, from and to
-    Vec2 _speed{1, 1};    ///< units a second, from and to
+    float _rate = 0;                       ///< particles a second
+    float _duration = 0;                   ///< of the flow; 0 for ever
+    Vec2 _life{1, 1};                      ///< seconds, from and to
+    Vec2 _speed{1, 1};                     ///< units a second, from and to
     float _direction = 90, _spread = 360;  ///< degrees
-    Vec2 _area;           ///< half the box in which they are born
+    Vec2 _area;                            ///< half the box in which they are born
     Vec2 _gravity;
-    float _drag = 0;      ///< share of the speed lost in a second
+    float _drag = 0;  ///< share of the speed lost in a second
     Vec2 _size{0.3f, 0.3f};
-    Vec2 _sizeOverLife{1, 1};  ///< factor at birth and at the end
-    Vec2 _spin;                ///< degrees a second, from and to
-    Vec2 _sway;                ///< how wide they swing, and how often a second
+    Vec2 _sizeOverLife{1, 1};               ///< factor at birth and at the end
+    Vec2 _spin;                             ///< degrees a second, from and to
+    Vec2 _sway;                             ///< how wide they swing, and how often a second
     float _fadeIn = 0.1f, _fadeOut = 0.4f;  ///< shares of the life
     std::vector<Color> _colors;             ///< one of these for each; white without any
+    Color _endColor;                        ///< the tint that they take on until their end
     bool _isLight = false;                  ///< adds its colour to what lies behind
     bool _inWorld = false;                  ///< they stay behind when the system moves
 
 private:
+    void Start();
+    static void StartAll(const SceneObject& object);
     void Born(Particle& particle);
+    const Sprite* Picture(const Particle& particle, float age) const;
 
     std::vector<Particle> _particles;
     int _living = 0;
@@ -64,9 +73,9 @@ private:
     float _flowTime = 0, _owed = 0;
 
     BOOST_DESCRIBE_CLASS(ParticleSystem, (Drawable),
-                         (_sprites, _playOnEnable, _burst, _rate, _duration, _life, _speed, _direction, _spread, _area,
-                          _gravity, _drag, _size, _sizeOverLife, _spin, _sway, _fadeIn, _fadeOut, _colors, _isLight,
-                          _inWorld),
+                         (_sprites, _cycles, _playOnEnable, _burst, _rate, _duration, _life, _speed,
+                          _direction, _spread, _area, _gravity, _drag, _size, _sizeOverLife, _spin, _sway,
+                          _fadeIn, _fadeOut, _colors, _endColor, _isLight, _inWorld),
                          (), ())
 };
 

@@ -1,4 +1,8 @@
 #include <benchmark/benchmark.h>
+#include <GLES3/gl3.h>
+
+#include <cstdlib>
+#include <new>
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -10,6 +14,17 @@
 #include "engine/render/window.h"
 #include "engine/scene/scene.h"
 
+static int64_t allocations = 0;
+
+// Kept out of line, because the compiler would otherwise take the pair for a mistake.
+[[gnu::noinline]] void* operator new(size_t size) {
+    ++allocations;
+    if (void* room = std::malloc(size)) return room;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* room) noexcept { std::free(room); }
+[[gnu::noinline]] void operator delete(void* room, size_t) noexcept { std::free(room); }
+
 namespace vantrel {
 namespace {
 
@@ -18,15 +33,17 @@ struct Stage {
     Camera camera;
     DrawOrder order;
     Renderer renderer{camera, order};
-    Texture pixel{1, 1, PixelFormat::Rgba, [] { return std::string(4, '\xff'); }};
-    Sprite white{"white", &pixel, {{0, 0}, {1, 1}}, {20, 20}, {{0, 0}, {1, 1}}, {}, {}};
+    static std::string Pixels() { return std::string(256 * 256 * 4, '\x80'); }
+    Texture page{256, 256, PixelFormat::Rgba, Pixels}, otherPage{256, 256, PixelFormat::Rgba, Pixels};
+    Sprite face{"face", &page, {{0, 0}, {1, 1}}, {20, 20}, {{0, 0}, {1, 1}}, {}, {}};
+    Sprite icon{"icon", &otherPage, {{0, 0}, {1, 1}}, {20, 20}, {{0, 0}, {1, 1}}, {}, {}};
     Clock clock;
     Random random;
     Scene scene{Engine{.clock = &clock, .random = &random}};
 
     SpriteRenderer& Add(SceneObject* parent) {
         SpriteRenderer& sprite = scene.Create("sprite", parent).Add<SpriteRenderer>();
-        sprite.SetSprite(&white);
+        sprite.SetSprite(&face);
         return sprite;
     }
 };
@@ -46,22 +63,43 @@ void MovingSprites(benchmark::State& state) {
 }
 BENCHMARK(MovingSprites)->Name("10,000 moving sprites, our own time")->Unit(benchmark::kMillisecond);
 
-/// 200 tiles of four sprites each.
+/// 200 tiles of four sprites each, which lie by turns on two atlas pages.
 void FillBoard(Stage& stage) {
     for (int i = 0; i < 200; ++i) {
         SceneObject& tile = stage.scene.Create("tile");
         tile.Add<SortingGroup>().SetSorting(SortingLayer::Default, i);
-        tile.SetLocalPosition({static_cast<float>(i % 14) * 0.71f - 5, static_cast<float>(i / 14) * 0.71f - 5});
-        for (int part = 0; part < 4; ++part) stage.Add(&tile).SetSize({1.4f, 1.4f});
+        tile.SetLocalPosition(
+            {static_cast<float>(i % 14) * 0.71f - 5, static_cast<float>(i / 14) * 0.71f - 5});
+        for (int part = 0; part < 4; ++part) {
+            SpriteRenderer& sprite = stage.Add(&tile);
+            sprite.SetSize({1.4f, 1.4f});
+            if (part % 2 == 1) sprite.SetSprite(&stage.icon);
+        }
     }
 }
 
 void BoardOwnTime(benchmark::State& state) {
     Stage stage;
     FillBoard(stage);
+    stage.renderer.Collect(stage.scene);
+    const int64_t before = allocations;
     for (auto _ : state) benchmark::DoNotOptimize(stage.renderer.Collect(stage.scene).Vertices().data());
+    state.counters["allocations"] = static_cast<double>(allocations - before);
 }
 BENCHMARK(BoardOwnTime)->Name("board of 200 tiles that stands, our own time")->Unit(benchmark::kMillisecond);
+
+/// In the window's first size; without a graphics card most of this is the driver's drawing.
+void BoardWithDriver(benchmark::State& state) {
+    Stage stage;
+    stage.camera.SetPixels(stage.window.PixelSize());
+    FillBoard(stage);
+    for (auto _ : state) {
+        stage.renderer.Draw(stage.scene);
+        glFinish();
+    }
+    state.counters["draw calls"] = stage.renderer.DrawCalls();
+}
+BENCHMARK(BoardWithDriver)->Name("board of 200 tiles, drawn")->Unit(benchmark::kMillisecond)->UseRealTime();
 
 void BoardResorted(benchmark::State& state) {
     Stage stage;

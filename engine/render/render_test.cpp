@@ -87,12 +87,28 @@ TEST_F(RenderTest, AGroupThatIsOffHidesOrLetsGo) {
     EXPECT_EQ(Names(), "abc");
 }
 
-TEST_F(RenderTest, APictureShowsWhatLiesInFront) {
-    Window window({.size = {110, 240}, .isVisible = false});
-    Camera camera;
-    camera.SetPixels(window.PixelSize());
+/// Draws into a picture of 110 by 240 pixels: ten pixels are one unit.
+class PictureTest : public RenderTest {
+protected:
+    void Expect(Vec2 world, Color color) {
+        const Vec2 pixel = camera.ToPixel(world);
+        const Color found = renderer.Read().At(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
+        EXPECT_NEAR(found.r, color.r, 0.02) << world.x << "," << world.y;
+        EXPECT_NEAR(found.g, color.g, 0.02) << world.x << "," << world.y;
+        EXPECT_NEAR(found.b, color.b, 0.02) << world.x << "," << world.y;
+    }
+
+    Window window{{.size = {110, 240}, .isVisible = false}};
+    Camera camera = [this] {
+        Camera fitting;
+        fitting.SetPixels(window.PixelSize());
+        return fitting;
+    }();
     DrawOrder order;
-    Renderer renderer(camera, order);
+    Renderer renderer{camera, order};
+};
+
+TEST_F(PictureTest, ShowsWhatLiesInFront) {
     Add("red", nullptr, {1, 0, 0, 1});
     SceneObject& group = scene.Create("group");
     group.Add<CanvasGroup>().SetAlpha(0.5f);
@@ -102,38 +118,110 @@ TEST_F(RenderTest, APictureShowsWhatLiesInFront) {
     mask.SetLocalPosition({0, 5});
     mask.Add<RectMask>();
     Add("blue", &mask, {0, 0, 1, 1});
+    Add("out of the mask", &mask).Object().SetLocalPosition({0, 3});
     renderer.Draw(scene);
 
-    const Picture picture = renderer.Read();
-    const auto at = [&](Vec2 world) {
-        const Vec2 pixel = camera.ToPixel(world);
-        return picture.At(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
-    };
-    const auto expect = [&](Vec2 world, Color color) {
-        const Color found = at(world);
-        EXPECT_NEAR(found.r, color.r, 0.02) << world.x << "," << world.y;
-        EXPECT_NEAR(found.g, color.g, 0.02) << world.x << "," << world.y;
-        EXPECT_NEAR(found.b, color.b, 0.02) << world.x << "," << world.y;
-    };
-    expect({-0.5f, 0}, {1, 0, 0});
-    expect({0.5f, 0}, {0.5f, 0.5f, 0});
-    expect({1.5f, 0}, {0, 0.5f, 0});
-    expect({0, 5}, {0, 0, 1});
-    expect({0, 5.8f}, {0, 0, 0});
-    EXPECT_LE(renderer.DrawCalls(), 2);
+    Expect({-0.5f, 0}, {1, 0, 0});
+    Expect({0.5f, 0}, {0.5f, 0.5f, 0});
+    Expect({1.5f, 0}, {0, 0.5f, 0});
+    Expect({0, 5}, {0, 0, 1});
+    Expect({0, 5.8f}, {0, 0, 0});
+    EXPECT_EQ(renderer.DrawCalls(), 2);
+    EXPECT_EQ(renderer.Collect(scene).Vertices().size(), 3u * 4);
+}
 
-    // What a snapshot holds does not move until it is drawn anew.
+TEST_F(PictureTest, ASnapshotIsDrawnAgainOnlyWhenItChanges) {
     SceneObject& still = scene.Create("still");
-    Snapshot& snapshot = still.Add<Snapshot>();
+    still.Add<Snapshot>();
     SpriteRenderer& hill = Add("hill", &still, {1, 1, 0, 1});
-    hill.Object().SetLocalPosition({0, -5});
+    const auto draw = [&] {
+        renderer.Draw(scene);
+        return renderer.DrawCalls();
+    };
+    EXPECT_EQ(draw(), 2);
+    EXPECT_EQ(draw(), 1);
+    Expect({0, 0}, {1, 1, 0});
+    hill.Object().SetLocalPosition({0, 5});
+    EXPECT_EQ(draw(), 2);
+    Expect({0, 0}, {0, 0, 0});
+    Expect({0, 5}, {1, 1, 0});
+    still.Add<CanvasGroup>().SetAlpha(0.5f);
+    EXPECT_EQ(draw(), 2);
+    Expect({0, 5}, {0.5f, 0.5f, 0});
+
+    // Another one in its place shows nothing of it.
+    still.Destroy();
+    scene.EndFrame();
+    SceneObject& next = scene.Create("next");
+    next.Add<Snapshot>();
+    Add("lake", &next, {0, 0, 1, 1});
+    draw();
+    Expect({0, 5}, {0, 0, 0});
+    Expect({0, 0}, {0, 0, 1});
+}
+
+TEST_F(PictureTest, EachPictureComesFromItsOwnTexture) {
+    constexpr int Count = 11;  // more than one draw call can hold
+    std::vector<std::unique_ptr<Texture>> textures;
+    std::vector<Sprite> sprites(Count, white);
+    const auto shade = [](int i) { return static_cast<char>(20 * (i + 1)); };
+    for (int i = 0; i < Count; ++i) {
+        const auto load = [color = shade(i)] { return std::string{color, '\0', '\0', '\xff'}; };
+        textures.push_back(std::make_unique<Texture>(1, 1, PixelFormat::Rgba, load));
+        sprites[static_cast<size_t>(i)].texture = textures.back().get();
+    }
+    for (int round = 0; round < 2; ++round) {
+        for (int i = 0; i < Count; ++i) {
+            SpriteRenderer& sprite = Add("dot");
+            sprite.SetSprite(&sprites[static_cast<size_t>(i)]);
+            sprite.SetSize({0.8f, 0.8f});
+            sprite.Object().SetLocalPosition({static_cast<float>(i) - 5, static_cast<float>(round)});
+        }
+    }
     renderer.Draw(scene);
-    hill.Object().SetLocalPosition({0, 9});
+    for (int i = 0; i < Count; ++i) {
+        for (float y : {0.0f, 1.0f}) {
+            Expect({static_cast<float>(i) - 5, y},
+                   {static_cast<float>(static_cast<uint8_t>(shade(i))) / 255, 0, 0});
+        }
+    }
+    EXPECT_LE(renderer.DrawCalls(), 3);
+}
+
+TEST_F(PictureTest, MaterialsGreyAndGlow) {
+    Add("behind", nullptr, {0, 0, 1, 1}).SetSize({10, 1});
+    Material grey, light;
+    grey.SetFloat("_Grey", 1);
+    light.SetFloat("_Light", 1);
+    SpriteRenderer& greyed = Add("grey", nullptr, {1, 0, 0, 1});
+    greyed.Object().SetLocalPosition({-3, 0});
+    greyed.SetMaterial(grey);
+    SpriteRenderer& glowing = Add("glow", nullptr, {1, 0, 0, 1});
+    glowing.SetMaterial(light);
+    Add("plain", nullptr, {1, 0, 0, 1}).Object().SetLocalPosition({3, 0});
     renderer.Draw(scene);
-    EXPECT_GT(renderer.Read().At(55, 170).r, 0.9);
-    snapshot.Refresh();
+    Expect({-3, 0}, {0.3f, 0.3f, 0.3f});
+    Expect({0, 0}, {1, 0, 1});
+    Expect({3, 0}, {1, 0, 0});
+}
+
+TEST_F(PictureTest, AFlippedPictureIsMirrored) {
+    Texture halves{2, 1, PixelFormat::Rgba, [] { return std::string("\xff\0\0\xff\0\0\xff\xff", 8); }};
+    Sprite redThenBlue = white;
+    redThenBlue.texture = &halves;
+    SpriteRenderer& sprite = Add("halves");
+    sprite.SetSprite(&redThenBlue);
+    sprite.SetFlipped(true, false);
     renderer.Draw(scene);
-    EXPECT_LT(renderer.Read().At(55, 170).r, 0.1);
+    Expect({-0.8f, 0}, {0, 0, 1});
+    Expect({0.8f, 0}, {1, 0, 0});
+}
+
+TEST_F(RenderTest, OrdersBeyondTheRangeStayAtItsEnd) {
+    Add("a").SetSorting(SortingLayer::Default, int64_t{-2147483647} - 20);
+    Add("b").SetSorting(SortingLayer::Default, int64_t{1} << 40);
+    Add("c");
+    EXPECT_EQ(Names(), "acb");
 }
 
 TEST_F(RenderTest, ParticlesKeepTheirPlacesAndEnd) {
@@ -154,6 +242,26 @@ TEST_F(RenderTest, ParticlesKeepTheirPlacesAndEnd) {
         scene.Update();
     }
     EXPECT_FALSE(system.IsAlive());
+}
+
+TEST_F(RenderTest, ABurstComesOnceFromEachSystemBelow) {
+    SceneObject& effect = scene.Create("effect");
+    effect.SetActive(false);
+    const auto add = [](SceneObject& object) {
+        ParticleSystem& system = object.Add<ParticleSystem>();
+        system._burst = 3;
+        return Ref<ParticleSystem>(system);
+    };
+    const auto top = add(effect), deep = add(effect.AddChild("without particles").AddChild("deep"));
+    effect.SetActive(true);
+    EXPECT_EQ(top->Living(), 3);
+    EXPECT_EQ(deep->Living(), 3);
+    top->Play();
+    EXPECT_EQ(deep->Living(), 6);
+    // A pooled effect that comes again has nothing left of its last time.
+    effect.SetActive(false);
+    effect.SetActive(true);
+    EXPECT_EQ(deep->Living(), 3);
 }
 
 }  // namespace

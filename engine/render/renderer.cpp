@@ -31,27 +31,28 @@ void main() {
 })";
 
 /// Each look-up counts where the processor draws, so a shader has no more of them than its batch needs.
-std::string FragmentShader(size_t textures, bool hasDistances) {
+std::string FragmentShader(size_t textures, bool isPlain) {
     std::string source = R"(#version 300 es
 precision highp float;
 in vec2 place;
 in vec4 tint;
-flat in vec4 outline;  // of a distance field: where its edge lies and how soft it is. Last: which texture
+flat in vec4 outline;  // of a distance field: where its edge lies, how soft it is; then greyness and which texture
 out vec4 pixel;
 )";
     for (size_t i = 0; i < textures; ++i) source += "uniform sampler2D texture" + std::to_string(i) + ";\n";
     source += "void main() {\n    vec4 found = texture(texture0, place);\n";
     for (size_t i = 1; i < textures; ++i) {
         const std::string number = std::to_string(i);
-        source += "    if (outline.w * 255.0 > " + number + ".0 - 0.5) found = texture(texture" + number + ", place);\n";
+        source += "    if (outline.w * 255.0 > " + number + ".0 - 0.5) found = texture(texture" + number +
+                  ", place);\n";
     }
-    if (hasDistances) {
-        source += R"(
+    if (isPlain) return source + "    pixel = found * tint;\n}";
+    return source + R"(
     float width = max(fwidth(found.r) * 0.7, outline.y);
     if (outline.x > 0.0) found = vec4(smoothstep(outline.x - width, outline.x + width, found.r));
-)";
-    }
-    return source + "    pixel = found * tint;\n}";
+    pixel = found * tint;
+    pixel.rgb = mix(pixel.rgb, vec3(dot(pixel.rgb, vec3(0.3, 0.59, 0.11))), outline.z);
+})";
 }
 
 uint32_t Compile(uint32_t kind, const char* source) {
@@ -79,8 +80,7 @@ uint32_t Link(const std::string& fragmentSource) {
 
 }  // namespace
 
-Renderer::Renderer(const Camera& camera, DrawOrder& order)
-    : _camera(camera), _order(order) {
+Renderer::Renderer(const Camera& camera, DrawOrder& order) : _camera(camera), _order(order) {
     glGenVertexArrays(1, &_layout);
     glBindVertexArray(_layout);
     glGenBuffers(1, &_vertices);
@@ -89,7 +89,8 @@ Renderer::Renderer(const Camera& camera, DrawOrder& order)
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
     const auto attribute = [](uint32_t location, int count, uint32_t type, size_t offset) {
         glEnableVertexAttribArray(location);
-        glVertexAttribPointer(location, count, type, type != GL_FLOAT, sizeof(Vertex), reinterpret_cast<void*>(offset));
+        glVertexAttribPointer(location, count, type, type != GL_FLOAT, sizeof(Vertex),
+                              reinterpret_cast<void*>(offset));
     };
     attribute(0, 2, GL_FLOAT, offsetof(Vertex, position));
     attribute(1, 2, GL_FLOAT, offsetof(Vertex, uv));
@@ -110,9 +111,13 @@ Renderer::~Renderer() {
     glDeleteBuffers(1, &_indices);
 }
 
-bool Renderer::IsScreenEffectActive(const std::string& name) const {
+void Renderer::SetScreenEffect(std::string_view name, bool isActive) {
+    if (const auto found = _screenEffects.find(name); found != _screenEffects.end()) found->second = isActive;
+}
+
+bool Renderer::IsScreenEffectActive(std::string_view name, bool otherwise) const {
     const auto found = _screenEffects.find(name);
-    return found != _screenEffects.end() && found->second;
+    return found == _screenEffects.end() ? otherwise : found->second;
 }
 
 float Renderer::FadeOf(int fade) {
@@ -134,52 +139,73 @@ int Renderer::ClipOf(int clip) {
     const SceneObject& object = area.mask->Object();
     const Box own = object.Rect()->LocalBox();
     const Vec2 a = object.ToWorld(own.min), b = object.ToWorld(own.max);
-    Box box{{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
-    if (const int outer = ClipOf(area.outer); outer >= 0) {
-        const Box around = _list.Clips()[static_cast<size_t>(outer)];
-        box = {{std::max(box.min.x, around.min.x), std::max(box.min.y, around.min.y)},
-               {std::min(box.max.x, around.max.x), std::min(box.max.y, around.max.y)}};
-    }
-    return known = _list.AddClip(box);
+    const Box box{{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
+    return known = _list.AddClip(box, ClipOf(area.outer));
 }
 
-void Renderer::CollectEntries(const std::vector<DrawOrder::Entry>& entries, int snapshot) {
+void Renderer::StartList() {
     _list.Clear(_camera.Visible());
     _fades.assign(_order.Fades().size(), -1);
     _clips.assign(_order.Clips().size(), -2);
-    int shown = -1;
-    for (const DrawOrder::Entry& entry : entries) {
-        if (snapshot >= 0 && entry.snapshot != snapshot) continue;
-        if (snapshot < 0 && entry.snapshot >= 0) {
-            if (entry.snapshot == shown) continue;
-            shown = entry.snapshot;
-            const auto frozen = _frozen.find(_order.Snapshots()[static_cast<size_t>(shown)]);
-            if (frozen == _frozen.end() || !frozen->second.texture) continue;
-            const Box box = _camera.Visible();
-            _list.UseClip(-1);
-            _list.EndBatch();  // so much surface should not pay for the look-ups of others
-            Vertex* corner = _list.AddQuads(*frozen->second.texture, 1).data();
-            const uint32_t white = PackColor({});
-            corner[0] = {box.min, {0, 0}, white, 0};
-            corner[1] = {{box.max.x, box.min.y}, {1, 0}, white, 0};
-            corner[2] = {box.max, {1, 1}, white, 0};
-            corner[3] = {{box.min.x, box.max.y}, {0, 1}, white, 0};
-            _list.EndBatch();
-            continue;
-        }
-        Color color = entry.drawable->GetColor();
-        color.a *= FadeOf(entry.fade);
-        if (color.a <= 0) continue;
-        _list.UseClip(ClipOf(entry.clip));
-        entry.drawable->Draw(_list, color);
-    }
-    _list.Finish();
+}
+
+void Renderer::AddEntry(const DrawOrder::Entry& entry) {
+    Drawable& drawable = *entry.drawable;
+    Color color = drawable.GetColor();
+    color.a *= FadeOf(entry.fade);
+    if (color.a <= 0) return;
+    _list.UseClip(ClipOf(entry.clip));
+    const Material& material = drawable.GetMaterial();
+    if (material.IsPlain()) return drawable.Draw(_list, color);
+    _list.UseLook(material.GetFloat("_Grey"), material.GetFloat("_Light") > 0);
+    drawable.Draw(_list, color);
+    _list.UseLook(0, false);
+}
+
+void Renderer::AddStill(Still& still) {
+    if (still.isShown || !still.picture) return;
+    still.isShown = true;
+    const Box box = _camera.Visible();
+    const uint32_t white = PackColor({});
+    _list.UseClip(-1);
+    Vertex* corner = _list.AddQuads(*still.picture, 1).data();
+    corner[0] = {box.min, {0, 0}, white, 0};
+    corner[1] = {{box.max.x, box.min.y}, {1, 0}, white, 0};
+    corner[2] = {box.max, {1, 1}, white, 0};
+    corner[3] = {{box.min.x, box.max.y}, {0, 1}, white, 0};
+    _list.DrawAlone();
 }
 
 const DrawList& Renderer::Collect(Scene& scene) {
     _order.Refresh(scene);
-    CollectEntries(_order.Entries(), -1);
+    StartList();
+    for (Still& still : _stills) still.isShown = false;
+    for (const DrawOrder::Entry& entry : _order.Entries()) {
+        if (entry.snapshot < 0) {
+            AddEntry(entry);
+        } else if (static_cast<size_t>(entry.snapshot) < _stills.size()) {
+            AddStill(_stills[static_cast<size_t>(entry.snapshot)]);
+        }
+    }
+    _list.Finish();
     return _list;
+}
+
+void Renderer::Forget(const Texture& texture) {
+    const auto found = _textures.find(&texture);
+    if (found == _textures.end()) return;
+    glDeleteTextures(1, &found->second.name);
+    _textures.erase(found);
+}
+
+size_t Renderer::TextureBytes() const {
+    size_t bytes = 0;
+    for (const auto& [texture, uploaded] : _textures) {
+        const size_t pixels = static_cast<size_t>(texture->width) * static_cast<size_t>(texture->height);
+        bytes +=
+            texture->format == PixelFormat::Rgba ? pixels * 4 * 4 / 3 : pixels;  // with the smaller copies
+    }
+    return bytes;
 }
 
 uint32_t Renderer::NameOf(const Texture& texture) {
@@ -193,7 +219,8 @@ uint32_t Renderer::NameOf(const Texture& texture) {
     glBindTexture(GL_TEXTURE_2D, uploaded.name);
     uploaded.version = texture.version;
     const bool isPicture = texture.format == PixelFormat::Rgba;
-    const size_t size = static_cast<size_t>(texture.width) * static_cast<size_t>(texture.height) * (isPicture ? 4 : 1);
+    const size_t size =
+        static_cast<size_t>(texture.width) * static_cast<size_t>(texture.height) * (isPicture ? 4 : 1);
     std::string pixels = texture.load ? texture.load() : std::string();
     pixels.resize(size, '\x80');  // a picture that is missing or cut shows as grey
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -204,18 +231,18 @@ uint32_t Renderer::NameOf(const Texture& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    if (isNew) _textureBytes += isPicture ? size * 4 / 3 : size;
     return uploaded.name;
 }
 
 const Renderer::Program& Renderer::ProgramFor(const DrawList::Batch& batch) {
-    Program& program = _programs[batch.textureCount - 1][batch.hasDistances];
+    Program& program = _programs[batch.textureCount - 1][batch.isPlain];
     if (program.name == 0) {
-        program.name = Link(FragmentShader(batch.textureCount, batch.hasDistances));
+        program.name = Link(FragmentShader(batch.textureCount, batch.isPlain));
         program.view = glGetUniformLocation(program.name, "view");
         glUseProgram(program.name);
         for (size_t i = 0; i < batch.textureCount; ++i) {
-            glUniform1i(glGetUniformLocation(program.name, ("texture" + std::to_string(i)).c_str()), static_cast<int>(i));
+            glUniform1i(glGetUniformLocation(program.name, ("texture" + std::to_string(i)).c_str()),
+                        static_cast<int>(i));
         }
     }
     return program;
@@ -258,7 +285,8 @@ void Renderer::Send(const DrawList& list, Vec2i pixels, const Box& visible) {
             const Box& clip = list.Clips()[static_cast<size_t>(batch.clip)];
             const Vec2 low = toPixel(clip.min), high = toPixel(clip.max);
             glEnable(GL_SCISSOR_TEST);
-            glScissor(static_cast<int>(low.x), static_cast<int>(low.y), std::max(static_cast<int>(high.x - low.x), 0),
+            glScissor(static_cast<int>(low.x), static_cast<int>(low.y),
+                      std::max(static_cast<int>(high.x - low.x), 0),
                       std::max(static_cast<int>(high.y - low.y), 0));
         } else {
             glDisable(GL_SCISSOR_TEST);
@@ -270,54 +298,59 @@ void Renderer::Send(const DrawList& list, Vec2i pixels, const Box& visible) {
     glDisable(GL_SCISSOR_TEST);
 }
 
-void Renderer::RefreshSnapshots(Scene& scene) {
-    _order.Refresh(scene);
-    const Vec2i pixels{static_cast<int>(_camera.Pixels().x), static_cast<int>(_camera.Pixels().y)};
-    for (size_t i = 0; i < _order.Snapshots().size(); ++i) {
-        const Snapshot* snapshot = _order.Snapshots()[i];
-        Frozen& frozen = _frozen[snapshot];
-        if (frozen.version == snapshot->Version() && frozen.pixels == _camera.Pixels()) continue;
-        frozen.version = snapshot->Version();
-        if (frozen.pixels != _camera.Pixels() || !frozen.texture) {
-            frozen.pixels = _camera.Pixels();
-            if (frozen.texture) {
-                glDeleteTextures(1, &_textures[frozen.texture.get()].name);
-                _textures.erase(frozen.texture.get());
-            }
-            frozen.texture = std::make_unique<Texture>(pixels.x, pixels.y, PixelFormat::Rgba, nullptr);
+void Renderer::RefreshStills() {
+    const Vec2i pixels = _camera.PixelSize();
+    const auto count = static_cast<size_t>(_order.SnapshotCount());
+    for (size_t i = count; i < _stills.size(); ++i) {
+        if (_stills[i].picture) Forget(*_stills[i].picture);
+    }
+    _stills.resize(count);
+    for (size_t i = 0; i < count; ++i) {
+        Still& still = _stills[i];
+        StartList();
+        for (const DrawOrder::Entry& entry : _order.Entries()) {
+            if (entry.snapshot == static_cast<int>(i)) AddEntry(entry);
+        }
+        _list.Finish();
+        const bool fits = still.picture && Vec2i{still.picture->width, still.picture->height} == pixels;
+        if (fits && _list == still.content) continue;
+
+        if (!fits) {
+            if (still.picture) Forget(*still.picture);
+            still.picture = std::make_unique<Texture>(pixels.x, pixels.y, PixelFormat::Rgba, nullptr);
             uint32_t name = 0;
             glGenTextures(1, &name);
             glBindTexture(GL_TEXTURE_2D, name);
             glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, pixels.x, pixels.y);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
-            _textures[frozen.texture.get()] = {name, frozen.texture->version};
+            _textures[still.picture.get()] = {name, still.picture->version};
         }
-        CollectEntries(_order.Entries(), static_cast<int>(i));
         uint32_t target = 0;
         glGenFramebuffers(1, &target);
         glBindFramebuffer(GL_FRAMEBUFFER, target);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D,
-                               _textures[frozen.texture.get()].name, 0);
+                               _textures[still.picture.get()].name, 0);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
         Send(_list, pixels, _camera.Visible());
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glDeleteFramebuffers(1, &target);
+        std::swap(still.content, _list);
     }
 }
 
 void Renderer::Draw(Scene& scene) {
     _drawCalls = 0;
-    RefreshSnapshots(scene);
-    const Vec2i pixels{static_cast<int>(_camera.Pixels().x), static_cast<int>(_camera.Pixels().y)};
+    _order.Refresh(scene);
+    RefreshStills();
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
-    Send(Collect(scene), pixels, _camera.Visible());
+    Send(Collect(scene), _camera.PixelSize(), _camera.Visible());
 }
 
 Picture Renderer::Read() const {
-    const Vec2i size{static_cast<int>(_camera.Pixels().x), static_cast<int>(_camera.Pixels().y)};
+    const Vec2i size = _camera.PixelSize();
     const size_t row = static_cast<size_t>(size.x) * 4;
     Picture picture{size, std::vector<uint8_t>(row * static_cast<size_t>(size.y))};
     glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());

@@ -2,8 +2,12 @@
 
 #include <array>
 #include <cstdint>
+#include <map>
+#include <memory>
 #include <string>
+#include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/render/camera.h"
 #include "engine/render/draw_list.h"
@@ -13,7 +17,6 @@
 namespace vantrel {
 
 class Scene;
-class Texture;
 
 /// Draws the scene. It needs a window's context to be current.
 class Renderer {
@@ -28,12 +31,13 @@ public:
     /// What the last `Draw` has drawn.
     Picture Read() const;
 
-    /// A named effect over the whole screen. One that nobody has built is remembered, and shows nothing.
-    void SetScreenEffect(const std::string& name, bool isActive) { _screenEffects[name] = isActive; }
-    bool IsScreenEffectActive(const std::string& name) const;
+    /// Switches a named effect over the whole screen; a name that there isn't is left alone.
+    /// "ShockwaveEffect" can be switched, and shows nothing yet.
+    void SetScreenEffect(std::string_view name, bool isActive);
+    bool IsScreenEffectActive(std::string_view name, bool otherwise = false) const;
 
     int DrawCalls() const { return _drawCalls; }
-    size_t TextureBytes() const { return _textureBytes; }
+    size_t TextureBytes() const;
 
 private:
     struct Program {
@@ -44,19 +48,20 @@ private:
         uint32_t name = 0;
         int version = 0;
     };
-    /// The picture of a snapshot, and for which state it was made.
-    struct Frozen {
-        std::unique_ptr<Texture> texture;
-        uint32_t name = 0;
-        int version = 0;
-        Vec2 pixels;
-        float fade = 1;
+    /// The picture of a snapshot, and what was drawn into it.
+    struct Still {
+        std::unique_ptr<Texture> picture;
+        DrawList content;
+        bool isShown = false;
     };
 
-    void CollectEntries(const std::vector<DrawOrder::Entry>& entries, int snapshot);
+    void AddEntry(const DrawOrder::Entry& entry);
+    void AddStill(Still& still);
+    void StartList();
     float FadeOf(int fade);
     int ClipOf(int clip);
-    void RefreshSnapshots(Scene& scene);
+    void RefreshStills();
+    void Forget(const Texture& texture);
     void Send(const DrawList& list, Vec2i pixels, const Box& visible);
     uint32_t NameOf(const Texture& texture);
     const Program& ProgramFor(const DrawList::Batch& batch);
@@ -67,15 +72,14 @@ private:
     std::vector<float> _fades;
     std::vector<int> _clips;
     std::unordered_map<const Texture*, Uploaded> _textures;
-    std::unordered_map<const class Snapshot*, Frozen> _frozen;
-    std::unordered_map<std::string, bool> _screenEffects;
+    std::vector<Still> _stills;  ///< by the numbers that the order gives to snapshots
+    std::map<std::string, bool, std::less<>> _screenEffects{{"ShockwaveEffect", false}};
 
-    /// Made when they are first needed: by the number of textures, without and with distance fields.
+    /// Made when they are first needed: by the number of textures, then for all looks and for plain pictures.
     std::array<std::array<Program, 2>, DrawList::MostTextures> _programs;
     uint32_t _vertices = 0, _indices = 0, _layout = 0;
     size_t _indexedQuads = 0, _vertexRoom = 0;
     int _drawCalls = 0;
-    size_t _textureBytes = 0;
 };
 
 }  // namespace vantrel

@@ -7,7 +7,8 @@ namespace vantrel {
 
 struct Sprite;
 
-/// A picture in the world, around its object's place. The interface uses images instead, which fill a rectangle.
+/// A picture in the world, around its object's place. The interface uses images instead, which fill a
+/// rectangle.
 class SpriteRenderer : public Drawable {
 public:
     const Sprite* GetSprite() const { return _sprite; }
@@ -15,6 +16,7 @@ public:
     /// In world units; without it the sprite has the size in which it was drawn.
     void SetSize(Vec2 size) { _size = size; }
     Vec2 Size() const;
+    void SetFlipped(bool x, bool y);
 
     Box LocalBounds() const override;
     void Draw(DrawList& list, Color color) override;
@@ -22,8 +24,9 @@ public:
 private:
     const Sprite* _sprite = nullptr;
     Vec2 _size;
+    bool _flipX = false, _flipY = false;
 
-    BOOST_DESCRIBE_CLASS(SpriteRenderer, (Drawable), (), (), (_sprite, _size))
+    BOOST_DESCRIBE_CLASS(SpriteRenderer, (Drawable), (), (), (_sprite, _size, _flipX, _flipY))
 };
 
 }  // namespace vantrel

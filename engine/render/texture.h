@@ -11,8 +11,8 @@ enum class PixelFormat : uint8_t {
     Distance  ///< one byte: distance to a glyph's outline, 128 on the line, more inside
 };
 
-/// A picture that can be drawn. Its pixels, rows from top to bottom, are fetched when it is first drawn and then live on
-/// the graphics card only.
+/// A picture that can be drawn. Its pixels, rows from top to bottom, are fetched when it is first drawn and
+/// then live on the graphics card only.
 class Texture {
 public:
     using Load = std::function<std::string()>;

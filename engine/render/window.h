@@ -10,8 +10,8 @@ struct SDL_Window;
 
 namespace vantrel {
 
-/// The window and its OpenGL ES context. Without a display it is an invisible one of the same kind, drawn in software,
-/// so that tests and drive scripts see real pictures.
+/// The window and its OpenGL ES context. Without a display it is an invisible one of the same kind, drawn in
+/// software, so that tests and drive scripts see real pictures.
 class Window {
 public:
     struct Options {

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "engine/records/color.h"
+
+namespace vantrel {
+
+/// How a picture is put on the screen, as values by name. Each drawable has its own copy, so to change one
+/// image changes no other.
+///
+/// Two names mean something to the renderer: "_Grey" takes the colour away (1 leaves none), and "_Light" (1)
+/// adds the picture to what lies behind, as a glow does. All others are kept for whoever asks.
+class Material {
+public:
+    bool IsPlain() const { return _floats.empty(); }
+    float GetFloat(std::string_view name) const {
+        const auto found = _floats.find(name);
+        return found == _floats.end() ? 0 : found->second;
+    }
+    void SetFloat(std::string_view name, float value) { _floats[std::string(name)] = value; }
+
+    /// Four numbers: a colour, or whatever r, g, b and a stand for.
+    Color GetVector(std::string_view name) const {
+        const auto found = _vectors.find(name);
+        return found == _vectors.end() ? Color{0, 0, 0, 0} : found->second;
+    }
+    void SetVector(std::string_view name, Color value) { _vectors[std::string(name)] = value; }
+
+private:
+    std::map<std::string, float, std::less<>> _floats;
+    std::map<std::string, Color, std::less<>> _vectors;
+
+    BOOST_DESCRIBE_CLASS(Material, (), (), (), (_floats, _vectors))
+};
+
+}  // namespace vantrel
