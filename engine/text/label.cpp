@@ -72,6 +72,7 @@ void Label::Draw(DrawList& list, Color color) {
             const uint32_t edge = PackEdge(0.5f - width / glyph.size * FieldSlope, softness);
             const Vec2 pen = center + glyph.pen + shift;
             const Vec2 low = pen + picture->place.min * glyph.size, high = pen + picture->place.max * glyph.size;
+            if (!list.Sees(world, {low, high})) continue;
             const Box& uv = picture->uv;
             Vertex* corner = list.AddQuads(*picture->page, 1).data();
             corner[0] = {world.Point(low), {uv.min.x, uv.max.y}, ink, edge};
