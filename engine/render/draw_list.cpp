@@ -97,14 +97,6 @@ void DrawList::Finish() {
     }
 }
 
-bool DrawList::Sees(Vec2 corner, Vec2 right, Vec2 up) const {
-    const Vec2 center = corner + (right + up) * 0.5f;
-    const Vec2 reach{(std::abs(right.x) + std::abs(up.x)) * 0.5f,
-                     (std::abs(right.y) + std::abs(up.y)) * 0.5f};
-    return center.x + reach.x >= _seen.min.x && center.x - reach.x <= _seen.max.x &&
-           center.y + reach.y >= _seen.min.y && center.y - reach.y <= _seen.max.y;
-}
-
 bool DrawList::Sees(const Affine& world, const Box& box) const {
     const Vec2 size = box.Size();
     return Sees(world.Point(box.min), world.xAxis * size.x, world.yAxis * size.y);

@@ -83,7 +83,13 @@ private:
         uint32_t firstQuad, quads;
     };
 
-    bool Sees(Vec2 corner, Vec2 right, Vec2 up) const;
+    bool Sees(Vec2 corner, Vec2 right, Vec2 up) const {
+        const Vec2 center = corner + (right + up) * 0.5f;
+        const Vec2 reach{(std::abs(right.x) + std::abs(up.x)) * 0.5f,
+                         (std::abs(right.y) + std::abs(up.y)) * 0.5f};
+        return center.x + reach.x >= _seen.min.x && center.x - reach.x <= _seen.max.x &&
+               center.y + reach.y >= _seen.min.y && center.y - reach.y <= _seen.max.y;
+    }
 
     Box _visible, _seen;            ///< the second within the present clip
     std::vector<Vertex> _vertices;  ///< only grows, so that a frame like the last one allocates nothing

@@ -14,6 +14,8 @@ namespace vantrel {
 
 namespace {
 
+constexpr int UnknownClip = -2;  ///< not yet asked for in this frame
+
 constexpr char VertexShader[] = R"(#version 300 es
 uniform vec4 view;  // scale and shift from the world to the window
 layout(location = 0) in vec2 position;
@@ -131,10 +133,9 @@ float Renderer::FadeOf(int fade) {
 }
 
 int Renderer::ClipOf(int clip) {
-    constexpr int Unknown = -2;
     if (clip < 0) return -1;
     int& known = _clips[static_cast<size_t>(clip)];
-    if (known != Unknown) return known;
+    if (known != UnknownClip) return known;
     const DrawOrder::ClipArea& area = _order.Clips()[static_cast<size_t>(clip)];
     const SceneObject& object = area.mask->Object();
     const Box own = object.Rect()->LocalBox();
@@ -146,7 +147,7 @@ int Renderer::ClipOf(int clip) {
 void Renderer::StartList() {
     _list.Clear(_camera.Visible());
     _fades.assign(_order.Fades().size(), -1);
-    _clips.assign(_order.Clips().size(), -2);
+    _clips.assign(_order.Clips().size(), UnknownClip);
 }
 
 void Renderer::AddEntry(const DrawOrder::Entry& entry) {
@@ -208,15 +209,11 @@ size_t Renderer::TextureBytes() const {
     return bytes;
 }
 
-uint32_t Renderer::NameOf(const Texture& texture) {
+void Renderer::Bind(const Texture& texture) {
     Uploaded& uploaded = _textures[&texture];
-    if (uploaded.version == texture.version) {
-        glBindTexture(GL_TEXTURE_2D, uploaded.name);
-        return uploaded.name;
-    }
-    const bool isNew = uploaded.name == 0;
-    if (isNew) glGenTextures(1, &uploaded.name);
+    if (uploaded.name == 0) glGenTextures(1, &uploaded.name);
     glBindTexture(GL_TEXTURE_2D, uploaded.name);
+    if (uploaded.version == texture.version) return;
     uploaded.version = texture.version;
     const bool isPicture = texture.format == PixelFormat::Rgba;
     const size_t size =
@@ -231,7 +228,6 @@ uint32_t Renderer::NameOf(const Texture& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    return uploaded.name;
 }
 
 const Renderer::Program& Renderer::ProgramFor(const DrawList::Batch& batch) {
@@ -279,7 +275,7 @@ void Renderer::Send(const DrawList& list, Vec2i pixels, const Box& visible) {
         glUniform4f(program.view, 2 / size.x, 2 / size.y, -2 * center.x / size.x, -2 * center.y / size.y);
         for (size_t i = 0; i < batch.textureCount; ++i) {
             glActiveTexture(GL_TEXTURE0 + static_cast<uint32_t>(i));
-            NameOf(*batch.textures[i]);
+            Bind(*batch.textures[i]);
         }
         if (batch.clip >= 0) {
             const Box& clip = list.Clips()[static_cast<size_t>(batch.clip)];

@@ -63,7 +63,8 @@ private:
     void RefreshStills();
     void Forget(const Texture& texture);
     void Send(const DrawList& list, Vec2i pixels, const Box& visible);
-    uint32_t NameOf(const Texture& texture);
+    /// Fetches its pixels first when they are new.
+    void Bind(const Texture& texture);
     const Program& ProgramFor(const DrawList::Batch& batch);
 
     const Camera& _camera;
