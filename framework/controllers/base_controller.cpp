@@ -1,0 +1,97 @@
+#include "framework/controllers/base_controller.h"
+
+#include "framework/controllers/controller_factory.h"
+#include "framework/controllers/loading_screen.h"
+#include "framework/core/class_name.h"
+#include "framework/core/debugger.h"
+#include "framework/flow/mono_service.h"
+#include "framework/flow/timer_service.h"
+
+namespace vantrel {
+
+ServiceResolver* BaseController::Services() const {
+    return _factory ? _factory->ServicesForControllers() : nullptr;
+}
+FeatureResolver* BaseController::Features() const {
+    return _factory ? _factory->FeaturesForControllers() : nullptr;
+}
+
+void BaseController::Initialize(Done operationComplete) {
+    if (_isInitialized) return Debugger::LogError("Controller is already initialized", ClassName(*this));
+    OnInitialize(std::move(operationComplete));
+    _isInitialized = true;
+}
+
+void BaseController::Dispose() {
+    if (_isDisposed || !_isInitialized) return;
+    _isDisposed = true;
+    OnDispose();
+    _container.Dispose();
+    _tweens.KillAllTweens();
+    for (const auto& queue : _operationQueues) {
+        if (const auto running = queue.lock()) running->Cancel();
+    }
+    _subscriptions.clear();
+    if (_loadingScreen) std::exchange(_loadingScreen, nullptr)->HideLoadingScreen(true);
+}
+
+void BaseController::AddController(const std::shared_ptr<BaseController>& controller) {
+    if (_factory) controller->InjectDependencies(*_factory);
+    controller->_parent = this;
+    controller->_parentState = _parentState;
+    _container.Add(controller);
+}
+
+void BaseController::DeleteAfterFrame(std::shared_ptr<BaseController> self) const {
+    ServiceResolver* services = Services();
+    MonoService* mono = services ? services->Find<MonoService>() : nullptr;
+    if (mono) mono->WaitForUpdateFrames(1, [self = std::move(self)] {});
+}
+
+OperationsQueue::Ptr BaseController::CreateOperationQueue(bool enableLogs) {
+    auto queue = OperationsQueue::Create(GetService<TimerService>(), enableLogs);
+    std::erase_if(_operationQueues, [](const auto& known) { return known.expired(); });
+    _operationQueues.push_back(queue);
+    return queue;
+}
+
+void BaseController::StartAutoTransition(bool& isAllowed, void (BaseController::*own)(Done),
+                                         void (BaseController::*ofChild)(Done), const char* name,
+                                         Done onComplete) {
+    if (!isAllowed) return Report(onComplete, Result());
+    isAllowed = AllowInAndOutManyTimes();
+    const auto queue = CreateOperationQueue();
+    if (AutoViewTransition) queue->And("view", [this, own](Done done) { (this->*own)(std::move(done)); });
+    for (const auto& child : _container.Children()) {
+        queue->And("child", [child, ofChild](Done done) { (child.get()->*ofChild)(std::move(done)); });
+    }
+    queue->Finally(std::move(onComplete));
+    queue->Run(name);
+}
+
+void BaseController::StartAutoInTransition(Done onComplete) {
+    StartAutoTransition(AutoViewTransitionIn, &BaseController::StartAutoIn,
+                        &BaseController::StartAutoInTransition, "Start view controller in transition",
+                        std::move(onComplete));
+}
+
+void BaseController::StartAutoOutTransition(Done onComplete) {
+    StartAutoTransition(AutoViewTransitionOut, &BaseController::StartAutoOut,
+                        &BaseController::StartAutoOutTransition, "Start view controller out transition",
+                        std::move(onComplete));
+}
+
+void BaseController::ShowLoadingScreen(bool showBlockerBg, bool showLoadingImg) {
+    if (!_loadingScreen) {
+        if (auto* screens = GetService<LoadingScreenService>())
+            _loadingScreen = screens->CreateLoadingScreen();
+    }
+    if (_loadingScreen) _loadingScreen->ShowLoadingScreen(showBlockerBg, showLoadingImg);
+}
+
+void BaseController::HideLoadingScreen() {
+    if (!_loadingScreen) return Debugger::LogError("There is no opened loading screen by this controller");
+    std::exchange(_loadingScreen, nullptr)->HideLoadingScreen(true);
+}
+
+}  // namespace vantrel

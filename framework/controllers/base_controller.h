@@ -1,0 +1,122 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "engine/base/ref.h"
+#include "framework/controllers/controller_container.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
+#include "framework/flow/operations_queue.h"
+#include "framework/ui/tweens_collection.h"
+
+namespace vantrel {
+
+class ControllerFactory;
+class FSMState;
+class LoadingScreenController;
+
+/// The behaviour behind a screen, a popup, or a piece of one.
+///
+/// Controllers form a tree: whatever a controller has made goes when it goes, its tweens, queues and
+/// subscriptions too. A controller that is disposed lives until the frame is over, since it may be its own
+/// button that closed it.
+class BaseController : public Tracked {
+public:
+    ~BaseController() override = default;
+
+    /// The report may come within the call or any time later.
+    void Initialize(Done operationComplete = {});
+    /// One that was never initialised has nothing to give up.
+    void Dispose();
+    bool IsInitialized() const { return _isInitialized; }
+    bool IsDisposed() const { return _isDisposed; }
+
+    BaseController* Parent() const { return _parent; }
+    FSMState* ParentState() const { return _parentState; }
+    ControllerContainer& Container() { return _container; }
+
+    /// A child, not yet initialised.
+    template <class T, class... Args>
+    T& Create(Args&&... args) {
+        auto controller = std::make_shared<T>(std::forward<Args>(args)...);
+        AddController(controller);
+        return *controller;
+    }
+    /// A child for a view that is there already; the view ends with it.
+    template <class T, class TView>
+    T& CreateOver(TView& view) {
+        T& controller = Create<T>();
+        controller.Initialize(view, true);
+        return controller;
+    }
+    void AddController(const std::shared_ptr<BaseController>& controller);
+
+    /// The whole tree comes or goes together. Each controller does either once, unless it says otherwise.
+    void StartAutoInTransition(Done onComplete);
+    void StartAutoOutTransition(Done onComplete);
+
+    // For those who own a controller:
+    void InjectDependencies(ControllerFactory& factory) { _factory = &factory; }
+    void SetParentState(FSMState* state) { _parentState = state; }
+    /// Keeps a disposed controller while its own functions may still be running.
+    void DeleteAfterFrame(std::shared_ptr<BaseController> self) const;
+
+protected:
+    BaseController() = default;
+
+    virtual void OnInitialize(Done operationComplete) { Report(operationComplete, Result()); }
+    virtual void OnDispose() {}
+    virtual void StartAutoIn(Done onComplete) { Report(onComplete, Result()); }
+    virtual void StartAutoOut(Done onComplete) { Report(onComplete, Result()); }
+    virtual bool AllowInAndOutManyTimes() const { return false; }
+
+    template <class T>
+    T* GetService() const {
+        ServiceResolver* services = Services();
+        return services ? services->Resolve<T>() : nullptr;
+    }
+    template <class T>
+    T* GetFeature() const {
+        FeatureResolver* features = Features();
+        return features ? features->Resolve<T>() : nullptr;
+    }
+    ControllerFactory* Factory() const { return _factory; }
+
+    /// Wraps a callback that is to come to nothing once the controller is disposed.
+    template <class F>
+    auto WhileAlive(F callback) {
+        return [self = Ref<BaseController>(this), callback = std::move(callback)](auto&&... args) {
+            if (self && !self->IsDisposed()) callback(std::forward<decltype(args)>(args)...);
+        };
+    }
+
+    /// Cancelled with the controller.
+    OperationsQueue::Ptr CreateOperationQueue(bool enableLogs = false);
+
+    void ShowLoadingScreen(bool showBlockerBg, bool showLoadingImg);
+    void HideLoadingScreen();
+
+    bool AutoViewTransitionIn = true, AutoViewTransitionOut = true, AutoViewTransition = true;
+    TweensCollection _tweens;
+    Subscriptions _subscriptions;
+    bool _isInitialized = false;
+
+private:
+    ServiceResolver* Services() const;
+    FeatureResolver* Features() const;
+    void StartAutoTransition(bool& isAllowed, void (BaseController::*own)(Done),
+                             void (BaseController::*ofChild)(Done), const char* name, Done onComplete);
+
+    ControllerFactory* _factory = nullptr;
+    BaseController* _parent = nullptr;
+    FSMState* _parentState = nullptr;
+    ControllerContainer _container;
+    std::vector<std::weak_ptr<OperationsQueue>> _operationQueues;
+    std::shared_ptr<LoadingScreenController> _loadingScreen;
+    bool _isDisposed = false;
+};
+
+}  // namespace vantrel

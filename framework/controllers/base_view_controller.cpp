@@ -1,0 +1,88 @@
+#include "framework/controllers/base_view_controller.h"
+
+#include "engine/base/log.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/core/class_name.h"
+
+namespace vantrel {
+
+void ViewControllerCore::OnInitialize(Done operationComplete) {
+    if (DefaultAssetName.empty() && ConfigAssetName.empty()) {
+        return Report(operationComplete, Result::Failure("[Controller][ViewBase] asset names are undefined " +
+                                                         (Parent() ? ClassName(*Parent()) : std::string())));
+    }
+    auto* assets = GetService<AssetBundlesService>();
+    if (!assets) return Report(operationComplete, Result::Failure("there is nobody to load a view"));
+    const std::string& first = ConfigAssetName.empty() ? DefaultAssetName : ConfigAssetName;
+    assets->LoadView(first, DefaultAssetName, nullptr,
+                     [self = Ref(this), operationComplete](const ResultOf<SceneObject*>& result) {
+                         if (self && !self->IsDisposed()) return self->Loaded(result, operationComplete);
+                         if (result.Data) result.Data->Destroy();
+                         Report(operationComplete, Result());
+                     });
+}
+
+void ViewControllerCore::Loaded(const ResultOf<SceneObject*>& result, const Done& operationComplete) {
+    if (result.Failed()) return Report(operationComplete, result);
+    const auto views = result.Data->GetAll<BaseView>();
+    for (BaseView* view : views) {
+        if (!IsMyView(*view)) continue;
+        Adopt(*view, true);
+        return Report(operationComplete, Result());
+    }
+    result.Data->Destroy();
+    Report(operationComplete, Result::Failure("the view of " + ClassName(*this) + " is of another kind"));
+}
+
+void ViewControllerCore::Adopt(BaseView& view, bool destroyView) {
+    _isInitialized = true;
+    _view = view;
+    _destroyView = destroyView;
+    for (const auto& child : view.Object().Children()) CreateSubControllers(*child);
+    OnViewLoaded();
+    if (!IsDisposed()) InitializeAutoInTransition();
+}
+
+/// What lies within a view that has got a controller is that controller's.
+void ViewControllerCore::CreateSubControllers(SceneObject& below) {
+    for (BaseView* view : below.GetAll<BaseView>()) {
+        if (view->CreateController(*this)) return;
+    }
+    for (const auto& child : below.Children()) CreateSubControllers(*child);
+}
+
+void ViewControllerCore::InitializeAutoInTransition() {
+    // Within an application state, the state brings everything in together.
+    if (AutoViewTransition && !ParentState()) StartAutoInTransition({});
+}
+
+void ViewControllerCore::In(std::function<void()> onComplete) {
+    const auto ended = [self = Ref(this), onComplete] {
+        if (self && !self->IsDisposed()) self->OnInTransitionComplete();
+        if (onComplete) onComplete();
+    };
+    _view ? _view->In(ended) : ended();
+}
+
+void ViewControllerCore::Out(std::function<void()> onComplete) {
+    const auto ended = [self = Ref(this), onComplete] {
+        if (self && !self->IsDisposed()) self->OnOutTransitionComplete();
+        if (onComplete) onComplete();
+    };
+    _view ? _view->Out(ended) : ended();
+}
+
+void ViewControllerCore::StartAutoIn(Done onComplete) {
+    In([onComplete] { Report(onComplete, Result()); });
+}
+
+void ViewControllerCore::StartAutoOut(Done onComplete) {
+    Out([onComplete] { Report(onComplete, Result()); });
+}
+
+void ViewControllerCore::OnDispose() {
+    Guard("end of a view controller", [&] { OnChildrenDisposed(); });
+    if (_view && _destroyView) _view->DestroyView();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <string>
+
+#include "framework/controllers/base_controller.h"
+#include "framework/ui/base_view.h"
+
+namespace vantrel {
+
+/// What all controllers with a view have in common; see `BaseViewController`.
+class ViewControllerCore : public BaseController {
+public:
+    bool ViewLoaded() const { return static_cast<bool>(_view); }
+    BaseView* GetBaseView() const { return _view.Get(); }
+
+    void In(std::function<void()> onComplete = {});
+    void Out(std::function<void()> onComplete = {});
+
+    std::string DefaultAssetName;  ///< the view file
+    std::string ConfigAssetName;   ///< tried first
+
+protected:
+    void OnInitialize(Done operationComplete) override;
+    void OnDispose() override;
+    void StartAutoIn(Done onComplete) override;
+    void StartAutoOut(Done onComplete) override;
+    virtual void InitializeAutoInTransition();
+
+    /// The view is there, with the controllers of the views in it. The one place where every subclass begins.
+    virtual void OnViewLoaded() = 0;
+    /// Before the view and the children go.
+    virtual void OnChildrenDisposed() {}
+    virtual void OnInTransitionComplete() {}
+    virtual void OnOutTransitionComplete() {}
+
+    virtual bool IsMyView(const BaseView& view) const = 0;
+    void Adopt(BaseView& view, bool destroyView);
+
+private:
+    void Loaded(const ResultOf<SceneObject*>& result, const Done& operationComplete);
+    void CreateSubControllers(SceneObject& below);
+
+    Ref<BaseView> _view;
+    bool _destroyView = true;
+};
+
+/// A controller with a view, which it loads by name or takes over from somebody.
+///
+///     class ShopController : public BaseViewController<ShopView> {
+///     public:
+///         ShopController() { DefaultAssetName = "ShopView"; }
+///     protected:
+///         void OnViewLoaded() override {
+///             _subscriptions.push_back(View()->_closeButton->AddListener([this] { … }));
+///         }
+///     };
+///
+/// Disposed while the view is still on its way, it destroys it when it comes.
+template <class TView>
+class BaseViewController : public ViewControllerCore {
+public:
+    using BaseController::Initialize;
+    void Initialize(TView& view, bool destroyView) { Adopt(view, destroyView); }
+
+    /// None before it is loaded and after it is destroyed.
+    TView* View() const { return static_cast<TView*>(GetBaseView()); }
+
+protected:
+    bool IsMyView(const BaseView& view) const override {
+        return dynamic_cast<const TView*>(&view) != nullptr;
+    }
+};
+
+}  // namespace vantrel

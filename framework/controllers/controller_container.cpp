@@ -1,0 +1,27 @@
+#include "framework/controllers/controller_container.h"
+
+#include <algorithm>
+#include <typeindex>
+
+#include "framework/controllers/base_controller.h"
+
+namespace vantrel {
+
+ControllerContainer::~ControllerContainer() = default;
+
+void ControllerContainer::Dispose() {
+    const auto children = std::exchange(_children, {});
+    std::vector<std::type_index> classes;
+    for (const auto& child : children) {
+        const std::type_index type = typeid(*child);
+        if (std::find(classes.begin(), classes.end(), type) == classes.end()) classes.push_back(type);
+    }
+    for (const std::type_index type : classes) {
+        for (const auto& child : children) {
+            if (type == typeid(*child)) child->Dispose();
+        }
+    }
+    for (const auto& child : children) child->DeleteAfterFrame(child);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,52 @@
+#include "framework/controllers/loading_screen.h"
+
+#include "engine/animation/tweens.h"
+
+namespace vantrel {
+
+void LoadingScreenView::Show(bool showBlockerBg, bool showLoadingImg, std::function<void()> onCancelButton) {
+    vantrel::Tweens& tweens = *Engine().tweens;
+    _tweens.KillAllTweens();
+    Object().SetActive(true);
+    _cancel->Object().SetActive(static_cast<bool>(onCancelButton));
+    if (onCancelButton) _cancelClicks = _cancel->AddListener(std::move(onCancelButton));
+    _canvasGroup->SetAlpha(0);
+    _tweens.Register(tweens.Fade(*_canvasGroup, 1, _animationDuration)->SetDelay(_showDelay));
+    _blockerImage->SetColor(showBlockerBg ? _blockerColor : _emptyBlockerColor);
+    _loadingImg->SetActive(showLoadingImg);
+    if (showLoadingImg) {
+        _tweens.Register(
+            tweens.RotateBy(*_loadingImg, -360, _rotatingSpeed)->SetEase(Ease::Linear)->SetLoops(-1));
+    }
+}
+
+void LoadingScreenView::Hide() {
+    _cancelClicks.End();
+    _tweens.KillAllTweens();
+    _tweens.Register(Engine().tweens->Fade(*_canvasGroup, 0, _animationDuration)->OnComplete([this] {
+        Object().SetActive(false);
+    }));
+}
+
+void LoadingScreenController::ShowLoadingScreen(bool showBlockerBg, bool showLoadingImg,
+                                                std::function<void()> onCancelLoading) {
+    if (_isShowing || !View()) return;
+    _isShowing = true;
+    View()->Show(showBlockerBg, showLoadingImg, std::move(onCancelLoading));
+}
+
+void LoadingScreenController::HideLoadingScreen(bool destroyAfter) {
+    if (std::exchange(_isShowing, false) && View()) View()->Hide();
+    if (destroyAfter) Dispose();
+}
+
+std::shared_ptr<LoadingScreenController> LoadingScreenService::CreateLoadingScreen() {
+    auto* factory = GetService<ControllerFactory>();
+    auto* view = factory ? factory->CreateView<LoadingScreenView>(Config().LoadingScreen) : nullptr;
+    if (!view) return nullptr;
+    auto controller = factory->Create<LoadingScreenController>();
+    controller->Initialize(*view, true);
+    return controller;
+}
+
+}  // namespace vantrel

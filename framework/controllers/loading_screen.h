@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/render/draw_groups.h"
+#include "engine/ui/image.h"
+#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/ui/extended_button.h"
+
+namespace vantrel {
+
+/// Covers the screen while something loads. It fades in after a while only, so that short waits show nothing.
+class LoadingScreenView : public BaseView {
+public:
+    void Show(bool showBlockerBg, bool showLoadingImg, std::function<void()> onCancelButton);
+    void Hide();
+
+private:
+    Ref<CanvasGroup> _canvasGroup;
+    Ref<ExtendedButton> _cancel;
+    Ref<SceneObject> _loadingImg;
+    Ref<Image> _blockerImage;
+    float _rotatingSpeed = 1.5f, _animationDuration = 0.3f, _showDelay = 1;
+    Color _blockerColor{0, 0, 0, 0.5f}, _emptyBlockerColor{0, 0, 0, 0};
+    Subscription _cancelClicks;
+
+    BOOST_DESCRIBE_CLASS(LoadingScreenView, (BaseView), (), (),
+                         (_canvasGroup, _cancel, _loadingImg, _blockerImage, _rotatingSpeed,
+                          _animationDuration, _showDelay, _blockerColor, _emptyBlockerColor))
+};
+
+/// Each who needs one has one of its own.
+class LoadingScreenController : public BaseViewController<LoadingScreenView> {
+public:
+    void ShowLoadingScreen(bool showBlockerBg = true, bool showLoadingImg = true,
+                           std::function<void()> onCancelLoading = {});
+    void HideLoadingScreen(bool destroyAfter);
+    bool IsShowing() const { return _isShowing; }
+
+protected:
+    void OnViewLoaded() override { View()->Object().SetActive(false); }
+    void InitializeAutoInTransition() override {}
+
+private:
+    bool _isShowing = false;
+};
+
+struct LoadingScreenServiceConfig : BaseCommonServiceConfig {
+    std::string LoadingScreen = "LoadingScreen";  ///< the view file
+};
+BOOST_DESCRIBE_STRUCT(LoadingScreenServiceConfig, (BaseCommonServiceConfig), (LoadingScreen))
+
+class LoadingScreenService : public ConfiguredService<LoadingScreenServiceConfig> {
+public:
+    /// None when the service is switched off or has no view.
+    std::shared_ptr<LoadingScreenController> CreateLoadingScreen();
+};
+
+}  // namespace vantrel

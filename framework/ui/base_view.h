@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/scene/links.h"
+#include "framework/core/result.h"
+#include "framework/ui/transition.h"
+
+namespace vantrel {
+
+class BaseController;
+
+/// The face of a controller: a screen, a popup, or a piece of one. It holds what the controller shows and
+/// listens to.
+///
+/// It comes and goes with its own transition and all sub-transitions together. A transition on the same
+/// object is its own without being named.
+class BaseView : public Component {
+public:
+    /// Calls back inside the call when nothing moves, or when the view is destroyed.
+    void In(std::function<void()> onComplete = {}) {
+        StartTransition(TransitionType::In, std::move(onComplete));
+    }
+    void Out(std::function<void()> onComplete = {}) {
+        StartTransition(TransitionType::Out, std::move(onComplete));
+    }
+    void StartTransition(TransitionType type, std::function<void()> onComplete);
+
+    /// Shows one of the view's states and hides the others.
+    void SetState(int stateIndex, Done onComplete = {});
+    /// The first call shows the first state; there is no way round.
+    void MoveToNextState(Done onComplete = {}) { SetState(_currentState++, std::move(onComplete)); }
+    void EnableStates(bool active);
+
+    /// Whoever still waits for a transition is told first.
+    void DestroyView();
+
+    /// What controllers place and move.
+    SceneObject& ViewTarget() const { return _viewTarget ? *_viewTarget : Object(); }
+
+    /// A view that lies in another one and has a controller of its own makes it here; the parent's controller
+    /// asks for it once the parent's view is there.
+    virtual BaseController* CreateController(BaseController&) { return nullptr; }
+
+    void OnDestroy() override { _tweens.KillAllTweens(); }
+
+protected:
+    TweensCollection _tweens;
+
+private:
+    Ref<SceneObject> _viewTarget;
+    Ref<Transition> _transition;
+    std::vector<Ref<Transition>> _subTransitions;
+    std::vector<Ref<SceneObject>> _viewStates;
+    int _currentState = 0;
+    int _transitionNumber = 0;  ///< a late end of an earlier one counts for nothing
+    std::function<void()> _onTransitionComplete;
+
+    static constexpr FieldNote fieldNotes[] = {{"_viewTarget", MayBeUnset}, {"_transition", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(BaseView, (Component), (), (),
+                         (_viewTarget, _transition, _subTransitions, _viewStates))
+};
+
+}  // namespace vantrel

@@ -1,0 +1,22 @@
+#include "framework/ui/components.h"
+
+#include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
+#include "framework/ui/progress_view.h"
+#include "framework/ui/screen_safe_area.h"
+#include "framework/ui/timer_text_label.h"
+#include "framework/ui/toggle_switch.h"
+#include "framework/ui/transitions.h"
+
+namespace vantrel {
+
+void AddFrameworkUiComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(
+        classes.end(),
+        {&ClassOf<Transition>(), &ClassOf<FadeTransition>(), &ClassOf<ScaleTransition>(),
+         &ClassOf<AnimatorTransition>(), &ClassOf<ImageColorTransition>(), &ClassOf<SoundTransition>(),
+         &ClassOf<BaseView>(), &ClassOf<ExtendedButton>(), &ClassOf<ExtendedText>(), &ClassOf<ToggleSwitch>(),
+         &ClassOf<TimerTextLabel>(), &ClassOf<ImageProgressView>(), &ClassOf<ScreenSafeArea>()});
+}
+
+}  // namespace vantrel

@@ -1,0 +1,68 @@
+#include "framework/ui/extended_button.h"
+
+#include "framework/core/running_services.h"
+#include "framework/platform/sound_service.h"
+
+namespace vantrel {
+
+void ExtendedButton::OnCreate() {
+    Button::OnCreate();
+    _scale.Init(_viewTarget ? *_viewTarget : Object());
+    if (!ButtonText) ButtonText = Object().GetBelow<Label>();
+    if (!UseCustomSettings) HoverScale = 1.1f;
+}
+
+void ExtendedButton::SetButtonText(const std::string& text) {
+    if (ButtonText) ButtonText->SetText(text);
+}
+
+void ExtendedButton::OnPointerDown(const PointerEvent& event) {
+    const bool isInteractable = IsInteractable();
+    Button::OnPointerDown(event);
+    if (!isInteractable) return;
+    OnPressed.Raise(*this);
+    OnPointerDownEvent.Raise();
+    if (!_enableSound) return;
+    if (SoundService* sound = RunningServices::Find<SoundService>()) {
+        sound->LoadAndPlaySound(_clickSound.empty() ? sound->DefaultButtonClickSound() : _clickSound);
+    }
+}
+
+void ExtendedButton::OnPointerClick(const PointerEvent& event) {
+    if (event.button != 0) return;
+    const bool wasInteractable = IsInteractable();
+    const Ref self = this;  // a listener may destroy the button
+    Button::OnPointerClick(event);
+    if (!wasInteractable || !self) return;
+    _scale.Punch({PunchScale, PunchScale}, PunchEffectDuration);
+    if (_deactivateOnClick) RemoveAllListeners();
+}
+
+void ExtendedButton::OnPointerEnter(const PointerEvent& event) {
+    Button::OnPointerEnter(event);
+    if (!IsInteractable()) return;
+    _hasPointerFocused = true;
+    _scale.ScaleTo({HoverScale, HoverScale}, Ease::OutSine, HoverEffectDuration);
+}
+
+void ExtendedButton::OnPointerExit(const PointerEvent& event) {
+    Button::OnPointerExit(event);
+    Unfocus();
+}
+
+void ExtendedButton::Unfocus() {
+    if (!std::exchange(_hasPointerFocused, false)) return;
+    _scale.ScaleTo({1, 1}, Ease::OutSine, HoverEffectDuration);
+}
+
+void ExtendedButton::OnStateChanged() {
+    if (!IsInteractable()) Unfocus();
+}
+
+void ExtendedButton::OnDisable() {
+    _hasPointerFocused = false;
+    Button::OnDisable();
+    _scale.Reset();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+
+#include "engine/text/label.h"
+#include "engine/ui/button.h"
+#include "framework/ui/scale_effect.h"
+
+namespace vantrel {
+
+enum class AutomaticClose { Disabled = 0, Before = 1, After = 2 };
+BOOST_DESCRIBE_ENUM(AutomaticClose, Disabled, Before, After)
+
+/// The button of all screens: it clicks when it is pressed and gives way when it is released.
+class ExtendedButton : public Button {
+public:
+    /// Raised by every press of any button that can be pressed.
+    inline static Event<const ExtendedButton&> OnPressed;
+
+    Event<> OnPointerDownEvent;
+
+    bool SupportText() const { return static_cast<bool>(ButtonText); }
+    void SetButtonText(const std::string& text);
+    void EnableAnalytics(bool enable) { _emitAnalytics = enable; }
+    bool EmitsAnalytics() const { return _emitAnalytics; }
+
+    void OnCreate() override;
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnPointerClick(const PointerEvent& event) override;
+    void OnPointerEnter(const PointerEvent& event) override;
+    void OnPointerExit(const PointerEvent& event) override;
+    void OnDisable() override;
+
+protected:
+    void OnStateChanged() override;
+
+    AutomaticClose _automaticClose = AutomaticClose::Disabled;
+
+private:
+    void Unfocus();
+
+    Ref<Label> ButtonText;
+    Ref<SceneObject> _viewTarget;  ///< what is scaled; without it the button itself
+    bool _enableSound = true, _deactivateOnClick = false, _emitAnalytics = true;
+    std::string _clickSound;  ///< in place of the sound of all buttons
+    bool UseCustomSettings = false;
+    float HoverScale = 1.05f, HoverEffectDuration = 0.2f, PunchScale = -0.2f, PunchEffectDuration = 0.2f;
+
+    ScaleEffect _scale;
+    bool _hasPointerFocused = false;
+
+    static constexpr FieldNote fieldNotes[] = {{"ButtonText", MayBeUnset}, {"_viewTarget", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(ExtendedButton, (Button), (), (_automaticClose),
+                         (ButtonText, _viewTarget, _enableSound, _deactivateOnClick, _emitAnalytics,
+                          _clickSound, UseCustomSettings, HoverScale, HoverEffectDuration, PunchScale,
+                          PunchEffectDuration))
+};
+
+}  // namespace vantrel

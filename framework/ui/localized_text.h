@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "engine/text/label.h"
+#include "framework/platform/localization_service.h"
+
+namespace vantrel {
+
+/// A label that says its key in the player's language, and says it anew when the language changes.
+class ExtendedText : public Label {
+public:
+    void Translate(std::string key) { Translate(std::move(key), std::vector<std::string>()); }
+    void Translate(std::string key, std::vector<std::string> values);
+    void Translate(std::string key, std::vector<TextVariable> variables);
+
+    void OnEnable() override;
+    void OnDisable() override { _languageChanges.End(); }
+
+private:
+    void Update();
+
+    std::string _localizationKey;
+    std::variant<std::vector<std::string>, std::vector<TextVariable>> _variables;
+    Subscription _languageChanges;
+
+    BOOST_DESCRIBE_CLASS(ExtendedText, (Label), (), (), (_localizationKey))
+};
+
+}  // namespace vantrel

@@ -1,0 +1,34 @@
+#include "framework/ui/screen_safe_area.h"
+
+#include <algorithm>
+
+#include "engine/render/camera.h"
+#include "engine/scene/scene.h"
+
+namespace vantrel {
+
+Box ScreenSafeArea::Fit(Box safe, Vec2 screen, Modes mode, bool isSymmetric, float aspectRatio) {
+    if (isSymmetric) {
+        const float margin = std::max(safe.min.x, screen.x - safe.max.x);
+        safe.min.x = margin;
+        safe.max.x = screen.x - margin;
+    }
+    if (mode == Modes::Horizontal) safe.min.y = 0, safe.max.y = screen.y;
+    if (mode == Modes::Vertical) safe.min.x = 0, safe.max.x = screen.x;
+    const float excess = (safe.max.x - safe.min.x - (safe.max.y - safe.min.y) * aspectRatio) / 2;
+    if (aspectRatio > 0 && excess > 0) safe.min.x += excess, safe.max.x -= excess;
+    return safe;
+}
+
+void ScreenSafeArea::OnLayout() {
+    const Camera* camera = Engine().camera;
+    RectTransform* rect = Object().Rect();
+    if (!camera || !rect) return;
+    const Vec2 screen = camera->Pixels();
+    const Box safe = Fit(camera->SafePixels(), screen, _mode, _symmetricSafezoneMargins, _aspectRatio);
+    const Vec2 min{safe.min.x / screen.x, safe.min.y / screen.y},
+        max{safe.max.x / screen.x, safe.max.y / screen.y};
+    if (rect->AnchorMin() != min || rect->AnchorMax() != max) rect->SetAnchors(min, max);
+}
+
+}  // namespace vantrel

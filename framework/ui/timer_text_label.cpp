@@ -1,0 +1,32 @@
+#include "framework/ui/timer_text_label.h"
+
+#include "framework/core/running_services.h"
+#include "framework/flow/timer_service.h"
+
+namespace vantrel {
+
+void TimerTextLabel::SetTime(int64_t secondsLeft, std::function<void()> onTimerEnd) {
+    StopTime();
+    Show(secondsLeft);
+    TimerService* timers = RunningServices::Find<TimerService>();
+    if (!timers) return;
+    TimerService::Options options;
+    options.timeMode = TimerService::TimeMode::RealTime;
+    options.mode = TimerService::Mode::PerSecondUpdate;
+    options.onTick = [this](float left) { Show(static_cast<int64_t>(left)); };
+    _timer = timers->StartTimer(static_cast<float>(secondsLeft), std::move(onTimerEnd), std::move(options));
+}
+
+void TimerTextLabel::StopTime() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }
+
+void TimerTextLabel::Show(int64_t secondsLeft) {
+    if (!_textComponent) _textComponent = Object().GetBelow<Label>();
+    if (_textComponent) _textComponent->SetText(_format.FormatTime(secondsLeft));
+}
+
+void TimerTextLabel::OnDestroy() {
+    StopTime();
+    BaseView::OnDestroy();
+}
+
+}  // namespace vantrel

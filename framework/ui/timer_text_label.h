@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/text/label.h"
+#include "framework/ui/base_view.h"
+#include "framework/ui/timer_formatter.h"
+
+namespace vantrel {
+
+class Timer;
+
+/// Shows a countdown, second by second in real time.
+class TimerTextLabel : public BaseView {
+public:
+    /// In place of the countdown before, whose end is then told to nobody. With nothing left it ends inside
+    /// the call.
+    void SetTime(int64_t secondsLeft, std::function<void()> onTimerEnd = {});
+    void StopTime();
+
+    void OnDestroy() override;
+
+private:
+    void Show(int64_t secondsLeft);
+
+    Ref<Label> _textComponent;
+    TimerFormatter _format;
+    std::shared_ptr<Timer> _timer;
+
+    static constexpr FieldNote fieldNotes[] = {{"_textComponent", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(TimerTextLabel, (BaseView), (), (), (_textComponent, _format))
+};
+
+}  // namespace vantrel

@@ -1,0 +1,112 @@
+#include "framework/ui/transitions.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/core/running_services.h"
+#include "framework/platform/sound_service.h"
+
+namespace vantrel {
+
+namespace {
+
+void PlaySound(const std::string& name, float delay = 0) {
+    SoundService* sound = name.empty() ? nullptr : RunningServices::Find<SoundService>();
+    if (sound) sound->LoadAndPlaySound(name, delay);
+}
+
+}  // namespace
+
+CanvasGroup& FadeTransition::Group() {
+    if (!_canvasGroup) _canvasGroup = Object().Get<CanvasGroup>();
+    if (!_canvasGroup) _canvasGroup = Object().Add<CanvasGroup>();
+    return *_canvasGroup;
+}
+
+void FadeTransition::In(std::function<void()> onCompleted) {
+    CanvasGroup& group = Group();
+    _tweens.KillTweensForTarget(group);
+    Object().SetActive(true);
+    group.SetAlpha(0);
+    group.SetInteractable(_isActiveInTransition);
+    _tweens.Register(Engine().tweens->Fade(group, 1, _animateTime)->OnComplete([&group, onCompleted] {
+        group.SetInteractable(true);
+        Call(onCompleted);
+    }));
+}
+
+void FadeTransition::Out(std::function<void()> onCompleted) {
+    CanvasGroup& group = Group();
+    _tweens.KillTweensForTarget(group);
+    group.SetInteractable(_isActiveInTransition);
+    _tweens.Register(Engine().tweens->Fade(group, 0, _animateTime)->OnComplete([this, onCompleted] {
+        Object().SetActive(false);
+        Call(onCompleted);
+    }));
+}
+
+SceneObject& ScaleTransition::Target() {
+    if (!_target) _target = Object();
+    if (!_isInited) {
+        _isInited = true;
+        _originalLocalScale = _target->LocalScale();
+    }
+    return *_target;
+}
+
+void ScaleTransition::ScaleTo(Vec2 scale, Ease ease, std::function<void()> onCompleted) {
+    KillTweens();
+    _tweens.Register(Engine()
+                         .tweens->Scale(Target(), _originalLocalScale * scale, _animateTime)
+                         ->SetEase(ease)
+                         ->OnComplete(std::move(onCompleted)));
+}
+
+void ScaleTransition::In(std::function<void()> onCompleted) {
+    PlaySound("sfx_Popup_In");
+    Target().SetLocalScale(_originalLocalScale * _startScale);
+    ScaleTo(_targetScale, _easeIn, std::move(onCompleted));
+}
+
+void ScaleTransition::Out(std::function<void()> onCompleted) {
+    PlaySound("sfx_Popup_Out");
+    ScaleTo(_startScale, _easeOut, std::move(onCompleted));
+}
+
+void AnimatorTransition::Play(const char* state, std::function<void()> onCompleted) {
+    if (!_animator) _animator = Object().Get<Animator>();
+    if (!_animator) return Call(onCompleted);
+    _onCompleted = std::move(onCompleted);
+    _isPlaying = true;
+    _animator->SetEnabled(true);
+    _animator->SetTrigger(state);
+}
+
+void AnimatorTransition::OnLateUpdate() {
+    if (!_isPlaying) return;
+    const bool isOver = !_animator || !_animator->IsActive() ||
+                        (!_animator->IsInTransition() && _animator->NormalizedTime() >= 1);
+    if (!isOver) return;
+    _isPlaying = false;
+    Call(std::exchange(_onCompleted, {}));
+}
+
+void ImageColorTransition::Tint(Color from, Color to, std::function<void()> onCompleted) {
+    if (!_image) _image = Object().Get<Drawable>();
+    if (!_image) return Call(onCompleted);
+    KillTweens();
+    _image->SetColor(from);
+    _tweens.Register(
+        Engine().tweens->Tint(*_image, to, _duration)->SetEase(_ease)->OnComplete(std::move(onCompleted)));
+}
+
+void SoundTransition::In(std::function<void()> onCompleted) {
+    PlaySound(_inSound, _inSoundDelay);
+    Call(onCompleted);
+}
+
+void SoundTransition::Out(std::function<void()> onCompleted) {
+    PlaySound(_outSound, _outSoundDelay);
+    Call(onCompleted);
+}
+
+}  // namespace vantrel

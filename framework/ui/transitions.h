@@ -1,0 +1,107 @@
+#pragma once
+
+#include <string>
+
+#include "engine/animation/animator.h"
+#include "engine/render/draw_groups.h"
+#include "engine/scene/links.h"
+#include "framework/ui/transition.h"
+
+namespace vantrel {
+
+/// Fades a group in and out; out, the object is switched off before anybody is told.
+class FadeTransition : public Transition {
+public:
+    void In(std::function<void()> onCompleted) override;
+    void Out(std::function<void()> onCompleted) override;
+
+private:
+    CanvasGroup& Group();
+
+    float _animateTime = 1;
+    bool _isActiveInTransition = false;  ///< whether it can be touched meanwhile
+    Ref<CanvasGroup> _canvasGroup;
+
+    static constexpr FieldNote fieldNotes[] = {{"_canvasGroup", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(FadeTransition, (Transition), (), (),
+                         (_animateTime, _isActiveInTransition, _canvasGroup))
+};
+
+/// Grows out of a point with the sound of a popup, and shrinks back. All scales are relative to the one that
+/// the target had at first.
+class ScaleTransition : public Transition {
+public:
+    void In(std::function<void()> onCompleted) override;
+    void Out(std::function<void()> onCompleted) override;
+
+private:
+    SceneObject& Target();
+    void ScaleTo(Vec2 scale, Ease ease, std::function<void()> onCompleted);
+
+    Ref<SceneObject> _target;
+    Vec2 _startScale{0, 0}, _targetScale{1, 1};
+    Ease _easeIn = Ease::OutBack, _easeOut = Ease::InBack;
+    float _animateTime = 0.35f;
+    Vec2 _originalLocalScale;
+    bool _isInited = false;
+
+    static constexpr FieldNote fieldNotes[] = {{"_target", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(ScaleTransition, (Transition), (), (),
+                         (_target, _startScale, _targetScale, _easeIn, _easeOut, _animateTime))
+};
+
+/// Plays the animator's states "In" and "Out".
+class AnimatorTransition : public Transition {
+public:
+    void In(std::function<void()> onCompleted) override { Play("In", std::move(onCompleted)); }
+    void Out(std::function<void()> onCompleted) override { Play("Out", std::move(onCompleted)); }
+    void OnLateUpdate() override;
+
+private:
+    void Play(const char* state, std::function<void()> onCompleted);
+
+    Ref<Animator> _animator;
+    std::function<void()> _onCompleted;
+    bool _isPlaying = false;
+
+    static constexpr FieldNote fieldNotes[] = {{"_animator", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(AnimatorTransition, (Transition), (), (), (_animator))
+};
+
+class ImageColorTransition : public Transition {
+public:
+    void In(std::function<void()> onCompleted) override {
+        Tint(_fromColor, _toColor, std::move(onCompleted));
+    }
+    void Out(std::function<void()> onCompleted) override {
+        Tint(_toColor, _fromColor, std::move(onCompleted));
+    }
+
+private:
+    void Tint(Color from, Color to, std::function<void()> onCompleted);
+
+    Ref<Drawable> _image;
+    Color _fromColor, _toColor;
+    float _duration = 0.5f;
+    Ease _ease = Ease::Linear;
+
+    static constexpr FieldNote fieldNotes[] = {{"_image", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(ImageColorTransition, (Transition), (), (),
+                         (_image, _fromColor, _toColor, _duration, _ease))
+};
+
+/// Is over at once; the sound goes on by itself.
+class SoundTransition : public Transition {
+public:
+    void In(std::function<void()> onCompleted) override;
+    void Out(std::function<void()> onCompleted) override;
+
+private:
+    std::string _inSound, _outSound;
+    float _inSoundDelay = 0, _outSoundDelay = 0;
+
+    BOOST_DESCRIBE_CLASS(SoundTransition, (Transition), (), (),
+                         (_inSound, _outSound, _inSoundDelay, _outSoundDelay))
+};
+
+}  // namespace vantrel

@@ -1,0 +1,31 @@
+#include "framework/ui/tweens_collection.h"
+
+#include <algorithm>
+
+namespace vantrel {
+
+TweenPtr TweensCollection::Register(TweenPtr tween, bool completeOnKill) {
+    if (_tweens.size() == _tweens.capacity()) {
+        std::erase_if(_tweens, [](const Entry& entry) { return !entry.tween->IsActive(); });
+    }
+    _tweens.push_back({tween, completeOnKill});
+    return tween;
+}
+
+bool TweensCollection::HaveAnyActiveTweens() const {
+    return std::any_of(_tweens.begin(), _tweens.end(),
+                       [](const Entry& entry) { return entry.tween->IsActive(); });
+}
+
+void TweensCollection::Kill(const Tracked* target) {
+    const auto leaves = [target](const Entry& entry) { return !target || entry.tween->HasTarget(target); };
+    std::vector<Entry> killed;  // what a completion starts anew must survive
+    std::copy_if(_tweens.begin(), _tweens.end(), std::back_inserter(killed), leaves);
+    std::erase_if(_tweens, leaves);
+    for (const auto& [tween, completeOnKill] : killed) {
+        if (!tween->IsActive()) continue;
+        completeOnKill ? tween->Complete() : tween->Kill();
+    }
+}
+
+}  // namespace vantrel
