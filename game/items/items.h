@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/records/type_of.h"
+
+namespace vantrel {
+
+struct Currency {
+    int64_t _amount = 0;
+};
+BOOST_DESCRIBE_STRUCT(Currency, (), (_amount))
+
+struct PuzzlePieceItem {
+    int64_t _amount = 0;
+    int _id = 0;  ///< 0 for any piece of the current puzzle
+};
+BOOST_DESCRIBE_STRUCT(PuzzlePieceItem, (), (_amount, _id))
+
+struct ChestItem;
+
+/// What is given and what is paid, everywhere in the game: a list of amounts for each kind of thing. A kind may have
+/// several entries, and every one of them counts.
+struct Items {
+    std::vector<Currency> _coins, _clovers;
+    std::vector<Currency> _undoPowerUps, _infiniteUndoPowerUps;  ///< the infinite ones count minutes
+    std::vector<Currency> _shufflePowerUps, _infiniteShufflePowerUps;
+    std::vector<Currency> _threeOutPowerUps, _infiniteThreeOutPowerUps;
+    std::vector<Currency> _jokerPowerUps;
+    std::vector<Currency> _lives, _crowns;
+    std::vector<ChestItem> _chests;
+    std::vector<Currency> _infiniteLives, _noAds;
+    std::vector<PuzzlePieceItem> _puzzlePieces;
+    std::vector<Currency> _yinYang;
+
+    Items();
+    Items(const Items&);
+    Items(Items&&) noexcept;
+    Items& operator=(const Items&);
+    Items& operator=(Items&&) noexcept;
+    ~Items();
+
+    /// Whether there is anything in it. Puzzle pieces and symbols alone do not count.
+    bool Any() const;
+    bool HasChest() const;
+    /// How many of the nine kinds that a player sees as a thing of its own.
+    int Count() const;
+
+    /// Entry by entry; nothing is merged.
+    friend Items operator+(const Items& a, const Items& b);
+    /// Halves go to the even neighbour. Puzzle pieces stay as they are.
+    friend Items operator*(const Items& items, double factor);
+};
+BOOST_DESCRIBE_STRUCT(Items, (),
+                      (_coins, _clovers, _undoPowerUps, _infiniteUndoPowerUps, _shufflePowerUps, _infiniteShufflePowerUps,
+                       _threeOutPowerUps, _infiniteThreeOutPowerUps, _jokerPowerUps, _lives, _crowns, _chests, _infiniteLives,
+                       _noAds, _puzzlePieces, _yinYang))
+
+struct ChestItem {
+    int64_t _amount = 0;
+    std::string _skin;
+    Items _items;
+};
+BOOST_DESCRIBE_STRUCT(ChestItem, (), (_amount, _skin, _items))
+
+int64_t TotalOf(const std::vector<Currency>& entries);
+
+/// A reward or a price as the server sends it.
+struct ItemGameContent {
+    int amount = 0;
+    std::string type, variant, skin;
+    std::vector<ItemGameContent> contents;
+};
+BOOST_DESCRIBE_STRUCT(ItemGameContent, (), (amount, type, variant, skin, contents))
+
+/// Kinds that the game does not know are left out.
+Items FromGameContentItems(const std::vector<ItemGameContent>& entries);
+inline Items FromGameContentItem(const ItemGameContent& entry) { return FromGameContentItems({entry}); }
+
+}  // namespace vantrel
