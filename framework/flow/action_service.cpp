@@ -27,16 +27,25 @@ void ActionService::Run(int id, std::string_view name, const ActionData& data, D
     if (found == _actions.end()) {
         return Report(onComplete, Result::Failure("Action id doesn't exists: " + std::to_string(id) + " name: " + std::string(name)));
     }
-    const auto& [boundName, handler] = found->second;
-    if (!name.empty() && name != boundName) {
+    if (name != found->second.name) {
         return Report(onComplete, Result::Failure("Action name: " + std::string(name) + " doesn't match the mapped action name " +
-                                                  boundName + " - verify the enums ids do not overlap!"));
+                                                  found->second.name + " - verify the enums ids do not overlap!"));
     }
+    Run(found->second, data, onComplete);
+}
+
+void ActionService::RunAction(std::string_view name, const ActionData& data, Done onComplete) {
+    const auto found = std::find_if(_actions.begin(), _actions.end(), [&](const auto& action) { return action.second.name == name; });
+    if (found == _actions.end()) return Report(onComplete, Result::Failure("there is no action " + std::string(name)));
+    Run(found->second, data, onComplete);
+}
+
+void ActionService::Run(const Action& action, const ActionData& data, const Done& onComplete) {
     try {
-        handler(data, onComplete);
+        action.handler(data, onComplete);
     } catch (const std::exception& failure) {
         Debugger::LogException(failure);
-        Report(onComplete, Result::Failure("exception trying to invoke action: " + boundName + "\n" + failure.what()));
+        Report(onComplete, Result::Failure("exception trying to invoke action: " + action.name + "\n" + failure.what()));
     }
 }
 

@@ -43,11 +43,12 @@ public:
     }
 
     template <class TEnum>
+        requires std::is_enum_v<TEnum>
     void RunAction(TEnum id, const ActionData& data, Done onComplete) {
         Run(static_cast<int>(id), EnumName(id), data, std::move(onComplete));
     }
-    /// For buttons that view files bind, by number alone.
-    void RunAction(int id, const ActionData& data, Done onComplete) { Run(id, {}, data, std::move(onComplete)); }
+    /// For buttons that view files bind.
+    void RunAction(std::string_view name, const ActionData& data, Done onComplete);
 
 private:
     struct Action {
@@ -57,6 +58,7 @@ private:
 
     void Bind(int id, std::string name, Handler handler);
     void Run(int id, std::string_view name, const ActionData& data, Done onComplete);
+    static void Run(const Action& action, const ActionData& data, const Done& onComplete);
 
     std::map<int, Action> _actions;
 };

@@ -1,0 +1,165 @@
+#include "framework/client/client.h"
+
+#include "engine/runtime/runtime.h"
+#include "framework/analytics/analytics_events.h"
+#include "framework/client/reload_service.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/controllers/loading_screen.h"
+#include "framework/core/debugger.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/flow/ab_testing_service.h"
+#include "framework/flow/action_service.h"
+#include "framework/flow/mono_service.h"
+#include "framework/flow/timer_service.h"
+#include "framework/log/file_logger_service.h"
+#include "framework/log/logger_service.h"
+#include "framework/net/http_service.h"
+#include "framework/net/internet_connection_service.h"
+#include "framework/platform/device_service.h"
+#include "framework/platform/localization_service.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibrate_service.h"
+#include "framework/popups/popup_service.h"
+#include "framework/popups/system_alerts_service.h"
+#include "framework/states/fsm.h"
+#include "framework/states/tooltip_service.h"
+
+namespace vantrel {
+
+namespace {
+
+/// Brings the engine's frames to the services.
+class ClientFrames : public Component {
+public:
+    MonoService* mono = nullptr;
+    void OnUpdate() override { mono->Update(); }
+    void OnLateUpdate() override { mono->LateUpdate(); }
+
+private:
+    BOOST_DESCRIBE_CLASS(ClientFrames, (Component), (), (), ())
+};
+
+/// The actions that buttons of any view may name.
+enum class FoundationActions { None = 0, ClosePopup = 701 };
+BOOST_DESCRIBE_ENUM(FoundationActions, None, ClosePopup)
+
+}  // namespace
+
+Client::Client(Runtime& runtime, Options options)
+    : _runtime(runtime),
+      _options(std::move(options)),
+      _appSeed(NewGuid()),
+      _configs(runtime.assets, runtime.preferences, _options.environment),
+      _services(_configs) {}
+
+Client::~Client() { QuitApplication(); }
+
+void Client::Start() {
+    if (_baseInstance) return Debugger::LogError("Client singleton already exists - destroying duplicate!");
+    _baseInstance = this;
+    _running.emplace(_services);
+    Log("[Client] InitializeFoundationServices Start");
+    _services.Inject<FileLoggerService>(std::make_shared<FileLoggerService>(_runtime.device, _runtime.clock));
+    InitializeCoreServices();
+    InitializeServices();
+    StartServices();
+    Log("[Client] Start InitializeGame");
+    InitializeGame();
+}
+
+void Client::InitializeCoreServices() {
+    Log("[Client] InitializeCoreServices, start injecting");
+    auto& logger = _services.Inject<LoggerService>(std::make_shared<LoggerService>(_runtime.mainThread));
+    auto& mono = _services.Inject<MonoService>(std::make_shared<MonoService>(_runtime.clock));
+    auto& timers = _services.Inject<TimerService>(std::make_shared<TimerService>());
+    auto& device = _services.Inject<DeviceService>(
+        std::make_shared<DeviceService>(_runtime.device, _runtime.preferences, _runtime.clock, _appSeed));
+    auto& http = _services.Inject<HTTPService>(std::make_shared<HTTPService>(_runtime.http));
+    auto& connection = _services.Inject<InternetConnectionService>(std::make_shared<InternetConnectionService>(_runtime.http));
+    auto& flags = _services.Inject<ABTestingService>(std::make_shared<ABTestingService>(_runtime.preferences));
+    _services.AllowEarlyResolve<LoggerService>();
+    _services.AllowEarlyResolve<MonoService>();
+    _services.AllowEarlyResolve<TimerService>();
+    _services.AllowEarlyResolve<InternetConnectionService>();
+    _services.AllowEarlyResolve<ABTestingService>();
+
+    Log("[Client] InitializeCoreServices, start initializing");
+    for (IService* service : std::initializer_list<IService*>{&flags, &logger, &mono, &timers, &device, &http, &connection}) {
+        service->Init(_services, _configs);
+    }
+    InitializeAnalyticsProvider();
+}
+
+void Client::InitializeServices() {
+    Log("[Client] InitializeServices");
+    Runtime& engine = _runtime;
+    _services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
+    // Registered first of all: others tell it who wants the back key while they start.
+    _services.Inject<BackHandleService>(std::make_shared<BackHandleService>(engine.input));
+    _services.Inject<ClientFSM>(std::make_shared<ClientFSM>()).Restart = [this](const std::string& reason) { RestartApp(reason); };
+    _services.Inject<AssetBundlesService>(
+        std::make_shared<AssetBundlesService>(engine.assets, engine.views, engine.scene, engine.device));
+    _services.Inject<SoundService>(std::make_shared<SoundService>(engine.audio, engine.preferences));
+    _services.Inject<LoadingScreenService>(std::make_shared<LoadingScreenService>());
+    _services.Inject<ReloadScreenService>(std::make_shared<ReloadScreenService>());
+    _services.Inject<SystemAlertsService>(std::make_shared<SystemAlertsService>());
+    _services.Inject<PopupService>(std::make_shared<PopupService>());
+    _services.Inject<ActionService>(std::make_shared<ActionService>());
+    _services.Inject<ReloadService>(std::make_shared<ReloadService>(engine.input, engine.clock));
+    _services.Inject<TooltipService>(std::make_shared<TooltipService>());
+    _services.Inject<ControllerFactory>(std::make_shared<ControllerFactory>(engine.scene));
+    _services.Inject<LocalizationService>(std::make_shared<LocalizationService>(engine.preferences));
+    _services.Inject<VibrateService>(std::make_shared<VibrateService>(engine.device, engine.preferences));
+    _services.InitializeServices();
+}
+
+void Client::StartServices() {
+    Log("[Client] StartServices");
+    auto* mono = _services.Resolve<MonoService>();
+    SceneObject& frames = _runtime.scene.Create("Client");
+    frames.KeepAcrossScenes();
+    frames.Add<ClientFrames>().mono = mono;
+    _subscriptions.push_back(mono->OnApplicationQuitEvent.Add([this] { QuitApplication(); }));
+    _subscriptions.push_back(_runtime.OnQuit.Add([mono] { mono->ApplicationQuit(); }));
+    _subscriptions.push_back(_runtime.OnFocusChanged.Add([mono](bool hasFocus) { mono->FocusChanged(hasFocus); }));
+    _subscriptions.push_back(_runtime.OnPauseChanged.Add([mono](bool isPaused) { mono->PauseChanged(isPaused); }));
+
+    auto* popups = _services.Resolve<PopupService>();
+    _services.Resolve<AssetBundlesService>()->InitializeManifest();
+    popups->InitializeLoadingScreen();
+    _services.Resolve<ActionService>()->BindAction(FoundationActions::ClosePopup, std::function<void(Done)>([popups](Done done) {
+        popups->CloseCurrent(PopupCloseCommand::Close, std::move(done));
+    }));
+    _services.Resolve<InternetConnectionService>()->InitializeConnectionCheck();
+}
+
+void Client::QuitApplication() {
+    if (_isQuitting || _baseInstance != this) return;
+    _isQuitting = true;
+    OnClientQuit.Raise();
+    _runtime.preferences.Save();
+    _subscriptions.clear();
+    if (SceneObject* frames = _runtime.scene.Find("Client")) frames->Destroy();
+    if (auto* fsm = _services.Resolve<ClientFSM>()) fsm->DisposeStates();
+    _services.DisposeService<FeatureResolver>();
+    _services.DisposeAllServices();
+    _running.reset();
+    _baseInstance = nullptr;
+}
+
+void Client::RestartApp(const std::string& reason) {
+    if (std::exchange(_isRestarting, true)) return;
+    Debugger::Log("[Client] Restarting client - reason: " + reason);
+    if (auto* analytics = _services.Find<IAnalyticsService>()) {
+        analytics->Emit(EventName::client_restart, EventCategory::completed, {{"reason", Value(reason)}});
+    }
+    if (auto* screens = _services.Resolve<ReloadScreenService>()) screens->Show();
+    // Whoever asked for it may be about to go: the end comes from outside, in the next frame.
+    _runtime.mainThread.Post([this] {
+        QuitApplication();
+        _runtime.scene.Clear();
+        if (_options.onRestart) _options.onRestart();
+    });
+}
+
+}  // namespace vantrel

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/base/event.h"
+#include "framework/core/config_resolver.h"
+#include "framework/core/running_services.h"
+#include "framework/core/service_resolver.h"
+
+namespace vantrel {
+
+class Runtime;
+
+/// The root of everything above the engine: it makes the services in their order, starts them, and hands over to the game.
+///
+/// There is one at a time. A restart ends it as a quit does; then whoever owns it makes the next one.
+class Client {
+public:
+    struct Options {
+        std::optional<vantrel::Environment> environment;  ///< in place of the build's, for this run
+        std::function<void()> onRestart;                  ///< outside of all callbacks; the client has quit by then
+    };
+
+    Client(Runtime& runtime, Options options);
+    virtual ~Client();
+    Client(const Client&) = delete;
+
+    /// The framework, then the game.
+    void Start();
+
+    /// Whoever listens writes what must last.
+    Event<> OnClientQuit;
+    void QuitApplication();
+    void RestartApp(const std::string& reason);
+    static void RestartApplication(const std::string& reason) {
+        if (_baseInstance) _baseInstance->RestartApp(reason);
+    }
+
+    ServiceResolver& Services() { return _services; }
+
+protected:
+    virtual void InitializeGame() = 0;
+    /// The core stands, the other services do not.
+    virtual void InitializeAnalyticsProvider() {}
+
+    Runtime& _runtime;
+
+private:
+    void InitializeCoreServices();
+    void InitializeServices();
+    void StartServices();
+
+    inline static Client* _baseInstance = nullptr;
+
+    Options _options;
+    const std::string _appSeed;
+    vantrel::ConfigResolver _configs;
+    ServiceResolver _services;
+    std::optional<RunningServices> _running;
+    Subscriptions _subscriptions;
+    bool _isQuitting = false, _isRestarting = false;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,39 @@
+#include "framework/client/reload_service.h"
+
+#include "engine/base/clock.h"
+#include "engine/input/input.h"
+#include "framework/client/client.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/ui/base_view.h"
+#include "framework/flow/mono_service.h"
+
+namespace vantrel {
+
+void ReloadService::Initialize() {
+    auto* mono = GetService<MonoService>();
+    if (!mono) return;
+    _subscriptions.push_back(mono->OnApplicationFocusEvent.Add([this](bool hasFocus) { FocusChanged(hasFocus); }));
+    _subscriptions.push_back(mono->OnUpdate.Add([this](float) {
+        if (_input.HadAnyInput()) _lastFocusChangedTime = -1;
+    }));
+}
+
+void ReloadService::FocusChanged(bool hasFocus) {
+    const double now = _clock.RealTime();
+    if (hasFocus && _lastFocusChangedTime >= 0 && now - _lastFocusChangedTime >= Config().AfkTimeoutSeconds) {
+        return Client::RestartApplication("Restart after focus change");
+    }
+    _lastFocusChangedTime = now;
+}
+
+void ReloadService::Dispose() {
+    _subscriptions.clear();
+    ConfiguredService::Dispose();
+}
+
+void ReloadScreenService::Show() {
+    auto* factory = IsInitialized() ? GetService<ControllerFactory>() : nullptr;
+    if (factory) factory->CreateView<BaseView>(Config().reloadScreen);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/base/event.h"
+#include "framework/core/base_service.h"
+
+namespace vantrel {
+
+class Clock;
+class Input;
+
+struct ReloadServiceConfig : BaseCommonServiceConfig {
+    int AfkTimeoutSeconds = 900;
+};
+BOOST_DESCRIBE_STRUCT(ReloadServiceConfig, (BaseCommonServiceConfig), (AfkTimeoutSeconds))
+
+/// Starts the game anew for a player who comes back to it after a long time away.
+class ReloadService : public ConfiguredService<ReloadServiceConfig> {
+public:
+    ReloadService(const Input& input, const Clock& clock) : _input(input), _clock(clock) {}
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    void FocusChanged(bool hasFocus);
+
+    const Input& _input;
+    const Clock& _clock;
+    double _lastFocusChangedTime = -1;  ///< below 0 once there was input
+    Subscriptions _subscriptions;
+};
+
+struct ReloadScreenServiceConfig : BaseCommonServiceConfig {
+    std::string reloadScreen = "ReloadScreen";  ///< the view file
+};
+BOOST_DESCRIBE_STRUCT(ReloadScreenServiceConfig, (BaseCommonServiceConfig), (reloadScreen))
+
+/// Covers the screen while the game starts anew.
+class ReloadScreenService : public ConfiguredService<ReloadScreenServiceConfig> {
+public:
+    void Show();
+};
+
+}  // namespace vantrel

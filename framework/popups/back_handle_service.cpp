@@ -1,0 +1,41 @@
+#include "framework/popups/back_handle_service.h"
+
+#include <algorithm>
+
+#include "engine/input/input.h"
+#include "framework/flow/mono_service.h"
+
+namespace vantrel {
+
+void BackHandleService::Initialize() {
+    if (auto* mono = GetService<MonoService>()) {
+        _updates = mono->OnUpdate.Add([this](float) {
+            if (_input.WentBack()) Press();
+        });
+    }
+}
+
+void BackHandleService::Register(IBackHandleFeatureListener& listener, BackHandlePriority priority) {
+    Unregister(listener);
+    const auto place = std::find_if(_data.begin(), _data.end(), [&](const Data& data) { return data.priority >= priority; });
+    _data.insert(place, {&listener, priority});
+}
+
+void BackHandleService::Unregister(IBackHandleFeatureListener& listener) {
+    std::erase_if(_data, [&](const Data& data) { return data.listener == &listener; });
+}
+
+void BackHandleService::Press() {
+    for (const Data& data : std::vector(_data)) {
+        const bool isStillThere = std::any_of(_data.begin(), _data.end(),
+                                              [&](const Data& other) { return other.listener == data.listener; });
+        if (isStillThere && data.listener->OnBackButtonPressed() == BackHandleResult::Handled) return;
+    }
+}
+
+void BackHandleService::Dispose() {
+    _updates.End();
+    BaseService::Dispose();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/event.h"
+#include "framework/core/base_service.h"
+
+namespace vantrel {
+
+class Input;
+
+enum class BackHandlePriority { API = 0, Popup = 1, FSM = 2 };  ///< the smaller one is asked first
+enum class BackHandleResult { Skipped = 0, Handled = 1 };
+
+class IBackHandleFeatureListener {
+public:
+    virtual ~IBackHandleFeatureListener() = default;
+    virtual BackHandleResult OnBackButtonPressed() = 0;
+};
+
+/// Gives the back key to one listener: the most urgent one that wants it, and of equals the latest.
+class BackHandleService : public BaseService {
+public:
+    explicit BackHandleService(Input& input) : _input(input) {}
+
+    /// In place of an earlier registration.
+    void Register(IBackHandleFeatureListener& listener, BackHandlePriority priority);
+    void Unregister(IBackHandleFeatureListener& listener);
+    /// As the key does.
+    void Press();
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    struct Data {
+        IBackHandleFeatureListener* listener;
+        BackHandlePriority priority;
+    };
+
+    Input& _input;
+    std::vector<Data> _data;  ///< in the order in which they are asked
+    Subscription _updates;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,166 @@
+#include "framework/popups/popup_controller.h"
+
+#include "engine/ui/canvas.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/class_name.h"
+#include "framework/core/debugger.h"
+#include "framework/flow/mono_service.h"
+#include "framework/platform/sound_service.h"
+#include "framework/popups/popup_service.h"
+#include "framework/popups/ui_blocker.h"
+
+namespace vantrel {
+
+PopupControllerCore::PopupControllerCore() = default;
+PopupControllerCore::~PopupControllerCore() = default;
+
+int PopupControllerCore::Id() {
+    if (_id < 0) {
+        if (auto* service = GetService<PopupService>()) _id = service->GiveNextPopupId();
+    }
+    return _id;
+}
+
+void PopupControllerCore::InitByService(std::shared_ptr<const PopupOptions> options, PopupService& service) {
+    _popupService = &service;
+    _popupOptions = std::move(options);
+    Id();
+    SetPopupState(PopupState::Queued);
+    // What was asked for during a transition is done once it has ended.
+    if (auto* mono = GetService<MonoService>()) {
+        _updates = mono->OnUpdate.Add([this](float) {
+            if (std::exchange(_hasPopupStateChangedAndNeedUpdate, false)) CheckExecuteHideShow();
+        });
+    }
+}
+
+void PopupControllerCore::SetPopupState(PopupState state) {
+    if (state == _state || _state == PopupState::Closed) return;
+    _state = state;
+    _hasPopupStateChangedAndNeedUpdate = state >= PopupState::FinishedLoadingAssets && state < PopupState::Closed;
+    OnStateChange.Raise(*this);
+    if (state == PopupState::Closed) OnClose.Raise(*this);
+}
+
+void PopupControllerCore::SetIntention(PopupIntention intention) {
+    if (_intention != PopupIntention::Close) _intention = intention;
+}
+
+void PopupControllerCore::CheckExecuteHideShow() {
+    const bool wantsShow = _intention == PopupIntention::Show;
+    const bool wantsHide = _intention == PopupIntention::Hide || _intention == PopupIntention::Close;
+    if (_state == PopupState::FinishedLoadingAssets && (wantsShow || wantsHide)) ExecuteShow();
+    else if (_state == PopupState::Hidden && wantsShow) ExecuteShow();
+    else if (_state == PopupState::Shown && wantsHide) ExecuteHide();
+}
+
+void PopupControllerCore::ExecuteShow() {
+    SetPopupState(PopupState::ShowTransition);
+    StartAutoInTransition(WhileAlive([this](const Result&) {
+        ++_shownTimes;
+        SetPopupState(PopupState::Shown);
+    }));
+    if (_uiBlocker && !Options().IsBlockerTransparent) _uiBlocker->In();
+}
+
+void PopupControllerCore::ExecuteHide() {
+    SetPopupState(PopupState::HideTransition);
+    StartAutoOutTransition(WhileAlive([this](const Result&) { SetPopupState(PopupState::Hidden); }));
+    if (_uiBlocker && !Options().IsBlockerTransparent) _uiBlocker->Out();
+}
+
+void PopupControllerCore::TryShow() {
+    SetIntention(PopupIntention::Show);
+    CheckExecuteHideShow();
+}
+
+void PopupControllerCore::TryHide() {
+    SetIntention(PopupIntention::Hide);
+    CheckExecuteHideShow();
+}
+
+void PopupControllerCore::TryBeginClose() {
+    if (_intention == PopupIntention::Close) return;
+    _popupService->EmitAnalytics(*this, EventCategory::intent, EventName::popup_closed);
+    _intention = PopupIntention::Close;
+    _blockerClicks.End();
+    if (auto* back = GetService<BackHandleService>()) back->Unregister(*this);
+    CheckExecuteHideShow();
+}
+
+void PopupControllerCore::OnClickedToClose() {
+    if (_intention != PopupIntention::Close && IsWorking(_state)) TryBeginClose();
+}
+
+BackHandleResult PopupControllerCore::OnBackButtonPressed() {
+    if (!_popupService || !_popupService->IsActivePeek(*this)) return BackHandleResult::Skipped;
+    OnBackPressedInternal();
+    return BackHandleResult::Handled;
+}
+
+void PopupControllerCore::TrySubscribeBackButtonPressed() {
+    auto* back = GetService<BackHandleService>();
+    if (back && Options().AllowedClosingByHotkey) back->Register(*this, BackHandlePriority::Popup);
+}
+
+void PopupControllerCore::PreLoadAssets(Done callback) {
+    SetPopupState(PopupState::StartedLoadingAssets);
+    OnPreLoadAssets(std::move(callback));
+}
+
+Result PopupControllerCore::LoadedAssets(SceneObject& object, int sortingOrder) {
+    BasePopupView* view = object.Get<BasePopupView>();
+    if (!view || !IsMyView(*view)) {
+        object.Destroy();
+        return Result::Failure("the view of " + ClassName(*this) + " is of another kind");
+    }
+    StartMusic(view->Music().empty() ? Options().PopupMusic : view->Music());
+    view->SetOnPopupClosed([this, id = Id()] { _popupService->Close(id); });
+    Canvas* canvas = object.Get<Canvas>();
+    if (!canvas) canvas = &object.Add<Canvas>();
+    canvas->SetSorting(Options().Layer, sortingOrder);
+    if (Options().CreateBlocker) {
+        _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), Options().Layer, sortingOrder,
+                                                          Options().IsBlockerTransparent, "Blocker of " + object.Name());
+        if (_uiBlocker && Options().CloseOnBlockerClick) {
+            _blockerClicks = _uiBlocker->View()->_closeButton->AddListener([this] { OnClickedToClose(); });
+        }
+    }
+    Adopt(*view, true);
+    if (Options().HideViewMode == HideViewBeforeLoadCompletedMode::Enabled) object.SetActive(false);
+    return {};
+}
+
+void PopupControllerCore::LoadAssetsFinished() {
+    if (_intention == PopupIntention::None) _intention = PopupIntention::Show;
+    if (Options().HideViewMode == HideViewBeforeLoadCompletedMode::Enabled) GetBaseView()->Object().SetActive(true);
+    SetPopupState(PopupState::FinishedLoadingAssets);
+}
+
+void PopupControllerCore::StartMusic(const std::string& clip) {
+    auto* sound = clip.empty() ? nullptr : GetService<SoundService>();
+    if (!sound) return;
+    _hasStartedPopupMusic = true;
+    _previousMusicClip = sound->GetCurrentMusicClip();
+    sound->LoadAndPlayMusic(clip);
+}
+
+void PopupControllerCore::PreClose() {
+    OnPreClose();
+    if (_hasStartedPopupMusic) {
+        if (auto* sound = GetService<SoundService>()) sound->LoadAndPlayMusic(_previousMusicClip);
+    }
+    _popupService->EmitAnalytics(*this, EventCategory::completed, EventName::popup_closed);
+    _blockerClicks.End();
+    if (const auto blocker = std::exchange(_uiBlocker, nullptr)) {
+        blocker->Dispose();
+        blocker->DeleteAfterFrame(blocker);
+    }
+    _updates.End();
+    if (auto* back = GetService<BackHandleService>()) back->Unregister(*this);
+    SetPopupState(PopupState::Closed);
+    OnStateChange.Clear();
+    OnClose.Clear();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "framework/controllers/base_view_controller.h"
+#include "framework/popups/back_handle_service.h"
+#include "framework/popups/popup_options.h"
+#include "framework/popups/popup_state.h"
+
+namespace vantrel {
+
+class PopupService;
+class UiBlockerController;
+
+/// The view of a popup. Its file has a canvas and a transition on the same object.
+class BasePopupView : public BaseView {
+public:
+    const std::string& Music() const { return PopupMusic; }
+    void SetOnPopupClosed(std::function<void()> callback) { _closePopup = std::move(callback); }
+    /// For its own close button.
+    void Close() {
+        if (const auto callback = std::exchange(_closePopup, {})) callback();
+    }
+
+private:
+    std::string PopupMusic;
+    std::function<void()> _closePopup;
+
+    BOOST_DESCRIBE_CLASS(BasePopupView, (BaseView), (), (), (PopupMusic))
+};
+
+/// What all popups have in common; see `BasePopupController`.
+///
+/// It does not close itself: it asks to be closed, hides, and the popup service ends it.
+class PopupControllerCore : public ViewControllerCore, public IBackHandleFeatureListener {
+public:
+    PopupControllerCore();
+    ~PopupControllerCore() override;
+
+    /// Raised after each change, and once at the end.
+    Event<PopupControllerCore&> OnStateChange, OnClose;
+
+    /// Known from the first time somebody asks.
+    int Id();
+    PopupState State() const { return _state; }
+    PopupIntention Intention() const { return _intention; }
+    int ShownTimes() const { return _shownTimes; }
+    BasePopupView* PopupView() const { return static_cast<BasePopupView*>(GetBaseView()); }
+    const PopupOptions& Options() const { return *_popupOptions; }
+
+    /// The class of its view, by which it finds its options.
+    virtual const std::type_info& ViewType() const = 0;
+
+    BackHandleResult OnBackButtonPressed() override;
+
+    // For the popup service:
+    void InitByService(std::shared_ptr<const PopupOptions> options, PopupService& service);
+    void TrySubscribeBackButtonPressed();
+    void PreLoadAssets(Done callback);
+    Result LoadedAssets(SceneObject& view, int sortingOrder);
+    void PostLoadAssets(Done callback) { OnPostLoadAssets(std::move(callback)); }
+    void LoadAssetsFinished();
+    void TryShow();
+    void TryHide();
+    void TryBeginClose();
+    void PreClose();
+
+protected:
+    /// Work that must be done before the view is loaded, and before it is shown. A failure closes the popup.
+    virtual void OnPreLoadAssets(Done callback) { Report(callback, Result()); }
+    virtual void OnPostLoadAssets(Done callback) { Report(callback, Result()); }
+    virtual void OnPreClose() {}
+    virtual void OnBackPressedInternal() { OnClickedToClose(); }
+
+    /// Begins to close it, as a tap beside it does.
+    void OnClickedToClose();
+
+    bool AllowInAndOutManyTimes() const override { return true; }
+    void InitializeAutoInTransition() override {}
+
+private:
+    void SetPopupState(PopupState state);
+    void SetIntention(PopupIntention intention);
+    void CheckExecuteHideShow();
+    void ExecuteShow();
+    void ExecuteHide();
+    void StartMusic(const std::string& clip);
+
+    PopupService* _popupService = nullptr;
+    std::shared_ptr<const PopupOptions> _popupOptions;
+    PopupState _state = PopupState::None;
+    PopupIntention _intention = PopupIntention::None;
+    std::shared_ptr<UiBlockerController> _uiBlocker;
+    int _id = -1, _shownTimes = 0;
+    std::string _previousMusicClip;
+    bool _hasStartedPopupMusic = false, _hasPopupStateChangedAndNeedUpdate = false;
+    Subscription _updates, _blockerClicks;
+};
+
+/// The behaviour of a popup, written as that of any view (see `BaseViewController`) and shown by the popup service.
+template <class TView>
+class BasePopupController : public PopupControllerCore {
+public:
+    TView* View() const { return static_cast<TView*>(GetBaseView()); }
+    const std::type_info& ViewType() const override { return typeid(TView); }
+
+protected:
+    bool IsMyView(const BaseView& view) const override { return dynamic_cast<const TView*>(&view) != nullptr; }
+};
+
+}  // namespace vantrel

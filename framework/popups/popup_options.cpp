@@ -1,0 +1,19 @@
+#include "framework/popups/popup_options.h"
+
+#include <algorithm>
+
+namespace vantrel {
+
+bool PopupOptions::IsAllowedOnState(int stateId) const {
+    return _allowedStates.empty() || std::any_of(_allowedStates.begin(), _allowedStates.end(), [&](const StateChecker& state) {
+               return state.allowedState == stateId && (!state.checker || state.checker());
+           });
+}
+
+std::shared_ptr<const PopupOptions> PopupOptionsLibrary::GetPopupSettings(std::type_index view) {
+    auto& options = _options[view];
+    if (!options) options = std::make_shared<PopupOptions>();
+    return options;
+}
+
+}  // namespace vantrel

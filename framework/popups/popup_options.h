@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <typeindex>
+#include <vector>
+
+#include "engine/render/drawable.h"
+
+namespace vantrel {
+
+enum class PopupCloseReaction { None = 0, ForceCloseWhenMyState = 1 };
+enum class HideViewBeforeLoadCompletedMode { Disabled = 0, Enabled = 1 };
+
+/// Where and how a popup may appear.
+struct PopupOptions {
+    SortingLayer Layer = SortingLayer::Popups;
+    std::string PopupMusic;  ///< unless the view brings its own
+    bool AllowedClosingByHotkey = true;
+    bool IsBlockerTransparent = false;
+    bool CloseOnBlockerClick = true;
+    bool CreateBlocker = true;
+    int16_t Priority = 0;  ///< among those that wait, the larger one comes first
+    /// Whether a waiting popup ends with those that are shown, or is kept for later.
+    PopupCloseReaction CloseReaction = PopupCloseReaction::ForceCloseWhenMyState;
+    HideViewBeforeLoadCompletedMode HideViewMode = HideViewBeforeLoadCompletedMode::Disabled;
+
+    /// Nothing but these application states, each only while its checker says so. Without any it may appear everywhere.
+    template <class TState>
+    void AllowOnState(TState state, std::function<bool()> checker = {}) {
+        _allowedStates.push_back({static_cast<int>(state), std::move(checker)});
+    }
+    bool IsAllowedOnState(int stateId) const;
+
+private:
+    struct StateChecker {
+        int allowedState;
+        std::function<bool()> checker;
+    };
+    std::vector<StateChecker> _allowedStates;
+};
+
+/// The options of popups that are shown without any, by the class of their view.
+class PopupOptionsLibrary {
+public:
+    template <class TView>
+    void SetPopupSettings(PopupOptions options) {
+        _options[typeid(TView)] = std::make_shared<PopupOptions>(std::move(options));
+    }
+    std::shared_ptr<const PopupOptions> GetPopupSettings(std::type_index view);
+
+private:
+    std::map<std::type_index, std::shared_ptr<const PopupOptions>> _options;
+};
+
+}  // namespace vantrel

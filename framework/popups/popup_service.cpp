@@ -1,0 +1,319 @@
+#include "framework/popups/popup_service.h"
+
+#include <algorithm>
+
+#include "engine/ui/canvas.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/controllers/loading_screen.h"
+#include "framework/core/class_name.h"
+#include "framework/core/debugger.h"
+#include "framework/flow/operations_queue.h"
+#include "framework/popups/popup_controller.h"
+
+namespace vantrel {
+
+PopupService::PopupService() = default;
+PopupService::~PopupService() = default;
+
+void PopupService::Initialize() { _isLogicallyBlocked = true; }  // until the first state stands
+
+void PopupService::InitializeLoadingScreen() {
+    if (auto* screens = GetService<LoadingScreenService>()) _loadingScreen = screens->CreateLoadingScreen();
+}
+
+void PopupService::InjectDependencies(PopupControllerCore& controller) const {
+    if (auto* factory = GetService<ControllerFactory>()) controller.InjectDependencies(*factory);
+}
+
+void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDisplayMode mode, Done onComplete,
+                        std::shared_ptr<const PopupOptions> customOptions) {
+    const std::string name = ClassName(*controller);
+    if (controller->State() != PopupState::None) {
+        Debugger::Log("[Service][Popup] Popup already added or shown", name);
+        return Report(onComplete, Result::Failure(""));
+    }
+    if (!customOptions) customOptions = OptionsLibrary.GetPopupSettings(controller->ViewType());
+    controller->InitByService(customOptions, *this);
+    if (_isClosingAll || IsDisposed()) {
+        Debugger::Log("[Service][Popup] Popup service is blocked", name);
+        Report(onComplete, Result::Failure(""));
+        return ForceClose(controller, nullptr, false);
+    }
+    const bool isAllowedNow = customOptions->IsAllowedOnState(_state.StateId);
+    if (!isAllowedNow) {
+        Debugger::Log("[Service][Popup] Popup can't be shown on current state", name);
+        mode = PopupDisplayMode::Regular;
+    }
+    const int priority = mode == PopupDisplayMode::Regular ? customOptions->Priority : ++_topPriority;
+    const auto request =
+        std::make_shared<ShowRequest>(mode, priority, --_secondaryPriority, controller, std::move(onComplete));
+    request->StateChanges = controller->OnStateChange.Add([this](PopupControllerCore& popup) { PopupStateChanged(popup); });
+    (isAllowedNow ? _detention : _otherState).Push(request);
+    if (isAllowedNow) TryShowAvailable();
+}
+
+void PopupService::TryShowAvailable() {
+    if (!IsNonBlocked()) return;
+    if (!_candidate) _candidate = FetchDetentionCandidate(_active, _detention);
+    if (_candidate) return TryPrepareCandidate();
+    if (const ShowRequestPtr top = _active.Peek(); top && top->Controller->Intention() == PopupIntention::Show) {
+        top->Controller->TryShow();
+    }
+}
+
+void PopupService::TryPrepareCandidate() {
+    const ShowRequestPtr request = _candidate;
+    // Asking the one below may bring us here again before it answers.
+    if (!PrepareActivePeekForCandidate(_active, *request) || _candidate != request) return;
+    _candidate = nullptr;
+    int order = Config().BaseSortingOffset;
+    for (const ShowRequestPtr& active : _active.FromTop()) {
+        BasePopupView* view = active->Controller->PopupView();
+        if (view) order = std::max(order, view->Object().Get<Canvas>()->Order());
+    }
+    _active.Push(request);
+    _detention.Remove(request->Controller->Id());
+    if (_loadingScreen) _loadingScreen->ShowLoadingScreen();
+    request->Controller->TrySubscribeBackButtonPressed();
+    CreatePopupAsset(request, order + Config().DeltaSortingOffset);
+}
+
+void PopupService::CreatePopupAsset(const ShowRequestPtr& request, int sortingOrder) {
+    const auto controller = request->Controller;
+    const auto reportFailure = [this, controller](const char* message) {
+        EmitAnalytics(*controller, EventCategory::failed, EventName::popup_loaded, {{"message", Value(std::string(message))}});
+    };
+    // A popup that was closed in the meantime needs nothing any more.
+    const auto isClosed = [controller] { return controller->State() == PopupState::Closed; };
+    const auto step = [reportFailure](const Done& done, const char* message) {
+        return [done, message, reportFailure](const Result& result) {
+            if (result.Failed()) reportFailure(message);
+            Report(done, result);
+        };
+    };
+    OperationsQueue::Create()
+        ->Then("popup: before loading",
+               [=, this](Done done) {
+                   EmitAnalytics(*controller, EventCategory::intent, EventName::popup_loaded);
+                   controller->PreLoadAssets(step(done, "Preloading assets failed!"));
+               })
+        ->Then("popup: load",
+               [=, this](Done done) {
+                   const auto end = step(done, "Failed to load a popup asset!");
+                   auto* assets = GetService<AssetBundlesService>();
+                   if (!assets || isClosed()) return end(Result::Failure("closed while loading"));
+                   const std::string& name = controller->ConfigAssetName;
+                   assets->LoadView(name.empty() ? controller->DefaultAssetName : name, controller->DefaultAssetName, nullptr,
+                                    [=](const ResultOf<SceneObject*>& result) {
+                                        if (result.Failed()) return end(result);
+                                        if (!isClosed()) return end(controller->LoadedAssets(*result.Data, sortingOrder));
+                                        result.Data->Destroy();
+                                        end(Result::Failure("closed while loading"));
+                                    });
+               })
+        ->Then("popup: after loading",
+               [=](Done done) { controller->PostLoadAssets(step(done, "Postloading assets failed!")); })
+        ->Then("popup: finish",
+               [=, this](Done done) {
+                   if (!isClosed()) controller->LoadAssetsFinished();
+                   EmitAnalytics(*controller, EventCategory::completed, EventName::popup_loaded);
+                   Report(done, Result());
+               })
+        ->Finally([=, this](const Result& result) {
+            if (request->HasClosed()) return;
+            request->OnShowComplete(result);
+            if (result.Success()) return;
+            Debugger::LogError("[Service][Popup] CreatePopupAsset failed", ClassName(*controller) + ": " + result.ToString());
+            ExecuteClose(request, false);
+            AfterStateChange();
+        })
+        ->Run("Create popup asset");
+}
+
+void PopupService::PopupStateChanged(PopupControllerCore& controller) {
+    CloseIfReady(controller, false);
+    if (controller.State() == PopupState::FinishedLoadingAssets) {
+        controller.TryShow();
+        OnPopupShown.Raise(controller);
+    }
+    AfterStateChange();
+}
+
+void PopupService::AfterStateChange() {
+    CheckCloseAll();
+    ShowAvailableOrReportNoMore();
+    if (_loadingScreen && !IsLoadingAnyPopup()) _loadingScreen->HideLoadingScreen(false);
+}
+
+void PopupService::ShowAvailableOrReportNoMore() {
+    RemoveClosed();
+    if (!_active.Empty() || !_detention.Empty()) return TryShowAvailable();
+    if (!IsInitialized() || IsDisposed()) return;
+    const auto& states = Config().StateIdAllowToEmitStatePopupCompleted;
+    if (std::find(states.begin(), states.end(), _state.StateId) != states.end() &&
+        !(_hasEmittedStatePopupsCompleted && Config().EmitStatePopupsCompletedOncePerSession)) {
+        _hasEmittedStatePopupsCompleted = true;
+        if (auto* analytics = Services()->Find<IAnalyticsService>()) {
+            analytics->Emit(EventName::state_popups_completed, EventCategory::completed);
+        }
+    }
+    OnNoMorePopupsToShow.Raise();
+}
+
+void PopupService::OnStateChange() {
+    RemoveClosed();
+    for (const ShowRequestPtr& request : _otherState.FromTop()) {
+        if (!request->Controller->Options().IsAllowedOnState(_state.StateId)) continue;
+        _otherState.Remove(request->Controller->Id());
+        _detention.Push(request);
+    }
+    ChangeBlockState(_state.IsBlockingPopups);
+    CheckCloseAll();
+    ShowAvailableOrReportNoMore();
+}
+
+void PopupService::ChangeBlockState(bool isLogicallyBlocked) {
+    _isLogicallyBlocked = isLogicallyBlocked;
+    if (IsNonBlocked() && _state.TriggerPopupsAutomatically) TryShowAvailable();
+}
+
+void PopupService::Close(int id, PopupCloseCommand closeCommand, bool closeBeforeShowLegal, Done onComplete) {
+    BeginCloseOrMove(Find(id), closeCommand, closeBeforeShowLegal, std::move(onComplete));
+}
+
+void PopupService::CloseCurrent(PopupCloseCommand closeCommand, Done onComplete) {
+    Close(GetTopActivePopupId(), closeCommand, false, std::move(onComplete));
+}
+
+void PopupService::BeginCloseOrMove(const ShowRequestPtr& request, PopupCloseCommand command, bool closeBeforeShowLegal,
+                                    Done onClosed) {
+    if (!request || request->HasClosed()) return Report(onClosed, Result());
+    PopupControllerCore& controller = *request->Controller;
+    const bool isWaiting = _detention.Get(controller.Id()) != nullptr;
+    const bool isKept = _otherState.Get(controller.Id()) != nullptr;
+    if ((isWaiting && command == PopupCloseCommand::CloseIfActive &&
+         controller.Options().CloseReaction != PopupCloseReaction::ForceCloseWhenMyState) ||
+        (isKept && command != PopupCloseCommand::Close)) {
+        _detention.Remove(controller.Id());
+        if (!isKept) _otherState.Push(request);
+        if (_candidate == request) _candidate = nullptr;
+        return Report(onClosed, Result::Failure("skipped to close due to PopupCloseCommand & PopupCloseReaction"));
+    }
+    if (onClosed) request->AddOnCompleteClose(std::move(onClosed));
+    controller.TryBeginClose();
+    CloseIfReady(controller, closeBeforeShowLegal);
+}
+
+void PopupService::CloseIfReady(PopupControllerCore& controller, bool closeBeforeShowLegal) {
+    if (controller.Intention() != PopupIntention::Close || !IsReadyToClose(controller.State())) return;
+    const ShowRequestPtr request = Find(controller.Id());
+    if (!request) return;
+    // One that lies below others waits until it is on top.
+    if (_active.Get(controller.Id()) && _active.Peek() != request) return;
+    ExecuteClose(request, closeBeforeShowLegal);
+}
+
+void PopupService::ExecuteClose(const ShowRequestPtr& request, bool closeBeforeShowLegal) {
+    if (request->HasClosed()) return;
+    ForceClose(request->Controller, request, closeBeforeShowLegal);
+    const ShowRequestPtr top = _active.Peek();
+    if (!top) return;
+    if (top->Controller->Intention() == PopupIntention::Hide) top->Controller->TryShow();
+    else CloseIfReady(*top->Controller, false);
+}
+
+void PopupService::ForceClose(const std::shared_ptr<PopupControllerCore>& controller, const ShowRequestPtr& request,
+                              bool closeBeforeShowLegal) {
+    if (request) request->StateChanges.End();
+    if (controller->State() != PopupState::Closed) controller->PreClose();
+    if (_candidate == request) _candidate = nullptr;
+    if (request) request->OnCloseComplete(closeBeforeShowLegal);
+    RemoveClosed();
+    OnPopupClosed.Raise(*controller);
+    controller->Dispose();
+    controller->DeleteAfterFrame(controller);
+}
+
+void PopupService::CloseAllPopups(PopupCloseCommand closeCommand, Done onComplete) {
+    _closeAllCommand = closeCommand;
+    if (onComplete) _onCloseAllComplete.push_back(std::move(onComplete));
+    if (std::exchange(_isClosingAll, true)) return;
+    CheckCloseAll();
+}
+
+bool PopupService::IsCloseAllCompleted() const {
+    const auto isDone = [](const ShowRequestStack& stack) {
+        const auto requests = stack.FromTop();
+        return std::all_of(requests.begin(), requests.end(), [](const auto& request) { return request->HasClosed(); });
+    };
+    return isDone(_active) && (_closeAllCommand == PopupCloseCommand::CloseIfActive || isDone(_detention)) &&
+           (_closeAllCommand != PopupCloseCommand::Close || isDone(_otherState));
+}
+
+void PopupService::CheckCloseAll() {
+    if (!_isClosingAll) return;
+    for (ShowRequestStack* stack : {&_otherState, &_detention}) {
+        for (const ShowRequestPtr& request : stack->FromTop()) BeginCloseOrMove(request, _closeAllCommand, false, {});
+    }
+    // The next one follows when this one has closed.
+    if (const ShowRequestPtr top = _active.Peek()) BeginCloseOrMove(top, _closeAllCommand, false, {});
+    if (!_isClosingAll || !IsCloseAllCompleted()) return;
+    RemoveClosed();
+    _isClosingAll = false;
+    for (const Done& callback : std::exchange(_onCloseAllComplete, {})) Report(callback, Result());
+}
+
+ShowRequestPtr PopupService::Find(int id) const {
+    for (const ShowRequestStack* stack : {&_otherState, &_detention, &_active}) {
+        if (ShowRequestPtr request = stack->Get(id)) return request;
+    }
+    return nullptr;
+}
+
+void PopupService::RemoveClosed() {
+    for (ShowRequestStack* stack : {&_otherState, &_active, &_detention}) stack->RemoveClosed();
+}
+
+bool PopupService::IsActiveAnyPopup() const {
+    const auto active = _active.FromTop();
+    return std::any_of(active.begin(), active.end(), [](const auto& request) {
+        const PopupState state = request->Controller->State();
+        return IsLoading(state) || IsWorking(state);
+    });
+}
+
+bool PopupService::IsLoadingAnyPopup() const {
+    const auto active = _active.FromTop();
+    return std::any_of(active.begin(), active.end(), [](const auto& request) { return IsLoading(request->Controller->State()); });
+}
+
+int PopupService::GetTopActivePopupId() const {
+    const ShowRequestPtr top = _active.Peek();
+    return top && !top->HasClosed() ? top->Controller->Id() : -1;
+}
+
+bool PopupService::IsActivePeek(const PopupControllerCore& controller) const {
+    const ShowRequestPtr top = _active.Peek();
+    return top && top->Controller.get() == &controller;
+}
+
+void PopupService::EmitAnalytics(PopupControllerCore& controller, EventCategory category, EventName name,
+                                 Value::Map properties) {
+    auto* analytics = Services() && !IsDisposed() ? Services()->Find<IAnalyticsService>() : nullptr;
+    if (!analytics) return;
+    const std::string& asset = controller.ConfigAssetName.empty() ? controller.DefaultAssetName : controller.ConfigAssetName;
+    properties.emplace_back("name", Value(asset));
+    properties.emplace_back("type", Value(ClassName(controller)));
+    analytics->Emit(name, category, std::move(properties));
+}
+
+void PopupService::Dispose() {
+    BaseService::Dispose();
+    if (_loadingScreen) std::exchange(_loadingScreen, nullptr)->HideLoadingScreen(true);
+    for (const ShowRequestStack* stack : {&_otherState, &_detention, &_active}) {
+        for (const ShowRequestPtr& request : stack->FromTop()) ForceClose(request->Controller, request, false);
+    }
+}
+
+}  // namespace vantrel

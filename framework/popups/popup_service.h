@@ -1,0 +1,123 @@
+#pragma once
+
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "framework/analytics/analytics_events.h"
+#include "framework/core/base_service.h"
+#include "framework/popups/show_request.h"
+#include "framework/popups/popup_options.h"
+
+namespace vantrel {
+
+class ControllerFactory;
+class LoadingScreenController;
+
+struct PopupServiceConfig : BaseCommonServiceConfig {
+    int BaseSortingOffset = 1000, DeltaSortingOffset = 5;
+    std::vector<int> StateIdAllowToEmitStatePopupCompleted;
+    bool EmitStatePopupsCompletedOncePerSession = false;
+};
+BOOST_DESCRIBE_STRUCT(PopupServiceConfig, (BaseCommonServiceConfig),
+                      (BaseSortingOffset, DeltaSortingOffset, StateIdAllowToEmitStatePopupCompleted,
+                       EmitStatePopupsCompletedOncePerSession))
+
+/// What the current application state says of popups.
+struct PopupRules {
+    int StateId = -1;
+    bool IsBlockingPopups = false;
+    bool TriggerPopupsAutomatically = true;
+};
+
+/// Shows all popups, each in its turn.
+///
+/// A popup waits until its application state has come, until nobody blocks popups, and, unless it goes on top, until every
+/// other one has closed. The first lies at order 1005, one over it at 1010, and so on.
+class PopupService : public ConfiguredService<PopupServiceConfig> {
+public:
+    PopupService();
+    ~PopupService() override;
+
+    Event<> OnNoMorePopupsToShow;
+    Event<PopupControllerCore&> OnPopupShown, OnPopupClosed;
+    PopupOptionsLibrary OptionsLibrary;
+
+    /// Reports once the popup is loaded and begins to show, or a failure if that never happens.
+    void Show(std::shared_ptr<PopupControllerCore> controller, PopupDisplayMode mode = PopupDisplayMode::Regular,
+              Done onComplete = {}, std::shared_ptr<const PopupOptions> customOptions = nullptr);
+    /// The same for a popup that is made for it.
+    template <class TController, class... Args>
+    TController& ShowNew(PopupDisplayMode mode, Args&&... args) {
+        auto controller = std::make_shared<TController>(std::forward<Args>(args)...);
+        InjectDependencies(*controller);
+        TController& popup = *controller;
+        Show(std::move(controller), mode);
+        return popup;
+    }
+
+    /// Reports once it is gone; unknown popups count as gone.
+    void Close(int id, PopupCloseCommand closeCommand = PopupCloseCommand::Close, bool closeBeforeShowLegal = false,
+               Done onComplete = {});
+    void CloseCurrent(PopupCloseCommand closeCommand = PopupCloseCommand::Close, Done onComplete = {});
+    /// Until it reports, no popup is accepted.
+    void CloseAllPopups(PopupCloseCommand closeCommand, Done onComplete = {});
+
+    bool IsActiveAnyPopup() const;
+    bool IsLoadingAnyPopup() const;
+    /// -1 without one.
+    int GetTopActivePopupId() const;
+    bool IsActivePeek(const PopupControllerCore& controller) const;
+
+    /// Blocked, requests are taken but nothing comes up.
+    void ChangeBlockState(bool isLogicallyBlocked);
+    bool IsLogicallyBlocked() const { return _isLogicallyBlocked; }
+
+    // For the application's states: which one is current, and that it stands.
+    void SetCurrentState(PopupRules rules) { _state = rules; }
+    void OnStateChange();
+
+    void InitializeLoadingScreen();
+    int GiveNextPopupId() { return ++_currentPopupId; }
+    void EmitAnalytics(PopupControllerCore& controller, EventCategory category, EventName name, Value::Map properties = {});
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    bool IsNonBlocked() const { return !_isLogicallyBlocked && !_isClosingAll && !IsDisposed(); }
+    void InjectDependencies(PopupControllerCore& controller) const;
+    void TryShowAvailable();
+    void TryPrepareCandidate();
+    void CreatePopupAsset(const ShowRequestPtr& request, int sortingOrder);
+    void PopupStateChanged(PopupControllerCore& controller);
+    void AfterStateChange();
+    void ShowAvailableOrReportNoMore();
+    void CheckCloseAll();
+    bool IsCloseAllCompleted() const;
+    void BeginCloseOrMove(const ShowRequestPtr& request, PopupCloseCommand command, bool closeBeforeShowLegal, Done onClosed);
+    void CloseIfReady(PopupControllerCore& controller, bool closeBeforeShowLegal);
+    void ExecuteClose(const ShowRequestPtr& request, bool closeBeforeShowLegal);
+    void ForceClose(const std::shared_ptr<PopupControllerCore>& controller, const ShowRequestPtr& request,
+                    bool closeBeforeShowLegal);
+    ShowRequestPtr Find(int id) const;
+    void RemoveClosed();
+
+    PopupRules _state;
+    ShowRequestStack _active;      ///< taken out of the queue: loading, shown, hidden or closing
+    ShowRequestStack _detention;   ///< allowed in the current state, waiting for their turn
+    ShowRequestStack _otherState;  ///< waiting for another state
+    ShowRequestPtr _candidate;     ///< chosen; the popup below it has yet to make room
+    std::shared_ptr<LoadingScreenController> _loadingScreen;
+    bool _isLogicallyBlocked = false, _isClosingAll = false, _hasEmittedStatePopupsCompleted = false;
+    PopupCloseCommand _closeAllCommand = PopupCloseCommand::CloseIfActive;
+    std::vector<Done> _onCloseAllComplete;
+    int _currentPopupId = 0;
+    int _topPriority = 131070;               ///< rises above every ordinary one
+    int _secondaryPriority = 0x7ffffffe;
+};
+
+}  // namespace vantrel

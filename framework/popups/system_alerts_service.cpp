@@ -1,0 +1,63 @@
+#include "framework/popups/system_alerts_service.h"
+
+#include <algorithm>
+
+#include "engine/ui/canvas.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/net/internet_connection_service.h"
+#include "framework/popups/ui_blocker.h"
+
+namespace vantrel {
+
+void SystemAlertController::OnViewLoaded() {
+    const Canvas& canvas = *View()->Object().Get<Canvas>();
+    _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), canvas.Layer(), canvas.Order(), false,
+                                                      "UI Blocker of SystemAlertController");
+    if (!_alert.Title.empty()) View()->_title->SetText(_alert.Title);
+    if (!_alert.Message.empty()) View()->_message->SetText(_alert.Message);
+    if (!_alert.ButtonText.empty()) View()->_closeButton->SetButtonText(_alert.ButtonText);
+    _subscriptions.push_back(View()->_closeButton->AddListener([this] { Dispose(); }));
+}
+
+void SystemAlertController::OnChildrenDisposed() {
+    if (const auto blocker = std::exchange(_uiBlocker, nullptr)) {
+        blocker->Dispose();
+        blocker->DeleteAfterFrame(blocker);
+    }
+    Report(std::exchange(_onClose, {}), Result());
+}
+
+void SystemAlertsService::ShowAlertMessage(AlertInfo alert, Done onCloseButtonClicked) {
+    auto* factory = GetService<ControllerFactory>();
+    if (!factory) return Report(onCloseButtonClicked, Result::Failure("nobody can show an alert"));
+    if (alert.Title.empty() && alert.Message.empty()) alert = Config().GenericError;
+    auto* view = factory->CreateView<SystemAlertView>(alert.ResourceName.empty() ? Config().ResourceRelativePath
+                                                                                 : alert.ResourceName);
+    if (!view) return Report(onCloseButtonClicked, Result::Failure("there is no alert to show"));
+    std::erase_if(_alerts, [](const auto& shown) {
+        if (shown->IsDisposed()) shown->DeleteAfterFrame(shown);
+        return shown->IsDisposed();
+    });
+    _alerts.push_back(factory->Create<SystemAlertController>(std::move(alert), std::move(onCloseButtonClicked)));
+    _alerts.back()->Initialize(*view, true);
+}
+
+void SystemAlertsService::ShowSmartAlertMessage(AlertInfo alert, Done onCloseButtonClicked) {
+    auto* connection = GetService<InternetConnectionService>();
+    if (!connection) return ShowAlertMessage(std::move(alert), std::move(onCloseButtonClicked));
+    connection->CheckStatus([this, alert, onCloseButtonClicked](const ResultOf<ConnectionStatus>& status) {
+        if (status.Data == ConnectionStatus::Connected) return ShowAlertMessage(alert, onCloseButtonClicked);
+        ShowInternetDisconnectionAlert(onCloseButtonClicked);
+    });
+}
+
+void SystemAlertsService::ShowInternetDisconnectionAlert(Done onCloseButtonClicked) {
+    if (IsInitialized()) ShowAlertMessage(Config().InternetDisconnection, std::move(onCloseButtonClicked));
+}
+
+void SystemAlertsService::Dispose() {
+    for (const auto& alert : std::exchange(_alerts, {})) alert->Dispose();
+    BaseService::Dispose();
+}
+
+}  // namespace vantrel

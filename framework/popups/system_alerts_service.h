@@ -1,0 +1,67 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/controllers/base_view_controller.h"
+#include "framework/core/base_service.h"
+#include "framework/ui/extended_button.h"
+
+namespace vantrel {
+
+class UiBlockerController;
+
+struct AlertInfo {
+    std::string Title, Message, ButtonText;  ///< an empty one keeps the view's own text
+    std::string ResourceName;                ///< the view file, unless it is the usual one
+};
+BOOST_DESCRIBE_STRUCT(AlertInfo, (), (Title, Message, ButtonText, ResourceName))
+
+struct SystemAlertConfig : BaseCommonServiceConfig {
+    std::string ResourceRelativePath = "DefaultSystemAlert";
+    AlertInfo InternetDisconnection, SocketDisconnection, GenericError;
+};
+BOOST_DESCRIBE_STRUCT(SystemAlertConfig, (BaseCommonServiceConfig),
+                      (ResourceRelativePath, InternetDisconnection, SocketDisconnection, GenericError))
+
+class SystemAlertView : public BaseView {
+public:
+    Ref<Label> _title, _message;
+    Ref<ExtendedButton> _closeButton;
+
+    BOOST_DESCRIBE_CLASS(SystemAlertView, (BaseView), (_title, _message, _closeButton), (), ())
+};
+
+class SystemAlertController : public BaseViewController<SystemAlertView> {
+public:
+    SystemAlertController(AlertInfo alert, Done onClose) : _alert(std::move(alert)), _onClose(std::move(onClose)) {}
+
+protected:
+    void OnViewLoaded() override;
+    void OnChildrenDisposed() override;
+    void InitializeAutoInTransition() override { In(); }
+
+private:
+    AlertInfo _alert;
+    Done _onClose;
+    std::shared_ptr<UiBlockerController> _uiBlocker;
+};
+
+/// Tells the player at once, above everything, what they must know. The callback comes once, when the button is
+/// pressed or the game ends.
+class SystemAlertsService : public ConfiguredService<SystemAlertConfig> {
+public:
+    void ShowAlertMessage(AlertInfo alert, Done onCloseButtonClicked = {});
+    /// Says instead that there is no network, when that is so.
+    void ShowSmartAlertMessage(AlertInfo alert, Done onCloseButtonClicked = {});
+    void ShowGenericAlert(Done onCloseButtonClicked = {}) { ShowSmartAlertMessage({}, std::move(onCloseButtonClicked)); }
+    void ShowInternetDisconnectionAlert(Done onCloseButtonClicked = {});
+
+    void Dispose() override;
+
+private:
+    std::vector<std::shared_ptr<SystemAlertController>> _alerts;
+};
+
+}  // namespace vantrel

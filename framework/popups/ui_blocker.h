@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/render/draw_groups.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "framework/controllers/base_view_controller.h"
+
+namespace vantrel {
+
+class ControllerFactory;
+
+/// Covers the screen under a popup: it darkens what lies behind and takes all touches that miss the popup.
+class UiBlockerView : public BaseView {
+public:
+    Ref<Button> _closeButton;
+    Ref<CanvasGroup> _canvasGroup;
+
+    BOOST_DESCRIBE_CLASS(UiBlockerView, (BaseView), (_closeButton, _canvasGroup), (), ())
+};
+
+class UiBlockerController : public BaseViewController<UiBlockerView> {
+public:
+    /// Directly behind what has this layer and order. A transparent one is not seen, and neither comes nor goes.
+    static std::shared_ptr<UiBlockerController> CreateUiBlocker(ControllerFactory& factory, SortingLayer layer, int order,
+                                                                bool isTransparent, const std::string& name = {});
+
+    void EnableBlocker(bool enable) { View()->Object().SetActive(enable); }
+
+protected:
+    void OnViewLoaded() override {}
+    void InitializeAutoInTransition() override {}
+};
+
+}  // namespace vantrel

@@ -1,0 +1,181 @@
+#include "framework/states/fsm.h"
+
+#include "framework/core/client_config.h"
+#include "framework/core/config_resolver.h"
+#include "framework/core/debugger.h"
+#include "framework/flow/mono_service.h"
+#include "framework/popups/popup_service.h"
+#include "framework/popups/system_alerts_service.h"
+#include "framework/popups/ui_blocker.h"
+
+namespace vantrel {
+
+FSM::FSM() = default;
+FSM::~FSM() = default;
+
+void FSM::Initialize() {
+    if (auto* back = Services()->Find<BackHandleService>()) back->Register(*this, BackHandlePriority::FSM);
+}
+
+void FSM::AddState(std::unique_ptr<FSMState> state) {
+    const int id = state->StateId();
+    if (!_states.emplace(id, std::move(state)).second) Debugger::LogError("there are two states " + std::to_string(id));
+}
+
+void FSM::SetInitialState(int stateId) {
+    const auto found = _states.find(stateId);
+    if (found == _states.end()) return Debugger::LogError("there is no initial state " + std::to_string(stateId));
+    if (!_uiBlocker) {
+        _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), SortingLayer::System, -1, true, "FSM Blocker");
+        if (_uiBlocker) _uiBlocker->EnableBlocker(false);
+    }
+    _current = found->second.get();
+    ++_stateNumber;
+    TellPopups(true);
+    OnStateChange.Raise(*_current);
+    _current->StartState([](const Result& result) {
+        if (result.Failed()) Debugger::LogError("Initial state initialization has failed", result.ToString());
+    });
+}
+
+void FSM::PerformTransition(int transitionId) {
+    if (!_current) return;
+    if (_isArriving) {
+        _requestedMeanwhile = transitionId;
+        return;
+    }
+    if (_transitionActive) {
+        return Debugger::LogError("[FSM] a transition is already active",
+                                  "T2: " + std::to_string(transitionId) + ", S: " + std::to_string(_current->StateId()));
+    }
+    const int nextId = _current->NextState(transitionId);
+    if (nextId < 0) return;
+    _transitionActive = true;
+    if (_uiBlocker) _uiBlocker->EnableBlocker(true);
+    auto* popups = GetService<PopupService>();
+    if (popups) popups->ChangeBlockState(true);
+    _from = _current->StateId();
+    _to = nextId;
+    EmitTransition(EventCategory::intent);
+    const auto found = _states.find(nextId);
+    if (found == _states.end()) {
+        EmitTransition(EventCategory::failed);
+        Debugger::LogError("Perform transition failed: there is no state " + std::to_string(nextId));
+        return MoveToFallbackState();
+    }
+    FSMState& next = *found->second;
+    if (!popups || !next.ClosePopupsOnEnter()) return StartTransitionTo(next, false);
+    popups->CloseAllPopups(PopupCloseCommand::CloseIfActive, [this, &next](const Result&) { StartTransitionTo(next, false); });
+}
+
+void FSM::StartTransitionTo(FSMState& next, bool isFallback) {
+    Debugger::Log("Perform transition from: " + _current->StateIdName() + " to: " + next.StateIdName());
+    _previousState = _current;
+    const ClientConfig& config = Configs()->ClientConfig();
+    if (config.SkipStateOutTransition) return Leave(next, isFallback);
+    const int delay = config.StateDelayFrames;
+    WaitFrames(delay, [this, delay, &next, isFallback] {
+        _current->StartTransition(TransitionType::Out, [this, delay, &next, isFallback](const Result&) {
+            WaitFrames(delay, [this, &next, isFallback] { Leave(next, isFallback); });
+        });
+    });
+}
+
+void FSM::WaitFrames(int frames, std::function<void()> callback) {
+    auto* mono = frames > 0 ? GetService<MonoService>() : nullptr;
+    mono ? mono->WaitForUpdateFrames(frames, std::move(callback)) : callback();
+}
+
+void FSM::Leave(FSMState& next, bool isFallback) {
+    _current->ExitState();
+    next.StartState([this, &next, isFallback](const Result& result) { Started(next, isFallback, result); });
+}
+
+void FSM::Started(FSMState& next, bool isFallback, const Result& result) {
+    if (!Services()) return;  // the game has ended meanwhile
+    if (result.Failed()) {
+        Debugger::LogError("[FSM] Perform transition failed",
+                           "StateIdName: " + next.StateIdName() + " result: " + result.ToString());
+        EmitTransition(EventCategory::failed);
+        next.ExitState();  // what it had already built
+        return MoveToFallbackState();
+    }
+    _current = &next;
+    _isArriving = true;
+    ++_stateNumber;
+    _performedStates.push_back(&next);
+    TellPopups(false);
+    next.StartTransition(TransitionType::In, [this, isFallback](const Result& inResult) { Arrived(isFallback, inResult); });
+}
+
+void FSM::Arrived(bool isFallback, const Result& result) {
+    if (!Services()) return;
+    TellPopups(true);
+    OnStateChange.Raise(*_current);
+    _current->SetStateAsReady(result);
+    _transitionActive = _isArriving = false;
+    EmitTransition(EventCategory::completed);
+    if (_uiBlocker) _uiBlocker->EnableBlocker(false);
+    if (isFallback) {
+        if (auto* alerts = GetService<SystemAlertsService>()) alerts->ShowGenericAlert();
+    }
+    // Only now, so that everybody hears of the two states in their order.
+    if (const int transition = std::exchange(_requestedMeanwhile, -1); transition >= 0) PerformTransition(transition);
+}
+
+void FSM::MoveToFallbackState() {
+    FSMState* candidate = nullptr;
+    while (!_performedStates.empty()) {
+        candidate = _performedStates.back();
+        _performedStates.pop_back();
+        if (candidate->StateId() != _previousState->StateId() && candidate->IsFallback()) break;
+    }
+    if (candidate) {
+        Debugger::LogError("Try transition to fallback state: " + candidate->StateIdName());
+        return StartTransitionTo(*candidate, true);
+    }
+    _transitionActive = false;
+    const std::string reason = "Couldn't find a fallback state - restarting app";
+    Debugger::LogError(reason);
+    const auto restart = [this, reason](const Result&) {
+        if (Restart) Restart(reason);
+    };
+    auto* alerts = GetService<SystemAlertsService>();
+    alerts ? alerts->ShowAlertMessage({"Oops", "Something went wrong", "Ok", ""}, restart) : restart({});
+}
+
+void FSM::TellPopups(bool stands) {
+    auto* popups = Services()->Find<PopupService>();
+    if (!popups) return;
+    popups->SetCurrentState({_current->StateId(), _current->IsBlockingPopups(), _current->TriggerPopupsAutomatically()});
+    if (stands) popups->OnStateChange();
+}
+
+void FSM::EmitTransition(EventCategory category) {
+    auto* analytics = Services()->Find<IAnalyticsService>();
+    if (!analytics) return;
+    analytics->Emit(EventName::state_transition, category,
+                    {{"from", Value(int64_t{_from})}, {"to", Value(int64_t{_to})}});
+}
+
+BackHandleResult FSM::OnBackButtonPressed() {
+    if (!_current) return BackHandleResult::Skipped;
+    _current->HandleBackButton();
+    return BackHandleResult::Handled;
+}
+
+void FSM::DisposeStates() {
+    for (const auto& [id, state] : _states) state->Container().Dispose();
+}
+
+void FSM::Dispose() {
+    if (auto* back = Services() ? Services()->Find<BackHandleService>() : nullptr) back->Unregister(*this);
+    OnStateChange.Clear();
+    if (_uiBlocker) std::exchange(_uiBlocker, nullptr)->Dispose();
+    _performedStates.clear();
+    _current = nullptr;
+    _states.clear();
+    BaseService::Dispose();
+}
+
+}  // namespace vantrel

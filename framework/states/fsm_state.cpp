@@ -1,0 +1,86 @@
+#include "framework/states/fsm_state.h"
+
+#include "framework/controllers/loading_screen.h"
+#include "framework/core/debugger.h"
+#include "framework/flow/timer_service.h"
+#include "framework/states/fsm.h"
+
+namespace vantrel {
+
+FSMState::~FSMState() = default;
+
+void FSMState::Init(int stateId, std::string name, FSM& fsm, bool isFallback, bool isBlockingPopups, int maxTransitionTimeMS) {
+    _stateId = stateId;
+    _stateIdName = std::move(name);
+    _fsm = &fsm;
+    _factory = fsm.Factory();
+    _isFallback = isFallback;
+    _isBlockingPopups = isBlockingPopups;
+    _maxTransitionTimeMS = maxTransitionTimeMS;
+}
+
+int FSMState::NextState(int transitionId) const {
+    const auto found = _transitionStateMap.find(transitionId);
+    if (found != _transitionStateMap.end()) return found->second;
+    Debugger::LogError("[Service][FSM][State] failed to find next state by transition",
+                       "transition " + std::to_string(transitionId) + ", state " + _stateIdName);
+    return -1;
+}
+
+void FSMState::StartState(Done onComplete) {
+    // A state that fails to say anything must not hold up the game for ever.
+    auto hasReported = std::make_shared<bool>(false);
+    const auto report = [hasReported, onComplete, name = _stateIdName](const Result& result) {
+        if (std::exchange(*hasReported, true)) return;
+        Debugger::Log("State initialized: " + name);
+        Report(onComplete, result);
+    };
+    if (!Guard("start of the state " + _stateIdName, [&] { OnStateEnter(report); })) {
+        report(Result::Failure("the state " + _stateIdName + " could not be built"));
+    }
+}
+
+void FSMState::ExitState() {
+    HideLoadingScreen();
+    TimerService::StopTimer(std::exchange(_transitionTimeoutTimer, nullptr));
+    ++_transitionNumber;
+    OnStateExit();
+    _container.Dispose();
+}
+
+void FSMState::StartTransition(TransitionType type, Done onComplete) {
+    auto* timers = GetService<TimerService>();
+    if (!_loadingScreen) {
+        if (auto* screens = GetService<LoadingScreenService>()) _loadingScreen = screens->CreateLoadingScreen();
+    }
+    if (_loadingScreen) _loadingScreen->ShowLoadingScreen(false, false);
+    const int number = ++_transitionNumber;
+    const std::string what = _stateIdName + (type == TransitionType::In ? " type: In" : " type: Out");
+    if (timers) {
+        _transitionTimeoutTimer = timers->StartTimerMs(_maxTransitionTimeMS, [this, number, what] {
+            if (number != _transitionNumber) return;
+            HideLoadingScreen();
+            Debugger::LogError("State out transition timed out for state:", what);
+        });
+    }
+    const auto queue = OperationsQueue::Create(timers);
+    for (const auto& controller : _container.Children()) {
+        queue->And("controller", [controller, type](Done done) {
+            type == TransitionType::In ? controller->StartAutoInTransition(std::move(done))
+                                       : controller->StartAutoOutTransition(std::move(done));
+        });
+    }
+    queue->Finally([this, number, onComplete](const Result&) {
+        if (number != _transitionNumber) return;
+        HideLoadingScreen();
+        TimerService::StopTimer(std::exchange(_transitionTimeoutTimer, nullptr));
+        Report(onComplete, Result());
+    });
+    queue->Run("Start state transition: " + what);
+}
+
+void FSMState::HideLoadingScreen() {
+    if (_loadingScreen) std::exchange(_loadingScreen, nullptr)->HideLoadingScreen(true);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/enum_names.h"
+#include "framework/ui/transition.h"
+
+namespace vantrel {
+
+class FSM;
+class LoadingScreenController;
+class Timer;
+
+/// One state of the application: signing in, the lobby, a level. What it makes when it is entered goes when it is left.
+class FSMState {
+public:
+    virtual ~FSMState();
+
+    /// `maxTransitionTimeMS`: a state that takes longer to come or go is reported, and waited for all the same.
+    template <class TEnum>
+    void Init(TEnum stateId, FSM& fsm, bool isFallback, bool isBlockingPopups, int maxTransitionTimeMS) {
+        Init(static_cast<int>(stateId), std::string(EnumName(stateId)), fsm, isFallback, isBlockingPopups, maxTransitionTimeMS);
+    }
+    template <class TTransition, class TState>
+    void AddTransition(TTransition transitionId, TState stateId) {
+        _transitionStateMap.emplace(static_cast<int>(transitionId), static_cast<int>(stateId));
+    }
+    /// -1, with an error in the log, for a transition that this state does not know.
+    int NextState(int transitionId) const;
+
+    int StateId() const { return _stateId; }
+    const std::string& StateIdName() const { return _stateIdName; }
+    bool IsFallback() const { return _isFallback; }
+    bool IsBlockingPopups() const { return _isBlockingPopups; }
+    virtual bool TriggerPopupsAutomatically() const { return true; }
+    virtual bool ClosePopupsOnEnter() const { return true; }
+    virtual void HandleBackButton() {}
+    ControllerContainer& Container() { return _container; }
+
+    template <class T, class... Args>
+    T& CreateController(Args&&... args) {
+        auto controller = _factory->Create<T>(std::forward<Args>(args)...);
+        controller->SetParentState(this);
+        _container.Add(controller);
+        return *controller;
+    }
+
+    // For the state machine:
+    void StartState(Done onComplete);
+    void ExitState();
+    /// All controllers of the state come or go together. It always ends in success.
+    void StartTransition(TransitionType type, Done onComplete);
+    void SetStateAsReady(const Result& result) { OnStateReady(result); }
+
+protected:
+    /// Builds the state, and reports when it stands.
+    virtual void OnStateEnter(Done onComplete) = 0;
+    virtual void OnStateReady(const Result&) {}
+    virtual void OnStateExit() {}
+
+    template <class T>
+    T* GetService() const {
+        return _factory->ServicesForControllers()->Resolve<T>();
+    }
+    template <class T>
+    T* GetFeature() const {
+        return _factory->FeaturesForControllers()->Resolve<T>();
+    }
+    ControllerFactory& Factory() const { return *_factory; }
+    FSM& Fsm() const { return *_fsm; }
+
+private:
+    void Init(int stateId, std::string name, FSM& fsm, bool isFallback, bool isBlockingPopups, int maxTransitionTimeMS);
+    void HideLoadingScreen();
+
+    FSM* _fsm = nullptr;
+    ControllerFactory* _factory = nullptr;
+    int _stateId = -1;
+    std::string _stateIdName;
+    std::map<int, int> _transitionStateMap;
+    bool _isFallback = false, _isBlockingPopups = false;
+    int _maxTransitionTimeMS = 0;
+    ControllerContainer _container;
+    std::shared_ptr<LoadingScreenController> _loadingScreen;
+    std::shared_ptr<Timer> _transitionTimeoutTimer;
+    int _transitionNumber = 0;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,108 @@
+#include "framework/states/tooltip_service.h"
+
+#include <algorithm>
+
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
+#include "framework/flow/mono_service.h"
+#include "framework/flow/timer_service.h"
+#include "framework/states/fsm.h"
+
+namespace vantrel {
+
+namespace {
+
+/// In the space of another object.
+Box BoundsIn(const SceneObject& item, const SceneObject& space) {
+    if (!item.Rect()) {
+        const Vec2 place = space.ToLocal({item.WorldPosition().x, item.WorldPosition().y});
+        return {place, place};
+    }
+    const Box local = item.Rect()->LocalBox();
+    Box bounds;
+    bool isFirst = true;
+    for (const Vec2 corner : {local.min, {local.min.x, local.max.y}, local.max, {local.max.x, local.min.y}}) {
+        const Vec2 point = space.ToLocal(item.ToWorld(corner));
+        bounds.min = isFirst ? point : Vec2{std::min(bounds.min.x, point.x), std::min(bounds.min.y, point.y)};
+        bounds.max = isFirst ? point : Vec2{std::max(bounds.max.x, point.x), std::max(bounds.max.y, point.y)};
+        isFirst = false;
+    }
+    return bounds;
+}
+
+/// Keeps what reaches from `low` to `high` within the limits; where it does not fit, the upper one counts.
+float ShiftInside(float low, float high, float min, float max) {
+    if (high > max) return max - high;
+    return low < min ? min - low : 0;
+}
+
+}  // namespace
+
+void TooltipView::SetText(const std::string& text) {
+    _tooltipText->SetText(text);
+    const Vec2 room = _tooltipText->PreferredSize();
+    const float lines = std::max(1.0f, std::ceil(room.x / _maxWidth));
+    _tooltipRectTransform->Rect()->SetSize(
+        Vec2{std::min(room.x + 4, _maxWidth), room.y * lines} + _padding * 2);
+}
+
+void TooltipView::Place(const SceneObject& item, TooltipAnchor anchor, Vec2 offset) {
+    const Box target = BoundsIn(item, Object());
+    const Vec2 center = (target.min + target.max) * 0.5f;
+    const Vec2 half = _tooltipRectTransform->Rect()->Size() * 0.5f;
+    Vec2 place = center, tip = center;
+    switch (anchor) {
+        case TooltipAnchor::Top: tip.y = target.max.y, place.y = tip.y + _arrowLength + half.y; break;
+        case TooltipAnchor::Bottom: tip.y = target.min.y, place.y = tip.y - _arrowLength - half.y; break;
+        case TooltipAnchor::Left: tip.x = target.min.x, place.x = tip.x - _arrowLength - half.x; break;
+        case TooltipAnchor::Right: tip.x = target.max.x, place.x = tip.x + _arrowLength + half.x; break;
+    }
+    place = place + offset;
+    tip = tip + offset;
+    const Box area = Object().Rect()->LocalBox();
+    place.x += ShiftInside(place.x - half.x, place.x + half.x, area.min.x, area.max.x);
+    place.y += ShiftInside(place.y - half.y, place.y + half.y, area.min.y, area.max.y);
+    _tooltipRectTransform->SetLocalPosition({place.x, place.y, 0});
+    for (size_t side = 0; side < _arrows.size(); ++side) {
+        const bool isMine = side == static_cast<size_t>(anchor);
+        _arrows[side]->SetActive(isMine);
+        if (!isMine) continue;
+        const Vec3 arrow = _arrows[side]->LocalPosition();
+        const bool isBesideX = anchor == TooltipAnchor::Top || anchor == TooltipAnchor::Bottom;
+        _arrows[side]->SetLocalPosition(isBesideX ? Vec3{tip.x - place.x, arrow.y, 0} : Vec3{arrow.x, tip.y - place.y, 0});
+    }
+}
+
+TooltipController::TooltipController(TooltipData data) : _data(std::move(data)) {
+    DefaultAssetName = "TooltipView";
+    ConfigAssetName = _data.AssetName;
+}
+
+void TooltipController::OnViewLoaded() {
+    View()->SetText(_data.Message);
+    if (_data.ItemToAttach) View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset);
+    const int closes = static_cast<int>(_data.CloseFlag);
+    if ((closes & static_cast<int>(TooltipCloseFlag::Delay)) && _data.CloseDelay > 0) {
+        GetService<TimerService>()->StartTimer(_data.CloseDelay, WhileAlive([this] { Hide(); }));
+    }
+    _subscriptions.push_back(GetService<MonoService>()->OnUpdate.Add([this, closes](float) {
+        if (_data.FollowItem && _data.ItemToAttach) View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset);
+        const bool isTapped = Factory()->GetScene().Engine().input->WentDownAnywhere();
+        if (isTapped && (closes & static_cast<int>(TooltipCloseFlag::Click))) Hide();
+    }));
+}
+
+void TooltipController::Hide() {
+    if (std::exchange(_isHiding, true)) return;
+    Out(WhileAlive([this] { Dispose(); }));
+}
+
+TooltipController* TooltipService::ShowTooltip(TooltipData data) {
+    auto* fsm = GetService<ClientFSM>();
+    if (data.Message.empty() || !fsm || !fsm->CurrentState()) return nullptr;
+    auto& tooltip = fsm->CurrentState()->CreateController<TooltipController>(std::move(data));
+    tooltip.Initialize();
+    return &tooltip;
+}
+
+}  // namespace vantrel

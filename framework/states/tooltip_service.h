@@ -1,0 +1,70 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/text/label.h"
+#include "framework/controllers/base_view_controller.h"
+#include "framework/core/base_service.h"
+
+namespace vantrel {
+
+class ClientFSM;
+
+enum class TooltipCloseFlag { None = 0, Click = 1, Delay = 2, ClickOrDelay = 3 };
+/// On which side of the thing it sits.
+enum class TooltipAnchor { Top = 0, Bottom = 1, Left = 2, Right = 3 };
+
+struct TooltipData {
+    std::string Message;
+    Ref<SceneObject> ItemToAttach;
+    TooltipAnchor Anchor = TooltipAnchor::Top;
+    TooltipCloseFlag CloseFlag = TooltipCloseFlag::Click;
+    float CloseDelay = 0;
+    Vec2 Offset;
+    bool FollowItem = false;
+    std::string AssetName;  ///< another view than the usual one
+};
+
+/// A bubble with a text and an arrow for each side.
+class TooltipView : public BaseView {
+public:
+    void SetText(const std::string& text);
+    /// Beside the item, and inside the screen; the arrow keeps pointing at the item.
+    void Place(const SceneObject& item, TooltipAnchor anchor, Vec2 offset);
+
+private:
+    Ref<SceneObject> _tooltipRectTransform;
+    Ref<Label> _tooltipText;
+    std::vector<Ref<SceneObject>> _arrows;  ///< for the bubble above, below, left and right of the item
+    Vec2 _padding{60, 50};
+    float _maxWidth = 640, _arrowLength = 26;
+
+    BOOST_DESCRIBE_CLASS(TooltipView, (BaseView), (), (),
+                         (_tooltipRectTransform, _tooltipText, _arrows, _padding, _maxWidth, _arrowLength))
+};
+
+class TooltipController : public BaseViewController<TooltipView> {
+public:
+    explicit TooltipController(TooltipData data);
+    void Hide();
+
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override { In(); }
+
+private:
+    TooltipData _data;
+    bool _isHiding = false;
+};
+
+/// Explains a thing on the screen. A tooltip goes with a tap, after a while, or with the application state that showed it.
+class TooltipService : public BaseService {
+public:
+    /// None for an empty message.
+    TooltipController* ShowTooltip(TooltipData data);
+    TooltipController* ShowTooltip(std::string message, SceneObject& item, TooltipAnchor anchor = TooltipAnchor::Top) {
+        return ShowTooltip({.Message = std::move(message), .ItemToAttach = item, .Anchor = anchor});
+    }
+};
+
+}  // namespace vantrel

@@ -1,0 +1,53 @@
+#include "game/content/game_content_feature.h"
+
+#include <algorithm>
+
+#include "framework/core/enum_names.h"
+#include "game/login/login_service.h"
+#include "game/user/user_state_feature.h"
+
+namespace vantrel {
+
+std::string GameContentFeature::FeaturesUrl() const { return GetService<LoginService>()->FeaturesUrl(); }
+
+HTTPOptions GameContentFeature::Options() const {
+    HTTPOptions options{.config = GetService<HTTPService>()->GetBasicConfig(), .query = {}, .priority = RequestPriority::High, .onProgress = {}};
+    options.config->Headers["Authorization"] = "Bearer " + GetService<LoginService>()->LoginData().token;
+    options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
+    return options;
+}
+
+void GameContentFeature::Fetch(Done onComplete) {
+    GetService<HTTPService>()->Get<std::optional<GameContentData>>(
+        FeaturesUrl(), [this, onComplete](const APIResponse<std::optional<GameContentData>>& response) {
+            if (response.Failed()) return Report(onComplete, response);
+            if (!response.Data) return Report(onComplete, Result::Failure("the game content is empty"));
+            _gameContent = *response.Data;
+            OnGameContentFetched.Raise(_gameContent);
+            Report(onComplete);
+        }, Options());
+}
+
+const UiTriggerData* GameContentFeature::TryGetUiTrigger(UiTriggerType type) const {
+    if (!_gameContent.uiTriggers.data) return nullptr;
+    const auto& triggers = _gameContent.uiTriggers.data->triggers;
+    const auto found = std::find_if(triggers.begin(), triggers.end(),
+                                    [&](const UiTriggerData& trigger) { return trigger.type == EnumName(type); });
+    return found == triggers.end() ? nullptr : &*found;
+}
+
+bool GameContentFeature::CheckUiTrigger(UiTriggerType type, bool defaultValue) const {
+    const UiTriggerData* trigger = TryGetUiTrigger(type);
+    const auto* user = GetFeature<UserStateFeature>()->UserStateData();
+    if (!trigger || !user || user->currentLevel < trigger->level) return defaultValue;
+    return (user->currentLevel - trigger->level) % 50 == 0;
+}
+
+int LevelsUntilUnlock(const std::optional<BaseGameContentFeature>& content, int currentLevel) {
+    constexpr int soon = 30;
+    if (!content || !content->active || content->unlockLevel <= 0) return 0;
+    const int left = content->unlockLevel - currentLevel;
+    return left > 0 && left <= soon ? left : 0;
+}
+
+}  // namespace vantrel

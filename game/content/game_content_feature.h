@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/event.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/net/http_service.h"
+#include "game/content/game_content.h"
+
+namespace vantrel {
+
+enum class UiTriggerType { likeUsOnFacebook = 0, moveToLobby = 1, rateUs = 2 };
+BOOST_DESCRIBE_ENUM(UiTriggerType, likeUsOnFacebook, moveToLobby, rateUs)
+
+/// Fetches the server's settings once, while the game starts, and keeps them until it ends.
+class GameContentFeature : public BaseFeature {
+public:
+    /// Only after a success.
+    Event<const GameContentData&> OnGameContentFetched;
+
+    /// An answer without content is a failure; what was there stays.
+    void Fetch(Done onComplete);
+    /// One feature's settings anew. The caller puts them in their place.
+    template <class T>
+    void FetchFeatureData(const std::string& featureName, std::function<void(const APIResponse<FeatureData<T>>&)> onComplete) {
+        GetService<HTTPService>()->Get<std::optional<FeatureData<T>>>(
+            FeaturesUrl() + "/" + featureName, [onComplete](const APIResponse<std::optional<FeatureData<T>>>& response) {
+                if (response.Failed()) return onComplete(APIResponse<FeatureData<T>>(response));
+                if (!response.Data) return onComplete(APIResponse<FeatureData<T>>::Failure("the answer is empty"));
+                onComplete(APIResponse<FeatureData<T>>(*response.Data));
+            }, Options());
+    }
+
+    const GameContentData& Content() const { return _gameContent; }
+    GameContentData& Content() { return _gameContent; }
+
+    /// None without one of that type.
+    const UiTriggerData* TryGetUiTrigger(UiTriggerType type) const;
+    /// At the trigger's level and every 50 levels from there.
+    bool CheckUiTrigger(UiTriggerType type, bool defaultValue) const;
+
+private:
+    std::string FeaturesUrl() const;
+    HTTPOptions Options() const;
+
+    GameContentData _gameContent;
+};
+
+/// How many levels are left until a feature unlocks, when that is soon; 0 otherwise.
+int LevelsUntilUnlock(const std::optional<BaseGameContentFeature>& content, int currentLevel);
+
+}  // namespace vantrel

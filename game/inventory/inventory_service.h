@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "framework/core/base_service.h"
+#include "framework/core/feature_resolver.h"
+#include "game/inventory/item_feature.h"
+
+namespace vantrel {
+
+/// All that the player owns. It asks the features of the single kinds, and saves once after each change.
+class InventoryService : public BaseService {
+public:
+    template <class TFeature>
+    void AddFeature() {
+        auto feature = std::make_shared<TFeature>();
+        GetService<FeatureResolver>()->Inject<TFeature>(feature);
+        _itemFeatures.push_back(feature.get());
+    }
+
+    void Deposit(const Items& items);
+    bool CanWithdraw(const Items& items) const;
+    /// The size of each amount counts, whatever its sign. Only things with a stock can be paid with.
+    void Withdraw(const Items& items);
+
+    /// None, with an error in the log, for a kind that nobody owns.
+    ItemFeature* GetItemFeature(ItemType type) const;
+    int64_t GetAmount(ItemType type) const;
+    /// Calls back after each change of the amount.
+    Subscription Subscribe(ItemType type, std::function<void(ItemFeature&)> callback);
+
+    void Dispose() override {
+        _itemFeatures.clear();  // the registry owns them
+        BaseService::Dispose();
+    }
+
+private:
+    std::vector<ItemFeature*> _itemFeatures;
+};
+
+}  // namespace vantrel

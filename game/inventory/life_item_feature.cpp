@@ -1,0 +1,96 @@
+#include "game/inventory/life_item_feature.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/core/config_resolver.h"
+#include "framework/flow/timer_service.h"
+#include "game/clock/date_time_utils.h"
+#include "game/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+/// The record counts the start of the wait in 100 ns since the year 1.
+constexpr int64_t TicksPerSecond = 10'000'000, TicksAt1970 = 621'355'968'000'000'000;
+int64_t TicksNow() { return DateTimeUtils::GenerateRelativeTimestamp() * (TicksPerSecond / 1000) + TicksAt1970; }
+
+}  // namespace
+
+int LifeItemFeature::MaxLives() const {
+    const LifeItemConfig* config = Configs() ? Configs()->GetConfig<LifeItemConfig>() : nullptr;
+    return config ? config->_maxLives : LifeItemConfig()._maxLives;
+}
+
+int LifeItemFeature::LifeRecurrenceTime() const {
+    const LifeItemConfig* config = Configs() ? Configs()->GetConfig<LifeItemConfig>() : nullptr;
+    return config ? config->_lifeRecurrenceTime : LifeItemConfig()._lifeRecurrenceTime;
+}
+
+void LifeItemFeature::DepositAmount(int64_t amount) {
+    BalanceItemFeature::DepositAmount(amount);
+    ValidateLives();
+}
+
+void LifeItemFeature::ValidateLives(int passedSeconds) {
+    if (!_userState) return;
+    SetAmount(std::clamp<int64_t>(GetAmount(), 0, MaxLives()));
+    if (IsFull()) {
+        StopWaiting();
+        _userState->currencyData.lifeRechargeStart = 0;
+        OnStartRecurrenceTimer.Raise(0);
+    } else if (!_recurrenceTimer) {
+        _remainingTime = std::max(LifeRecurrenceTime() - passedSeconds, 0);
+        _userState->currencyData.lifeRechargeStart = TicksNow() - passedSeconds * TicksPerSecond;
+        TimerService::Options options;
+        options.timeMode = TimerService::TimeMode::RealTime;
+        options.mode = TimerService::Mode::PerSecondUpdate;
+        options.onTick = [this](float left) { _remainingTime = static_cast<int>(std::lround(left)); };
+        _recurrenceTimer = GetService<TimerService>()->StartTimer(static_cast<float>(_remainingTime), [this] {
+            _recurrenceTimer = nullptr;
+            Items life;
+            life._lives = {{1}};
+            Deposit(life);
+        }, std::move(options));
+        OnStartRecurrenceTimer.Raise(_remainingTime);
+    }
+    OnItemUpdate.Raise(*this);
+}
+
+void LifeItemFeature::StopWaiting() {
+    TimerService::StopTimer(std::exchange(_recurrenceTimer, nullptr));
+    _remainingTime = 0;
+}
+
+void LifeItemFeature::OnUserStateFetched() {
+    StopWaiting();
+    const int64_t start = _userState->currencyData.lifeRechargeStart;
+    if (start <= 0) return ValidateLives();
+    const int64_t passed = std::max<int64_t>((TicksNow() - start) / TicksPerSecond, 0);
+    SetAmount(GetAmount() + passed / LifeRecurrenceTime());
+    ValidateLives(static_cast<int>(passed % LifeRecurrenceTime()));
+}
+
+int64_t LifeItemFeature::InfiniteLivesSecondsLeft() const {
+    return _userState ? DateTimeUtils::SecondsLeft(_userState->infiniteLivesExpireTime) : 0;
+}
+
+void LifeItemFeature::SetInfiniteFor(int64_t seconds) {
+    if (!_userState) return;
+    int64_t& expireTime = _userState->infiniteLivesExpireTime;
+    expireTime = std::max(expireTime, DateTimeUtils::GenerateRelativeTimestamp()) + seconds * 1000;
+    GetFeature<UserStateFeature>()->SaveUserData();
+    OnInfiniteTimeExpireUpdated.Raise();
+}
+
+void LifeItemFeature::Dispose() {
+    StopWaiting();
+    BalanceItemFeature::Dispose();
+}
+
+void InfiniteLivesItemFeature::DepositAmount(int64_t minutes) {
+    GetFeature<LifeItemFeature>()->SetInfiniteFor(minutes * 60);
+}
+
+}  // namespace vantrel

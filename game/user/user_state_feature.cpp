@@ -1,0 +1,124 @@
+#include "game/user/user_state_feature.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/records/json.h"
+#include "engine/storage/preferences.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/core/debugger.h"
+#include "framework/flow/mono_service.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr char UserStatePrefsKey[] = "Vantrel_UserSate";
+
+}  // namespace
+
+void UserStateFeature::Initialize() {
+    _isNew = !_preferences.Has("is_new");
+    if (_isNew) _preferences.SetInt("is_new", 1);
+    if (auto* mono = GetService<MonoService>()) {
+        _subscriptions.push_back(mono->OnApplicationPauseEvent.Add([this](bool isPaused) {
+            if (isPaused) SaveUserData(SaveUsrStateReason::AppPaused);
+        }));
+    }
+}
+
+void UserStateFeature::LoadUserData(Done onComplete) {
+    if (_preferences.Has(UserStatePrefsKey)) {
+        std::string error;
+        if (!FromJson(_preferences.GetText(UserStatePrefsKey), _data, &error)) {
+            Debugger::LogError("the player's record cannot be read", error);
+            return Report(onComplete, Result::Failure("the player's record cannot be read"));
+        }
+        return Loaded(onComplete);
+    }
+    GetService<AssetBundlesService>()->LoadRecord<UserStateConfig>(
+        "config", "UserStateConfig", "", [this, onComplete](const ResultOf<UserStateConfig>& config) {
+            if (config.Failed()) {
+                Debugger::LogError("Failed to load user state config!", config.ToString());
+                return Report(onComplete, config);
+            }
+            _data = config.Data._defaultUserStateData;
+            _data.isInitialInventoryPending = true;
+            _isLoaded = true;
+            SaveUserData();
+            Loaded(onComplete);
+        });
+}
+
+void UserStateFeature::Loaded(const Done& onComplete) {
+    _isLoaded = true;
+    OnUserStateFetched.Raise(_data);
+    Report(onComplete);
+}
+
+void UserStateFeature::SaveUserData(SaveUsrStateReason reason) {
+    if (!_isLoaded || _isSaving) return;
+    _isSaving = true;  // a listener may ask for the save that is under way
+    OnSaveUserState.Raise(reason);
+    _isSaving = false;
+    _preferences.SetText(UserStatePrefsKey, ToJson(_data));
+    _preferences.Save();
+}
+
+void UserStateFeature::UpgradeSceneTo(int sceneId) {
+    _data.scenes.push_back({sceneId, {}});
+    OnSceneUpdate.Raise(sceneId);
+}
+
+void UserStateFeature::UpdateInitialInventory(const std::vector<ItemGameContent>& items) {
+    if (!_isLoaded || !_data.isInitialInventoryPending) return;
+    using Balance = int64_t UserCurrencyData::*;
+    static const struct {
+        std::string_view type, variant;
+        Balance balance;
+    } kinds[] = {{"coin", "", &UserCurrencyData::coins},
+                 {"flower", "", &UserCurrencyData::clovers},
+                 {"life", "", &UserCurrencyData::lives},
+                 {"crown", "", &UserCurrencyData::crowns},
+                 {"powerup", "shuffle", &UserCurrencyData::shufflePowerUps},
+                 {"powerup", "threeOut", &UserCurrencyData::threeOutPowerUps},
+                 {"powerup", "undo", &UserCurrencyData::undoPowerUps}};
+    for (const ItemGameContent& item : items) {
+        for (const auto& kind : kinds) {
+            if (item.type == kind.type && (kind.variant.empty() || item.variant == kind.variant)) {
+                _data.currencyData.*kind.balance = item.amount;
+            }
+        }
+    }
+    // In the same write as the balances, so that they come once, whatever happens.
+    _data.isInitialInventoryPending = false;
+    SaveUserData();
+}
+
+void UserStateFeature::SetLastLogin() {
+    if (!_isLoaded) return;
+    _data.dynamicDifficultyData.lastLoginTime = _data.lastLoginTime;
+    if (auto* mono = GetService<MonoService>()) {
+        _data.lastLoginTime = mono->GetClock().UtcNow().time_since_epoch().count();
+    }
+    SaveUserData();
+}
+
+void UserStateFeature::AddPendingGrant(std::string id, Items items) {
+    _data.pendingGrants.push_back({std::move(id), std::move(items)});
+}
+
+bool UserStateFeature::HasPendingGrant(const std::string& id) const {
+    return std::any_of(_data.pendingGrants.begin(), _data.pendingGrants.end(), [&](const auto& grant) { return grant.id == id; });
+}
+
+std::optional<Items> UserStateFeature::TakePendingGrant(const std::string& id) {
+    const auto found = std::find_if(_data.pendingGrants.begin(), _data.pendingGrants.end(),
+                                    [&](const PendingGrant& grant) { return grant.id == id; });
+    if (found == _data.pendingGrants.end()) return std::nullopt;
+    Items items = std::move(found->items);
+    _data.pendingGrants.erase(found);
+    return items;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,103 @@
+#include "standin/game_server.h"
+
+#include <chrono>
+#include <random>
+
+#include "engine/base/log.h"
+#include "engine/records/json.h"
+#include "engine/records/message_pack.h"
+#include "engine/storage/files.h"
+
+namespace vantrel {
+
+namespace {
+
+std::string NewSecret() {
+    static constexpr char letters[] = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    std::random_device chance;
+    std::string secret(32, ' ');
+    for (char& letter : secret) letter = letters[chance() % (sizeof letters - 1)];
+    return secret;
+}
+
+Value Read(const std::string& text, const std::string& what) {
+    Value value = Value::Map();
+    std::string error;
+    if (!FromJson(text, value, &error)) LogError("the server cannot read its " + what + ": " + error);
+    return value;
+}
+
+}  // namespace
+
+GameServer::GameServer(const std::string& features, std::filesystem::path data)
+    : _features(Read(features, "content")),
+      _file(data.empty() ? data : data / "server.json"),
+      _players(Read(ReadFile(_file).value_or("{}"), "players")),
+      _server([this](const Request& request) { return Answer(request); }) {}
+
+GameServer::Reply GameServer::Answer(const Request& request) {
+    switch (_trouble) {
+        case Trouble::None: break;
+        case Trouble::Failing: return {.status = 500};
+        case Trouble::Empty: return {};
+        case Trouble::Broken: return {.body = "\xc1 this is no answer"};
+        case Trouble::Late: {
+            Reply reply = Handle(request);
+            reply.delayMs = 3000;
+            return reply;
+        }
+        case Trouble::Cut: {
+            Reply reply = Handle(request);
+            reply.isCut = true;
+            return reply;
+        }
+    }
+    return Handle(request);
+}
+
+GameServer::Reply GameServer::Handle(const Request& request) {
+    if (request.method == "POST" && request.path == "/signin") return SignIn(request);
+    if (!IsKnown(request)) return {.status = 401};
+    if (request.path == "/features") return {.body = ToMessagePack(_features)};
+    if (request.path.starts_with("/features/")) {
+        const Value* feature = _features.Find(request.path.substr(10));
+        return feature ? Reply{.body = ToMessagePack(*feature)} : Reply{.status = 404};
+    }
+    if (request.path == "/config/catalogs/shop-products") return {.body = ToMessagePack(Value(Value::List()))};
+    if (request.path == "/config/schema") return {.body = "one map of features"};
+    if (request.method == "POST" && request.path == "/analytics") return {.body = ToMessagePack(Value(Value::Map()))};
+    return {.status = 404};
+}
+
+GameServer::Reply GameServer::SignIn(const Request& request) {
+    Value asked;
+    if (!FromMessagePack(request.body, asked) || !asked.Find("identifier")) return {.status = 400};
+    const std::string identifier(asked.Find("identifier")->Text());
+    const bool hasKey = asked.Find("type") && asked.Find("type")->Text() == "key";
+    std::string key = hasKey && _players.Find(identifier) ? identifier : NewSecret();
+    Value& player = _players[key];
+    if (player.IsNone()) {
+        const auto now = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch());
+        player["userId"] = std::to_string(_players.As<Value::Map>()->size());
+        player["signupTimestamp"] = static_cast<double>(now.count());
+    }
+    player["token"] = NewSecret();
+    if (!_file.empty()) WriteFile(_file, ToJson(_players));
+    Value answer = player;
+    answer["success"] = true;
+    answer["key"] = key;
+    answer["expiresAt"] = 0.0;
+    return {.body = ToMessagePack(answer)};
+}
+
+bool GameServer::IsKnown(const Request& request) const {
+    const auto given = request.headers.find("authorization");
+    if (given == request.headers.end() || !given->second.starts_with("Bearer ")) return false;
+    const std::string_view token = std::string_view(given->second).substr(7);
+    for (const auto& [key, player] : *_players.As<Value::Map>()) {
+        if (player.Find("token") && player.Find("token")->Text() == token) return true;
+    }
+    return false;
+}
+
+}  // namespace vantrel
