@@ -1,0 +1,136 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/records/type_of.h"
+
+namespace vantrel {
+
+// A level as its file says it: a few boards that are played one after the other, each a heap of tiles. Numbers of the
+// enumerations are stored.
+
+enum class GameType { Default = 0, DailyChallenge = 1, TapIntoItChallenge = 2, ZenZone = 3, SamuraiBlitz = 4, CoinRush = 5 };
+BOOST_DESCRIBE_ENUM(GameType, Default, DailyChallenge, TapIntoItChallenge, ZenZone, SamuraiBlitz, CoinRush)
+
+enum class SpecialTileType {
+    Undefined = 0,  ///< a plain tile
+    Barrier = 1,
+    Bomb = 2,
+    Lock = 3,
+    Key = 4,
+    PiaP = 5,
+    Vortex = 6,
+    Connected = 7,
+    Joker = 8,
+    Water = 9,
+    Switching = 10,
+    Time = 11,
+    Reward = 12,
+    Glass = 13,
+    Hammer = 14,
+    Stone = 15,
+    Flipped = 16,
+    Curtains = 17,
+    Chain = 18,
+    Jumping = 19,
+    GoodyBag = 20,
+    Gift = 21,
+    Conveyor = 22,
+    Puzzle = 23,
+    MultipleKeys = 24,
+    Big = 25,
+    TickingBomb = 26,
+    Yin = 27,
+    Yang = 28,
+    Escalator = 29,
+    Fire = 30,
+    Frozen = 31,
+    TickerBlock = 32,
+    TickerBlockClock = 33,
+    MagicBox = 34
+};
+BOOST_DESCRIBE_ENUM(SpecialTileType, Undefined, Barrier, Bomb, Lock, Key, PiaP, Vortex, Connected, Joker, Water, Switching, Time,
+                    Reward, Glass, Hammer, Stone, Flipped, Curtains, Chain, Jumping, GoodyBag, Gift, Conveyor, Puzzle,
+                    MultipleKeys, Big, TickingBomb, Yin, Yang, Escalator, Fire, Frozen, TickerBlock, TickerBlockClock, MagicBox)
+
+/// What can lie on a tile of any kind.
+enum class SpecialTileEffect { Undefined = 0, Water = 1, Chain = 2, TickingBomb = 3, Frozen = 4 };
+BOOST_DESCRIBE_ENUM(SpecialTileEffect, Undefined, Water, Chain, TickingBomb, Frozen)
+
+SpecialTileEffect ToSpecialTileEffect(SpecialTileType type);
+SpecialTileType ToSpecialTileType(SpecialTileEffect effect);
+
+enum class StackDirection { Up = 0, Down = 1, Left = 2, Right = 3 };
+BOOST_DESCRIBE_ENUM(StackDirection, Up, Down, Left, Right)
+enum class ConveyorOrientation { Horizontal = 0, Vertical = 1 };
+BOOST_DESCRIBE_ENUM(ConveyorOrientation, Horizontal, Vertical)
+enum class ConveyorMoveDirection { Right = 0, Left = 1, Up = 2, Down = 3 };
+BOOST_DESCRIBE_ENUM(ConveyorMoveDirection, Right, Left, Up, Down)
+
+constexpr Vec2i TileSize{2, 2}, BigTileSize{4, 4};  ///< in cells of the grid
+
+struct GoodyBagTiles {
+    vantrel::SpecialTileType SpecialTileType{};
+    int TilesCount = 0, SpecialTileVariation = 0;
+};
+BOOST_DESCRIBE_STRUCT(GoodyBagTiles, (), (SpecialTileType, TilesCount, SpecialTileVariation))
+
+/// One tile, or a pile of them at one place.
+struct TileData {
+    int Id = 0;
+    Vec2i Position;  ///< its cell with the smallest coordinates
+    int Layer = 0;
+    bool Stacked = false;
+    int StackSize = 0;
+    bool IsFixed = false;  ///< stays when the board is shuffled
+    bool FlipOnExpose = false, Revealed = false;
+    vantrel::StackDirection StackDirection{};
+    vantrel::SpecialTileType SpecialTileType{};
+    int SpecialTileVariation = 0;  ///< a key's colour, a chain's strength
+    int TickingBombTaps = 0, BambooLockLevel = 0;
+    int IconIndex = 0;  ///< tiles with the same number above 0 get the same icon
+    int UniqueIcons = 0;
+    Vec2i TileSize;  ///< (0, 0) is the usual size
+    std::vector<int> CurtainIconIndices, Connections;
+    std::vector<vantrel::GoodyBagTiles> GoodyBagTiles;
+    std::vector<SpecialTileEffect> SpecialEffects;
+    vantrel::ConveyorOrientation ConveyorOrientation{};
+    vantrel::ConveyorMoveDirection ConveyorMoveDirection{};
+
+    bool IsBigTile() const { return TileSize == BigTileSize; }
+    bool HasEffect(SpecialTileEffect effect) const;
+    bool RemoveEffect(SpecialTileEffect effect);
+};
+BOOST_DESCRIBE_STRUCT(TileData, (),
+                      (Id, Position, Layer, Stacked, StackSize, IsFixed, FlipOnExpose, Revealed, StackDirection, SpecialTileType,
+                       SpecialTileVariation, TickingBombTaps, BambooLockLevel, IconIndex, UniqueIcons, TileSize,
+                       CurtainIconIndices, Connections, GoodyBagTiles, SpecialEffects, ConveyorOrientation,
+                       ConveyorMoveDirection))
+
+struct SingleBoard {
+    std::vector<TileData> TilesList;  ///< from the bottom to the top
+    int UniqueTiles = 0;              ///< how many icons are dealt, besides those that the tiles name
+    int MinUniqueTriplesRange = 0, MaxUniqueTriplesRange = 0, OneTileDistance = 0;
+    int GoldenTilesCount = 0, SwitchingTilesCount = 0, SecondsToAdd = 0;
+};
+BOOST_DESCRIBE_STRUCT(SingleBoard, (),
+                      (TilesList, UniqueTiles, MinUniqueTriplesRange, MaxUniqueTriplesRange, OneTileDistance, GoldenTilesCount,
+                       SwitchingTilesCount, SecondsToAdd))
+
+struct LevelData {
+    bool IsHardLevel = false, IsCoinRush = false;
+    int Time = 0;
+    std::vector<SingleBoard> BoardsList;
+};
+BOOST_DESCRIBE_STRUCT(LevelData, (), (IsHardLevel, IsCoinRush, Time, BoardsList))
+
+/// "lvl_7"
+std::string GetLevelName(const std::string& level, GameType gameType);
+
+/// Levels can come from a server: one that is broken, or larger than any real one, is refused with a line in the log.
+bool TryParseLevelData(std::string_view text, LevelData& level);
+
+}  // namespace vantrel

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/render/draw_groups.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
+#include "framework/ui/progress_view.h"
+
+namespace vantrel {
+
+/// The first thing that a player sees: a quote, and a bar that fills while the game gets ready.
+class PreLoaderView : public BaseView {
+public:
+    Ref<ExtendedButton> _loginButton;
+    Ref<SceneObject> _debugPanel, _envButtonsContainer;
+    Ref<Label> _environmentText;
+
+    void DisplayQuote(const std::string& key);
+    /// Adds points, of which 100 fill the bar, and calls back once the bar has got there.
+    void DisplayRelativeLoadingProgress(float progress, std::function<void()> onFilled);
+    float LastProgress() const { return _lastProgress; }
+    /// Fades away and is gone.
+    void Leave();
+
+private:
+    Ref<ExtendedText> _quoteText;
+    Ref<CanvasGroup> _canvasGroup;
+    Ref<Image> _progressBarFillImage;
+    float _animationTime = 0.3f, _exitTransitionDuration = 0.3f;
+    float _lastProgress = 0;
+
+    BOOST_DESCRIBE_CLASS(PreLoaderView, (BaseView), (_loginButton, _debugPanel, _envButtonsContainer, _environmentText), (),
+                         (_quoteText, _canvasGroup, _progressBarFillImage, _animationTime, _exitTransitionDuration))
+};
+
+}  // namespace vantrel
