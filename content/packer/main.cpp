@@ -16,6 +16,7 @@
 
 #include "content/packer/art.h"
 #include "content/packer/atlas.h"
+#include "content/packer/level_drawing.h"
 #include "engine/audio/score.h"
 #include "engine/base/hash.h"
 #include "engine/bundles/bundle_writer.h"
@@ -159,6 +160,8 @@ void Packer::Take(const std::string& bundle, const fs::path& file) {
         });
     } else if (kind == "config") {
         TakeConfig(bundle, file);
+    } else if (kind == "levels") {
+        AddData(bundle, kind, name, ToJson(ReadLevelDrawing(Read(file))));
     } else {
         AddData(bundle, kind, name, ReadJson(file).dump());
     }
