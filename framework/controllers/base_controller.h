@@ -7,6 +7,7 @@
 #include "engine/base/event.h"
 #include "engine/base/ref.h"
 #include "framework/controllers/controller_container.h"
+#include "framework/core/config_resolver.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
 #include "framework/flow/operations_queue.h"
@@ -83,6 +84,11 @@ protected:
         FeatureResolver* features = Features();
         return features ? features->Resolve<T>() : nullptr;
     }
+    template <class T>
+    const T* GetConfig() const {
+        ConfigResolver* configs = Configs();
+        return configs ? configs->GetConfig<T>() : nullptr;
+    }
     ControllerFactory* Factory() const { return _factory; }
 
     /// Wraps a callback that is to come to nothing once the controller is disposed.
@@ -107,6 +113,7 @@ protected:
 private:
     ServiceResolver* Services() const;
     FeatureResolver* Features() const;
+    ConfigResolver* Configs() const;
     void StartAutoTransition(bool& isAllowed, void (BaseController::*own)(Done),
                              void (BaseController::*ofChild)(Done), const char* name, Done onComplete);
 

@@ -34,6 +34,7 @@ public:
     Scene& GetScene() const { return _scene; }
     ServiceResolver* ServicesForControllers() const { return Services(); }
     FeatureResolver* FeaturesForControllers() const;
+    ConfigResolver* ConfigsForControllers() const { return Configs(); }
 
 private:
     SceneObject* CreateObject(std::string_view file, SceneObject* parent);

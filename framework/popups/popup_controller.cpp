@@ -161,6 +161,7 @@ void PopupControllerCore::PreClose() {
     SetPopupState(PopupState::Closed);
     OnStateChange.Clear();
     OnClose.Clear();
+    if (const auto closed = std::exchange(Closed, {})) closed();
 }
 
 }  // namespace vantrel

@@ -38,6 +38,9 @@ public:
     /// Raised after each change, and once at the end.
     Event<PopupControllerCore&> OnStateChange, OnClose;
 
+    /// For the one who has shown it: called last of all, however it was closed.
+    std::function<void()> Closed;
+
     /// Known from the first time somebody asks.
     int Id();
     PopupState State() const { return _state; }

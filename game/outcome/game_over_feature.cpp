@@ -1,0 +1,130 @@
+#include "game/outcome/game_over_feature.h"
+
+#include "engine/text/number_format.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/popups/popup_service.h"
+#include "framework/states/fsm.h"
+#include "framework/states/tooltip_service.h"
+#include "game/content/game_content_feature.h"
+#include "game/inventory/inventory_service.h"
+#include "game/inventory/life_item_feature.h"
+#include "game/play/gameplay_feature.h"
+#include "game/progress/level_feature.h"
+#include "game/states/state_ids.h"
+
+namespace vantrel {
+
+namespace {
+
+Items Coins(int64_t amount) {
+    Items coins;
+    coins._coins = {{amount}};
+    return coins;
+}
+
+/// Neither the back key nor a tap beside it closes it: one of its buttons must be chosen.
+std::shared_ptr<PopupOptions> MustChoose() {
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    return options;
+}
+
+}  // namespace
+
+void GameOverFeature::Initialize() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    _subscriptions.push_back(gameplay->OnLevelLost.Add([this] { ShowGameOver(); }));
+    _subscriptions.push_back(gameplay->OnOutOfLives.Add([this] { ShowOutOfLivesPopup({}); }));
+}
+
+void GameOverFeature::ShowGameOver() {
+    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<GameOverController>(), PopupDisplayMode::Regular, {},
+                                     MustChoose());
+}
+
+int64_t GameOverFeature::ContinuePrice() const { return GetFeature<LevelFeature>()->GetLevelContinuePrice(); }
+
+bool GameOverFeature::TryPlayOnPrice() {
+    auto* inventory = GetService<InventoryService>();
+    const Items price = Coins(ContinuePrice());
+    if (!inventory->CanWithdraw(price)) return false;
+    inventory->Withdraw(price);
+    GetFeature<GameplayFeature>()->ContinuePlay();
+    return true;
+}
+
+void GameOverFeature::GiveUp() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    const auto* lives = GetFeature<LifeItemFeature>();
+    if (lives->GetAmount() > 0 || lives->IsInfiniteLives()) return gameplay->PlayCurrentLevel();
+    ShowOutOfLivesPopup([gameplay, lives] { lives->GetAmount() > 0 ? gameplay->PlayCurrentLevel() : gameplay->Leave(); });
+}
+
+int64_t GameOverFeature::RefillPrice() const {
+    constexpr int64_t usual = 900;
+    const auto& pricing = GetFeature<GameContentFeature>()->Content().gameplayPricing.data;
+    return pricing ? pricing->livesRefillPrice : usual;
+}
+
+/// Coins go and lives come in one and the same save.
+bool GameOverFeature::TryRefillLives() {
+    auto* inventory = GetService<InventoryService>();
+    const auto* lives = GetFeature<LifeItemFeature>();
+    const Items price = Coins(RefillPrice());
+    if (!inventory->CanWithdraw(price)) return false;
+    Items exchange = Coins(-RefillPrice());
+    exchange._lives = {{lives->MaxLives() - lives->GetAmount()}};
+    inventory->Deposit(exchange);
+    return true;
+}
+
+void GameOverFeature::ShowOutOfLivesPopup(std::function<void()> onClose) {
+    auto popup = GetService<ControllerFactory>()->Create<OutOfLivesPopupController>();
+    popup->Closed = std::move(onClose);
+    GetService<PopupService>()->Show(std::move(popup));
+}
+
+void GameOverFeature::ShowLeavePopup() { GetService<PopupService>()->ShowNew<LeaveGameplayPopupController>(PopupDisplayMode::Regular); }
+
+void GameOverController::OnViewLoaded() {
+    auto* feature = GetFeature<GameOverFeature>();
+    View()->_playOnAmountLabel->SetText(WithThousands(feature->ContinuePrice()));
+    _subscriptions.push_back(View()->_playOnButton->AddListener([this, feature] {
+        if (feature->TryPlayOnPrice()) return View()->Close();
+        GetService<TooltipService>()->ShowTooltip("No enough coins", View()->_playOnButton->Object());
+    }));
+    _subscriptions.push_back(View()->_giveUpButton->AddListener([this, feature] {
+        Closed = [feature] { feature->GiveUp(); };
+        View()->Close();
+    }));
+}
+
+void OutOfLivesPopupController::OnViewLoaded() {
+    auto* feature = GetFeature<GameOverFeature>();
+    auto* lives = GetFeature<LifeItemFeature>();
+    View()->_refillPriceLabel->SetText(WithThousands(feature->RefillPrice()));
+    View()->_nextLifeTimer->SetTime(lives->RemainingTime());
+    _subscriptions.push_back(lives->OnItemUpdate.Add([this](ItemFeature& item) {
+        if (item.GetAmount() > 0 && View()) View()->Close();
+    }));
+    _subscriptions.push_back(View()->_refillButton->AddListener([this, feature] {
+        if (feature->TryRefillLives()) return;  // the lives themselves close it
+        GetService<TooltipService>()->ShowTooltip("No enough coins", View()->_refillButton->Object());
+    }));
+    _subscriptions.push_back(View()->_homeButton->AddListener([this] { View()->Close(); }));
+}
+
+void LeaveGameplayPopupController::OnViewLoaded() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    _subscriptions.push_back(View()->_continueButton->AddListener([this] { View()->Close(); }));
+    _subscriptions.push_back(View()->_restartButton->AddListener([this] {
+        Closed = [feature = GetFeature<GameOverFeature>()] { feature->GiveUp(); };
+        View()->Close();
+    }));
+    _subscriptions.push_back(View()->_leaveButton->AddListener([this, gameplay] {
+        Closed = [gameplay] { gameplay->Leave(); };
+        View()->Close();
+    }));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "framework/core/feature_resolver.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/timer_text_label.h"
+
+namespace vantrel {
+
+/// After a full rack: go on for coins, or give up, as long as there are lives.
+class GameOverFeature : public BaseFeature {
+public:
+    int64_t ContinuePrice() const;
+    /// False when the coins do not suffice.
+    bool TryPlayOnPrice();
+    /// The level begins anew; without a life, the player hears how to get one first.
+    void GiveUp();
+
+    int64_t RefillPrice() const;
+    bool TryRefillLives();
+    void ShowOutOfLivesPopup(std::function<void()> onClose);
+
+    void ShowLeavePopup();
+
+    void Dispose() override { _subscriptions.clear(); }
+
+protected:
+    void Initialize() override;
+
+private:
+    void ShowGameOver();
+
+    Subscriptions _subscriptions;
+};
+
+class GameOverView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _playOnButton, _giveUpButton;
+    Ref<Label> _playOnAmountLabel;
+
+    BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView), (_playOnButton, _giveUpButton, _playOnAmountLabel), (), ())
+};
+
+class GameOverController : public BasePopupController<GameOverView> {
+public:
+    GameOverController() { DefaultAssetName = "GameOverPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+class OutOfLivesPopupView : public BasePopupView {
+public:
+    Ref<TimerTextLabel> _nextLifeTimer;
+    Ref<ExtendedButton> _refillButton, _homeButton;
+    Ref<Label> _refillPriceLabel;
+
+    BOOST_DESCRIBE_CLASS(OutOfLivesPopupView, (BasePopupView), (_nextLifeTimer, _refillButton, _homeButton, _refillPriceLabel), (),
+                         ())
+};
+
+class OutOfLivesPopupController : public BasePopupController<OutOfLivesPopupView> {
+public:
+    OutOfLivesPopupController() { DefaultAssetName = "OutOfLivesPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+class LeaveGameplayPopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _continueButton, _leaveButton, _restartButton;
+
+    BOOST_DESCRIBE_CLASS(LeaveGameplayPopupView, (BasePopupView), (_continueButton, _leaveButton, _restartButton), (), ())
+};
+
+class LeaveGameplayPopupController : public BasePopupController<LeaveGameplayPopupView> {
+public:
+    LeaveGameplayPopupController() { DefaultAssetName = "LeaveGameplayPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+}  // namespace vantrel

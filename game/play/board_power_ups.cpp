@@ -1,0 +1,96 @@
+#include "game/play/board_power_ups.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "engine/animation/tweens.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+
+namespace vantrel {
+
+bool BoardPowerUps::CanUndo() const {
+    return !_taken.empty() && _taken.back().tile->State == TileItemState::Matching && _rack.Rules().GetTileIndex(*_taken.back().tile) >= 0;
+}
+
+void BoardPowerUps::Return(const TilePtr& tile, bool keepsLayer, std::function<void()> onDone) {
+    TileItemView& view = _board.ViewOf(*tile);
+    const Vec2 place = _board.CurrentContainer().ToWorld(view.PlaceOnBoard().XY());
+    _rack.ReturnTile(view, {place.x, place.y, 0}, [this, tile, keepsLayer, onDone] {
+        _board.AddTile(tile, keepsLayer);
+        TileItemView& landed = _board.ViewOf(*tile);
+        landed.Object().SetLocalPosition(landed.PlaceOnBoard());
+        landed.Object().SetLocalScale(1);
+        onDone();
+    });
+}
+
+void BoardPowerUps::Undo(std::function<void()> onDone) {
+    const Taken last = _taken.back();
+    _taken.pop_back();
+    last.tile->Position = last.position;
+    last.tile->Layer = last.layer;
+    Return(last.tile, true, std::move(onDone));
+}
+
+bool BoardPowerUps::CanTakeThreeOut() const { return _rack.Rules().MatchingTiles() - 3 * _rack.Rules().SetsCount() > 0; }
+
+void BoardPowerUps::TakeThreeOut(std::function<void()> onDone) {
+    static constexpr Vec2i places[] = {{1, -12}, {-1, -12}, {-3, -12}};
+    std::vector<TilePtr> resting;
+    for (const TilePtr& tile : _rack.Rules().Tiles()) {
+        if (tile->State == TileItemState::Matching) resting.push_back(tile);
+    }
+    Forget();
+    const size_t count = std::min<size_t>(resting.size(), 3);
+    const auto left = std::make_shared<size_t>(count);
+    for (size_t i = 0; i < count; ++i) {
+        const TilePtr& tile = resting[resting.size() - 1 - i];
+        tile->Position = places[i];
+        tile->Stacked = false;
+        Return(tile, false, [left, onDone] {
+            if (--*left == 0) onDone();
+        });
+    }
+    if (count == 0) onDone();
+}
+
+bool BoardPowerUps::CanShuffle() const {
+    const auto& tiles = _board.Current().Tiles();
+    return std::count_if(tiles.begin(), tiles.end(), [](const TilePtr& tile) { return !tile->IsFixed; }) > 1;
+}
+
+/// Tiles change places, not icons: what lay on top may come to lie below.
+void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
+    std::vector<TilePtr> movable;
+    for (const TilePtr& tile : _board.Current().Tiles()) {
+        if (!tile->IsFixed && !tile->IsMember()) movable.push_back(tile);
+    }
+    Forget();
+    const auto placeOf = [](GameplayTileData& tile) {
+        return std::tie(tile.Id, tile.Layer, tile.Position, tile.Stacked, tile.StackSize, tile.StackDirection, tile.StackLayer);
+    };
+    for (size_t i = movable.size(); i-- > 1;) {
+        auto here = placeOf(*movable[i]), there = placeOf(*movable[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
+        const std::tuple<int, int, Vec2i, bool, int, StackDirection, int> values = here;
+        here = there;
+        there = values;
+    }
+    constexpr float seconds = 0.45f, spread = 0.25f;
+    Tweens& tweens = *_board.Engine().tweens;
+    for (size_t i = 0; i < movable.size(); ++i) {
+        TileItemView& view = _board.ViewOf(*movable[i]);
+        const float delay = spread * static_cast<float>(i) / static_cast<float>(movable.size());
+        tweens.KillTarget(view.Object());
+        tweens.MoveLocal(view.Object(), view.PlaceOnBoard(), seconds)->SetEase(Ease::InOutCubic)->SetDelay(delay);
+        tweens.RotateBy(view.Object(), 360, seconds)->SetEase(Ease::InOutCubic)->SetDelay(delay);
+    }
+    tweens.DelayedCall(&_board, (seconds + spread) / 2, [this] {
+        _board.Current().SortTilesById();
+        _board.Current().RecalculateExposed();
+        _board.ShowAll();
+    });
+    tweens.DelayedCall(&_board, seconds + spread, std::move(onDone));
+}
+
+}  // namespace vantrel

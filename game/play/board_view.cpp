@@ -1,0 +1,102 @@
+#include "game/play/board_view.h"
+
+#include <algorithm>
+
+#include "engine/animation/tweens.h"
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene.h"
+#include "engine/views/view_files.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float OutScreenPosition = 20, SwitchTime = 0.5f;
+constexpr float FallHeight = 20, FallDelay = 0.1f, FallTime = 0.45f;
+/// However many there are, the player does not wait longer than this for the last one to start.
+constexpr float FallSpread = 0.9f;
+
+}  // namespace
+
+void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons) {
+    RemoveAllBoards();
+    for (const GameplayBoard& data : level.BoardsList) {
+        SceneObject& container = GetScene().Create("board_" + std::to_string(_boards.size()), &Object());
+        container.SetLocalPosition({});
+        Board& board = _boards.emplace_back(Board{std::make_unique<TileBoard>(data), container, {}});
+        for (const TilePtr& tile : board.tiles->Tiles()) {
+            auto& view = *Engine().views->Create(GetScene(), "Tile", &container)->Get<TileItemView>();
+            view.Initialize(tile, Engine().assets->FindSprite(icons.GetImageForTileType(tile->TileType)));
+            view.Object().SetLocalPosition(view.PlaceOnBoard());
+            view.OnClick = [this](TileItemView& taken) {
+                if (OnItemClick) OnItemClick(taken);
+            };
+            _views.emplace(tile.get(), view);
+        }
+        board.changes = board.tiles->OnStateChange.Add([this](GameplayTileData& tile) { ViewOf(tile).ShowState(); });
+        container.SetActive(_boards.size() == 1);
+    }
+}
+
+void BoardView::RemoveAllBoards() {
+    for (const auto& [tile, view] : _views) {
+        if (view) view->Object().Destroy();
+    }
+    for (const Board& board : _boards) {
+        if (board.container) board.container->Destroy();
+    }
+    _views.clear();
+    _boards.clear();
+    _currentBoardIndex = 0;
+}
+
+float BoardView::PlayFallingTiles(std::function<void()> onComplete) {
+    std::vector<TileItemView*> falling;
+    for (const TilePtr& tile : Current().Tiles()) falling.push_back(&ViewOf(*tile));
+    std::stable_sort(falling.begin(), falling.end(), [](const TileItemView* a, const TileItemView* b) {
+        const int64_t layerA = a->Data()->EffectiveLayer(), layerB = b->Data()->EffectiveLayer();
+        return layerA != layerB ? layerA < layerB : a->Data()->Position.y < b->Data()->Position.y;
+    });
+    const float interval = std::min(0.02f, FallSpread / static_cast<float>(falling.size()));
+    for (size_t i = 0; i < falling.size(); ++i) {
+        SceneObject& tile = falling[i]->Object();
+        const Vec3 place = falling[i]->PlaceOnBoard();
+        tile.SetLocalPosition(place + Vec3{0, FallHeight, 0});
+        const auto fall = Engine().tweens->MoveLocal(tile, place, FallTime);
+        fall->SetEase(Ease::OutCubic)->SetDelay(FallDelay + interval * static_cast<float>(i));
+        if (i + 1 == falling.size()) fall->OnComplete(onComplete);
+    }
+    return FallDelay + FallTime + interval * static_cast<float>(falling.size());
+}
+
+void BoardView::SwitchBoard(size_t index, std::function<void()> onComplete) {
+    SceneObject& incoming = *_boards[index].container;
+    incoming.SetLocalPosition({OutScreenPosition, 0, 0});
+    incoming.SetActive(true);
+    Engine().tweens->MoveLocalX(incoming, 0, SwitchTime)->SetEase(Ease::OutCubic);
+    SceneObject& outgoing = CurrentContainer();
+    Engine().tweens->MoveLocalX(outgoing, -OutScreenPosition, SwitchTime)->OnComplete([this, index, onComplete, &outgoing] {
+        outgoing.SetActive(false);
+        _currentBoardIndex = index;
+        onComplete();
+    });
+}
+
+void BoardView::RemoveTile(const GameplayTileData& tile) {
+    Current().Remove(tile);
+    Current().RecalculateExposed();
+}
+
+void BoardView::AddTile(const TilePtr& tile, bool useLayerFromTile) {
+    Current().Add(tile, useLayerFromTile);
+    TileItemView& view = ViewOf(*tile);
+    view.Object().SetParent(&CurrentContainer());
+    Current().RecalculateExposed();
+    view.ShowState();
+}
+
+void BoardView::ShowAll() {
+    for (const TilePtr& tile : Current().Tiles()) ViewOf(*tile).ShowState();
+}
+
+}  // namespace vantrel

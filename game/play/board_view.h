@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "game/deal/tile_icons.h"
+#include "game/levels/tile_board.h"
+#include "game/play/tile_item_view.h"
+
+namespace vantrel {
+
+/// The boards of a level on the screen, of which one is played. The next one slides in when it is done.
+class BoardView : public Component {
+public:
+    std::function<void(TileItemView&)> OnItemClick;
+
+    void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons);
+    void RemoveAllBoards();
+
+    size_t BoardsCount() const { return _boards.size(); }
+    size_t CurrentIndex() const { return _currentBoardIndex; }
+    /// While the next board slides in, the one that leaves is still the current one.
+    TileBoard& Current() { return *_boards[_currentBoardIndex].tiles; }
+    SceneObject& CurrentContainer() { return *_boards[_currentBoardIndex].container; }
+    TileItemView& ViewOf(const GameplayTileData& tile) { return *_views.at(&tile); }
+
+    /// Lets all tiles of the current board fall into place, the lowest first, and calls back when the last one lies.
+    float PlayFallingTiles(std::function<void()> onComplete);
+    void SwitchBoard(size_t index, std::function<void()> onComplete);
+
+    /// A tile goes or comes back. Whatever lay under it can be taken from the next moment on.
+    void RemoveTile(const GameplayTileData& tile);
+    void AddTile(const TilePtr& tile, bool useLayerFromTile);
+    void ShowAll();
+
+    void OnDestroy() override { RemoveAllBoards(); }
+
+private:
+    struct Board {
+        std::unique_ptr<TileBoard> tiles;
+        Ref<SceneObject> container;
+        Subscription changes;
+    };
+
+    std::vector<Board> _boards;
+    std::unordered_map<const GameplayTileData*, Ref<TileItemView>> _views;
+    size_t _currentBoardIndex = 0;
+
+    BOOST_DESCRIBE_CLASS(BoardView, (Component), (), (), ())
+};
+
+}  // namespace vantrel

@@ -1,0 +1,247 @@
+#include "game/play/gameplay_controller.h"
+
+#include <algorithm>
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "engine/text/number_format.h"
+#include "framework/flow/timer_service.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibration_service.h"
+#include "framework/popups/popup_service.h"
+#include "framework/states/tooltip_service.h"
+#include "game/inventory/inventory_service.h"
+#include "game/play/gameplay_feature.h"
+#include "game/play/power_ups_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float FirstLevelsScale = 1.25f;  ///< as long as there is little to see
+constexpr float FinishDelay = 0.45f;       ///< the last three burst before anything covers them
+constexpr float ResumeDelay = 0.5f;
+
+}  // namespace
+
+void GameplayView::ShowDots(size_t count, size_t current) {
+    _dotTemplate->SetActive(false);
+    while (_dots.size() < count) _dots.push_back(_dotTemplate->Copy(_dotTemplate->Parent()));
+    for (size_t i = 0; i < _dots.size(); ++i) {
+        _dots[i]->SetActive(count > 1 && i < count);
+        _dots[i]->Find("done")->SetActive(i < current);
+        _dots[i]->Find("current")->SetActive(i == current);
+    }
+}
+
+void GameplayController::OnViewLoaded() {
+    GameplayView& view = *View();
+    _feature = GetFeature<GameplayFeature>();
+    _feature->SetController(this);
+    _powerUps.emplace(*view._board, *view._rack);
+    view._rack->Initialize(*view._board);
+    view._board->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
+    _subscriptions.push_back(view._rack->OnItemMoveComplete.Add([this](TileItemView&) {
+        UpdatePowerUpAvailable();
+        TryUnlockPowerUp();
+    }));
+    _subscriptions.push_back(view._rack->OnItemsMatched.Add([this](TileItemView&) { _powerUps->Forget(); }));
+    _subscriptions.push_back(view._rack->OnItemsDestroyed.Add([this] {
+        UpdatePowerUpAvailable();
+        CheckSubLevelComplete();
+    }));
+    _subscriptions.push_back(view._rack->OnNoMoreSlots.Add([this] {
+        PlaySound("sfx_lose");
+        _feature->OnLevelLost.Raise();
+    }));
+    for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
+        _subscriptions.push_back(button->OnClick.Add([this, button] { UsePowerUp(*button); }));
+    }
+    const auto showCoins = [this](int64_t amount) { View()->_coins->SetText(WithThousands(amount)); };
+    auto* inventory = GetService<InventoryService>();
+    showCoins(inventory->GetAmount(ItemType::Coins));
+    _subscriptions.push_back(inventory->Subscribe(ItemType::Coins, [showCoins](ItemFeature& coins) { showCoins(coins.GetAmount()); }));
+    LoadCurrentLevel();
+}
+
+void GameplayController::OnChildrenDisposed() { _feature->SetController(nullptr); }
+
+void GameplayController::PlaySound(const std::string& name, float delay) const {
+    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound(name, delay);
+}
+
+void GameplayController::LoadCurrentLevel() {
+    _isLevelStarted = false;
+    View()->_clickBlocker->SetActive(true);
+    View()->_rack->Prepare(Rack::MaxMatchingSlots);
+    View()->_board->RemoveAllBoards();
+    _feature->LoadCurrentLevel();
+}
+
+void GameplayController::StartCurrentLevel() {
+    GameplayView& view = *View();
+    const GameplayLevel& level = *_feature->Level();
+    const int number = _feature->CurrentLevel();
+    view._board->BuildLevelBoards(level, _feature->Icons());
+    view._board->Object().SetLocalScale(number <= 2 ? FirstLevelsScale : 1);
+    view._levelTitle->Translate("Level {0}", std::vector<std::string>{std::to_string(number)});
+    view._hardSign->SetActive(level.IsHardLevel);
+    view._interface->SetInteractable(true);
+    _isAnimating = true;
+    StartBoard(0);
+    const float length = view._board->PlayFallingTiles(WhileAlive([this] { OnLevelStarted(); }));
+    PlaySound("sfx_tiles_deal");
+    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlayMusic("music_level");
+    (void)length;
+}
+
+void GameplayController::StartBoard(size_t index) {
+    View()->_rack->Prepare(Rack::MaxMatchingSlots);
+    View()->ShowDots(View()->_board->BoardsCount(), index);
+    _powerUps->Forget();
+    UpdatePowerUpAvailable();
+}
+
+void GameplayController::OnLevelStarted() {
+    _isAnimating = false;
+    _isLevelStarted = true;
+    View()->_clickBlocker->SetActive(false);
+    UpdatePowerUpAvailable();
+    if (_feature->CurrentLevel() == 1) PlayTutorial();
+}
+
+void GameplayController::OnTileItemClick(TileItemView& tile) {
+    if (IsLevelStarted() && View()->_rack->Rules().HasAvailableSlots(true)) TakeTile(tile);
+}
+
+void GameplayController::TakeTile(TileItemView& tile) {
+    PlaySound("sfx_tile_tap");
+    if (auto* vibration = GetService<VibrationService>()) vibration->Vibrate(VibrationTarget::DefaultTileProcess);
+    _powerUps->Remember(tile.Data());
+    View()->_board->RemoveTile(*tile.Data());
+    View()->_rack->AddTile(tile);
+    UpdatePowerUpAvailable();
+}
+
+void GameplayController::CheckSubLevelComplete() {
+    BoardView& board = *View()->_board;
+    if (_isAnimating || !board.Current().IsEmpty() || !View()->_rack->Rules().Tiles().empty()) return;
+    const size_t next = board.CurrentIndex() + 1;
+    if (next >= board.BoardsCount()) return CompleteLevel();
+    // Until the next board stands, it takes no touches and counts as not cleared.
+    _isAnimating = true;
+    PlaySound("sfx_board_cleared");
+    board.SwitchBoard(next, WhileAlive([this, next] {
+        _isAnimating = false;
+        StartBoard(next);
+    }));
+}
+
+void GameplayController::CompleteLevel() {
+    _isLevelStarted = false;
+    View()->_clickBlocker->SetActive(true);
+    PlaySound("sfx_win", FinishDelay);
+    GetService<TimerService>()->StartTimer(FinishDelay, WhileAlive([this] {
+        View()->_interface->SetInteractable(false);
+        _feature->CompleteCurrentLevel();
+    }));
+}
+
+void GameplayController::ContinuePlay() {
+    GetService<TimerService>()->StartTimer(ResumeDelay, WhileAlive([this] {
+        PlaySound("sfx_three_out");
+        _powerUps->TakeThreeOut(WhileAlive([this] {
+            View()->_rack->ContinuePlay();
+            UpdatePowerUpAvailable();
+        }));
+    }));
+}
+
+bool GameplayController::IsAvailable(ItemType kind) const {
+    if (!_powerUps || View()->_board->BoardsCount() == 0) return false;
+    switch (kind) {
+        case ItemType::UndoPowerUp: return _powerUps->CanUndo();
+        case ItemType::ThreeOutPowerUp: return _powerUps->CanTakeThreeOut();
+        case ItemType::ShufflePowerUp: return _powerUps->CanShuffle();
+        default: return false;
+    }
+}
+
+void GameplayController::UpdatePowerUpAvailable() {
+    for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
+        button->SetAvailable(IsAvailable(button->Kind()));
+    }
+}
+
+void GameplayController::UsePowerUp(PowerUpButtonController& button) {
+    const ItemType kind = button.Kind();
+    if (!IsLevelStarted() || !IsAvailable(kind)) return;
+    _isAnimating = true;
+    if (auto* vibration = GetService<VibrationService>()) vibration->Vibrate(VibrationTarget::UsePowerup);
+    const auto done = WhileAlive([this] {
+        _isAnimating = false;
+        UpdatePowerUpAvailable();
+    });
+    if (kind == ItemType::UndoPowerUp) {
+        PlaySound("sfx_undo");
+        _powerUps->Undo(done);
+    } else if (kind == ItemType::ThreeOutPowerUp) {
+        PlaySound("sfx_three_out");
+        _powerUps->TakeThreeOut(done);
+    } else {
+        PlaySound("sfx_shuffle");
+        _powerUps->Shuffle(*View()->Engine().random, done);
+    }
+    button.Withdraw();
+    UpdatePowerUpAvailable();
+}
+
+void GameplayController::TryUnlockPowerUp() {
+    if (!IsLevelStarted() || GetService<PopupService>()->IsActiveAnyPopup()) return;
+    for (const ItemType kind : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp}) {
+        for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
+            if (button->Kind() != kind || !button->CanBeUnlocked() || !IsAvailable(kind)) continue;
+            return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(kind, WhileAlive([this, button] {
+                button->Unlock();
+                UpdatePowerUpAvailable();
+                GetService<TooltipService>()->ShowTooltip("Try it now, for free!", button->View()->Object());
+            }));
+        }
+    }
+}
+
+/// Shows by itself how three alike are collected.
+void GameplayController::PlayTutorial() {
+    const TileType type = View()->_board->Current().Tiles().front()->TileType;
+    View()->_clickBlocker->SetActive(true);
+    View()->_tutorial->SetActive(true);
+    constexpr float firstTap = 0.9f, interval = 0.8f;
+    Tweens& tweens = *View()->Engine().tweens;
+    for (int tap = 0; tap < 3; ++tap) {
+        const float time = firstTap + interval * static_cast<float>(tap);
+        const auto next = [this, type]() -> TileItemView* {
+            for (const TilePtr& tile : View()->_board->Current().Tiles()) {
+                if (tile->TileType == type && tile->State == TileItemState::Exposed) return &View()->_board->ViewOf(*tile);
+            }
+            return nullptr;
+        };
+        tweens.DelayedCall(View(), time - 0.5f, [this, next, &tweens] {
+            TileItemView* tile = next();
+            if (!tile) return;
+            SceneObject& hand = *View()->_tutorialHand;
+            const Vec3 place = tile->Object().WorldPosition() + Vec3{0.55f, -0.75f, 0};
+            tweens.Move(hand, place, 0.4f)->SetEase(Ease::InOutSine);
+        });
+        tweens.DelayedCall(View(), time, [this, next, &tweens] {
+            tweens.PunchScale(*View()->_tutorialHand, {-0.2f, -0.2f}, 0.25f, 2);
+            if (TileItemView* tile = next()) TakeTile(*tile);
+            _powerUps->Forget();
+        });
+    }
+    tweens.DelayedCall(View(), firstTap + interval * 3, [this] {
+        View()->_tutorial->SetActive(false);
+        View()->_clickBlocker->SetActive(false);
+    });
+}
+
+}  // namespace vantrel

@@ -1,0 +1,100 @@
+#include "game/play/gameplay_feature.h"
+
+#include "engine/scene/scene.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/debugger.h"
+#include "framework/states/fsm.h"
+#include "game/inventory/life_item_feature.h"
+#include "game/play/gameplay_controller.h"
+#include "game/progress/level_feature.h"
+#include "game/states/state_ids.h"
+#include "game/user/user_state_feature.h"
+
+namespace vantrel {
+
+void GameplayFeature::FetchData(Done onComplete) {
+    GetService<AssetBundlesService>()->LoadRecord<GameplayTileIconsConfig>(
+        "config", "TileIconsConfig", "", [this, onComplete](const ResultOf<GameplayTileIconsConfig>& icons) {
+            if (icons.Success()) {
+                _icons = icons.Data;
+                _icons.Initialize();
+            }
+            Report(onComplete, icons);
+        });
+}
+
+int GameplayFeature::CurrentLevel() const { return GetFeature<LevelFeature>()->CurrentLevel(); }
+
+void GameplayFeature::GoToGameplay(GameType gameType) {
+    UsedPowerups = false;
+    auto* fsm = GetService<ClientFSM>();
+    const FSMState* state = fsm->CurrentState();
+    if (state && state->StateId() == static_cast<int>(StateId::Gameplay)) return;
+    const auto* lives = GetFeature<LifeItemFeature>();
+    const bool costsALife = gameType == GameType::Default || gameType == GameType::ZenZone;
+    if (costsALife && lives->GetAmount() <= 0 && !lives->IsInfiniteLives()) return OnOutOfLives.Raise();
+    _currentGameType = gameType;
+    fsm->PerformTransition(StateTransitionId::ToGameplay);
+}
+
+void GameplayFeature::PlayCurrentLevel() {
+    if (_controller) _controller->LoadCurrentLevel();
+}
+
+void GameplayFeature::LoadCurrentLevel() {
+    auto* levels = GetFeature<LevelFeature>();
+    levels->LoadCurrentLevelConfig([this, levels](const Result& result) {
+        if (!_controller) return;
+        const LevelConfig* config = levels->CurrentLevelConfig();
+        if (result.Failed() || !config || config->LevelData.BoardsList.empty() || config->LevelData.BoardsList[0].TilesList.empty()) {
+            Debugger::LogError("Failed to load level", std::to_string(CurrentLevel()));
+            return GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);
+        }
+        PrepareLevel(config->LevelData);
+        // Only now, when nothing can keep the player from playing any more.
+        _startedWithInfiniteLives = GetFeature<LifeItemFeature>()->IsInfiniteLives();
+        HandlePlayerLives(-1);
+        _controller->StartCurrentLevel();
+    });
+}
+
+void GameplayFeature::PrepareLevel(const LevelData& data) {
+    Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
+    _level.emplace(data, random);
+    const auto& scenes = GetFeature<UserStateFeature>()->UserStateData()->scenes;
+    RandomTilesGenerator(_icons, random)
+        .GenerateTilesForLevel(*_level, {.GameType = _currentGameType, .SceneId = scenes.empty() ? 1 : scenes.back().sceneId,
+                                         .CollectorTile = {}, .IsWaterEnabled = false});
+}
+
+/// A level that is not won costs a life.
+void GameplayFeature::HandlePlayerLives(int change) {
+    if (_startedWithInfiniteLives || (_currentGameType != GameType::Default && _currentGameType != GameType::ZenZone)) return;
+    auto* user = GetFeature<UserStateFeature>();
+    user->UserStateData()->currencyData.lives += change;
+    GetFeature<LifeItemFeature>()->ValidateLives();
+    if (change < 0) user->SaveUserData();
+}
+
+void GameplayFeature::CompleteCurrentLevel() {
+    auto* levels = GetFeature<LevelFeature>();
+    LevelCompletePopupData data;
+    data.Level = levels->CurrentLevel();
+    data.Reward = levels->GetLevelReward(data.Level);
+    HandlePlayerLives(+1);
+    // The reward waits in the record and is saved with the new level: one is never there without the other.
+    GetFeature<UserStateFeature>()->AddPendingGrant("completed_level_reward", data.Reward);
+    levels->SetCurrentLevelCompleted();
+    OnLevelWon.Raise(data);
+}
+
+void GameplayFeature::Leave() { GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby); }
+
+void GameplayFeature::ContinuePlay() {
+    UsedPowerups = true;
+    if (_controller) _controller->ContinuePlay();
+    GetFeature<LevelFeature>()->IncrementContinuePrice();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/base/event.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
+#include "game/deal/tiles_generator.h"
+#include "game/items/items.h"
+
+namespace vantrel {
+
+class GameplayController;
+
+/// What a won level hands over to whoever pays it out.
+struct LevelCompletePopupData {
+    int Level = 0;
+    Items Reward;
+};
+
+/// One play of a level, from the wish for it to its end: it makes the level ready, takes a life and gives it back for a
+/// win. What happens on the screen is the `GameplayController`'s.
+class GameplayFeature : public BaseFeature {
+public:
+    /// The level is won, and the next one is current.
+    Event<const LevelCompletePopupData&> OnLevelWon;
+    /// The rack is full. Whoever listens offers a way back, or ends the play.
+    Event<> OnLevelLost;
+    Event<> OnOutOfLives;
+
+    /// Loads what all levels need; a step of the sign-in.
+    void FetchData(Done onComplete);
+
+    /// From the lobby into the current level. Without a life, the player hears of that instead.
+    void GoToGameplay(GameType gameType = GameType::Default);
+    /// Once more, or the next one, on the open screen.
+    void PlayCurrentLevel();
+    void LoadCurrentLevel();
+    void CompleteCurrentLevel();
+    void Leave();
+
+    /// For a price that was paid: three tiles leave the rack, and play goes on.
+    void ContinuePlay();
+
+    void SetController(GameplayController* controller) { _controller = controller; }
+    GameplayController* Controller() const { return _controller; }
+    GameplayLevel* Level() { return _level ? &*_level : nullptr; }
+    const GameplayTileIconsConfig& Icons() const { return _icons; }
+    GameType CurrentGameType() const { return _currentGameType; }
+    int CurrentLevel() const;
+    bool UsedPowerups = false;  ///< since the level was entered
+
+private:
+    void PrepareLevel(const LevelData& data);
+    void HandlePlayerLives(int change);
+
+    GameplayController* _controller = nullptr;
+    GameplayTileIconsConfig _icons;
+    std::optional<GameplayLevel> _level;
+    GameType _currentGameType = GameType::Default;
+    bool _startedWithInfiniteLives = false;
+};
+
+}  // namespace vantrel

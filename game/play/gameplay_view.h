@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/ui/base_view.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
+#include "game/play/board_view.h"
+#include "game/play/match_controller.h"
+
+namespace vantrel {
+
+/// Everything that a level shows: the board, the rack and what lies around them.
+class GameplayView : public BaseView {
+public:
+    Ref<BoardView> _board;
+    Ref<MatchController> _rack;
+    Ref<ExtendedText> _levelTitle;
+    Ref<Label> _coins;
+    Ref<ExtendedButton> _pauseButton;
+    Ref<SceneObject> _clickBlocker;  ///< takes all touches until the level has started
+    Ref<SceneObject> _hardSign;
+    Ref<SceneObject> _tutorial, _tutorialHand;
+    Ref<CanvasGroup> _interface;
+
+    /// A dot for each board, when there are several.
+    void ShowDots(size_t count, size_t current);
+
+private:
+    Ref<SceneObject> _dotTemplate;
+    std::vector<Ref<SceneObject>> _dots;
+
+    BOOST_DESCRIBE_CLASS(GameplayView, (BaseView),
+                         (_board, _rack, _levelTitle, _coins, _pauseButton, _clickBlocker, _hardSign, _tutorial, _tutorialHand,
+                          _interface),
+                         (), (_dotTemplate))
+};
+
+}  // namespace vantrel

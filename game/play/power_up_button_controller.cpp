@@ -1,0 +1,96 @@
+#include "game/play/power_up_button_controller.h"
+
+#include "engine/text/number_format.h"
+#include "framework/states/tooltip_service.h"
+#include "game/content/game_content_feature.h"
+#include "game/inventory/inventory_service.h"
+#include "game/play/gameplay_feature.h"
+#include "game/play/power_ups_feature.h"
+
+namespace vantrel {
+
+BaseController* PowerUpButtonView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<PowerUpButtonController>(*this);
+}
+
+void PowerUpButtonView::ShowFace(const Ref<SceneObject>& face) {
+    for (const auto& group : {_lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _priceGroup}) group->SetActive(group == face);
+}
+
+void PowerUpButtonView::SetAvailable(bool isAvailable) {
+    for (const auto& image : _inactiveImages) image->SetColor(isAvailable ? Color{} : Color{0.78f, 0.78f, 0.78f, 1});
+}
+
+PowerUpItemFeature& PowerUpButtonController::Item() const {
+    return static_cast<PowerUpItemFeature&>(*GetService<InventoryService>()->GetItemFeature(Kind()));
+}
+
+int PowerUpButtonController::UnlockLevel() const {
+    const auto& powerUps = GetFeature<GameContentFeature>()->Content().powerups.data;
+    return powerUps ? PowerUpsFeature::ConfigurationOf(*powerUps, Kind()).unlockLevel : PowerUpsFeature::UsualUnlockLevel(Kind());
+}
+
+void PowerUpButtonController::OnViewLoaded() {
+    auto* powerUps = GetFeature<PowerUpsFeature>();
+    _isLocked = !powerUps->IsPowerUpUnlocked(Kind());
+    View()->_lockedText->SetText("Lvl " + std::to_string(UnlockLevel()));
+    View()->_priceText->SetText(WithThousands(TotalOf(Item().CurrencyPrice()._coins)));
+    _subscriptions.push_back(View()->_button->AddListener([this] { Click(); }));
+    _subscriptions.push_back(GetService<InventoryService>()->Subscribe(Kind(), [this](ItemFeature&) { ShowFace(); }));
+    _subscriptions.push_back(Item().OnInfiniteTimeExpireUpdated.Add([this] { ShowFace(); }));
+    ShowFace();
+}
+
+void PowerUpButtonController::ShowFace() {
+    PowerUpButtonView& view = *View();
+    if (_isLocked) return view.ShowFace(view._lockedGroup);
+    if (_isFreeUse) return view.ShowFace(view._freeGroup);
+    if (Item().IsInfinite()) {
+        view.ShowFace(view._infiniteGroup);
+        return view._infiniteTimer->SetTime(Item().InfiniteSecondsLeft(), WhileAlive([this] { ShowFace(); }));
+    }
+    view._amountText->SetText(std::to_string(Item().GetAmount()));
+    view.ShowFace(Item().GetAmount() > 0 ? view._amountGroup : view._priceGroup);
+}
+
+void PowerUpButtonController::SetAvailable(bool isAvailable) {
+    if (View()) View()->SetAvailable(isAvailable && !_isLocked);
+}
+
+bool PowerUpButtonController::CanBeUnlocked() const { return _isLocked && GetFeature<GameplayFeature>()->CurrentLevel() >= UnlockLevel(); }
+
+void PowerUpButtonController::Unlock() {
+    if (!_isLocked) return;
+    _isLocked = false;
+    _isFreeUse = true;
+    ShowFace();
+}
+
+void PowerUpButtonController::Click() {
+    auto* tooltips = GetService<TooltipService>();
+    if (_isLocked) {
+        tooltips->ShowTooltip("Unlocks at level " + std::to_string(UnlockLevel()), View()->Object());
+        return;
+    }
+    const bool isUsable = _isFreeUse || Item().IsInfinite() || Item().GetAmount() > 0;
+    if (!isUsable && !GetService<InventoryService>()->CanWithdraw(Item().CurrencyPrice())) {
+        tooltips->ShowTooltip("No enough coins", View()->Object());
+        return;
+    }
+    OnClick.Raise();
+}
+
+void PowerUpButtonController::Withdraw() {
+    if (_isFreeUse) {
+        _isFreeUse = false;
+        GetFeature<PowerUpsFeature>()->SetPowerUpUnlocked(Kind());
+        return ShowFace();
+    }
+    GetFeature<GameplayFeature>()->UsedPowerups = true;
+    if (Item().IsInfinite()) return;
+    auto* inventory = GetService<InventoryService>();
+    inventory->Withdraw(Item().GetAmount() > 0 ? PowerUpsFeature::OneOf(Kind()) : Item().CurrencyPrice());
+    ShowFace();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/controllers/base_view_controller.h"
+#include "game/inventory/power_up_features.h"
+#include "game/play/power_up_button_view.h"
+
+namespace vantrel {
+
+/// Sells and spends one kind of help in a level: the first use is free, then it costs one from the stock, then coins.
+class PowerUpButtonController : public BaseViewController<PowerUpButtonView> {
+public:
+    /// The player wants it and could pay for it. Whoever serves them calls `Withdraw` once it is done.
+    Event<> OnClick;
+
+    ItemType Kind() const { return View()->_kind; }
+    void Withdraw();
+    /// Whether it would do anything just now.
+    void SetAvailable(bool isAvailable);
+
+    /// The player has come far enough, but has not been given it yet.
+    bool CanBeUnlocked() const;
+    /// From now on it is there, and its next use is free.
+    void Unlock();
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    PowerUpItemFeature& Item() const;
+    int UnlockLevel() const;
+    void Click();
+    void ShowFace();
+
+    bool _isLocked = true, _isFreeUse = false;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/text/label.h"
+#include "engine/ui/image.h"
+#include "framework/ui/base_view.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/timer_text_label.h"
+#include "game/items/item_type.h"
+
+namespace vantrel {
+
+/// A button with one of five faces: locked, free, infinite, an amount, or a price.
+class PowerUpButtonView : public BaseView {
+public:
+    ItemType _kind{};
+    Ref<ExtendedButton> _button;
+    Ref<SceneObject> _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _priceGroup;
+    Ref<Label> _amountText, _priceText, _lockedText;
+    Ref<TimerTextLabel> _infiniteTimer;
+
+    BaseController* CreateController(BaseController& parent) override;
+    void ShowFace(const Ref<SceneObject>& face);
+    void SetAvailable(bool isAvailable);
+
+private:
+    std::vector<Ref<Image>> _inactiveImages;
+
+    BOOST_DESCRIBE_CLASS(PowerUpButtonView, (BaseView),
+                         (_kind, _button, _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _priceGroup, _amountText,
+                          _priceText, _lockedText, _infiniteTimer),
+                         (), (_inactiveImages))
+};
+
+}  // namespace vantrel

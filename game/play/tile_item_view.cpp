@@ -1,0 +1,84 @@
+#include "game/play/tile_item_view.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr int MatchingSortingLayer = 1000;
+constexpr float CoverFadeTime = 0.18f;
+
+/// Kinds that a touch can do something with. Keys, gifts and the like are taken by other means.
+bool IsTappable(SpecialTileType type) {
+    switch (type) {
+        case SpecialTileType::Key:
+        case SpecialTileType::Vortex:
+        case SpecialTileType::Connected:
+        case SpecialTileType::Stone:
+        case SpecialTileType::Chain:
+        case SpecialTileType::Gift:
+        case SpecialTileType::Conveyor:
+        case SpecialTileType::Puzzle:
+        case SpecialTileType::MultipleKeys:
+        case SpecialTileType::Big:
+        case SpecialTileType::Escalator:
+        case SpecialTileType::TickerBlock:
+        case SpecialTileType::TickerBlockClock:
+        case SpecialTileType::MagicBox: return false;
+        default: return true;
+    }
+}
+
+}  // namespace
+
+void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
+    _data = data;
+    _iconImage->SetSprite(icon);
+    const Vec2 size{static_cast<float>(data->TileSize.x) * CellSize, static_cast<float>(data->TileSize.y) * CellSize};
+    _collider->SetSize(size);
+    Object().SetName("Tile_" + std::to_string(data->Id));
+    Object().SetLocalScale(data->IsBigTile() ? 2.1f : 1);
+    _isCovered = data->State == TileItemState::Unavailable;
+    _cover->SetAlpha(_isCovered ? 1 : 0);
+    ShowState();
+}
+
+void TileItemView::ShowState() {
+    const TileItemState state = _data->State;
+    int64_t order = MatchingSortingLayer;
+    if (state <= TileItemState::Exposed) order = _data->EffectiveLayer() - _data->Position.y;
+    if (state == TileItemState::MovingMatching || state == TileItemState::MovingBoard) order += 10;
+    _sortingGroup->SetSorting(SortingLayer::Default, order);
+    _collider->SetTakesTouches(state == TileItemState::Exposed);
+    const bool isCovered = state == TileItemState::Unavailable;
+    if (isCovered == _isCovered) return;
+    _isCovered = isCovered;
+    Engine().tweens->KillTarget(*_cover);
+    Engine().tweens->Fade(*_cover, isCovered ? 1 : 0, CoverFadeTime);
+}
+
+Vec3 TileItemView::PlaceOnBoard() const {
+    const GameplayTileData& tile = *_data;
+    Vec2 place{(static_cast<float>(tile.Position.x) + static_cast<float>(tile.TileSize.x) / 2) * CellSize,
+               (static_cast<float>(tile.Position.y) + static_cast<float>(tile.TileSize.y) / 2) * CellSize};
+    if (tile.Stacked) {
+        constexpr float step = 0.1f;
+        const float shift = step * static_cast<float>(tile.StackLayer);
+        switch (tile.StackDirection) {
+            case StackDirection::Up: place.y += shift; break;
+            case StackDirection::Down: place.y -= shift; break;
+            case StackDirection::Left: place.x -= shift; break;
+            case StackDirection::Right: place.x += shift; break;
+        }
+    }
+    return {place.x, place.y, -0.01f * static_cast<float>(tile.Position.y)};
+}
+
+bool TileItemView::IsClickable() const {
+    return _data && _data->State == TileItemState::Exposed && IsTappable(_data->SpecialTileType) &&
+           !_data->HasEffect(SpecialTileEffect::Chain) && !_data->HasEffect(SpecialTileEffect::Frozen);
+}
+
+}  // namespace vantrel

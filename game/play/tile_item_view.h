@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/input/pointer_handler.h"
+#include "engine/render/draw_groups.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/links.h"
+#include "engine/ui/touch_area.h"
+#include "game/levels/gameplay_level.h"
+
+namespace vantrel {
+
+constexpr float CellSize = 0.71f;  ///< of the board's grid, in units of the world
+
+/// A tile that can be seen and touched. What it is and where it stands in the game, its data say.
+class TileItemView : public Component, public IPressHandler {
+public:
+    void Initialize(const TilePtr& data, const Sprite* icon);
+
+    const TilePtr& Data() const { return _data; }
+    const Sprite* Icon() const { return _iconImage->GetSprite(); }
+    /// A touch alone takes it; there is no waiting for the finger to leave.
+    std::function<void(TileItemView&)> OnClick;
+
+    /// Shows what its data say now. It lights up when it is uncovered.
+    void ShowState();
+    /// Where it lies on the board, in the board's space.
+    Vec3 PlaceOnBoard() const;
+    bool IsClickable() const;
+
+    Vec3 TargetPosition;     ///< its slot, in the rack's space
+    bool TweenMove = false;  ///< it flies; nobody else may move it
+
+    void OnPointerDown(const PointerEvent&) override {
+        if (IsClickable() && OnClick) OnClick(*this);
+    }
+
+private:
+    Ref<SortingGroup> _sortingGroup;
+    Ref<SpriteRenderer> _iconImage, _cover;
+    Ref<TouchArea> _collider;
+    TilePtr _data;
+    bool _isCovered = false;
+
+    BOOST_DESCRIBE_CLASS(TileItemView, (Component), (), (), (_sortingGroup, _iconImage, _cover, _collider))
+};
+
+}  // namespace vantrel

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/text/label.h"
+#include "engine/ui/image.h"
+#include "framework/ui/base_view.h"
+#include "framework/ui/extended_button.h"
+#include "game/items/item_type.h"
+
+namespace vantrel {
+
+/// Shows how much the player has of something. What is on its way to it does not count yet.
+class CurrencyChipView : public BaseView {
+public:
+    ItemType _kind{};
+    Ref<ExtendedButton> _button;
+    Ref<Image> _icon;
+    Ref<Label> _amountText;
+
+    void Show(int64_t amount);
+    int64_t Shown() const { return _shown; }
+    /// So many have just arrived.
+    void Count(int64_t amount);
+
+private:
+    int64_t _shown = 0;
+
+    static constexpr FieldNote fieldNotes[] = {{"_button", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(CurrencyChipView, (BaseView), (_kind, _button, _icon, _amountText), (), ())
+};
+
+/// Lets icons fly from where they were won to their chip, a few for few and more for many. The amount is shared among
+/// them; `onComplete` comes with the last one, also when there is nothing to fly.
+void FlyCurrency(SceneObject& from, CurrencyChipView& to, int64_t amount, std::function<void()> onComplete);
+
+}  // namespace vantrel
