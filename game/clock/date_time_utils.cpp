@@ -5,22 +5,24 @@
 namespace vantrel {
 
 void DateTimeUtils::Init(MonoService& hub, const std::string& host, int port, Done onComplete) {
-    const auto synchronise = [&hub](UtcTime now) {
-        _clock = &hub.GetClock();
-        _dateTime = now;
-        _fetchTime = _clock->RealTime();
-    };
-    synchronise(hub.GetClock().UtcNow());
-    TimeUtils::GetNetworkUtc(hub, host, port, [synchronise, onComplete](UtcTime now) {
-        synchronise(now);
+    GoOnFrom(hub.GetClock().UtcNow(), hub);
+    TimeUtils::GetNetworkUtc(hub, host, port, [&hub, onComplete](UtcTime now) {
+        GoOnFrom(now, hub);
         Report(onComplete);
     });
 }
 
+void DateTimeUtils::GoOnFrom(UtcTime now, MonoService& hub) {
+    _now = now;
+    const Clock& clock = hub.GetClock();
+    _updates = hub.OnUpdate.Add([now, &clock, start = clock.RealTime()](float) {
+        _now = now + std::chrono::milliseconds(static_cast<int64_t>((clock.RealTime() - start) * 1000));
+    });
+}
+
 UtcTime DateTimeUtils::GetUtcNow() {
-    if (!_clock) return std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now());
-    const double passed = _clock->RealTime() - _fetchTime;
-    return _dateTime + std::chrono::milliseconds(static_cast<int64_t>(passed * 1000));
+    if (_now != UtcTime{}) return _now;
+    return std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now());
 }
 
 }  // namespace vantrel

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/base/clock.h"
+#include "engine/base/event.h"
 #include "framework/core/result.h"
 #include "framework/flow/time_utils.h"
 
@@ -10,22 +10,30 @@ namespace vantrel {
 
 class MonoService;
 
-/// The time by which the game lives: asked of a time server once, and then moved on by a clock that the player cannot
-/// set. Until it is known, the device's own time serves.
+/// The time by which the game lives: asked of a time server once, and then moved on by a clock that the
+/// player cannot set. Until it is known, the device's own time serves.
 class DateTimeUtils {
 public:
     /// Always succeeds, in a later frame.
     static void Init(MonoService& hub, const std::string& host, int port, Done onComplete);
 
+    /// The same for everybody within a frame.
     static UtcTime GetUtcNow();
-    static UnixMs GenerateRelativeTimestamp(int64_t addSeconds = 0) { return ToUnixMs(GetUtcNow()) + addSeconds * 1000; }
-    /// Below 0 once it has passed.
-    static int64_t SecondsLeft(UnixMs endsAt) { return (endsAt - GenerateRelativeTimestamp()) / 1000; }
+    static UnixMs GenerateRelativeTimestamp(int64_t addSeconds = 0) {
+        return ToUnixMs(GetUtcNow()) + addSeconds * 1000;
+    }
+    /// A second that has begun counts. Below 0 once the time has passed.
+    static int64_t SecondsLeft(UnixMs endsAt) {
+        return std::chrono::ceil<std::chrono::seconds>(UtcTime(std::chrono::milliseconds(endsAt)) -
+                                                       GetUtcNow())
+            .count();
+    }
 
 private:
-    inline static const Clock* _clock = nullptr;
-    inline static UtcTime _dateTime;
-    inline static double _fetchTime = 0;
+    static void GoOnFrom(UtcTime now, MonoService& hub);
+
+    inline static UtcTime _now{};  ///< 1970 until `Init`
+    inline static Subscription _updates;
 };
 
 }  // namespace vantrel

@@ -25,7 +25,8 @@ UtcTime InYearOf(UtcTime now, int month, int day) {
 
 UtcTime DayOfWeekAndHour::GetDateTimeUtc(UtcTime now) const {
     const sys_days today = DateOf(now);
-    return today + days(WeekIndex(DayOfWeek) - WeekIndex(today)) + std::chrono::hours(Hour) + std::chrono::minutes(Minute);
+    return today + days(WeekIndex(DayOfWeek) - WeekIndex(today)) + std::chrono::hours(Hour) +
+           std::chrono::minutes(Minute);
 }
 
 UtcTime DayOfWeekAndHour::GetStartDateTimeUtc(const DayOfWeekAndHour& end, UtcTime now) const {

@@ -19,7 +19,8 @@ TEST(TimeRangeTest, OpensEveryWeek) {
     const struct {
         UtcTime now;
         bool isActive;
-    } cases[] = {{At(6), true}, {At(7), true}, {At(8, 5, 59), true}, {At(8, 6, 1), false}, {At(3), false}, {At(5, 17, 59), false}};
+    } cases[] = {{At(6), true},        {At(7), true},  {At(8, 5, 59), true},
+                 {At(8, 6, 1), false}, {At(3), false}, {At(5, 17, 59), false}};
     for (const auto& [now, isActive] : cases) EXPECT_EQ(weekend.IsActive(now), isActive);
     EXPECT_EQ(weekend.ExpiresAt(At(3)), At(8, 6));
 
@@ -31,8 +32,8 @@ TEST(TimeRangeTest, OpensEveryWeek) {
 
 TEST(TimeRangeTest, FindsStartAndEndOfAWindow) {
     const DayOfWeekAndHour start{Saturday, 12, 0}, end{Monday, 12, 0};
-    EXPECT_EQ(start.GetStartDateTimeUtc(end, At(8)), At(6));   // Monday
-    EXPECT_EQ(start.GetStartDateTimeUtc(end, At(10)), At(6));  // Wednesday
+    EXPECT_EQ(start.GetStartDateTimeUtc(end, At(8)), At(6));    // Monday
+    EXPECT_EQ(start.GetStartDateTimeUtc(end, At(10)), At(6));   // Wednesday
     EXPECT_EQ(start.GetStartDateTimeUtc(end, At(14)), At(13));  // Sunday
     const DayOfWeekAndHour tuesday{Tuesday, 12, 0}, thursday{Thursday, 12, 0};
     EXPECT_EQ(tuesday.GetStartDateTimeUtc(thursday, At(8)), At(9));

@@ -9,30 +9,50 @@
 namespace vantrel {
 
 void InventoryService::Deposit(const Items& items) {
-    for (ItemFeature* feature : _itemFeatures) feature->Deposit(items);
-    if (auto* features = GetService<FeatureResolver>()) features->Resolve<UserStateFeature>()->SaveUserData();
+    User().SaveTogether([&] {
+        for (const auto& feature : _itemFeatures) feature->Deposit(items);
+    });
+}
+
+bool InventoryService::DepositPendingGrant(const std::string& id) {
+    const std::optional<Items> items = User().TakePendingGrant(id);
+    if (items) Deposit(*items);
+    return items.has_value();
+}
+
+void InventoryService::DepositPendingGrants() {
+    const UserStateData* record = User().UserStateData();
+    while (record && !record->pendingGrants.empty()) {
+        const std::string id = record->pendingGrants.front().id;
+        DepositPendingGrant(id);
+    }
 }
 
 bool InventoryService::CanWithdraw(const Items& items) const {
     return std::all_of(_itemFeatures.begin(), _itemFeatures.end(),
-                       [&](const ItemFeature* feature) { return feature->CanWithdraw(items); });
+                       [&](const auto& feature) { return feature->CanWithdraw(items); });
 }
 
 void InventoryService::Withdraw(const Items& items) {
     Items price;
-    for (const auto list : {&Items::_clovers, &Items::_coins, &Items::_lives, &Items::_crowns, &Items::_undoPowerUps,
-                            &Items::_shufflePowerUps, &Items::_threeOutPowerUps, &Items::_jokerPowerUps}) {
+    for (const auto list :
+         {&Items::_clovers, &Items::_coins, &Items::_lives, &Items::_crowns, &Items::_undoPowerUps,
+          &Items::_shufflePowerUps, &Items::_threeOutPowerUps, &Items::_jokerPowerUps}) {
         for (const Currency& entry : items.*list) (price.*list).push_back({-std::abs(entry._amount)});
     }
     Deposit(price);
 }
 
-ItemFeature* InventoryService::GetItemFeature(ItemType type) const {
+ItemFeature* InventoryService::Find(ItemType type) const {
     const auto found = std::find_if(_itemFeatures.begin(), _itemFeatures.end(),
-                                    [type](const ItemFeature* feature) { return feature->Type() == type; });
-    if (found != _itemFeatures.end()) return *found;
-    Debugger::LogError("InventoryService.GetItemData is not present", EnumName(type));
-    return nullptr;
+                                    [type](const auto& feature) { return feature->Type() == type; });
+    return found == _itemFeatures.end() ? nullptr : found->get();
+}
+
+ItemFeature* InventoryService::GetItemFeature(ItemType type) const {
+    ItemFeature* feature = Find(type);
+    if (!feature) Debugger::LogError("InventoryService.GetItemData is not present", EnumName(type));
+    return feature;
 }
 
 int64_t InventoryService::GetAmount(ItemType type) const {
@@ -41,7 +61,7 @@ int64_t InventoryService::GetAmount(ItemType type) const {
 }
 
 Subscription InventoryService::Subscribe(ItemType type, std::function<void(ItemFeature&)> callback) {
-    ItemFeature* feature = GetItemFeature(type);
+    ItemFeature* feature = Find(type);
     return feature ? feature->OnItemUpdate.Add(std::move(callback)) : Subscription();
 }
 

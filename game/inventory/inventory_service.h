@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "framework/core/base_service.h"
@@ -9,17 +11,25 @@
 
 namespace vantrel {
 
+class UserStateFeature;
+
 /// All that the player owns. It asks the features of the single kinds, and saves once after each change.
 class InventoryService : public BaseService {
 public:
+    /// Deposits reach the features in the order in which they were added.
     template <class TFeature>
     void AddFeature() {
         auto feature = std::make_shared<TFeature>();
         GetService<FeatureResolver>()->Inject<TFeature>(feature);
-        _itemFeatures.push_back(feature.get());
+        _itemFeatures.push_back(std::move(feature));
     }
 
     void Deposit(const Items& items);
+    /// Hands over a reward that waits in the player's record. False when it has been handed over already.
+    bool DepositPendingGrant(const std::string& id);
+    /// For the start of the game: what was on its way when the last run ended.
+    void DepositPendingGrants();
+
     bool CanWithdraw(const Items& items) const;
     /// The size of each amount counts, whatever its sign. Only things with a stock can be paid with.
     void Withdraw(const Items& items);
@@ -27,16 +37,14 @@ public:
     /// None, with an error in the log, for a kind that nobody owns.
     ItemFeature* GetItemFeature(ItemType type) const;
     int64_t GetAmount(ItemType type) const;
-    /// Calls back after each change of the amount.
+    /// Calls back after each change of the amount. Nobody calls for a kind that nobody owns.
     Subscription Subscribe(ItemType type, std::function<void(ItemFeature&)> callback);
 
-    void Dispose() override {
-        _itemFeatures.clear();  // the registry owns them
-        BaseService::Dispose();
-    }
-
 private:
-    std::vector<ItemFeature*> _itemFeatures;
+    ItemFeature* Find(ItemType type) const;
+    UserStateFeature& User() const { return *GetService<FeatureResolver>()->Resolve<UserStateFeature>(); }
+
+    std::vector<std::shared_ptr<ItemFeature>> _itemFeatures;
 };
 
 }  // namespace vantrel

@@ -8,9 +8,7 @@ namespace vantrel {
 
 namespace {
 
-void RefuseDeposit(ItemType type) {
-    Debugger::LogError("there is nowhere to put this yet", EnumName(type));
-}
+void RefuseDeposit(ItemType type) { Debugger::LogError("there is nowhere to put this yet", EnumName(type)); }
 
 }  // namespace
 
@@ -30,16 +28,20 @@ bool CurrencyItemFeature::CanWithdraw(const Items& items) const {
 }
 
 void BalanceItemFeature::Initialize() {
-    auto* user = GetFeature<UserStateFeature>();
-    if (!user) return;
-    _userState = user->UserStateData();
-    _fetched = user->OnUserStateFetched.Add([this](UserStateData& data) {
-        _userState = &data;
-        OnUserStateFetched();
-    });
+    _fetched = GetFeature<UserStateFeature>()->OnUserStateFetched.Add(
+        [this](UserStateData&) { OnUserStateFetched(); });
 }
 
-void BalanceItemFeature::DepositAmount(int64_t amount) { SetAmount(GetAmount() + amount); }
+UserStateData* BalanceItemFeature::Record() const { return GetFeature<UserStateFeature>()->UserStateData(); }
+
+int64_t BalanceItemFeature::GetAmount() const {
+    const UserStateData* record = Record();
+    return record ? record->currencyData.*_balance : 0;
+}
+
+void BalanceItemFeature::SetAmount(int64_t amount) {
+    if (UserStateData* record = Record()) record->currencyData.*_balance = amount;
+}
 
 void BalanceItemFeature::Dispose() {
     _fetched.End();

@@ -55,21 +55,21 @@ class BalanceItemFeature : public CurrencyItemFeature {
 public:
     using Balance = int64_t UserCurrencyData::*;
 
-    BalanceItemFeature(ItemType type, List list, Balance balance) : CurrencyItemFeature(type, list), _balance(balance) {}
+    BalanceItemFeature(ItemType type, List list, Balance balance)
+        : CurrencyItemFeature(type, list), _balance(balance) {}
 
-    int64_t GetAmount() const override { return _userState ? _userState->currencyData.*_balance : 0; }
-    void SetAmount(int64_t amount) {
-        if (_userState) _userState->currencyData.*_balance = amount;
-    }
+    /// 0 until the record is loaded.
+    int64_t GetAmount() const override;
 
     void Dispose() override;
 
 protected:
     void Initialize() override;
-    void DepositAmount(int64_t amount) override;
+    void DepositAmount(int64_t amount) override { SetAmount(GetAmount() + amount); }
+    void SetAmount(int64_t amount);
     virtual void OnUserStateFetched() { OnItemUpdate.Raise(*this); }
-
-    UserStateData* _userState = nullptr;
+    /// None until it is loaded.
+    UserStateData* Record() const;
 
 private:
     const Balance _balance;
@@ -83,7 +83,8 @@ public:
 
 class CloverItemFeature : public BalanceItemFeature {
 public:
-    CloverItemFeature() : BalanceItemFeature(ItemType::Clovers, &Items::_clovers, &UserCurrencyData::clovers) {}
+    CloverItemFeature()
+        : BalanceItemFeature(ItemType::Clovers, &Items::_clovers, &UserCurrencyData::clovers) {}
 };
 
 class CrownItemFeature : public BalanceItemFeature {
@@ -114,14 +115,14 @@ class ChestItemFeature : public ItemFeature {
 public:
     ChestItemFeature() : ItemFeature(ItemType::Chest) {}
     void Deposit(const Items& items) override;
-    bool CanWithdraw(const Items&) const override { return true; }
+    bool CanWithdraw(const Items& items) const override { return items._chests.empty(); }
 };
 
 class PuzzlePieceItemFeature : public ItemFeature {
 public:
     PuzzlePieceItemFeature() : ItemFeature(ItemType::PuzzlePiece) {}
     void Deposit(const Items& items) override;
-    bool CanWithdraw(const Items&) const override { return true; }
+    bool CanWithdraw(const Items& items) const override { return items._puzzlePieces.empty(); }
 };
 
 }  // namespace vantrel

@@ -14,18 +14,16 @@ namespace {
 
 /// The record counts the start of the wait in 100 ns since the year 1.
 constexpr int64_t TicksPerSecond = 10'000'000, TicksAt1970 = 621'355'968'000'000'000;
-int64_t TicksNow() { return DateTimeUtils::GenerateRelativeTimestamp() * (TicksPerSecond / 1000) + TicksAt1970; }
+int64_t TicksNow() {
+    return DateTimeUtils::GenerateRelativeTimestamp() * (TicksPerSecond / 1000) + TicksAt1970;
+}
 
 }  // namespace
 
-int LifeItemFeature::MaxLives() const {
-    const LifeItemConfig* config = Configs() ? Configs()->GetConfig<LifeItemConfig>() : nullptr;
-    return config ? config->_maxLives : LifeItemConfig()._maxLives;
-}
-
-int LifeItemFeature::LifeRecurrenceTime() const {
-    const LifeItemConfig* config = Configs() ? Configs()->GetConfig<LifeItemConfig>() : nullptr;
-    return config ? config->_lifeRecurrenceTime : LifeItemConfig()._lifeRecurrenceTime;
+const LifeItemConfig& LifeItemFeature::Config() const {
+    static const LifeItemConfig usual;
+    const auto* config = Configs()->GetConfig<LifeItemConfig>();
+    return config ? *config : usual;
 }
 
 void LifeItemFeature::DepositAmount(int64_t amount) {
@@ -34,25 +32,22 @@ void LifeItemFeature::DepositAmount(int64_t amount) {
 }
 
 void LifeItemFeature::ValidateLives(int passedSeconds) {
-    if (!_userState) return;
+    UserStateData* record = Record();
+    if (!record) return;
     SetAmount(std::clamp<int64_t>(GetAmount(), 0, MaxLives()));
     if (IsFull()) {
         StopWaiting();
-        _userState->currencyData.lifeRechargeStart = 0;
+        record->currencyData.lifeRechargeStart = 0;
         OnStartRecurrenceTimer.Raise(0);
     } else if (!_recurrenceTimer) {
-        _remainingTime = std::max(LifeRecurrenceTime() - passedSeconds, 0);
-        _userState->currencyData.lifeRechargeStart = TicksNow() - passedSeconds * TicksPerSecond;
+        _remainingTime = std::max(LifeRecurrenceTime() - passedSeconds, 1);
+        record->currencyData.lifeRechargeStart = TicksNow() - passedSeconds * TicksPerSecond;
         TimerService::Options options;
         options.timeMode = TimerService::TimeMode::RealTime;
         options.mode = TimerService::Mode::PerSecondUpdate;
         options.onTick = [this](float left) { _remainingTime = static_cast<int>(std::lround(left)); };
-        _recurrenceTimer = GetService<TimerService>()->StartTimer(static_cast<float>(_remainingTime), [this] {
-            _recurrenceTimer = nullptr;
-            Items life;
-            life._lives = {{1}};
-            Deposit(life);
-        }, std::move(options));
+        _recurrenceTimer = GetService<TimerService>()->StartTimer(
+            static_cast<float>(_remainingTime), [this] { Recharge(); }, std::move(options));
         OnStartRecurrenceTimer.Raise(_remainingTime);
     }
     OnItemUpdate.Raise(*this);
@@ -63,22 +58,24 @@ void LifeItemFeature::StopWaiting() {
     _remainingTime = 0;
 }
 
-void LifeItemFeature::OnUserStateFetched() {
+void LifeItemFeature::Recharge() {
     StopWaiting();
-    const int64_t start = _userState->currencyData.lifeRechargeStart;
-    if (start <= 0) return ValidateLives();
-    const int64_t passed = std::max<int64_t>((TicksNow() - start) / TicksPerSecond, 0);
+    const int64_t start = Record()->currencyData.lifeRechargeStart;
+    const int64_t passed =
+        start > 0 ? std::max<int64_t>((TicksNow() - start + TicksPerSecond / 2) / TicksPerSecond, 0) : 0;
     SetAmount(GetAmount() + passed / LifeRecurrenceTime());
     ValidateLives(static_cast<int>(passed % LifeRecurrenceTime()));
 }
 
 int64_t LifeItemFeature::InfiniteLivesSecondsLeft() const {
-    return _userState ? DateTimeUtils::SecondsLeft(_userState->infiniteLivesExpireTime) : 0;
+    const UserStateData* record = Record();
+    return record ? DateTimeUtils::SecondsLeft(record->infiniteLivesExpireTime) : 0;
 }
 
 void LifeItemFeature::SetInfiniteFor(int64_t seconds) {
-    if (!_userState) return;
-    int64_t& expireTime = _userState->infiniteLivesExpireTime;
+    UserStateData* record = Record();
+    if (!record) return;
+    int64_t& expireTime = record->infiniteLivesExpireTime;
     expireTime = std::max(expireTime, DateTimeUtils::GenerateRelativeTimestamp()) + seconds * 1000;
     GetFeature<UserStateFeature>()->SaveUserData();
     OnInfiniteTimeExpireUpdated.Raise();

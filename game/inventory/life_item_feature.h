@@ -20,8 +20,8 @@ class LifeItemFeature : public BalanceItemFeature {
 public:
     LifeItemFeature() : BalanceItemFeature(ItemType::Lives, &Items::_lives, &UserCurrencyData::lives) {}
 
-    int MaxLives() const;
-    int LifeRecurrenceTime() const;
+    int MaxLives() const { return Config()._maxLives; }
+    int LifeRecurrenceTime() const { return Config()._lifeRecurrenceTime; }
     bool IsFull() const { return GetAmount() == MaxLives(); }
     /// Seconds until the next one, 0 when there is nothing to wait for.
     int RemainingTime() const { return _remainingTime; }
@@ -33,16 +33,20 @@ public:
     void SetInfiniteFor(int64_t seconds);
     Event<> OnInfiniteTimeExpireUpdated;
 
-    /// Brings the amount within its limits and starts or ends the wait, of which `passedSeconds` are over already.
+    /// Brings the amount within its limits and starts or ends the wait, of which `passedSeconds` are over
+    /// already.
     void ValidateLives(int passedSeconds = 0);
 
     void Dispose() override;
 
 protected:
     void DepositAmount(int64_t amount) override;
-    void OnUserStateFetched() override;
+    void OnUserStateFetched() override { Recharge(); }
 
 private:
+    const LifeItemConfig& Config() const;
+    /// Gives a life for each period that is over, also while the game was closed or the device asleep.
+    void Recharge();
     void StopWaiting();
 
     std::shared_ptr<Timer> _recurrenceTimer;

@@ -10,9 +10,10 @@ namespace vantrel {
 namespace {
 
 /// The server's price, else that of the build.
-int PriceOf(const GameContentFeature* content, ConfigResolver* configs, SinglePowerUpConfiguration PowerUpConfigurations::*power,
-            int PowerUpPricesConfig::*otherwise) {
-    if (content && content->Content().powerups.data) return ((*content->Content().powerups.data).*power).price;
+int PriceOf(const GameContentFeature* content, ConfigResolver* configs,
+            SinglePowerUpConfiguration PowerUpConfigurations::*power, int PowerUpPricesConfig::*otherwise) {
+    if (content && content->Content().powerups.data)
+        return ((*content->Content().powerups.data).*power).price;
     const PowerUpPricesConfig* prices = configs ? configs->GetConfig<PowerUpPricesConfig>() : nullptr;
     return prices ? prices->*otherwise : PowerUpPricesConfig().*otherwise;
 }
@@ -26,28 +27,34 @@ Items PowerUpItemFeature::CurrencyPrice() const {
 }
 
 int64_t TimedPowerUpItemFeature::InfiniteSecondsLeft() const {
-    return _userState ? DateTimeUtils::SecondsLeft(_userState->currencyData.*_expireTime) : 0;
+    const UserStateData* record = Record();
+    return record ? DateTimeUtils::SecondsLeft(record->currencyData.*_expireTime) : 0;
 }
 
 void TimedPowerUpItemFeature::SetInfiniteTime(int64_t seconds) {
-    if (!_userState) return;
-    int64_t& expireTime = _userState->currencyData.*_expireTime;
+    UserStateData* record = Record();
+    if (!record) return;
+    int64_t& expireTime = record->currencyData.*_expireTime;
     expireTime = std::max(expireTime, DateTimeUtils::GenerateRelativeTimestamp()) + seconds * 1000;
     GetFeature<UserStateFeature>()->SaveUserData();
     OnInfiniteTimeExpireUpdated.Raise();
 }
 
 int UndoItemFeature::PriceInCoins() const {
-    return PriceOf(GetFeature<GameContentFeature>(), Configs(), &PowerUpConfigurations::undo, &PowerUpPricesConfig::undo);
+    return PriceOf(GetFeature<GameContentFeature>(), Configs(), &PowerUpConfigurations::undo,
+                   &PowerUpPricesConfig::undo);
 }
 int ShuffleItemFeature::PriceInCoins() const {
-    return PriceOf(GetFeature<GameContentFeature>(), Configs(), &PowerUpConfigurations::shuffle, &PowerUpPricesConfig::shuffle);
+    return PriceOf(GetFeature<GameContentFeature>(), Configs(), &PowerUpConfigurations::shuffle,
+                   &PowerUpPricesConfig::shuffle);
 }
 int ThreeOutItemFeature::PriceInCoins() const {
-    return PriceOf(GetFeature<GameContentFeature>(), Configs(), &PowerUpConfigurations::threeOut, &PowerUpPricesConfig::threeOut);
+    return PriceOf(GetFeature<GameContentFeature>(), Configs(), &PowerUpConfigurations::threeOut,
+                   &PowerUpPricesConfig::threeOut);
 }
 int JokerItemFeature::PriceInCoins() const {
-    return PriceOf(GetFeature<GameContentFeature>(), Configs(), &PowerUpConfigurations::joker, &PowerUpPricesConfig::joker);
+    return PriceOf(GetFeature<GameContentFeature>(), Configs(), &PowerUpConfigurations::joker,
+                   &PowerUpPricesConfig::joker);
 }
 
 }  // namespace vantrel

@@ -5,7 +5,8 @@
 
 namespace vantrel {
 
-/// A help that a player can use in a level. There is a stock of it, and for some of them a time in which it costs nothing.
+/// A help that a player can use in a level. There is a stock of it, and for some of them a time in which it
+/// costs nothing.
 class PowerUpItemFeature : public BalanceItemFeature {
 public:
     using BalanceItemFeature::BalanceItemFeature;
@@ -37,6 +38,9 @@ public:
     /// On top of what is left.
     void SetInfiniteTime(int64_t seconds);
 
+protected:
+    void OnUserStateFetched() override {}  ///< their buttons come later than the record
+
 private:
     const Balance _expireTime;
 };
@@ -44,7 +48,8 @@ private:
 class UndoItemFeature : public TimedPowerUpItemFeature {
 public:
     UndoItemFeature()
-        : TimedPowerUpItemFeature(ItemType::UndoPowerUp, &Items::_undoPowerUps, &UserCurrencyData::undoPowerUps,
+        : TimedPowerUpItemFeature(ItemType::UndoPowerUp, &Items::_undoPowerUps,
+                                  &UserCurrencyData::undoPowerUps,
                                   &UserCurrencyData::infiniteUndoPuExpireTime) {}
 
 protected:
@@ -54,7 +59,8 @@ protected:
 class ShuffleItemFeature : public TimedPowerUpItemFeature {
 public:
     ShuffleItemFeature()
-        : TimedPowerUpItemFeature(ItemType::ShufflePowerUp, &Items::_shufflePowerUps, &UserCurrencyData::shufflePowerUps,
+        : TimedPowerUpItemFeature(ItemType::ShufflePowerUp, &Items::_shufflePowerUps,
+                                  &UserCurrencyData::shufflePowerUps,
                                   &UserCurrencyData::infiniteShufflePuExpireTime) {}
 
 protected:
@@ -64,7 +70,8 @@ protected:
 class ThreeOutItemFeature : public TimedPowerUpItemFeature {
 public:
     ThreeOutItemFeature()
-        : TimedPowerUpItemFeature(ItemType::ThreeOutPowerUp, &Items::_threeOutPowerUps, &UserCurrencyData::threeOutPowerUps,
+        : TimedPowerUpItemFeature(ItemType::ThreeOutPowerUp, &Items::_threeOutPowerUps,
+                                  &UserCurrencyData::threeOutPowerUps,
                                   &UserCurrencyData::infiniteThreeOutPuExpireTime) {}
 
 protected:
@@ -74,7 +81,8 @@ protected:
 class JokerItemFeature : public PowerUpItemFeature {
 public:
     JokerItemFeature()
-        : PowerUpItemFeature(ItemType::JokerPowerUp, &Items::_jokerPowerUps, &UserCurrencyData::jokerPowerUps) {}
+        : PowerUpItemFeature(ItemType::JokerPowerUp, &Items::_jokerPowerUps,
+                             &UserCurrencyData::jokerPowerUps) {}
 
 protected:
     int PriceInCoins() const override;
@@ -92,7 +100,8 @@ protected:
 
 class InfiniteUndoItemFeature : public InfinitePowerUpFeature<UndoItemFeature> {
 public:
-    InfiniteUndoItemFeature() : InfinitePowerUpFeature(ItemType::InfiniteUndoPowerUp, &Items::_infiniteUndoPowerUps) {}
+    InfiniteUndoItemFeature()
+        : InfinitePowerUpFeature(ItemType::InfiniteUndoPowerUp, &Items::_infiniteUndoPowerUps) {}
 };
 
 class InfiniteShuffleItemFeature : public InfinitePowerUpFeature<ShuffleItemFeature> {

@@ -25,8 +25,8 @@ enum class ItemType {
     PlayButton = 16,
     NoAds = 17
 };
-BOOST_DESCRIBE_ENUM(ItemType, None, Coins, Clovers, Lives, UndoPowerUp, ShufflePowerUp, ThreeOutPowerUp, Chest, InfiniteLives,
-                    Crown, JokerPowerUp, PuzzlePiece, InfiniteUndoPowerUp, InfiniteShufflePowerUp, InfiniteThreeOutPowerUp,
-                    YinYang, PlayButton, NoAds)
+BOOST_DESCRIBE_ENUM(ItemType, None, Coins, Clovers, Lives, UndoPowerUp, ShufflePowerUp, ThreeOutPowerUp,
+                    Chest, InfiniteLives, Crown, JokerPowerUp, PuzzlePiece, InfiniteUndoPowerUp,
+                    InfiniteShufflePowerUp, InfiniteThreeOutPowerUp, YinYang, PlayButton, NoAds)
 
 }  // namespace vantrel

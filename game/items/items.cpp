@@ -10,11 +10,17 @@ namespace {
 
 using List = std::vector<Currency> Items::*;
 
-constexpr List SeenKinds[] = {&Items::_coins, &Items::_clovers, &Items::_lives, &Items::_crowns,
-                              &Items::_undoPowerUps, &Items::_shufflePowerUps, &Items::_threeOutPowerUps,
+constexpr List SeenKinds[] = {&Items::_coins,
+                              &Items::_clovers,
+                              &Items::_lives,
+                              &Items::_crowns,
+                              &Items::_undoPowerUps,
+                              &Items::_shufflePowerUps,
+                              &Items::_threeOutPowerUps,
                               &Items::_jokerPowerUps};
-constexpr List TimedKinds[] = {&Items::_infiniteLives, &Items::_infiniteUndoPowerUps, &Items::_infiniteShufflePowerUps,
-                               &Items::_infiniteThreeOutPowerUps, &Items::_noAds};
+constexpr List TimedKinds[] = {&Items::_infiniteLives, &Items::_infiniteUndoPowerUps,
+                               &Items::_infiniteShufflePowerUps, &Items::_infiniteThreeOutPowerUps,
+                               &Items::_noAds};
 
 template <class Action>
 void ForEachCurrency(Action action) {
@@ -68,7 +74,8 @@ bool Items::HasChest() const { return HasAny(_chests); }
 
 int Items::Count() const {
     return static_cast<int>(std::count_if(std::begin(SeenKinds), std::end(SeenKinds),
-                                          [this](List list) { return HasAny(this->*list); })) + (HasChest() ? 1 : 0);
+                                          [this](List list) { return HasAny(this->*list); })) +
+           (HasChest() ? 1 : 0);
 }
 
 Items operator+(const Items& a, const Items& b) {
@@ -117,7 +124,8 @@ Items FromGameContentItems(const std::vector<ItemGameContent>& entries) {
     Items items;
     for (const ItemGameContent& entry : entries) {
         if (entry.type == "puzzlePiece") items._puzzlePieces.push_back({entry.amount, 0});
-        if (entry.type == "chest") items._chests.push_back({entry.amount, entry.skin, FromGameContentItems(entry.contents)});
+        if (entry.type == "chest")
+            items._chests.push_back({entry.amount, entry.skin, FromGameContentItems(entry.contents)});
         for (const auto& kind : kinds) {
             if (entry.type != kind.type || (!kind.variant.empty() && entry.variant != kind.variant)) continue;
             (items.*kind.list).push_back({entry.amount});

@@ -21,8 +21,8 @@ BOOST_DESCRIBE_STRUCT(PuzzlePieceItem, (), (_amount, _id))
 
 struct ChestItem;
 
-/// What is given and what is paid, everywhere in the game: a list of amounts for each kind of thing. A kind may have
-/// several entries, and every one of them counts.
+/// What is given and what is paid, everywhere in the game: a list of amounts for each kind of thing. A kind
+/// may have several entries, and every one of them counts.
 struct Items {
     std::vector<Currency> _coins, _clovers;
     std::vector<Currency> _undoPowerUps, _infiniteUndoPowerUps;  ///< the infinite ones count minutes
@@ -54,9 +54,9 @@ struct Items {
     friend Items operator*(const Items& items, double factor);
 };
 BOOST_DESCRIBE_STRUCT(Items, (),
-                      (_coins, _clovers, _undoPowerUps, _infiniteUndoPowerUps, _shufflePowerUps, _infiniteShufflePowerUps,
-                       _threeOutPowerUps, _infiniteThreeOutPowerUps, _jokerPowerUps, _lives, _crowns, _chests, _infiniteLives,
-                       _noAds, _puzzlePieces, _yinYang))
+                      (_coins, _clovers, _undoPowerUps, _infiniteUndoPowerUps, _shufflePowerUps,
+                       _infiniteShufflePowerUps, _threeOutPowerUps, _infiniteThreeOutPowerUps, _jokerPowerUps,
+                       _lives, _crowns, _chests, _infiniteLives, _noAds, _puzzlePieces, _yinYang))
 
 struct ChestItem {
     int64_t _amount = 0;

@@ -42,10 +42,11 @@ TEST(ItemsTest, ScalesWithHalvesToTheEvenSide) {
 }
 
 TEST(ItemsTest, ReadsWhatTheServerSends) {
-    const Items items = FromGameContentItems({{.amount = 3, .type = "powerup", .variant = "undo"},
-                                              {.amount = 9, .type = "powerup", .variant = "joker"},
-                                              {.amount = 1, .type = "chest", .skin = "jade", .contents = {{.amount = 50, .type = "coin"}}},
-                                              {.amount = 2, .type = "Coin"}});
+    const Items items = FromGameContentItems(
+        {{.amount = 3, .type = "powerup", .variant = "undo"},
+         {.amount = 9, .type = "powerup", .variant = "joker"},
+         {.amount = 1, .type = "chest", .skin = "jade", .contents = {{.amount = 50, .type = "coin"}}},
+         {.amount = 2, .type = "Coin"}});
     EXPECT_EQ(Amounts(items._undoPowerUps), (std::vector<int64_t>{3}));
     EXPECT_EQ(Amounts(items._chests.at(0)._items._coins), (std::vector<int64_t>{50}));
     EXPECT_EQ(items.Count(), 2);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <algorithm>
-#include <array>
 #include <cstdint>
 #include <limits>
 #include <optional>
@@ -34,8 +33,8 @@ struct SerializableDictionary {
     BOOST_DESCRIBE_CLASS(SerializableDictionary, (), (keys, values), (), ())
 };
 
-// The parts of the saved record, each named after the feature that keeps it. Times are milliseconds since 1970 unless
-// they say otherwise.
+// The parts of the saved record, each named after the feature that keeps it. Times are milliseconds since
+// 1970 unless they say otherwise.
 
 struct MetaQuestState {
     int questId = 0, collectedTiles = 0, availableWaterTiles = 0;
@@ -44,7 +43,8 @@ struct MetaQuestState {
     int doubleRewardsUsed = 0;
 };
 BOOST_DESCRIBE_STRUCT(MetaQuestState, (),
-                      (questId, collectedTiles, availableWaterTiles, startTime, lastDoubleRewardTime, doubleRewardsUsed))
+                      (questId, collectedTiles, availableWaterTiles, startTime, lastDoubleRewardTime,
+                       doubleRewardsUsed))
 
 struct YinYangEventState {
     int milestoneIndex = 0, collectedSymbols = 0, availableSymbols = 0, lastCollectedSymbols = 0;
@@ -53,8 +53,8 @@ struct YinYangEventState {
     int doubleRewardsUsed = 0;
 };
 BOOST_DESCRIBE_STRUCT(YinYangEventState, (),
-                      (milestoneIndex, collectedSymbols, availableSymbols, lastCollectedSymbols, endTime, availableReward,
-                       doubleRewardsUsed))
+                      (milestoneIndex, collectedSymbols, availableSymbols, lastCollectedSymbols, endTime,
+                       availableReward, doubleRewardsUsed))
 
 struct PuzzleEventStateNew {
     std::string _currentPuzzleName;
@@ -64,8 +64,8 @@ struct PuzzleEventStateNew {
     int doubleRewardsUsed = 0;
 };
 BOOST_DESCRIBE_STRUCT(PuzzleEventStateNew, (),
-                      (_currentPuzzleName, eventPuzzleNames, completedPuzzleNames, lastCompletedCommonPuzzleName, endTime,
-                       doubleRewardsUsed))
+                      (_currentPuzzleName, eventPuzzleNames, completedPuzzleNames,
+                       lastCompletedCommonPuzzleName, endTime, doubleRewardsUsed))
 
 struct WinStreakEventState {
     int lastClaimedMilestoneId = 0, wins = 0;
@@ -76,7 +76,8 @@ struct WinStreakEventState {
     bool openAnimationShowed = false;
 };
 BOOST_DESCRIBE_STRUCT(WinStreakEventState, (),
-                      (lastClaimedMilestoneId, wins, isReset, endTime, completed, doubleRewardsUsed, openAnimationShowed))
+                      (lastClaimedMilestoneId, wins, isReset, endTime, completed, doubleRewardsUsed,
+                       openAnimationShowed))
 
 struct UserScene {
     int sceneId = 0;
@@ -96,8 +97,8 @@ struct UserCurrencyData {
 };
 BOOST_DESCRIBE_STRUCT(UserCurrencyData, (),
                       (coins, clovers, lives, undoPowerUps, infiniteUndoPuExpireTime, shufflePowerUps,
-                       infiniteShufflePuExpireTime, threeOutPowerUps, infiniteThreeOutPuExpireTime, jokerPowerUps,
-                       lifeRechargeStart, crowns, puzzlePieces))
+                       infiniteShufflePuExpireTime, threeOutPowerUps, infiniteThreeOutPuExpireTime,
+                       jokerPowerUps, lifeRechargeStart, crowns, puzzlePieces))
 
 struct FTUEData {
     std::vector<ItemType> unlockedPowerUps;
@@ -106,8 +107,8 @@ struct FTUEData {
     bool zenBoostActivated = false, sceneCollection = false;
 };
 BOOST_DESCRIBE_STRUCT(FTUEData, (),
-                      (unlockedPowerUps, specialTileTooltips, unlockMechanicsPopup, sceneUpdated, metaQuest, dailyChallenge,
-                       tapIntoItChallenge, zenBoostActivated, sceneCollection))
+                      (unlockedPowerUps, specialTileTooltips, unlockMechanicsPopup, sceneUpdated, metaQuest,
+                       dailyChallenge, tapIntoItChallenge, zenBoostActivated, sceneCollection))
 
 struct DynamicDifficultyData {
     std::vector<float> levelScores;
@@ -133,8 +134,17 @@ struct DailyChallengeLevelData {
 };
 BOOST_DESCRIBE_STRUCT(DailyChallengeLevelData, (), (freeTriesUsed, watchAdUsed, completed, achievedSubLevel))
 
+/// A bool that can stand in a list of the record.
+struct Flag {
+    bool isSet = false;
+};
+template <>
+struct CustomType<Flag> {
+    static const TypeInfo& Get() { return TypeOf<bool>(); }
+};
+
 struct DailyChallengeMilestoneData {
-    std::vector<int> completeMilestones = {0, 0, 0, 0};  ///< 1 for each that is reached
+    std::vector<Flag> completeMilestones = std::vector<Flag>(4);
 };
 BOOST_DESCRIBE_STRUCT(DailyChallengeMilestoneData, (), (completeMilestones))
 
@@ -149,14 +159,16 @@ struct DailyChallengeData {
     int playWatchAdUsed = 0;
 };
 BOOST_DESCRIBE_STRUCT(DailyChallengeData, (),
-                      (isNewbieCompleted, newbieLevelIndex, dailyChallengeLevelDictionary, dailyChallengeMilestoneDatas,
-                       lastDoubleRewardTime, doubleRewardsUsed, lastPlayWatchAdTime, playWatchAdUsed))
+                      (isNewbieCompleted, newbieLevelIndex, dailyChallengeLevelDictionary,
+                       dailyChallengeMilestoneDatas, lastDoubleRewardTime, doubleRewardsUsed,
+                       lastPlayWatchAdTime, playWatchAdUsed))
 
 struct WeeklyCalendarData {
     int64_t retentionLossTime = 0;
     int day = 0, monthDay = 0, currentWeekIndex = 0, currentMonthIndex = 0;
 };
-BOOST_DESCRIBE_STRUCT(WeeklyCalendarData, (), (retentionLossTime, day, monthDay, currentWeekIndex, currentMonthIndex))
+BOOST_DESCRIBE_STRUCT(WeeklyCalendarData, (),
+                      (retentionLossTime, day, monthDay, currentWeekIndex, currentMonthIndex))
 
 struct FortuneCookieData {
     int64_t nextFreeTime = 0, featureExpiresAt = 0;
@@ -169,10 +181,12 @@ BOOST_DESCRIBE_STRUCT(FortuneCookieData, (),
 struct ZenZoneData {
     int64_t expiresAt = 0;
     int currentLevelIndex = 0;
-    bool playedInCurrentEvent = false, completed = false, announced = false, shareShown = false, shared = false;
+    bool playedInCurrentEvent = false, completed = false, announced = false, shareShown = false,
+         shared = false;
 };
 BOOST_DESCRIBE_STRUCT(ZenZoneData, (),
-                      (expiresAt, currentLevelIndex, playedInCurrentEvent, completed, announced, shareShown, shared))
+                      (expiresAt, currentLevelIndex, playedInCurrentEvent, completed, announced, shareShown,
+                       shared))
 
 struct SaleData {
     int64_t expiresAt = 0;
@@ -191,14 +205,15 @@ struct TheCollectorData {
     int lastCollectAmount = 0, doubleRewardsUsed = 0;
 };
 BOOST_DESCRIBE_STRUCT(TheCollectorData, (),
-                      (endsAt, featureExpiresAt, tierIndex, tileSpriteName, announced, collectedAmount, firstTimeInfoShown,
-                       lastCollectAmount, doubleRewardsUsed))
+                      (endsAt, featureExpiresAt, tierIndex, tileSpriteName, announced, collectedAmount,
+                       firstTimeInfoShown, lastCollectAmount, doubleRewardsUsed))
 
 struct TilesOfFortuneData {
     int64_t expiresAt = 0, cooldownAt = 0;
     bool invited = false, announced = false, infoShown = false, inviteAcceptedFreeGame = false;
 };
-BOOST_DESCRIBE_STRUCT(TilesOfFortuneData, (), (expiresAt, cooldownAt, invited, announced, infoShown, inviteAcceptedFreeGame))
+BOOST_DESCRIBE_STRUCT(TilesOfFortuneData, (),
+                      (expiresAt, cooldownAt, invited, announced, infoShown, inviteAcceptedFreeGame))
 
 struct InterstitialUserData {
     int lastShowDate = 0, adsShownCount = 0;
@@ -217,7 +232,8 @@ struct TapIntoItChallengeLevelState {
     int subLevelNumber = 0;
     std::vector<int> boardTiles, inventoryTiles;
 };
-BOOST_DESCRIBE_STRUCT(TapIntoItChallengeLevelState, (), (isIncompleted, levelName, subLevelNumber, boardTiles, inventoryTiles))
+BOOST_DESCRIBE_STRUCT(TapIntoItChallengeLevelState, (),
+                      (isIncompleted, levelName, subLevelNumber, boardTiles, inventoryTiles))
 
 struct SamuraiBlitzData {
     int64_t expiresAt = 0;
@@ -227,7 +243,8 @@ struct SamuraiBlitzData {
     int playWatchAdUsed = 0, playAgainWatchAdUsed = 0;
 };
 BOOST_DESCRIBE_STRUCT(SamuraiBlitzData, (),
-                      (expiresAt, completed, freeTriesUsed, playerTime, playWatchAdUsed, playAgainWatchAdUsed))
+                      (expiresAt, completed, freeTriesUsed, playerTime, playWatchAdUsed,
+                       playAgainWatchAdUsed))
 
 struct SurpriseSurpriseData {
     int64_t lastDoubleRewardTime = 0;  ///< 100 ns since 1601
@@ -257,7 +274,8 @@ struct InboxMessageData {
 };
 BOOST_DESCRIBE_STRUCT(InboxMessageData, (), (id, type, readAt, title, description, args, ManualItems))
 
-/// A reward that was earned but not yet handed over. It waits here so that no crash can lose it or pay it twice.
+/// A reward that was earned but not yet handed over. It waits here so that no crash can lose it or pay it
+/// twice.
 struct PendingGrant {
     std::string id;  ///< what earned it: "completed_level_reward"
     Items items;
@@ -310,14 +328,16 @@ struct UserStateData {
     bool isInitialInventoryPending = false;  ///< the server's starting balances have not been taken over yet
 };
 BOOST_DESCRIBE_STRUCT(UserStateData, (),
-                      (currentLevel, userName, avatarName, profileFrame, userEmail, quest, yinYangEvent, puzzleEventData,
-                       winStreakEvent, dragonStreakEvent, scenes, currencyData, ftueData, dynamicDifficultyData, zenBoostData,
-                       premiumActivated, dailyPackClaimTime, freebiesData, dailyChallengeData, infiniteLivesExpireTime,
-                       weeklyCalendarData, fortuneCookieData, zenZoneData, firstTimeSaleData, theCollectorData, blossomData,
+                      (currentLevel, userName, avatarName, profileFrame, userEmail, quest, yinYangEvent,
+                       puzzleEventData, winStreakEvent, dragonStreakEvent, scenes, currencyData, ftueData,
+                       dynamicDifficultyData, zenBoostData, premiumActivated, dailyPackClaimTime,
+                       freebiesData, dailyChallengeData, infiniteLivesExpireTime, weeklyCalendarData,
+                       fortuneCookieData, zenZoneData, firstTimeSaleData, theCollectorData, blossomData,
                        lunarSaleData, tilesOfFortuneData, interstitials, infiniteLivesPopupRetentionLossTime,
                        notFirstTimePurchasePackIds, lastLoginTime, nextRateUsShowAtLevel, lastGiftClaimLevel,
-                       nextRewardMultiplierIndex, isRemovedAds, noAdsEndTime, lastRefillLivesTime, refillLivesUsed, likeUsData,
-                       dailyChallengeLevelDictionary, tapIntoItChallengeLevelState, samuraiBlitzData, surpriseSurpriseData,
+                       nextRewardMultiplierIndex, isRemovedAds, noAdsEndTime, lastRefillLivesTime,
+                       refillLivesUsed, likeUsData, dailyChallengeLevelDictionary,
+                       tapIntoItChallengeLevelState, samuraiBlitzData, surpriseSurpriseData,
                        weeklyLeaderboardShowInfoPopupData, purchaseConfirmationMessages, pendingGrants,
                        isInitialInventoryPending))
 

@@ -14,6 +14,7 @@ namespace vantrel {
 namespace {
 
 constexpr char UserStatePrefsKey[] = "Vantrel_UserSate";
+constexpr char PreviousPrefsKey[] = "Vantrel_UserSate_previous", UnreadPrefsKey[] = "Vantrel_UserSate_unread";
 
 }  // namespace
 
@@ -29,12 +30,8 @@ void UserStateFeature::Initialize() {
 
 void UserStateFeature::LoadUserData(Done onComplete) {
     if (_preferences.Has(UserStatePrefsKey)) {
-        std::string error;
-        if (!FromJson(_preferences.GetText(UserStatePrefsKey), _data, &error)) {
-            Debugger::LogError("the player's record cannot be read", error);
-            return Report(onComplete, Result::Failure("the player's record cannot be read"));
-        }
-        return Loaded(onComplete);
+        if (ReadStoredRecord()) return Loaded(onComplete);
+        return Report(onComplete, Result::Failure("the player's record cannot be read"));
     }
     GetService<AssetBundlesService>()->LoadRecord<UserStateConfig>(
         "config", "UserStateConfig", "", [this, onComplete](const ResultOf<UserStateConfig>& config) {
@@ -50,6 +47,17 @@ void UserStateFeature::LoadUserData(Done onComplete) {
         });
 }
 
+bool UserStateFeature::ReadStoredRecord() {
+    std::string text = _preferences.GetText(UserStatePrefsKey), error;
+    if (FromJson(text, _data, &error)) return true;
+    Debugger::LogError("the player's record cannot be read", error);
+    std::string previous = _preferences.GetText(PreviousPrefsKey);
+    if (!FromJson(previous, _data)) return false;
+    _preferences.SetText(UnreadPrefsKey, std::move(text));
+    _preferences.SetText(UserStatePrefsKey, std::move(previous));
+    return true;
+}
+
 void UserStateFeature::Loaded(const Done& onComplete) {
     _isLoaded = true;
     OnUserStateFetched.Raise(_data);
@@ -57,12 +65,22 @@ void UserStateFeature::Loaded(const Done& onComplete) {
 }
 
 void UserStateFeature::SaveUserData(SaveUsrStateReason reason) {
-    if (!_isLoaded || _isSaving) return;
-    _isSaving = true;  // a listener may ask for the save that is under way
+    if (!_isLoaded || _changesUnderWay > 0) return;
+    ++_changesUnderWay;  // a listener may ask for the save that is under way
     OnSaveUserState.Raise(reason);
-    _isSaving = false;
+    --_changesUnderWay;
+    if (_preferences.Has(UserStatePrefsKey)) {
+        _preferences.SetText(PreviousPrefsKey, _preferences.GetText(UserStatePrefsKey));
+    }
     _preferences.SetText(UserStatePrefsKey, ToJson(_data));
     _preferences.Save();
+}
+
+void UserStateFeature::SaveTogether(const std::function<void()>& change) {
+    ++_changesUnderWay;
+    Guard("change of the player's record", change);
+    --_changesUnderWay;
+    SaveUserData();
 }
 
 void UserStateFeature::UpgradeSceneTo(int sceneId) {
@@ -90,7 +108,7 @@ void UserStateFeature::UpdateInitialInventory(const std::vector<ItemGameContent>
             }
         }
     }
-    // In the same write as the balances, so that they come once, whatever happens.
+    // Goes out with the balances, so that they come once, whatever happens.
     _data.isInitialInventoryPending = false;
     SaveUserData();
 }
@@ -109,7 +127,8 @@ void UserStateFeature::AddPendingGrant(std::string id, Items items) {
 }
 
 bool UserStateFeature::HasPendingGrant(const std::string& id) const {
-    return std::any_of(_data.pendingGrants.begin(), _data.pendingGrants.end(), [&](const auto& grant) { return grant.id == id; });
+    return std::any_of(_data.pendingGrants.begin(), _data.pendingGrants.end(),
+                       [&](const auto& grant) { return grant.id == id; });
 }
 
 std::optional<Items> UserStateFeature::TakePendingGrant(const std::string& id) {

@@ -20,8 +20,8 @@ BOOST_DESCRIBE_STRUCT(UserStateConfig, (), (_defaultUserStateData))
 
 enum class SaveUsrStateReason { Regular = 0, AppPaused = 1 };
 
-/// Keeps the player's record: loads it, and writes it whenever something in it must not be lost. All features change
-/// their parts of it in place.
+/// Keeps the player's record: loads it, and writes it whenever something in it must not be lost. All features
+/// change their parts of it in place.
 class UserStateFeature : public BaseFeature {
 public:
     explicit UserStateFeature(Preferences& preferences) : _preferences(preferences) {}
@@ -31,9 +31,13 @@ public:
     Event<SaveUsrStateReason> OnSaveUserState;
     Event<int> OnSceneUpdate;
 
-    /// A text that cannot be read is a failure and stays as it is; it is never written over.
+    /// A record that cannot be read is never written over: the one before it serves, and without that it is a
+    /// failure.
     void LoadUserData(Done onComplete);
     void SaveUserData(SaveUsrStateReason reason = SaveUsrStateReason::Regular);
+    /// Saves once, after the whole change. What asks for a save in the middle of it waits until then, so that
+    /// no crash can leave half of it.
+    void SaveTogether(const std::function<void()>& change);
     /// None until it is loaded.
     vantrel::UserStateData* UserStateData() { return _isLoaded ? &_data : nullptr; }
 
@@ -47,8 +51,8 @@ public:
     void UpdateInitialInventory(const std::vector<ItemGameContent>& items);
     void SetLastLogin();
 
-    // Rewards that are on their way to the player. Each is added in the same save as the progress that earned it, and taken
-    // out in the same save as its deposit.
+    // Rewards that are on their way to the player. Each is added in the same save as the progress that earned
+    // it, and taken out in the same save as its deposit.
     void AddPendingGrant(std::string id, Items items);
     bool HasPendingGrant(const std::string& id) const;
     /// None once it has been taken. The caller deposits it, which saves.
@@ -60,11 +64,13 @@ protected:
     void Initialize() override;
 
 private:
+    bool ReadStoredRecord();
     void Loaded(const Done& onComplete);
 
     Preferences& _preferences;
     vantrel::UserStateData _data;
-    bool _isLoaded = false, _isNew = false, _isSaving = false;
+    bool _isLoaded = false, _isNew = false;
+    int _changesUnderWay = 0;  ///< nothing is written while there are any
     Subscriptions _subscriptions;
 };
 

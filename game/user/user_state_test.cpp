@@ -20,7 +20,8 @@ struct Game {
     std::shared_ptr<UserStateFeature> user;
 };
 
-constexpr char Record[] = R"({"currentLevel":4,"currencyData":{"coins":9007199254740993},"samuraiBlitzData":{"completed":true},
+constexpr char Record[] =
+    R"({"currentLevel":4,"currencyData":{"coins":9007199254740993},"samuraiBlitzData":{"completed":true},
                               "isInitialInventoryPending":true,"unknown":[1]})";
 
 TEST(UserStateTest, ReadsOldRecordsAndKeepsNewOnes) {
@@ -72,6 +73,28 @@ TEST(UserStateTest, NeverWritesOverWhatItCannotRead) {
     EXPECT_EQ(preferences.GetText("Vantrel_UserSate"), R"({"currentLevel":12,"scenes":[{)");
 }
 
+TEST(UserStateTest, FallsBackToTheRecordBefore) {
+    const LogRecorder log;
+    Preferences preferences;
+    preferences.SetText("Vantrel_UserSate", Record);
+    {
+        Game game(preferences);
+        game.user->LoadUserData({});
+        game.user->SaveUserData();
+        game.user->UserStateData()->currentLevel = 5;
+        game.user->SaveUserData();
+    }
+    preferences.SetText("Vantrel_UserSate", "broken");
+    for (int start = 0; start < 2; ++start) {
+        Game game(preferences);
+        game.user->LoadUserData({});
+        ASSERT_TRUE(game.user->UserStateData());
+        EXPECT_EQ(game.user->UserStateData()->currentLevel, 4);
+        game.user->SaveUserData();
+    }
+    EXPECT_EQ(preferences.GetText("Vantrel_UserSate_unread"), "broken");
+}
+
 TEST(UserStateTest, SavesWhenTheGameIsLeft) {
     Preferences preferences;
     preferences.SetText("Vantrel_UserSate", Record);
@@ -85,6 +108,7 @@ TEST(UserStateTest, SavesWhenTheGameIsLeft) {
     UserStateData stored;
     ASSERT_TRUE(FromJson(preferences.GetText("Vantrel_UserSate"), stored));
     EXPECT_EQ(stored.userName, "Mio");
+    EXPECT_EQ(ToJson(DailyChallengeMilestoneData()), R"({"completeMilestones":[false,false,false,false]})");
 }
 
 }  // namespace
