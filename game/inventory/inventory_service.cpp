@@ -43,6 +43,10 @@ void InventoryService::Withdraw(const Items& items) {
     Deposit(price);
 }
 
+UserStateFeature& InventoryService::User() const {
+    return *GetService<FeatureResolver>()->Resolve<UserStateFeature>();
+}
+
 ItemFeature* InventoryService::Find(ItemType type) const {
     const auto found = std::find_if(_itemFeatures.begin(), _itemFeatures.end(),
                                     [type](const auto& feature) { return feature->Type() == type; });

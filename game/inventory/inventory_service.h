@@ -42,7 +42,7 @@ public:
 
 private:
     ItemFeature* Find(ItemType type) const;
-    UserStateFeature& User() const { return *GetService<FeatureResolver>()->Resolve<UserStateFeature>(); }
+    UserStateFeature& User() const;
 
     std::vector<std::shared_ptr<ItemFeature>> _itemFeatures;
 };

@@ -22,8 +22,9 @@ constexpr int64_t NoonTicks = 638'397'072'000'000'000;  ///< the same in 100 ns 
 /// A player at noon, with a record as the test writes it.
 struct Player {
     explicit Player(const UserCurrencyData& owned) {
-        core.clock.SetUtc(Noon);
+        core.clock.SetUtc(Noon - seconds(3));
         DateTimeUtils::Init(core.hub, "127.0.0.1", 9, {});
+        core.Step(3);  // until it is clear that no time server answers
         features = &core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
         inventory = &core.services.Inject<InventoryService>(std::make_shared<InventoryService>());
         user = &features->Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
