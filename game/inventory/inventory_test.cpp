@@ -45,6 +45,8 @@ struct Player {
         saves = user->OnSaveUserState.Add([this](SaveUsrStateReason) { ++saveCount; });
     }
 
+    ~Player() { features->DisposeAllFeatures(); }
+
     UserStateData Stored() const {
         UserStateData stored;
         EXPECT_TRUE(FromJson(core.preferences.GetText(RecordKey), stored));
