@@ -1,6 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/bundles/assets.h"
+#include "engine/device/device.h"
 #include "engine/records/json.h"
+#include "engine/scene/scene.h"
+#include "engine/views/component_registry.h"
+#include "engine/views/view_files.h"
+#include "framework/content/asset_bundles_service.h"
 #include "game/user/user_state_feature.h"
 #include "test_support/core_services.h"
 #include "test_support/log_recorder.h"
@@ -58,6 +64,47 @@ TEST(UserStateTest, ReadsOldRecordsAndKeepsNewOnes) {
     EXPECT_FALSE(game.user->IsNewUser());
     EXPECT_EQ(TotalOf(game.user->TakePendingGrant("level")->_coins), 10);
     EXPECT_FALSE(game.user->TakePendingGrant("level"));
+}
+
+/// The game with its real content.
+struct GameWithContent : Game {
+    explicit GameWithContent(Preferences& preferences) : Game(preferences) {
+        core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
+        EXPECT_TRUE(assets.Open("packed/resources"));
+        bundles = &core.services.Inject<AssetBundlesService>(
+            std::make_shared<AssetBundlesService>(assets, views, scene, device));
+        bundles->InitializeManifest();
+        user->LoadUserData({});
+        for (int frame = 0; frame < 5; ++frame) core.Step(0.02f);
+    }
+
+    Assets assets;
+    ComponentRegistry classes;
+    ViewFiles views{assets, classes};
+    Scene scene{Engine{.clock = &core.clock, .assets = &assets}};
+    Device device{{"packed", "packed"}, {}};
+    AssetBundlesService* bundles;
+};
+
+TEST(UserStateTest, GivesNewPlayersTheServersThingsOnce) {
+    const TempFolder folder;
+    const std::vector<ItemGameContent> serverItems = {{.amount = 80, .type = "coin"}};
+    {
+        Preferences preferences(folder.path / "p.json");
+        const GameWithContent game(preferences);
+        ASSERT_TRUE(game.user->UserStateData());
+        EXPECT_EQ(game.user->UserStateData()->currentLevel, 1);
+        EXPECT_EQ(game.user->UserStateData()->scenes.size(), 1u);
+    }  // killed before the server has answered
+    for (int coinsSpent = 0; coinsSpent < 3; ++coinsSpent) {
+        Preferences preferences(folder.path / "p.json");
+        const GameWithContent game(preferences);
+        game.user->UpdateInitialInventory(serverItems);
+        int64_t& coins = game.user->UserStateData()->currencyData.coins;
+        EXPECT_EQ(coins, 80 - coinsSpent);
+        --coins;
+        game.user->SaveUserData();
+    }
 }
 
 TEST(UserStateTest, NeverWritesOverWhatItCannotRead) {
