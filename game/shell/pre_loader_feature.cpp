@@ -1,5 +1,6 @@
 #include "game/shell/pre_loader_feature.h"
 
+#include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "framework/client/client.h"
 #include "framework/controllers/controller_factory.h"

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "framework/flow/operations_queue.h"
+#include "framework/states/fsm_state.h"
+
+namespace vantrel {
+
+/// Gets the game ready: the player's record, the sign-in, the server's settings, and what each feature needs. Then the
+/// lobby comes.
+class LoginState : public FSMState {
+protected:
+    void OnStateEnter(Done onComplete) override;
+
+private:
+    void AddSteps(OperationsQueue& queue);
+    void StartLogin();
+    void OnLoginComplete(const Result& result);
+
+    OperationsQueue::Ptr _queue;
+    Done _onStateInitialized, _onPrivacyAccepted;
+    bool _isRunning = false, _isPrivacyAccepted = false;
+    Subscription _loginClick;
+};
+
+/// The garden, with the way to the next level in its middle. It is built once and kept.
+class LobbyState : public FSMState {
+public:
+    ~LobbyState() override;
+
+protected:
+    void OnStateEnter(Done onComplete) override;
+    void OnStateReady(const Result& result) override;
+    void OnStateExit() override;
+    void HandleBackButton() override {}
+
+private:
+    std::shared_ptr<BaseController> _lobby;
+};
+
+/// One level after the other on a screen that is made anew each time.
+class GameplayState : public FSMState {
+protected:
+    void OnStateEnter(Done onComplete) override;
+    void HandleBackButton() override;
+};
+
+}  // namespace vantrel

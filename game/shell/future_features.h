@@ -1,0 +1,55 @@
+#pragma once
+
+#include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
+
+namespace vantrel {
+
+/// A feature that is not there yet: it is never active, and has nothing to load.
+class FutureFeature : public BaseFeature {
+public:
+    void Load(Done onComplete) { Report(onComplete); }
+};
+
+class ContactUsFeature : public FutureFeature {};
+class EditProfileFeature : public FutureFeature {};
+class CurrencyAnimationEffectFeature : public FutureFeature {};
+class TilesFactoryFeature : public FutureFeature {};
+class MetaQuestFeature : public FutureFeature {};
+class ShopFeature : public FutureFeature {};
+class StateTransitionFeature : public FutureFeature {};
+class FTUEFeature : public FutureFeature {};
+class DailyChallengeFeature : public FutureFeature {};
+class ZenBoostFeature : public FutureFeature {};
+class SamuraiBlitzFeature : public FutureFeature {};
+class PremiumFeature : public FutureFeature {};
+class TapIntoItChallengeFeature : public FutureFeature {};
+class WeeklyCalendarFeature : public FutureFeature {};
+class DailyFreebiesFeature : public FutureFeature {};
+class DynamicDifficultyFeature : public FutureFeature {};
+class LevelBuilderFeature : public FutureFeature {};
+class TileMetaGameFeature : public FutureFeature {};
+class AdsFeature : public FutureFeature {};
+class RateUsFeature : public FutureFeature {};
+class PuzzleEventFeature : public FutureFeature {};
+class ZenZoneFeature : public FutureFeature {};
+class TilesOfFortuneFeature : public FutureFeature {};
+class YinYangFeature : public FutureFeature {};
+class StarterSaleFeature : public FutureFeature {};
+class BlossomSaleFeature : public FutureFeature {};
+class LunarSaleFeature : public FutureFeature {};
+class MailboxFeature : public FutureFeature {};
+class FortuneCookieFeature : public FutureFeature {};
+class LeaderboardSamuraiBlitzFeature : public FutureFeature {};
+class WinStreakFeature : public FutureFeature {};
+class DragonStreakFeature : public FutureFeature {};
+class InviteFriendsFeature : public FutureFeature {};
+class TheCollectorFeature : public FutureFeature {};
+class DebugActivateFeature : public FutureFeature {};
+class DebugSkipAnimationFeature : public FutureFeature {};
+class CoinRushFeature : public FutureFeature {};
+class LeaderboardFeature : public FutureFeature {};
+class LikeUsFeature : public FutureFeature {};
+class LevelProcessorFeature : public FutureFeature {};
+
+}  // namespace vantrel

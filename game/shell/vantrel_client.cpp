@@ -1,0 +1,141 @@
+#include "game/shell/vantrel_client.h"
+
+#include "engine/runtime/runtime.h"
+#include "framework/flow/action_service.h"
+#include "framework/platform/vibration_service.h"
+#include "framework/popups/components.h"
+#include "framework/popups/popup_service.h"
+#include "framework/states/fsm.h"
+#include "framework/states/tooltip_service.h"
+#include "framework/ui/components.h"
+#include "game/content/game_content_feature.h"
+#include "game/inventory/inventory_service.h"
+#include "game/inventory/life_item_feature.h"
+#include "game/inventory/power_up_features.h"
+#include "game/lobby/components.h"
+#include "game/login/login_service.h"
+#include "game/outcome/components.h"
+#include "game/outcome/game_over_feature.h"
+#include "game/outcome/level_complete_feature.h"
+#include "game/play/components.h"
+#include "game/play/power_ups_feature.h"
+#include "game/progress/level_feature.h"
+#include "game/shell/app_states.h"
+#include "game/shell/future_features.h"
+#include "game/shell/pre_loader_feature.h"
+#include "game/shell/privacy_policy_popup.h"
+#include "game/shell/time_server.h"
+#include "game/states/state_ids.h"
+#include "game/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+/// What buttons in views may ask for.
+enum class ClientActions { None = 0, Logout = 10001, Play = 30000, Close = 30500 };
+BOOST_DESCRIBE_ENUM(ClientActions, None, Logout, Play, Close)
+
+constexpr int MaxTransitionTimeMS = 8000;
+
+template <class... TFeatures>
+void InjectAll(FeatureResolver& features) {
+    (features.Inject<TFeatures>(std::make_shared<TFeatures>()), ...);
+}
+
+template <class... TFeatures>
+void AddAll(InventoryService& inventory) {
+    (inventory.AddFeature<TFeatures>(), ...);
+}
+
+template <class TState>
+std::unique_ptr<FSMState> MakeState(StateId id, FSM& fsm, bool isBlockingPopups) {
+    auto state = std::make_unique<TState>();
+    state->Init(id, fsm, true, isBlockingPopups, MaxTransitionTimeMS);
+    return state;
+}
+
+void AddShellComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(), {&ClassOf<PreLoaderView>(), &ClassOf<PrivacyPolicyPopupView>(), &ClassOf<TooltipView>()});
+}
+
+}  // namespace
+
+void VantrelClient::AddComponents(Runtime& runtime) {
+    for (const ComponentRegistry::Fill fill : {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddOutcomeComponents,
+                                               AddLobbyComponents, AddShellComponents}) {
+        runtime.components.Add(fill);
+    }
+}
+
+void VantrelClient::InitializeGame() {
+    _runtime.views.Create(_runtime.scene, "Garden", nullptr);
+    InitializeServices();
+    InitializeFeatures();
+    InitializeActions();
+    InitializeStates();
+}
+
+void VantrelClient::InitializeServices() {
+    ServiceResolver& services = Services();
+    services.Inject<InventoryService>(std::make_shared<InventoryService>());
+    services.Inject<TimeServer>(std::make_shared<TimeServer>(_server.timeHost, _server.timePort));
+    services.Inject<LoginService>(std::make_shared<LoginService>(_runtime.device, _runtime.preferences, _server.address));
+    services.Inject<VibrationService>(std::make_shared<VibrationService>());
+}
+
+void VantrelClient::InitializeFeatures() {
+    FeatureResolver& features = *Services().Resolve<FeatureResolver>();
+    InjectAll<PreLoaderFeature, ContactUsFeature>(features);
+    features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(_runtime.preferences));
+    InjectAll<EditProfileFeature, CurrencyAnimationEffectFeature, LevelFeature, TilesFactoryFeature, GameplayFeature,
+              GameOverFeature, MetaQuestFeature, LevelCompleteFeature, ShopFeature, StateTransitionFeature, FTUEFeature,
+              DailyChallengeFeature, ZenBoostFeature, SamuraiBlitzFeature, PremiumFeature, TapIntoItChallengeFeature,
+              WeeklyCalendarFeature, DailyFreebiesFeature, DynamicDifficultyFeature, LevelBuilderFeature, TileMetaGameFeature,
+              AdsFeature, RateUsFeature, PuzzleEventFeature, PowerUpsFeature, ZenZoneFeature, GameContentFeature,
+              TilesOfFortuneFeature, YinYangFeature, StarterSaleFeature, BlossomSaleFeature, LunarSaleFeature, MailboxFeature,
+              FortuneCookieFeature, LeaderboardSamuraiBlitzFeature, WinStreakFeature, DragonStreakFeature, InviteFriendsFeature,
+              TheCollectorFeature, DebugActivateFeature, DebugSkipAnimationFeature, CoinRushFeature, LeaderboardFeature,
+              LikeUsFeature, LevelProcessorFeature>(features);
+    // In the order in which a reward reaches them.
+    AddAll<CoinItemFeature, CloverItemFeature, LifeItemFeature, ChestItemFeature, UndoItemFeature, InfiniteUndoItemFeature,
+           ShuffleItemFeature, InfiniteShuffleItemFeature, ThreeOutItemFeature, InfiniteThreeOutItemFeature, JokerItemFeature,
+           InfiniteLivesItemFeature, NoAdsItemFeature, CrownItemFeature, PuzzlePieceItemFeature, YinYangItemFeature>(
+        *Services().Resolve<InventoryService>());
+    features.InitFeatures();
+}
+
+void VantrelClient::InitializeStates() {
+    FSM& fsm = *Services().Resolve<ClientFSM>();
+    auto login = MakeState<LoginState>(StateId::Login, fsm, false);
+    login->AddTransition(StateTransitionId::ToLobby, StateId::Lobby);
+    login->AddTransition(StateTransitionId::ToGameplay, StateId::Gameplay);
+    auto lobby = MakeState<LobbyState>(StateId::Lobby, fsm, true);
+    lobby->AddTransition(StateTransitionId::ToGameplay, StateId::Gameplay);
+    auto gameplay = MakeState<GameplayState>(StateId::Gameplay, fsm, false);
+    gameplay->AddTransition(StateTransitionId::ToLobby, StateId::Lobby);
+    fsm.AddState(std::move(login));
+    fsm.AddState(std::move(lobby));
+    fsm.AddState(std::move(gameplay));
+    fsm.SetInitialState(StateId::Login);
+}
+
+void VantrelClient::InitializeActions() {
+    auto* actions = Services().Resolve<ActionService>();
+    auto* features = Services().Resolve<FeatureResolver>();
+    auto* login = Services().Resolve<LoginService>();
+    auto* popups = Services().Resolve<PopupService>();
+    actions->BindAction(ClientActions::Logout, std::function<void(Done)>([login](Done done) {
+        login->Logout();
+        Report(done);
+    }));
+    actions->BindAction(ClientActions::Play, std::function<void(Done)>([features](Done done) {
+        features->Resolve<GameplayFeature>()->GoToGameplay();
+        Report(done);
+    }));
+    actions->BindAction(ClientActions::Close, std::function<void(Done)>([popups](Done done) {
+        popups->CloseCurrent(PopupCloseCommand::Close, std::move(done));
+    }));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/client/client.h"
+
+namespace vantrel {
+
+/// The game: its services, its features, and the states that it runs through.
+class VantrelClient : public Client {
+public:
+    struct Server {
+        std::string address;  ///< "http://127.0.0.1:4242"
+        std::string timeHost;
+        int timePort = 123;
+    };
+
+    VantrelClient(Runtime& runtime, Options options, Server server)
+        : Client(runtime, std::move(options)), _server(std::move(server)) {}
+
+    /// The components that the game's view files name.
+    static void AddComponents(Runtime& runtime);
+
+protected:
+    void InitializeGame() override;
+
+private:
+    void InitializeServices();
+    void InitializeFeatures();
+    void InitializeStates();
+    void InitializeActions();
+
+    const Server _server;
+};
+
+}  // namespace vantrel
