@@ -14,20 +14,6 @@ void InventoryService::Deposit(const Items& items) {
     });
 }
 
-bool InventoryService::DepositPendingGrant(const std::string& id) {
-    const std::optional<Items> items = User().TakePendingGrant(id);
-    if (items) Deposit(*items);
-    return items.has_value();
-}
-
-void InventoryService::DepositPendingGrants() {
-    const UserStateData* record = User().UserStateData();
-    while (record && !record->pendingGrants.empty()) {
-        const std::string id = record->pendingGrants.front().id;
-        DepositPendingGrant(id);
-    }
-}
-
 bool InventoryService::CanWithdraw(const Items& items) const {
     return std::all_of(_itemFeatures.begin(), _itemFeatures.end(),
                        [&](const auto& feature) { return feature->CanWithdraw(items); });

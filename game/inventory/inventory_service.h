@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <string>
 #include <vector>
 
 #include "framework/core/base_service.h"
@@ -24,12 +23,8 @@ public:
         _itemFeatures.push_back(std::move(feature));
     }
 
+    /// All of it reaches the disk in one write.
     void Deposit(const Items& items);
-    /// Hands over a reward that waits in the player's record. False when it has been handed over already.
-    bool DepositPendingGrant(const std::string& id);
-    /// For the start of the game: what was on its way when the last run ended.
-    void DepositPendingGrants();
-
     bool CanWithdraw(const Items& items) const;
     /// The size of each amount counts, whatever its sign. Only things with a stock can be paid with.
     void Withdraw(const Items& items);

@@ -137,9 +137,12 @@ TEST(InventoryTest, HandsOverAPendingGrantOnce) {
         EXPECT_EQ(stored.currencyData.coins + 5 * static_cast<int64_t>(stored.pendingGrants.size()), 20);
         EXPECT_EQ(stored.currencyData.crowns + static_cast<int64_t>(stored.pendingGrants.size()), 2);
     });
-    EXPECT_TRUE(player.inventory->DepositPendingGrant("level"));
-    EXPECT_FALSE(player.inventory->DepositPendingGrant("level"));
-    player.inventory->DepositPendingGrants();
+    for (const char* id : {"level", "quest"}) {
+        const std::optional<Items> grant = player.user->TakePendingGrant(id);
+        ASSERT_TRUE(grant);
+        player.inventory->Deposit(*grant);
+        EXPECT_FALSE(player.user->TakePendingGrant(id));
+    }
     EXPECT_EQ(player.Stored().currencyData.coins, 20);
     EXPECT_EQ(player.Stored().currencyData.crowns, 2);
     EXPECT_TRUE(player.Stored().pendingGrants.empty());

@@ -126,11 +126,6 @@ void UserStateFeature::AddPendingGrant(std::string id, Items items) {
     _data.pendingGrants.push_back({std::move(id), std::move(items)});
 }
 
-bool UserStateFeature::HasPendingGrant(const std::string& id) const {
-    return std::any_of(_data.pendingGrants.begin(), _data.pendingGrants.end(),
-                       [&](const auto& grant) { return grant.id == id; });
-}
-
 std::optional<Items> UserStateFeature::TakePendingGrant(const std::string& id) {
     const auto found = std::find_if(_data.pendingGrants.begin(), _data.pendingGrants.end(),
                                     [&](const PendingGrant& grant) { return grant.id == id; });

@@ -54,7 +54,6 @@ public:
     // Rewards that are on their way to the player. Each is added in the same save as the progress that earned
     // it, and taken out in the same save as its deposit.
     void AddPendingGrant(std::string id, Items items);
-    bool HasPendingGrant(const std::string& id) const;
     /// None once it has been taken. The caller deposits it, which saves.
     std::optional<Items> TakePendingGrant(const std::string& id);
 
