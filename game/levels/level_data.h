@@ -9,6 +9,8 @@
 
 namespace vantrel {
 
+class Result;
+
 // A level as its file says it: a few boards that are played one after the other, each a heap of tiles. Numbers of the
 // enumerations are stored.
 
@@ -124,6 +126,9 @@ struct LevelData {
     bool IsHardLevel = false, IsCoinRush = false;
     int Time = 0;
     std::vector<SingleBoard> BoardsList;
+
+    /// Whether it keeps the rules for drawing levels: all that the first faulty board breaks, in words for its author.
+    Result Validate() const;
 };
 BOOST_DESCRIBE_STRUCT(LevelData, (), (IsHardLevel, IsCoinRush, Time, BoardsList))
 
