@@ -31,7 +31,6 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
         for (int row = 0; row < height; ++row) {
             const std::string& text = rows[static_cast<size_t>(row)];
             const int width = static_cast<int>(text.size());
-            if (text.size() != rows[0].size()) throw std::runtime_error("the rows of a layer are not of one length");
             if (width > 7 || height > 8) throw std::runtime_error("the drawing is larger than the board, which has 7 x 8 tiles");
             for (int column = 0; column < width; ++column) {
                 const char mark = text[static_cast<size_t>(column)];

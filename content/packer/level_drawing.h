@@ -8,12 +8,13 @@ namespace vantrel {
 
 /// Makes a level out of its drawing in content/levels:
 ///
-///     { "boards": [ { "icons": 4, "layers": [ [ ".oo.", "oooo", ".oo." ],
-///                                             [ "o.o" ] ] } ] }
+///     { "boards": [ { "icons": 4, "layers": [ [ "oo", "ooo", "o.o" ],
+///                                             [ "o", "oo" ] ] } ] }
 ///
-/// Layers lie on each other, the first one at the bottom, each centred on the board: one that is a tile narrower than the
-/// layer below lies half a tile to the side, on four tiles at once. "o" is a tile; tiles with the same digit show the same
-/// icon, and nothing else does. "icons" says how many icons the others are dealt from.
+/// Each row is centred by itself: one that is a tile longer than the row above stands half a tile to the side, as bricks
+/// do. Layers lie on each other, the first one at the bottom, and are centred too: two rows of tiles on three rows cover
+/// the seams. "" is a row without tiles. "o" is a tile; tiles with the same digit show the same icon, and nothing else
+/// does. "icons" says how many icons the others are dealt from.
 ///
 /// Throws, with a sentence, for a board that could never be cleared.
 LevelData ReadLevelDrawing(std::string_view text);
