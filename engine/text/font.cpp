@@ -3,10 +3,13 @@
 #include <hb-ot.h>
 #include <hb.h>
 
+#include <cstdio>
+
 #include "engine/base/log.h"
 #include "engine/render/texture.h"
 #include "engine/text/glyph_fields.h"
 #include "engine/text/shelves.h"
+#include "engine/text/utf8.h"
 
 namespace vantrel {
 
@@ -26,7 +29,8 @@ public:
         constexpr float Pixel = 1.0f / Size;
         const Vec2 corner{static_cast<float>(place->x) * Pixel, static_cast<float>(place->y) * Pixel};
         picture = {&_texture,
-                   {corner, corner + Vec2{static_cast<float>(field.width), static_cast<float>(field.height)} * Pixel},
+                   {corner,
+                    corner + Vec2{static_cast<float>(field.width), static_cast<float>(field.height)} * Pixel},
                    {{field.left, field.bottom}, {field.right, field.top}}};
         return &picture;
     }
@@ -37,9 +41,10 @@ private:
     Texture _texture{Size, Size, PixelFormat::Distance, [this] { return _pixels; }};
 };
 
-Font::Font(const FontFile& file, const std::string& distances, const std::string& outlines)
-    : _ascent(file.ascent), _descent(file.descent), _outlines(outlines) {
-    _page = std::make_unique<Texture>(file.width, file.height, PixelFormat::Distance, [&distances] { return distances; });
+Font::Font(std::string name, const FontFile& file, const std::string& distances, const std::string& outlines)
+    : _name(std::move(name)), _ascent(file.ascent), _descent(file.descent), _outlines(outlines) {
+    _page = std::make_unique<Texture>(file.width, file.height, PixelFormat::Distance,
+                                      [&distances] { return distances; });
     for (const FontGlyph& glyph : file.glyphs) {
         if (glyph.place.size() != 4 || glyph.uv.size() != 4) {
             _glyphs[glyph.index] = {};
@@ -48,8 +53,8 @@ Font::Font(const FontFile& file, const std::string& distances, const std::string
         const auto box = [](const std::vector<float>& v) { return Box{{v[0], v[1]}, {v[2], v[3]}}; };
         _glyphs[glyph.index] = {_page.get(), box(glyph.uv), box(glyph.place)};
     }
-    hb_blob_t* blob = hb_blob_create(outlines.data(), static_cast<unsigned>(outlines.size()), HB_MEMORY_MODE_READONLY, nullptr,
-                                     nullptr);
+    hb_blob_t* blob = hb_blob_create(outlines.data(), static_cast<unsigned>(outlines.size()),
+                                     HB_MEMORY_MODE_READONLY, nullptr, nullptr);
     hb_face_t* face = hb_face_create(blob, 0);
     _shaper = hb_font_create(face);
     hb_face_destroy(face);
@@ -62,7 +67,7 @@ Font::~Font() {
     hb_font_destroy(_shaper);
 }
 
-void Font::Shape(std::string_view text, std::vector<ShapedGlyph>& glyphs) const {
+void Font::Shape(std::string_view text, std::vector<ShapedGlyph>& glyphs) {
     hb_buffer_clear_contents(_buffer);
     hb_buffer_add_utf8(_buffer, text.data(), static_cast<int>(text.size()), 0, -1);
     hb_buffer_guess_segment_properties(_buffer);
@@ -72,19 +77,27 @@ void Font::Shape(std::string_view text, std::vector<ShapedGlyph>& glyphs) const 
     const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(_buffer, &count);
     const float em = 1 / static_cast<float>(hb_face_get_upem(hb_font_get_face(_shaper)));
     for (unsigned i = 0; i < count; ++i) {
-        glyphs.push_back({infos[i].codepoint, infos[i].cluster,
-                          {static_cast<float>(positions[i].x_offset) * em, static_cast<float>(positions[i].y_offset) * em},
-                          static_cast<float>(positions[i].x_advance) * em});
+        if (infos[i].codepoint == 0) ReportUnknown(text.substr(infos[i].cluster));
+        glyphs.push_back(
+            {infos[i].codepoint,
+             infos[i].cluster,
+             {static_cast<float>(positions[i].x_offset) * em, static_cast<float>(positions[i].y_offset) * em},
+             static_cast<float>(positions[i].x_advance) * em});
     }
 }
 
-const GlyphPicture* Font::Picture(uint32_t index, int& share, bool& isWaiting) {
+void Font::ReportUnknown(std::string_view text) {
+    const uint32_t character = NextCharacter(text);
+    if (!_unknownCharacters.insert(character).second) return;
+    char number[16];
+    std::snprintf(number, sizeof number, "U+%04X", character);
+    LogWarning("the font " + _name + " has no character " + number + ", a box stands in for it");
+}
+
+const GlyphPicture* Font::Picture(uint32_t index, int& share) {
     const auto known = _glyphs.find(index);
     if (known != _glyphs.end()) return &known->second;
-    if (share <= 0) {
-        isWaiting = true;
-        return nullptr;
-    }
+    if (share <= 0) return nullptr;
     --share;
     if (!_fields) _fields = std::make_unique<GlyphFields>(_outlines);
     if (!_latePage) _latePage = std::make_unique<LatePage>();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -34,28 +35,33 @@ struct ShapedGlyph {
 class Font {
 public:
     /// `distances` is the page of prepared fields, `outlines` the font itself; both must outlive this.
-    Font(const FontFile& file, const std::string& distances, const std::string& outlines);
+    Font(std::string name, const FontFile& file, const std::string& distances, const std::string& outlines);
     ~Font();
 
     float Ascent() const { return _ascent; }
     float Descent() const { return _descent; }
 
-    /// Ligatures, kerning and right-to-left scripts included; a line of text, without markup.
-    void Shape(std::string_view text, std::vector<ShapedGlyph>& glyphs) const;
+    /// Ligatures, kerning and right-to-left scripts included; a line of text, without markup. A character
+    /// that the font does not have is reported once, and becomes the font's box for such cases.
+    void Shape(std::string_view text, std::vector<ShapedGlyph>& glyphs);
 
-    /// A glyph that the build has not prepared is made now, as long as this frame's share allows; until then it is
-    /// none and `isWaiting` is set.
-    const GlyphPicture* Picture(uint32_t index, int& share, bool& isWaiting);
+    /// A glyph that the build has not prepared is made now, as long as this frame's share allows; until then
+    /// it is none.
+    const GlyphPicture* Picture(uint32_t index, int& share);
 
 private:
     class LatePage;
 
+    void ReportUnknown(std::string_view text);
+
+    const std::string _name;
     const float _ascent, _descent;
     const std::string& _outlines;
     std::unique_ptr<Texture> _page;
     std::unordered_map<uint32_t, GlyphPicture> _glyphs;
     std::unique_ptr<GlyphFields> _fields;
     std::unique_ptr<LatePage> _latePage;
+    std::set<uint32_t> _unknownCharacters;
     hb_font_t* _shaper = nullptr;
     hb_buffer_t* _buffer = nullptr;
 };

@@ -1,5 +1,8 @@
 #include "engine/text/font_baker.h"
 
+#include <hb-ot.h>
+#include <hb.h>
+
 #include <algorithm>
 #include <set>
 
@@ -8,6 +11,29 @@
 #include "engine/text/utf8.h"
 
 namespace vantrel {
+
+namespace {
+
+/// Some characters in a row share a glyph of their own, such as "fi": adds those that the given glyphs can
+/// become.
+void AddLigatures(std::string_view font, std::set<uint32_t>& indices) {
+    hb_blob_t* blob = hb_blob_create(font.data(), static_cast<unsigned>(font.size()), HB_MEMORY_MODE_READONLY,
+                                     nullptr, nullptr);
+    hb_face_t* face = hb_face_create(blob, 0);
+    hb_set_t *lookups = hb_set_create(), *glyphs = hb_set_create();
+    constexpr hb_tag_t Features[] = {HB_TAG('l', 'i', 'g', 'a'), HB_TAG('c', 'l', 'i', 'g'),
+                                     HB_TAG('c', 'a', 'l', 't'), HB_TAG('c', 'c', 'm', 'p'), HB_TAG_NONE};
+    hb_ot_layout_collect_lookups(face, HB_OT_TAG_GSUB, nullptr, nullptr, Features, lookups);
+    for (const uint32_t index : indices) hb_set_add(glyphs, index);
+    hb_ot_layout_lookups_substitute_closure(face, lookups, glyphs);
+    for (hb_codepoint_t glyph = HB_SET_VALUE_INVALID; hb_set_next(glyphs, &glyph);) indices.insert(glyph);
+    hb_set_destroy(glyphs);
+    hb_set_destroy(lookups);
+    hb_face_destroy(face);
+    hb_blob_destroy(blob);
+}
+
+}  // namespace
 
 std::optional<BakedFont> BakeFont(std::string_view font, std::string_view characters, std::string* error) {
     BakedFont baked;
@@ -21,10 +47,13 @@ std::optional<BakedFont> BakeFont(std::string_view font, std::string_view charac
     file.descent = fields.Descent();
 
     std::set<uint32_t> indices{0};
-    for (std::string_view rest = characters; !rest.empty();) indices.insert(fields.IndexOf(NextCharacter(rest)));
+    for (std::string_view rest = characters; !rest.empty();)
+        indices.insert(fields.IndexOf(NextCharacter(rest)));
+    AddLigatures(font, indices);
     std::vector<std::pair<uint32_t, GlyphFields::Field>> made;
     for (const uint32_t index : indices) made.emplace_back(index, fields.Make(index));
-    std::sort(made.begin(), made.end(), [](const auto& a, const auto& b) { return a.second.height > b.second.height; });
+    std::sort(made.begin(), made.end(),
+              [](const auto& a, const auto& b) { return a.second.height > b.second.height; });
 
     file.width = 1024;
     Shelves shelves(file.width, 4096);
@@ -52,7 +81,8 @@ std::optional<BakedFont> BakeFont(std::string_view font, std::string_view charac
         }
         glyph.place = {field.left, field.bottom, field.right, field.top};
         glyph.uv = {static_cast<float>(x) * across, static_cast<float>(y) * down,
-                    static_cast<float>(x + field.width) * across, static_cast<float>(y + field.height) * down};
+                    static_cast<float>(x + field.width) * across,
+                    static_cast<float>(y + field.height) * down};
     }
     return baked;
 }

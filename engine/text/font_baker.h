@@ -12,8 +12,8 @@ struct BakedFont {
     std::string distances;  ///< the page, one byte a pixel
 };
 
-/// Prepares a font for the game: fields for the given characters (UTF-8), and for "missing". None, with an error, when
-/// the bytes are no font.
+/// Prepares a font for the game: fields for the given characters (UTF-8), and for "missing". None, with an
+/// error, when the bytes are no font.
 std::optional<BakedFont> BakeFont(std::string_view font, std::string_view characters, std::string* error);
 
 }  // namespace vantrel

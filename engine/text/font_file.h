@@ -16,8 +16,9 @@ struct FontGlyph {
 };
 BOOST_DESCRIBE_STRUCT(FontGlyph, (), (index, place, uv))
 
-/// A font as the build has prepared it. In a bundle this lies under the kind "fonts", the page with the fields of our own
-/// texts' characters under "fontFields", and the font itself, for all other characters, under "fontOutlines".
+/// A font as the build has prepared it. In a bundle this lies under the kind "fonts", the page with the
+/// fields of our own texts' characters under "fontFields", and the font itself, for all other characters,
+/// under "fontOutlines".
 struct FontFile {
     float ascent = 0, descent = 0;  ///< above and below the line, both positive
     int32_t width = 0, height = 0;  ///< of the page

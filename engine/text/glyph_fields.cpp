@@ -12,8 +12,8 @@ GlyphFields::GlyphFields(std::string_view font) {
     if (FT_Init_FreeType(&_library) != 0) return;
     const FT_Int reach = FieldReach;
     FT_Property_Set(_library, "sdf", "spread", &reach);
-    if (FT_New_Memory_Face(_library, reinterpret_cast<const FT_Byte*>(font.data()), static_cast<FT_Long>(font.size()), 0,
-                           &_face) != 0) {
+    if (FT_New_Memory_Face(_library, reinterpret_cast<const FT_Byte*>(font.data()),
+                           static_cast<FT_Long>(font.size()), 0, &_face) != 0) {
         _face = nullptr;
     }
     if (_face) FT_Set_Pixel_Sizes(_face, 0, FieldPixels);
@@ -24,12 +24,16 @@ GlyphFields::~GlyphFields() {
     if (_library) FT_Done_FreeType(_library);
 }
 
-float GlyphFields::Ascent() const { return static_cast<float>(_face->ascender) / static_cast<float>(_face->units_per_EM); }
+float GlyphFields::Ascent() const {
+    return static_cast<float>(_face->ascender) / static_cast<float>(_face->units_per_EM);
+}
 float GlyphFields::Descent() const {
     return -static_cast<float>(_face->descender) / static_cast<float>(_face->units_per_EM);
 }
 
-uint32_t GlyphFields::IndexOf(uint32_t character) const { return _face ? FT_Get_Char_Index(_face, character) : 0; }
+uint32_t GlyphFields::IndexOf(uint32_t character) const {
+    return _face ? FT_Get_Char_Index(_face, character) : 0;
+}
 
 GlyphFields::Field GlyphFields::Make(uint32_t glyphIndex) const {
     Field field;

@@ -14,7 +14,7 @@ class GlyphFields {
 public:
     struct Field {
         int width = 0, height = 0;
-        std::vector<uint8_t> distances;  ///< rows from top to bottom
+        std::vector<uint8_t> distances;                  ///< rows from top to bottom
         float left = 0, bottom = 0, right = 0, top = 0;  ///< around the pen, in em
     };
 

@@ -1,6 +1,7 @@
 #include "engine/text/label.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/render/draw_list.h"
 #include "engine/scene/scene.h"
@@ -9,20 +10,45 @@
 
 namespace vantrel {
 
+namespace {
+
+/// In em: how much fatter each side of a bold stroke is, and how far an italic letter leans over for its
+/// height.
+constexpr float BoldWidth = 0.02f, ItalicLean = 0.2f;
+
+/// The edge of letters that are fatter by `width`, in em. It stays within the field: beyond it there is
+/// nothing to tell the letter from its surroundings.
+uint32_t EdgeOf(float width, float softness) {
+    constexpr float Outermost = 0.08f;
+    return PackEdge(std::max({0.5f - width * FieldSlope, softness, Outermost}), softness);
+}
+
+}  // namespace
+
 void Label::SetText(std::string text) {
     if (text == _text) return;
     _text = std::move(text);
-    _isBuilt = false;
+    _isShaped = false;
+}
+
+void Label::SetFont(std::string name) {
+    _font = std::move(name);
+    _isShaped = false;
 }
 
 void Label::SetFontSize(float size) {
     _fontSize = size;
-    _isBuilt = false;
+    _isArranged = false;
+}
+
+void Label::SetAutoSize(float min, float max) {
+    _minFontSize = min;
+    SetFontSize(max);
 }
 
 void Label::SetMarkup(bool hasMarkup) {
     _markup = hasMarkup;
-    _isBuilt = false;
+    _isShaped = false;
 }
 
 Vec2 Label::Room() const { return Object().Rect() ? Object().Rect()->Size() : Vec2{}; }
@@ -30,61 +56,78 @@ Vec2 Label::Room() const { return Object().Rect() ? Object().Rect()->Size() : Ve
 Box Label::LocalBounds() const { return Object().Rect() ? Object().Rect()->LocalBox() : Box{}; }
 
 Vec2 Label::PreferredSize() {
-    Build();
-    return _layout.Size();
+    return {SizeWithin(std::numeric_limits<float>::infinity()).x, SizeWithin(Room().x).y};
 }
 
-void Label::Build() {
-    if (_isBuilt) return;
+Vec2 Label::SizeWithin(float maxWidth) {
+    Shape();
+    return _layout.Measure(Style(), maxWidth);
+}
+
+void Label::Shape() {
+    if (_isShaped) return;
     Font* font = Engine().text->GetFont(_font);
     if (!font) return;
-    _isBuilt = true;
+    _layout.SetText(*font, _text, _markup);
+    _isShaped = true;
+    _isArranged = false;
+}
+
+void Label::Arrange() {
+    Shape();
+    if (_isArranged) return;
+    _isArranged = true;
     const Vec2 room = Room();
-    TextStyle style{_fontSize, _align, _place, _wraps, _markup, _lineSpacing};
-    _layout.Build(*font, _text, style, room);
-    if (_minFontSize <= 0) return;
-    const auto fits = [&] { return _layout.Size().x <= room.x + 0.5f && _layout.Size().y <= room.y + 0.5f; };
-    while (!fits() && style.size > _minFontSize) {
-        const Vec2 size = _layout.Size();
+    TextStyle style = Style();
+    while (_minFontSize > 0 && style.size > _minFontSize) {
+        const Vec2 size = _layout.Measure(style, room.x);
+        if (size.x <= room.x + 0.5f && size.y <= room.y + 0.5f) break;
         // A wrapped text changes its lines as it shrinks, so it goes there in small steps.
-        const float factor = _wraps ? 0.93f : std::min(room.x / size.x, room.y / size.y) * 0.999f;
+        const float factor = _wraps ? 0.97f : std::min(room.x / size.x, room.y / size.y) * 0.999f;
         style.size = std::max(style.size * factor, _minFontSize);
-        _layout.Build(*font, _text, style, room);
     }
+    _shrinking = style.size / _fontSize;
+    _layout.Arrange(style, room);
 }
 
 void Label::Draw(DrawList& list, Color color) {
-    Build();
+    Arrange();
     Font* font = Engine().text->GetFont(_font);
     if (!font || _layout.Glyphs().empty()) return;
 
     const Affine& world = Object().World();
     const Vec2 center = LocalBounds().Center();
-    bool isWaiting = false;
+    const bool isBold = _fontStyle == FontStyle::Bold || _fontStyle == FontStyle::BoldItalic;
+    const bool isItalic = _fontStyle == FontStyle::Italic || _fontStyle == FontStyle::BoldItalic;
+    const float weight = isBold ? BoldWidth : 0, lean = isItalic ? ItalicLean : 0;
     // One layer after the other, so that no outline covers its neighbour.
-    const auto drawLayer = [&](Color tint, bool isFace, Vec2 shift, float width, float softness) {
+    const auto drawLayer = [&](Color tint, bool isFace, Vec2 shift, uint32_t edge) {
         if (tint.a <= 0) return;
         const uint32_t usual = PackColor(tint);
         for (const PlacedGlyph& glyph : _layout.Glyphs()) {
-            const GlyphPicture* picture = font->Picture(glyph.index, Engine().text->Share(), isWaiting);
+            const GlyphPicture* picture = font->Picture(glyph.index, Engine().text->Share());
             if (!picture || !picture->page) continue;
-            const uint32_t ink = isFace && glyph.hasOwnColor ? PackColor(glyph.color.WithAlpha(glyph.color.a * tint.a)) : usual;
-            const uint32_t edge = PackEdge(0.5f - width / glyph.size * FieldSlope, softness);
+            const uint32_t ink = isFace && glyph.hasOwnColor
+                                     ? PackColor(glyph.color.WithAlpha(glyph.color.a * tint.a))
+                                     : usual;
             const Vec2 pen = center + glyph.pen + shift;
-            const Vec2 low = pen + picture->place.min * glyph.size, high = pen + picture->place.max * glyph.size;
-            if (!list.Sees(world, {low, high})) continue;
+            const Vec2 low = pen + picture->place.min * glyph.size,
+                       high = pen + picture->place.max * glyph.size;
+            const float leanLow = (low.y - pen.y) * lean, leanHigh = (high.y - pen.y) * lean;
+            if (!list.Sees(world, {{low.x + leanLow, low.y}, {high.x + leanHigh, high.y}})) continue;
             const Box& uv = picture->uv;
             Vertex* corner = list.AddQuads(*picture->page, 1).data();
-            corner[0] = {world.Point(low), {uv.min.x, uv.max.y}, ink, edge};
-            corner[1] = {world.Point({high.x, low.y}), uv.max, ink, edge};
-            corner[2] = {world.Point(high), {uv.max.x, uv.min.y}, ink, edge};
-            corner[3] = {world.Point({low.x, high.y}), uv.min, ink, edge};
+            corner[0] = {world.Point({low.x + leanLow, low.y}), {uv.min.x, uv.max.y}, ink, edge};
+            corner[1] = {world.Point({high.x + leanLow, low.y}), uv.max, ink, edge};
+            corner[2] = {world.Point({high.x + leanHigh, high.y}), {uv.max.x, uv.min.y}, ink, edge};
+            corner[3] = {world.Point({low.x + leanHigh, high.y}), uv.min, ink, edge};
         }
     };
     const auto faded = [&](Color own) { return own.WithAlpha(own.a * color.a); };
-    drawLayer(faded(_shadowColor), false, _shadowOffset, _outlineWidth, _shadowSoftness);
-    if (_outlineWidth > 0) drawLayer(faded(_outlineColor), false, {}, _outlineWidth, 0);
-    drawLayer(color, true, {}, 0, 0);
+    const float outline = weight + _outlineWidth / _fontSize;
+    drawLayer(faded(_shadowColor), false, _shadowOffset * _shrinking, EdgeOf(outline, _shadowSoftness));
+    if (_outlineWidth > 0) drawLayer(faded(_outlineColor), false, {}, EdgeOf(outline, 0));
+    drawLayer(color, true, {}, EdgeOf(weight, 0));
 }
 
 }  // namespace vantrel

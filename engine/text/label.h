@@ -9,46 +9,63 @@ namespace vantrel {
 
 class Font;
 
+enum class FontStyle : uint8_t { Normal, Bold, Italic, BoldItalic };
+BOOST_DESCRIBE_ENUM(FontStyle, Normal, Bold, Italic, BoldItalic)
+
 /// A text in its object's rectangle.
 class Label : public Drawable {
 public:
     const std::string& Text() const { return _text; }
     void SetText(std::string text);
+    void SetFont(std::string name);
+    void SetFontStyle(FontStyle style) { _fontStyle = style; }
     float FontSize() const { return _fontSize; }
     void SetFontSize(float size);
+    /// As large as fits the rectangle, between the two.
+    void SetAutoSize(float min, float max);
     /// Texts by players show their angle brackets instead of obeying them.
     void SetMarkup(bool hasMarkup);
-    /// The room that the text would like, in canvas units.
-    Vec2 PreferredSize() override;
 
-    void OnRectChanged() override { _isBuilt = false; }
+    /// The room that the text would like at its full font size, in canvas units: the width without wrapping,
+    /// and the height with it.
+    Vec2 PreferredSize() override;
+    /// What the text takes at its full font size when it may be at most so wide, if it wraps.
+    Vec2 SizeWithin(float maxWidth);
+
+    void OnRectChanged() override { _isArranged = false; }
     Box LocalBounds() const override;
     void Draw(DrawList& list, Color color) override;
 
 private:
-    void Build();
+    TextStyle Style() const { return {_fontSize, _align, _place, _wraps, _lineSpacing}; }
     Vec2 Room() const;
+    void Shape();
+    void Arrange();
 
     std::string _text;
     std::string _font = "Quicksand";
+    FontStyle _fontStyle = FontStyle::Normal;
     float _fontSize = 40;
     float _minFontSize = 0;  ///< above 0 the text shrinks down to this to fit its rectangle
     TextAlign _align = TextAlign::Center;
     TextPlace _place = TextPlace::Middle;
     bool _wraps = false, _markup = true;
     float _lineSpacing = 1;
+    // In canvas units at the full font size; they shrink with the text.
     Color _outlineColor{0, 0, 0, 0};
-    float _outlineWidth = 0;  ///< in canvas units
+    float _outlineWidth = 0;
     Color _shadowColor{0, 0, 0, 0};
     Vec2 _shadowOffset;
-    float _shadowSoftness = 0;
+    float _shadowSoftness = 0;  ///< 0 to 0.5
 
     TextLayout _layout;
-    bool _isBuilt = false;
+    bool _isShaped = false, _isArranged = false;
+    float _shrinking = 1;  ///< of the font size, to fit the rectangle
 
     BOOST_DESCRIBE_CLASS(Label, (Drawable), (), (),
-                         (_text, _font, _fontSize, _minFontSize, _align, _place, _wraps, _markup, _lineSpacing,
-                          _outlineColor, _outlineWidth, _shadowColor, _shadowOffset, _shadowSoftness))
+                         (_text, _font, _fontStyle, _fontSize, _minFontSize, _align, _place, _wraps, _markup,
+                          _lineSpacing, _outlineColor, _outlineWidth, _shadowColor, _shadowOffset,
+                          _shadowSoftness))
 };
 
 }  // namespace vantrel

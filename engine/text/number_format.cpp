@@ -1,7 +1,6 @@
 #include "engine/text/number_format.h"
 
 #include <charconv>
-#include <cmath>
 
 namespace vantrel {
 
@@ -13,14 +12,18 @@ std::string WithThousands(int64_t number) {
 }
 
 std::string FixedDecimals(double number, int digits) {
-    char text[64];
-    const auto [end, failure] = std::to_chars(text, text + sizeof text, number, std::chars_format::fixed, digits);
-    return failure == std::errc() ? std::string(text, end) : "0";
+    constexpr size_t LongestWhole = 320;
+    std::string text(LongestWhole + static_cast<size_t>(digits), ' ');
+    text.resize(static_cast<size_t>(
+        std::to_chars(text.data(), text.data() + text.size(), number, std::chars_format::fixed, digits).ptr -
+        text.data()));
+    return text;
 }
 
 std::string TwoDigits(int64_t number) {
-    const std::string digits = std::to_string(std::abs(number));
-    return (number < 0 ? "-" : "") + (digits.size() < 2 ? "0" + digits : digits);
+    std::string digits = std::to_string(number);
+    if (number > -10 && number < 10) digits.insert(number < 0 ? 1 : 0, 1, '0');
+    return digits;
 }
 
 std::string FillPlaces(std::string_view format, std::span<const std::string> values) {

@@ -14,8 +14,8 @@ std::string WithThousands(int64_t number);             ///< 1,234,567
 std::string FixedDecimals(double number, int digits);  ///< 3.10; halves go to the even neighbour
 std::string TwoDigits(int64_t number);                 ///< 07
 
-/// Puts the values in place of "{0}", "{1}" …; a place without a value stays as it is, and values are never searched
-/// for places themselves.
+/// Puts the values in place of "{0}", "{1}" …; a place without a value stays as it is, and values are never
+/// searched for places themselves.
 std::string FillPlaces(std::string_view format, std::span<const std::string> values);
 inline std::string FillPlaces(std::string_view format, std::initializer_list<std::string> values) {
     return FillPlaces(format, std::span(values.begin(), values.size()));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <limits>
 #include <string>
 
 #include "engine/records/color.h"
@@ -49,58 +50,85 @@ std::string TakeMarkup(std::string_view text, std::vector<Span>& spans) {
 
 }  // namespace
 
-void TextLayout::Build(const Font& font, std::string_view text, const TextStyle& style, Vec2 room) {
-    _glyphs.clear();
-    _lines.clear();
+void TextLayout::SetText(Font& font, std::string_view text, bool hasMarkup) {
+    _letters.clear();
+    _ascent = font.Ascent();
+    _lineHeight = font.Ascent() + font.Descent();
     std::vector<Span> spans{{0}};
-    const std::string plain = style.hasMarkup && text.find('<') != std::string_view::npos ? TakeMarkup(text, spans)
-                                                                                          : std::string(text);
+    const std::string plain =
+        hasMarkup && text.find('<') != std::string_view::npos ? TakeMarkup(text, spans) : std::string(text);
     std::vector<ShapedGlyph> shaped;
-    const float lineHeight = (font.Ascent() + font.Descent()) * style.size * style.lineSpacing;
-    for (size_t lineStart = 0; lineStart <= plain.size();) {
-        const size_t lineEnd = std::min(plain.find('\n', lineStart), plain.size());
+    for (size_t start = 0; start <= plain.size();) {
+        if (start > 0) _letters.push_back({.kind = Kind::NewLine});
+        const size_t end = std::min(plain.find('\n', start), plain.size());
         shaped.clear();
-        font.Shape(std::string_view(plain).substr(lineStart, lineEnd - lineStart), shaped);
-
-        float x = 0, widthBeforeBlank = 0;
-        size_t afterBlank = 0;  // glyph behind the last blank, where the line may be cut
+        font.Shape(std::string_view(plain).substr(start, end - start), shaped);
         for (const ShapedGlyph& glyph : shaped) {
-            const size_t byte = lineStart + glyph.byte;
+            const size_t byte = start + glyph.byte;
             size_t span = 0;
             while (span + 1 < spans.size() && spans[span + 1].firstByte <= byte) ++span;
-            const float size = style.size * spans[span].scale;
-            const bool isBlank = plain[byte] == ' ';
-            if (style.wraps && !isBlank && x + glyph.advance * size > room.x && afterBlank > 0) {
-                const float start = afterBlank < _glyphs.size() ? _glyphs[afterBlank].pen.x : x;
-                _lines.push_back({afterBlank, widthBeforeBlank});
-                for (size_t i = afterBlank; i < _glyphs.size(); ++i) _glyphs[i].pen.x -= start;
-                x -= start;
-                afterBlank = 0;
-            }
-            _glyphs.push_back({glyph.index, Vec2{x, 0} + glyph.offset * size, size, spans[span].color,
-                               spans[span].hasOwnColor});
-            if (isBlank) {
-                widthBeforeBlank = x;
-                afterBlank = _glyphs.size();
-            }
-            x += glyph.advance * size;
+            const auto& [firstByte, scale, color, hasOwnColor] = spans[span];
+            _letters.push_back({plain[byte] == ' ' ? Kind::Blank : Kind::Ink, glyph.index,
+                                glyph.offset * scale, glyph.advance * scale, scale, color, hasOwnColor});
         }
-        _lines.push_back({_glyphs.size(), x});
-        lineStart = lineEnd + 1;
+        start = end + 1;
     }
+}
 
-    _size = {0, lineHeight * static_cast<float>(_lines.size())};
-    for (const Line& line : _lines) _size.x = std::max(_size.x, line.width);
-    const float slack = room.y - _size.y;
-    float top = room.y / 2 - (style.place == TextPlace::Top ? 0 : style.place == TextPlace::Middle ? slack / 2 : slack);
-    size_t glyph = 0;
+void TextLayout::BreakLines(float maxWidth) {
+    constexpr float Tolerance = 0.01f;  // a text must fit into the width that was measured for it
+    _lines.clear();
+    size_t lineStart = 0, afterBlank = 0;  // behind the last blank the line may be cut
+    float x = 0, widthBeforeBlank = 0, widthAfterBlank = 0;
+    for (size_t i = 0; i < _letters.size(); ++i) {
+        const Letter& letter = _letters[i];
+        if (letter.kind == Kind::NewLine) {
+            _lines.push_back({i, x});
+            lineStart = i + 1;
+            x = 0;
+        } else if (letter.kind == Kind::Blank) {
+            widthBeforeBlank = x;
+            widthAfterBlank = x + letter.advance;
+            afterBlank = i + 1;
+        } else if (x + letter.advance > maxWidth + Tolerance && afterBlank > lineStart) {
+            _lines.push_back({afterBlank, widthBeforeBlank});
+            lineStart = afterBlank;
+            x -= widthAfterBlank;
+        }
+        x += letter.advance;
+    }
+    _lines.push_back({_letters.size(), x});
+}
+
+Vec2 TextLayout::Measure(const TextStyle& style, float maxWidth) {
+    BreakLines(style.wraps ? maxWidth / style.size : std::numeric_limits<float>::infinity());
+    float width = 0;
+    for (const Line& line : _lines) width = std::max(width, line.width);
+    return Vec2{width, _lineHeight * style.lineSpacing * static_cast<float>(_lines.size())} * style.size;
+}
+
+void TextLayout::Arrange(const TextStyle& style, Vec2 room) {
+    _glyphs.clear();
+    const float slack = room.y - Measure(style, room.x).y;
+    float top = room.y / 2 - (style.place == TextPlace::Top      ? 0
+                              : style.place == TextPlace::Middle ? slack / 2
+                                                                 : slack);
+    size_t next = 0;
     for (const Line& line : _lines) {
-        const float left = style.align == TextAlign::Left     ? -room.x / 2
-                           : style.align == TextAlign::Center ? -line.width / 2
-                                                              : room.x / 2 - line.width;
-        const float baseline = top - font.Ascent() * style.size;
-        for (; glyph < line.endGlyph; ++glyph) _glyphs[glyph].pen += {left, baseline};
-        top -= lineHeight;
+        const float width = line.width * style.size;
+        Vec2 pen{style.align == TextAlign::Left     ? -room.x / 2
+                 : style.align == TextAlign::Center ? -width / 2
+                                                    : room.x / 2 - width,
+                 top - _ascent * style.size};
+        for (; next < line.end; ++next) {
+            const Letter& letter = _letters[next];
+            if (letter.kind == Kind::Ink) {
+                _glyphs.push_back({letter.index, pen + letter.offset * style.size, letter.scale * style.size,
+                                   letter.color, letter.hasOwnColor});
+            }
+            pen.x += letter.advance * style.size;
+        }
+        top -= _lineHeight * style.lineSpacing * style.size;
     }
 }
 

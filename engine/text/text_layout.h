@@ -21,7 +21,6 @@ struct TextStyle {
     TextAlign align = TextAlign::Center;
     TextPlace place = TextPlace::Middle;
     bool wraps = false;
-    bool hasMarkup = true;  ///< off for what players have written
     float lineSpacing = 1;  ///< 1 is the font's own
 };
 
@@ -29,29 +28,47 @@ struct PlacedGlyph {
     uint32_t index;
     Vec2 pen;
     float size;
-    Color color;       ///< of the markup
+    Color color;  ///< of the markup
     bool hasOwnColor;
 };
 
 /// A text cut into lines and put in its place. Understands <size=80%>…</size> and <color=#RRGGBB>…</color>.
+///
+/// Only `SetText` looks for glyphs and allocates. A text that changes its size or its room is cheap.
 class TextLayout {
 public:
+    /// Without markup the angle brackets are shown: for what players have written.
+    void SetText(Font& font, std::string_view text, bool hasMarkup);
+
+    /// What the text takes when its lines may be at most so wide; that counts only for a style that wraps.
+    Vec2 Measure(const TextStyle& style, float maxWidth);
     /// `room` is the size of the box around (0, 0) that the text is aligned to; only its width wraps lines.
-    void Build(const Font& font, std::string_view text, const TextStyle& style, Vec2 room);
+    void Arrange(const TextStyle& style, Vec2 room);
 
     const std::vector<PlacedGlyph>& Glyphs() const { return _glyphs; }
-    /// Of the text itself.
-    Vec2 Size() const { return _size; }
 
 private:
+    enum class Kind : uint8_t { Ink, Blank, NewLine };
+    /// Lengths are in em of the text, the markup's size included.
+    struct Letter {
+        Kind kind;
+        uint32_t index;
+        Vec2 offset;
+        float advance, scale;
+        Color color;
+        bool hasOwnColor;
+    };
     struct Line {
-        size_t endGlyph;
+        size_t end;  ///< behind its last letter
         float width;
     };
 
-    std::vector<PlacedGlyph> _glyphs;
+    void BreakLines(float maxWidth);
+
+    std::vector<Letter> _letters;
     std::vector<Line> _lines;
-    Vec2 _size;
+    std::vector<PlacedGlyph> _glyphs;
+    float _ascent = 0, _lineHeight = 0;
 };
 
 }  // namespace vantrel

@@ -17,7 +17,7 @@ std::unique_ptr<Font> TextRenderer::Load(const std::string& name, std::string& e
     FontFile file;
     error = "it is not among the content";
     if (!metrics || !distances || !outlines || !FromMessagePack(*metrics, file, &error)) return nullptr;
-    return std::make_unique<Font>(file, *distances, *outlines);
+    return std::make_unique<Font>(name, file, *distances, *outlines);
 }
 
 Font* TextRenderer::GetFont(const std::string& name) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/base/clock.h"
 #include "engine/records/message_pack.h"
 #include "engine/render/draw_list.h"
@@ -35,11 +37,25 @@ protected:
         label.SetText(text);
         return label;
     }
-    int Quads(Label& label) {
+    static std::vector<Vertex> Drawn(Label& label) {
         DrawList list;
         list.Clear({{-1000, -1000}, {1000, 1000}});
         label.Draw(list, {});
-        return static_cast<int>(list.Vertices().size() / 4);
+        return {list.Vertices().begin(), list.Vertices().end()};
+    }
+    static int Quads(Label& label) { return static_cast<int>(Drawn(label).size() / 4); }
+    static float DrawnWidth(Label& label) {
+        const std::vector<Vertex> corners = Drawn(label);
+        const auto [left, right] =
+            std::minmax_element(corners.begin(), corners.end(),
+                                [](const Vertex& a, const Vertex& b) { return a.position.x < b.position.x; });
+        return right->position.x - left->position.x;
+    }
+
+    template <class T>
+    static void Set(Label& label, const char* field, T value) {
+        *static_cast<T*>(RecordOf<Label>().Find(field)->In(static_cast<void*>(&label))) = value;
+        label.SetFontSize(label.FontSize());
     }
 
     static inline TextAssets assets;
@@ -63,20 +79,38 @@ TEST_F(LabelTest, MeasuresWithinTheCall) {
 
 TEST_F(LabelTest, WrapsAtBlanksAndShrinksToItsRoom) {
     Label& label = Make("one two three four five six", {250, 300});
-    const RecordInfo& fields = RecordOf<Label>();
-    const auto set = [&]<class T>(const char* name, T value) {
-        *static_cast<T*>(fields.Find(name)->In(static_cast<void*>(&label))) = value;
-        label.SetFontSize(40);
-    };
     const Vec2 line = label.PreferredSize();
     EXPECT_GT(line.x, 400);
-    set("_wraps", true);
-    EXPECT_LE(label.PreferredSize().x, 250);
+    EXPECT_EQ(label.SizeWithin(250), line);
+    Set(label, "_wraps", true);
+    EXPECT_EQ(label.PreferredSize().x, line.x);
     EXPECT_NEAR(label.PreferredSize().y, 3 * line.y, 1);
-    set("_wraps", false);
-    set("_minFontSize", 10.0f);
-    EXPECT_LE(label.PreferredSize().x, 250.5f);
-    EXPECT_GT(label.PreferredSize().x, 240);
+    EXPECT_LE(label.SizeWithin(250).x, 250);
+    EXPECT_EQ(label.SizeWithin(line.x).y, line.y);
+    Set(label, "_wraps", false);
+    EXPECT_GT(DrawnWidth(label), 400);
+    label.SetAutoSize(10, 40);
+    EXPECT_LE(DrawnWidth(label), 260);
+    EXPECT_GT(DrawnWidth(label), 240);
+}
+
+TEST_F(LabelTest, GrowsAgainInARectangleOfItsPreferredSize) {
+    Label& label = Make("a");
+    label.SetAutoSize(10, 40);
+    const auto fit = [&] {
+        label.Object().Rect()->SetSizeDelta(label.PreferredSize());
+        return DrawnWidth(label);
+    };
+    const float narrow = fit();
+    label.SetText("aaaaaaaaaa");
+    EXPECT_GT(fit(), 5 * narrow);
+}
+
+TEST_F(LabelTest, OutlinesStayWithinTheField) {
+    Label& label = Make("word");
+    Set(label, "_outlineColor", Color{0, 0, 0, 1});
+    Set(label, "_outlineWidth", 30.0f);
+    for (const Vertex& corner : Drawn(label)) EXPECT_GE(corner.edge & 0xff, 20u);
 }
 
 TEST_F(LabelTest, UnusualCharactersComeAFewAFrame) {
@@ -84,7 +118,12 @@ TEST_F(LabelTest, UnusualCharactersComeAFewAFrame) {
     EXPECT_EQ(Quads(label), 3);
     text.StartFrame();
     EXPECT_EQ(Quads(label), 4);
+    text.Share() = 0;
+    EXPECT_EQ(Quads(Make("fi")), 1) << "our own texts' ligatures are prepared";
+
     const LogRecorder log;
+    EXPECT_EQ(Quads(Make("\u0416\u0416")), 2);
+    EXPECT_EQ(log.Count(LogType::Warning, "U+0416"), 1);
     EXPECT_NE(text.GetFont("Nowhere"), nullptr);
     EXPECT_EQ(log.Count(LogType::Error, "Nowhere"), 1);
     EXPECT_FALSE(BakeFont("no font", "abc", nullptr));
@@ -96,7 +135,10 @@ TEST(NumberFormatTest, Tables) {
     EXPECT_EQ(WithThousands(-1000), "-1,000");
     EXPECT_EQ(FixedDecimals(2.5, 0), "2");
     EXPECT_EQ(FixedDecimals(3.1, 2), "3.10");
+    EXPECT_EQ(FixedDecimals(1e100, 1).size(), 103u);
     EXPECT_EQ(TwoDigits(7), "07");
+    EXPECT_EQ(TwoDigits(-7), "-07");
+    EXPECT_EQ(TwoDigits(123), "123");
     EXPECT_EQ(FillPlaces("{0} of {1}, {2} {x} {", {"{1}", "7"}), "{1} of 7, {2} {x} {");
 }
 

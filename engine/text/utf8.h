@@ -5,12 +5,17 @@
 
 namespace vantrel {
 
-/// Takes the next character off the text, which must not be empty. Broken bytes count as one unknown character each.
+/// Takes the next character off the text, which must not be empty. Broken bytes count as one unknown
+/// character each.
 inline uint32_t NextCharacter(std::string_view& text) {
     constexpr uint32_t Unknown = 0xFFFD;
     const auto byte = [&](size_t i) { return static_cast<uint8_t>(text[i]); };
     const uint8_t first = byte(0);
-    const size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
+    const size_t length = first < 0x80       ? 1
+                          : first >> 5 == 6  ? 2
+                          : first >> 4 == 14 ? 3
+                          : first >> 3 == 30 ? 4
+                                             : 0;
     if (length == 0 || length > text.size()) {
         text.remove_prefix(1);
         return Unknown;
