@@ -7,13 +7,21 @@
 #include "engine/base/random.h"
 #include "engine/bundles/assets.h"
 #include "engine/records/json.h"
+#include "framework/core/result.h"
 #include "game/deal/tiles_generator.h"
 #include "game/levels/tile_board.h"
 
 namespace vantrel {
 namespace {
 
-constexpr int Levels = 30, Deals = 50;
+constexpr int Levels = 30, Deals = 200, PlayedDeals = 50;
+
+/// How many of the played deals somebody should win who sees only what lies open.
+int FewestWins(int number, bool isHard) {
+    if (number <= 2) return PlayedDeals;
+    const int percent = number <= 10 ? 95 : isHard ? 40 : 70;
+    return PlayedDeals * percent / 100;
+}
 
 /// Plays as somebody who knows the rules but not what lies below. True for a win.
 bool PlayByEye(const GameplayBoard& board) {
@@ -37,14 +45,16 @@ bool PlayByEye(const GameplayBoard& board) {
 }
 
 struct Outcome {
-    int won = 0;
+    int won = 0, expected = 0;
     std::string faults;
 };
 
 Outcome TryLevel(int number, const std::string& text, const GameplayTileIconsConfig& icons) {
     Outcome outcome;
     LevelData level;
-    if (!TryParseLevelData(text, level) || level.BoardsList.empty()) return {0, "cannot be read"};
+    if (!TryParseLevelData(text, level) || level.BoardsList.empty()) return {.faults = "cannot be read"};
+    if (const Result rules = level.Validate(); rules.Failed()) return {.faults = rules.ToString()};
+    outcome.expected = FewestWins(number, level.IsHardLevel);
     for (uint64_t seed = 1; seed <= Deals; ++seed) {
         Random random(seed * 1000 + static_cast<uint64_t>(number));
         GameplayLevel play(level, random);
@@ -54,20 +64,25 @@ Outcome TryLevel(int number, const std::string& text, const GameplayTileIconsCon
             std::map<TileType, int> counts;
             for (const TilePtr& tile : board.TilesList) ++counts[tile->TileType];
             for (const auto& [type, count] : counts) {
-                if (type == 0 || count % 3 != 0) outcome.faults += " icon " + std::to_string(type) + " is there " + std::to_string(count) + " times;";
+                if (type == 0 || count % 3 != 0)
+                    outcome.faults +=
+                        " icon " + std::to_string(type) + " is there " + std::to_string(count) + " times;";
             }
+            if (seed > PlayedDeals) continue;
             TileBoard layout(board);  // gives the layers
             bool isSolved = false;
-            for (const size_t width : {10u, 80u, 600u}) isSolved = isSolved || SolveBoard(board.TilesList, {}, Rack::MaxMatchingSlots, width);
+            for (const size_t width : {10u, 80u, 600u})
+                isSolved = isSolved || SolveBoard(board.TilesList, {}, Rack::MaxMatchingSlots, width);
             if (!isSolved) outcome.faults += " no way through deal " + std::to_string(seed) + ";";
             isWon = isWon && PlayByEye(board);
         }
-        outcome.won += isWon ? 1 : 0;
+        outcome.won += isWon && seed <= PlayedDeals ? 1 : 0;
     }
     return outcome;
 }
 
-/// Every level can be won whatever the deal, and the first ones by anybody.
+/// Every level keeps the rules for drawing levels and can be won whatever the deal, the first ones by
+/// anybody.
 TEST(LevelsTest, CanBeWon) {
     Assets assets;
     ASSERT_TRUE(assets.Open("packed/resources"));
@@ -88,8 +103,8 @@ TEST(LevelsTest, CanBeWon) {
     for (int number = 1; number <= Levels; ++number) {
         const Outcome outcome = outcomes[static_cast<size_t>(number) - 1].get();
         EXPECT_EQ(outcome.faults, "") << "level " << number;
-        std::printf("level %d: %d of %d deals won by eye\n", number, outcome.won, Deals);
-        EXPECT_TRUE(number > 2 || outcome.won == Deals) << "level " << number;
+        std::printf("level %d: %d of %d deals won by eye\n", number, outcome.won, PlayedDeals);
+        EXPECT_GE(outcome.won, outcome.expected) << "level " << number;
     }
 }
 
