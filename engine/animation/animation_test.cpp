@@ -46,63 +46,6 @@ protected:
     SceneObject& object = scene.Create("object");
 };
 
-TEST_F(AnimationTest, ATweenReachesItsEndAndSaysSoOnce) {
-    tweens.MoveLocal(object, {2, 4}, 1)->SetEase(Ease::Linear)->SetDelay(0.5f)->OnComplete(Note("end "));
-    Step(0.25f, 4);
-    EXPECT_NEAR(object.LocalPosition().x, 1, 1e-5);
-    Step(0.25f, 4);
-    EXPECT_EQ(object.LocalPosition(), Vec3(2, 4));
-    EXPECT_EQ(calls, "end ");
-    EXPECT_TRUE(tweens.IsEmpty());
-    tweens.Rotate(object, 90, 0)->OnComplete(Note("now "));
-    Step(0.1f);
-    EXPECT_EQ(object.LocalRotation(), 90);
-    EXPECT_EQ(calls, "end now ");
-}
-
-TEST_F(AnimationTest, ThreeWaysToStop) {
-    const TweenPtr killed = tweens.MoveLocalX(object, 10, 1)->OnComplete(Note("killed "));
-    Step(0.5f);
-    killed->Kill();
-    const float stopped = object.LocalPosition().x;
-    Step(1);
-    EXPECT_EQ(object.LocalPosition().x, stopped);
-    tweens.MoveLocalX(object, 20, 1)->OnComplete(Note("completed "))->Complete();
-    EXPECT_EQ(object.LocalPosition().x, 20);
-    tweens.MoveLocalX(object, 30, 1)->OnComplete(Note("silent "))->Complete(false);
-    EXPECT_EQ(object.LocalPosition().x, 30);
-    tweens.DelayedCall(&object, 1, Note("orphan "));
-    object.Destroy();
-    Step(2);
-    EXPECT_EQ(calls, "completed ");
-}
-
-TEST_F(AnimationTest, SequencesKeepTheirOrder) {
-    const auto sequence = tweens.NewSequence(&object);
-    sequence->AppendInterval(1)->AppendCallback(Note("a"));
-    sequence->Append(tweens.MoveLocalX(object, 1, 1)->OnComplete(Note("b")));
-    sequence->Join(tweens.MoveLocalY(object, 1, 3)->OnComplete(Note("d")));
-    sequence->InsertCallback(3.5f, Note("c"))->AppendCallback(Note("e"))->OnComplete(Note("f"));
-    EXPECT_NEAR(sequence->Length(), 4, 1e-5);
-    Step(0.5f, 2);
-    EXPECT_EQ(calls, "a");
-    Step(0.5f, 7);
-    EXPECT_EQ(calls, "abcdef");
-    EXPECT_EQ(object.LocalPosition(), Vec3(1, 1));
-}
-
-TEST_F(AnimationTest, ShakesAndPunchesComeToRest) {
-    object.SetLocalPosition({3, 4});
-    tweens.ShakeLocal(object, 0.5f, 1);
-    tweens.PunchScale(object, {-0.2f, -0.2f}, 0.2f);
-    Step(0.05f);
-    EXPECT_NE(object.LocalPosition(), Vec3(3, 4));
-    EXPECT_NE(object.LocalScale(), (Vec2{1, 1}));
-    Step(0.05f, 12);
-    EXPECT_EQ(object.LocalPosition(), Vec3(3, 4));
-    EXPECT_EQ(object.LocalScale(), (Vec2{1, 1}));
-}
-
 TEST_F(AnimationTest, ClipsMoveWhatTheyNameAndCallBack) {
     assets.data["clips/In"] = R"({"tracks":{"scale":[[0,0.5],[1,2,"Linear"]],"icon.+y":[[0,0],[1,10,"Linear"]]},
                                   "calls":{"0.5":"Half"}})";

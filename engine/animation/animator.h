@@ -13,8 +13,9 @@
 
 namespace vantrel {
 
-/// Plays clips on its object, one at a time. A state has the name of its clip unless `_clips` names another one; a state
-/// without any clip is over at once, but it is over all the same: whoever waits for its end is told.
+/// Plays clips on its object, one at a time. A state has the name of its clip unless `_clips` names another
+/// one; a state without any clip is over at once, but it is over all the same: whoever waits for its end is
+/// told.
 class Animator : public Component {
 public:
     /// The state with that name begins when the animators are next moved on; until then `IsInTransition`.

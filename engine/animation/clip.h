@@ -20,8 +20,8 @@ class SceneObject;
 ///       "tracks": { "scale": [[0, 0.8], [0.3, 1, "OutBack"]], "body/icon.alpha": [[0, 0], [0.2, 1]] },
 ///       "calls": { "0.2": "StartCurrencyAnimation" } }
 ///
-/// A key is [time, value, ease on the way to it]. Properties: position, x, y, scale, rotation, size, alpha, color,
-/// active, fill. "+x" and the like count from where the object stands when the clip begins.
+/// A key is [time, value, ease on the way to it]. Properties: position, x, y, scale, rotation, size, alpha,
+/// color, active, fill. "+x" and the like count from where the object stands when the clip begins.
 class Clip {
 public:
     /// None, with an error, for a broken text.

@@ -6,6 +6,7 @@ namespace vantrel {
 
 float Apply(Ease ease, float t) {
     constexpr float HalfTurn = 3.14159265f, Beyond = 1.70158f;
+    if (t <= 0 || t >= 1) return t;  // exact ends, whatever the formulas round to
     const float rest = 1 - t;
     const auto inOut = [t](auto in) { return t < 0.5f ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2; };
     const auto elasticOut = [](float x) {

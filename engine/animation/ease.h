@@ -12,11 +12,29 @@ namespace vantrel {
 
 /// How a motion spreads over its time. In starts slowly, Out ends slowly, Back goes a little beyond.
 enum class Ease : uint8_t {
-    Linear, InQuad, OutQuad, InOutQuad, InSine, OutSine, InOutSine, InCubic, OutCubic, InOutCubic, InQuart, OutQuart,
-    OutQuint, OutCirc, InBack, OutBack, OutElastic, InOutElastic, OutBounce
+    Linear,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InSine,
+    OutSine,
+    InOutSine,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    InQuart,
+    OutQuart,
+    OutQuint,
+    OutCirc,
+    InBack,
+    OutBack,
+    OutElastic,
+    InOutElastic,
+    OutBounce
 };
-BOOST_DESCRIBE_ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InSine, OutSine, InOutSine, InCubic, OutCubic, InOutCubic,
-                    InQuart, OutQuart, OutQuint, OutCirc, InBack, OutBack, OutElastic, InOutElastic, OutBounce)
+BOOST_DESCRIBE_ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InSine, OutSine, InOutSine, InCubic, OutCubic,
+                    InOutCubic, InQuart, OutQuart, OutQuint, OutCirc, InBack, OutBack, OutElastic,
+                    InOutElastic, OutBounce)
 
 /// From 0 to 1 for both; some eases leave that range on the way.
 float Apply(Ease ease, float time);

@@ -1,9 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <memory_resource>
 #include <vector>
 
-#include "engine/animation/tween.h"
+#include "engine/animation/sequence.h"
 #include "engine/base/math.h"
 
 namespace vantrel {
@@ -14,7 +15,7 @@ class Drawable;
 class Random;
 class SceneObject;
 
-/// Starts tweens and moves them on, once a frame.
+/// Starts tweens and moves them on, once a frame. A tween that is started meanwhile begins in the next frame.
 class Tweens {
 public:
     Tweens(const Clock& clock, Random& random) : _clock(clock), _random(random) {}
@@ -30,7 +31,9 @@ public:
     TweenPtr Rotate(SceneObject& object, float toDegrees, float seconds);
     TweenPtr RotateBy(SceneObject& object, float degrees, float seconds);
     TweenPtr Scale(SceneObject& object, Vec2 to, float seconds);
-    TweenPtr Scale(SceneObject& object, float to, float seconds) { return Scale(object, Vec2{to, to}, seconds); }
+    TweenPtr Scale(SceneObject& object, float to, float seconds) {
+        return Scale(object, Vec2{to, to}, seconds);
+    }
     TweenPtr Resize(SceneObject& object, Vec2 to, float seconds);
     TweenPtr Fade(Drawable& drawable, float to, float seconds);
     TweenPtr Fade(CanvasGroup& group, float to, float seconds);
@@ -39,30 +42,38 @@ public:
     /// Trembles around its place and comes to rest there.
     TweenPtr ShakeLocal(SceneObject& object, float seconds, float strength, int vibrato = 10);
     /// Swings around its scale and ends as it was.
-    TweenPtr PunchScale(SceneObject& object, Vec2 amplitude, float seconds, int vibrato = 10, float elasticity = 1);
+    TweenPtr PunchScale(SceneObject& object, Vec2 amplitude, float seconds, int vibrato = 10,
+                        float elasticity = 1);
 
-    /// Any value: `get` is asked when the tween begins. `target` says with whom it ends, none for "with nobody".
-    template <class T>
-    TweenPtr To(const Tracked* target, std::function<T()> get, std::function<void(T)> set, T to, float seconds) {
-        auto from = std::make_shared<T>();
-        return Start(target, seconds, [from, get = std::move(get)] { *from = get(); },
-                     [from, set = std::move(set), to](float progress) { set(Between(*from, to, progress)); });
+    /// Any value: `get` is asked when the tween begins. `target` says with whom it ends, none for "with
+    /// nobody".
+    template <class T, class Get, class Set>
+    TweenPtr To(const Tracked* target, Get get, Set set, T to, float seconds) {
+        return Change(target, seconds, std::move(get),
+                      [set = std::move(set), to](const T& from, float progress) {
+                          set(progress == 1 ? to : Between(from, to, progress));
+                      });
     }
+    /// Any motion: `show` gets what `get` gave when the tween began, and how far it has come.
+    template <class Get, class Put>
+    TweenPtr Change(const Tracked* target, float seconds, Get get, Put show);
+    TweenPtr Start(const Tracked* target, float seconds, std::function<void()> begin, Tween::Step step);
     /// How a punch of (1, 1) swings, for whoever scales by hand.
     static float Swing(float progress, int vibrato, float elasticity);
 
+    /// As a whole linear, unless told otherwise.
     Sequence::Ptr NewSequence(const Tracked* owner);
     /// Does not care how fast the game's time runs. Stops with its owner.
     TweenPtr DelayedCall(const Tracked* owner, float seconds, std::function<void()> callback);
-    TweenPtr Start(const Tracked* target, float seconds, std::function<void()> begin, Tween::Step step);
 
-    void KillTarget(const Tracked& target);
+    /// Stops all that change this, and all that belong to it.
+    void KillTarget(const Tracked& targetOrOwner);
     void Update();
     bool IsEmpty() const { return _tweens.empty(); }
 
 private:
     static int64_t Between(int64_t a, int64_t b, float t) {
-        return t >= 1 ? b : a + static_cast<int64_t>(static_cast<double>(b - a) * static_cast<double>(t));
+        return a + static_cast<int64_t>(static_cast<double>(b - a) * static_cast<double>(t));
     }
     static int Between(int a, int b, float t) { return static_cast<int>(Between(int64_t{a}, int64_t{b}, t)); }
     template <class T>
@@ -70,9 +81,33 @@ private:
         return Lerp(a, b, t);
     }
 
+    /// Tweens come and go all the time, so they share memory that is used again. It outlives whoever still
+    /// holds one.
+    static std::pmr::memory_resource& Memory();
+    template <class T, class... Args>
+    static std::shared_ptr<T> Make(Args&&... args) {
+        return std::allocate_shared<T>(std::pmr::polymorphic_allocator<T>(&Memory()),
+                                       std::forward<Args>(args)...);
+    }
+    TweenPtr Add(const TweenPtr& tween, const Tracked* target, float seconds);
+
     const Clock& _clock;
     Random& _random;
     std::vector<TweenPtr> _tweens;
 };
+
+template <class Get, class Put>
+TweenPtr Tweens::Change(const Tracked* target, float seconds, Get get, Put show) {
+    struct Motion final : Tween {
+        Motion(Get&& get, Put&& put) : get(std::move(get)), put(std::move(put)) {}
+        void Begin() override { from = get(); }
+        void Show(float progress) override { put(from, progress); }
+
+        Get get;
+        Put put;
+        std::decay_t<decltype(get())> from{};
+    };
+    return Add(Make<Motion>(std::move(get), std::move(show)), target, seconds);
+}
 
 }  // namespace vantrel
