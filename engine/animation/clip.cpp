@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <map>
 #include <stdexcept>
 
 #include "engine/base/log.h"
@@ -9,89 +10,55 @@
 #include "engine/records/color.h"
 #include "engine/records/json.h"
 #include "engine/records/value.h"
-#include "engine/render/draw_groups.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/image.h"
 
 namespace vantrel {
 
 namespace {
 
-using Values = std::vector<float>;
-
-struct Property {
-    size_t count;
-    Values (*get)(SceneObject&);
-    void (*set)(SceneObject&, const Values&);
-};
-
-Vec2 PlaceOf(SceneObject& o) { return o.Rect() ? o.Rect()->AnchoredPosition() : o.LocalPosition().XY(); }
-void PutTo(SceneObject& o, Vec2 place) {
-    if (o.Rect()) return o.Rect()->SetAnchoredPosition(place);
-    o.SetLocalPosition({place, o.LocalPosition().z});
+float ReadNumber(const Value& value) {
+    if (!value.As<int64_t>() && !value.As<double>())
+        throw std::runtime_error("is no number: " + ToJson(value));
+    return static_cast<float>(value.Number());
 }
 
-const std::map<std::string, Property, std::less<>>& Properties() {
-    static const std::map<std::string, Property, std::less<>> properties{
-        {"position", {2, [](SceneObject& o) { return Values{PlaceOf(o).x, PlaceOf(o).y}; },
-                      [](SceneObject& o, const Values& v) { PutTo(o, {v[0], v[1]}); }}},
-        {"x", {1, [](SceneObject& o) { return Values{PlaceOf(o).x}; },
-               [](SceneObject& o, const Values& v) { PutTo(o, {v[0], PlaceOf(o).y}); }}},
-        {"y", {1, [](SceneObject& o) { return Values{PlaceOf(o).y}; },
-               [](SceneObject& o, const Values& v) { PutTo(o, {PlaceOf(o).x, v[0]}); }}},
-        {"scale", {2, [](SceneObject& o) { return Values{o.LocalScale().x, o.LocalScale().y}; },
-                   [](SceneObject& o, const Values& v) { o.SetLocalScale(Vec2{v[0], v[1]}); }}},
-        {"rotation", {1, [](SceneObject& o) { return Values{o.LocalRotation()}; },
-                      [](SceneObject& o, const Values& v) { o.SetLocalRotation(v[0]); }}},
-        {"size", {2, [](SceneObject& o) { return Values{o.AddRect().SizeDelta().x, o.AddRect().SizeDelta().y}; },
-                  [](SceneObject& o, const Values& v) { o.AddRect().SetSizeDelta({v[0], v[1]}); }}},
-        {"alpha", {1,
-                   [](SceneObject& o) {
-                       if (const auto* group = o.Get<CanvasGroup>()) return Values{group->Alpha()};
-                       const auto* drawable = o.Get<Drawable>();
-                       return Values{drawable ? drawable->Alpha() : 1};
-                   },
-                   [](SceneObject& o, const Values& v) {
-                       if (auto* group = o.Get<CanvasGroup>()) return group->SetAlpha(v[0]);
-                       if (auto* drawable = o.Get<Drawable>()) drawable->SetAlpha(v[0]);
-                   }}},
-        {"color", {4,
-                   [](SceneObject& o) {
-                       const auto* drawable = o.Get<Drawable>();
-                       const Color c = drawable ? drawable->GetColor() : Color{};
-                       return Values{c.r, c.g, c.b, c.a};
-                   },
-                   [](SceneObject& o, const Values& v) {
-                       if (auto* drawable = o.Get<Drawable>()) drawable->SetColor({v[0], v[1], v[2], v[3]});
-                   }}},
-        {"active", {1, [](SceneObject& o) { return Values{o.IsActiveSelf() ? 1.0f : 0.0f}; },
-                    [](SceneObject& o, const Values& v) { o.SetActive(v[0] >= 1); }}},
-        {"fill", {1,
-                  [](SceneObject& o) {
-                      const auto* image = o.Get<Image>();
-                      return Values{image ? image->FillAmount() : 1};
-                  },
-                  [](SceneObject& o, const Values& v) {
-                      if (auto* image = o.Get<Image>()) image->SetFillAmount(v[0]);
-                  }}},
-    };
-    return properties;
-}
-
-/// A number for all parts, a list, a colour, or true and false.
-Values ReadValue(const Value& value, size_t count) {
-    Values values;
+/// One number for all parts, a list, a colour, or true and false.
+ClipValue ReadNumbers(const Value& value, int count) {
+    ClipValue numbers{};
     if (const auto* list = value.As<Value::List>()) {
-        for (const Value& part : *list) values.push_back(static_cast<float>(part.Number()));
-    } else if (const auto* flag = value.As<bool>()) {
-        values.push_back(*flag ? 1 : 0);
-    } else if (Color color; ColorFromText(color, value.Text())) {
-        values = {color.r, color.g, color.b, color.a};
+        if (list->size() != static_cast<size_t>(count)) {
+            throw std::runtime_error("needs " + std::to_string(count) + " numbers: " + ToJson(value));
+        }
+        std::transform(list->begin(), list->end(), numbers.begin(), ReadNumber);
+    } else if (Color color; count == 4 && ColorFromText(color, value.Text())) {
+        numbers = {color.r, color.g, color.b, color.a};
+    } else if (value.As<bool>()) {
+        numbers[0] = value.IsTrue() ? 1 : 0;
     } else {
-        values.assign(count, static_cast<float>(value.Number()));
+        numbers.fill(ReadNumber(value));
     }
-    if (values.size() != count) throw std::runtime_error("a value needs " + std::to_string(count) + " numbers");
-    return values;
+    return numbers;
+}
+
+Ease ReadEase(const Value& value) {
+    Ease ease{};
+    if (!FromJson(ToJson(value), ease)) throw std::runtime_error("has an unknown ease: " + ToJson(value));
+    return ease;
+}
+
+float ReadTime(const std::string& text) {
+    float time = -1;
+    const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), time);
+    if (fault != std::errc() || end != text.data() + text.size() || !(time >= 0)) {
+        throw std::runtime_error("is no time");
+    }
+    return time;
+}
+
+const Value::Map& EntriesOf(const Value& clip, std::string_view name) {
+    static const Value::Map none;
+    const Value* entries = clip.Find(name);
+    return entries && entries->As<Value::Map>() ? *entries->As<Value::Map>() : none;
 }
 
 }  // namespace
@@ -100,83 +67,117 @@ std::shared_ptr<const Clip> Clip::Parse(std::string_view json, std::string* erro
     Value text;
     if (!FromJson(json, text, error)) return nullptr;
     const auto clip = std::make_shared<Clip>();
+    std::string place;
     try {
-        if (const Value* loop = text.Find("loop")) clip->_loops = loop->IsTrue();
-        if (const Value* tracks = text.Find("tracks"); tracks && tracks->As<Value::Map>()) {
-            for (const auto& [name, keys] : *tracks->As<Value::Map>()) {
-                Track track;
-                const size_t dot = name.rfind('.');
-                track.path = dot == std::string::npos ? "" : name.substr(0, dot);
-                track.property = dot == std::string::npos ? name : name.substr(dot + 1);
-                track.isRelative = track.property.starts_with('+');
-                if (track.isRelative) track.property.erase(0, 1);
-                const auto property = Properties().find(track.property);
-                if (property == Properties().end()) throw std::runtime_error("there is no property " + track.property);
-                if (!keys.As<Value::List>()) throw std::runtime_error(name + " needs a list of keys");
-                for (const Value& entry : *keys.As<Value::List>()) {
-                    const auto* parts = entry.As<Value::List>();
-                    if (!parts || parts->size() < 2) throw std::runtime_error("a key of " + name + " is [time, value, ease]");
-                    Ease ease = Ease::InOutSine;
-                    if (parts->size() > 2 && !FromJson(ToJson((*parts)[2]), ease)) {
-                        throw std::runtime_error("there is no ease " + std::string((*parts)[2].Text()));
-                    }
-                    track.keys.push_back({static_cast<float>((*parts)[0].Number()),
-                                          ReadValue((*parts)[1], property->second.count), ease});
-                    clip->_length = std::max(clip->_length, track.keys.back().time);
+        for (const auto& [name, keys] : EntriesOf(text, "tracks")) {
+            place = name;
+            const size_t dot = name.rfind('.');
+            std::string property = dot == std::string::npos ? name : name.substr(dot + 1);
+            Track track{
+                dot == std::string::npos ? "" : name.substr(0, dot), nullptr, property.starts_with('+'), {}};
+            if (track.isRelative) property.erase(0, 1);
+            track.property = FindClipProperty(property);
+            if (!track.property) throw std::runtime_error("is no property");
+            if (track.isRelative && !track.property->get) throw std::runtime_error("can't be added to");
+            if (!keys.As<Value::List>() || keys.As<Value::List>()->empty())
+                throw std::runtime_error("needs keys");
+
+            for (const Value& entry : *keys.As<Value::List>()) {
+                const auto* parts = entry.As<Value::List>();
+                if (!parts || parts->size() < 2)
+                    throw std::runtime_error("needs keys of [time, value, ease]");
+                Key key{ReadNumber((*parts)[0]),
+                        {},
+                        {},
+                        parts->size() > 2 ? ReadEase((*parts)[2]) : Ease::InOutSine};
+                if (track.property->setText) {
+                    key.text = (*parts)[1].Text();
+                } else {
+                    key.value = ReadNumbers((*parts)[1], track.property->count);
                 }
-                if (!track.keys.empty()) clip->_tracks.push_back(std::move(track));
+                if (key.time < (track.keys.empty() ? 0 : track.keys.back().time)) {
+                    throw std::runtime_error("needs its keys in the order of time");
+                }
+                track.keys.push_back(std::move(key));
             }
+            clip->_length = std::max(clip->_length, track.keys.back().time);
+            clip->_tracks.push_back(std::move(track));
         }
-        if (const Value* calls = text.Find("calls"); calls && calls->As<Value::Map>()) {
-            for (const auto& [time, method] : *calls->As<Value::Map>()) {
-                clip->_calls.push_back({std::strtof(time.c_str(), nullptr), std::string(method.Text())});
-                clip->_length = std::max(clip->_length, clip->_calls.back().time);
-            }
-            std::stable_sort(clip->_calls.begin(), clip->_calls.end(),
-                             [](const Call& a, const Call& b) { return a.time < b.time; });
+        for (const auto& [time, method] : EntriesOf(text, "calls")) {
+            place = time;
+            clip->_calls.push_back({ReadTime(time), std::string(method.Text())});
+            clip->_length = std::max(clip->_length, clip->_calls.back().time);
         }
-        if (const Value* length = text.Find("length")) clip->_length = static_cast<float>(length->Number());
+        std::stable_sort(clip->_calls.begin(), clip->_calls.end(),
+                         [](const Call& a, const Call& b) { return a.time < b.time; });
+        if (const Value* length = text.Find("length")) {
+            place = "length";
+            if (ReadNumber(*length) < clip->_length)
+                throw std::runtime_error("ends before the last key or call");
+            clip->_length = ReadNumber(*length);
+        }
+        clip->_loops = text.Find("loop") && text.Find("loop")->IsTrue();
     } catch (const std::exception& failure) {
-        if (error) *error = failure.what();
+        if (error) *error = "\"" + place + "\" " + failure.what();
         return nullptr;
     }
     return clip;
 }
 
 std::shared_ptr<const Clip> Clip::Find(AssetSource& assets, const std::string& name) {
-    static std::map<const std::string*, std::shared_ptr<const Clip>> known;  // by the text, which stays where it is
+    struct Known {
+        std::string text;
+        std::shared_ptr<const Clip> clip;
+    };
+    static std::map<std::string, Known> known;
+
     const std::string* text = assets.FindData("clips", name);
     if (!text) return nullptr;
-    const auto found = known.find(text);
-    if (found != known.end()) return found->second;
-    std::string error;
-    const auto clip = Parse(*text, &error);
-    if (!clip) LogError("the clip " + name + " is broken: " + error);
-    return known.emplace(text, clip).first->second;
+    const auto [found, isNew] = known.try_emplace(name);
+    Known& entry = found->second;
+    if (isNew || entry.text != *text) {
+        std::string error;
+        entry = {*text, Parse(*text, &error)};
+        if (!entry.clip) LogError("the clip " + name + " is broken: " + error);
+    }
+    return entry.clip;
 }
 
-Clip::Binding::Binding(std::shared_ptr<const Clip> clip, SceneObject& root) : _clip(std::move(clip)) {
-    for (const Track& track : _clip->_tracks) {
-        SceneObject* target = root.Find(track.path);
-        _targets.push_back(target);
-        _starts.push_back(target && track.isRelative ? Properties().find(track.property)->second.get(*target) : Values());
+void ClipMotion::Bind(std::shared_ptr<const Clip> clip, SceneObject& root) {
+    _clip = std::move(clip);
+    _targets.clear();
+    if (!_clip) return;
+    for (const Clip::Track& track : _clip->_tracks) {
+        SceneObject* object = root.Find(track.path);
+        _targets.push_back({object, object && track.isRelative ? track.property->get(*object) : ClipValue{}});
     }
 }
 
-void Clip::Binding::Show(float time) const {
+void ClipMotion::SettleRelative() const {
+    if (_clip) Show(_clip->Length(), true);
+}
+
+void ClipMotion::Show(float time, bool onlyRelative) const {
     for (size_t i = 0; i < _targets.size(); ++i) {
-        if (!_targets[i]) continue;
-        const Track& track = _clip->_tracks[i];
-        size_t next = 0;
-        while (next < track.keys.size() && track.keys[next].time <= time) ++next;
-        Values value = track.keys[next == 0 ? 0 : next - 1].value;
-        if (next > 0 && next < track.keys.size()) {
-            const Key &from = track.keys[next - 1], &to = track.keys[next];
-            const float share = Apply(to.ease, (time - from.time) / (to.time - from.time));
-            for (size_t part = 0; part < value.size(); ++part) value[part] = Lerp(from.value[part], to.value[part], share);
+        const Clip::Track& track = _clip->_tracks[i];
+        const auto& [object, start] = _targets[i];
+        if (!object || (onlyRelative && !track.isRelative)) continue;
+
+        const auto next =
+            std::find_if(track.keys.begin(), track.keys.end(), [=](const auto& k) { return k.time > time; });
+        const Clip::Key& from = next == track.keys.begin() ? *next : *(next - 1);
+        if (track.property->setText) {
+            track.property->setText(*object, from.text);
+            continue;
         }
-        for (size_t part = 0; part < _starts[i].size(); ++part) value[part] += _starts[i][part];
-        Properties().find(track.property)->second.set(*_targets[i], value);
+        ClipValue value = from.value;
+        if (next != track.keys.begin() && next != track.keys.end()) {
+            const float share = Apply(next->ease, (time - from.time) / (next->time - from.time));
+            for (size_t part = 0; part < value.size(); ++part)
+                value[part] = Lerp(value[part], next->value[part], share);
+        }
+        for (size_t part = 0; part < value.size(); ++part) value[part] += start[part];
+        track.property->set(*object, value);
     }
 }
 

@@ -4,6 +4,8 @@
 
 namespace vantrel {
 
-void AddAnimationComponents(std::vector<const ComponentClass*>& classes) { classes.push_back(&ClassOf<Animator>()); }
+void AddAnimationComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(), {&ClassOf<ClipPlayer>(), &ClassOf<Animator>()});
+}
 
 }  // namespace vantrel

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/animation/clip.h"
+#include "engine/animation/tween.h"
+#include "engine/scene/component.h"
+
+namespace vantrel {
+
+/// Plays clips on its object, one at a time, each under a name. The name is also that of the clip in the
+/// content, unless
+/// `_clips` says otherwise. Where there is no clip nothing moves, but it is over all the same in the next
+/// frame: whoever waits for the end is told.
+///
+/// Switched off on the way it tells whoever waits and keeps its pose; switched on again it goes on from
+/// there. The clip `_startState` plays whenever it is switched on with nothing left to do.
+class ClipPlayer : public Component {
+public:
+    /// Makes the clip current within the call.
+    void Play(std::string_view name, float normalizedTime = 0);
+    /// Shows the clip at this time and stays there.
+    void Pose(std::string_view name, float normalizedTime);
+    /// Stays where it is.
+    void Stop();
+    /// Ends the current clip now; what it still had to call is called.
+    void Skip();
+
+    bool IsPlaying() const { return _phase == Phase::Running && IsActive(); }
+    /// The name under which it was started.
+    const std::string& Current() const { return _current; }
+    /// 1 and more once the clip is over; a clip that loops counts on.
+    float NormalizedTime() const;
+    bool Loops() const { return _motion.GetClip() && _motion.GetClip()->Loops(); }
+    /// The content's clip for each name.
+    std::map<std::string, std::string, std::less<>>& Clips() { return _clips; }
+
+    /// Once: when the current clip ends, or another one takes its place, or it is stopped. One that loops
+    /// ends, for this purpose, with its first round.
+    void OnEnd(std::function<void()> callback) { _onEnd = std::move(callback); }
+    /// A method that somebody waits for: where the clip does not call it, it is called at the clip's end.
+    void ExpectCall(std::string method) { _expected.push_back(std::move(method)); }
+
+    void OnUpdate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+protected:
+    std::string _next;  ///< begins with the next frame
+
+private:
+    enum class Phase { Over, Running, Standing };
+
+    void Begin(std::string name, float normalizedTime);
+    void Run();
+    /// Whether the clip that the ticker belongs to still plays: a call may have stopped it, begun another one
+    /// or destroyed the object.
+    bool GoesOn(const TweenPtr& ticker) const;
+    void Advance(float seconds);
+    void MakeCalls(float until);
+    void Call(const std::string& method);
+    void TellEnd();
+    float Length() const { return _motion.GetClip() ? _motion.GetClip()->Length() : 0; }
+
+    std::map<std::string, std::string, std::less<>> _clips;
+    std::string _startState;
+
+    std::string _current;
+    ClipMotion _motion;
+    Phase _phase = Phase::Over;
+    float _time = 0;
+    int _rounds = 0;
+    size_t _nextCall = 0;
+    TweenPtr _ticker;  ///< a new one for each clip that begins; moves it on after the tweens of the frame
+    std::vector<std::string> _expected;
+    std::function<void()> _onEnd;
+
+    BOOST_DESCRIBE_CLASS(ClipPlayer, (Component), (), (), (_clips, _startState))
+};
+
+}  // namespace vantrel

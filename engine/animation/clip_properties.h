@@ -1,0 +1,27 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+
+namespace vantrel {
+
+class SceneObject;
+
+/// The numbers of one value in a clip: a place has two, a colour four.
+using ClipValue = std::array<float, 4>;
+
+/// Something that clips can move.
+struct ClipProperty {
+    int count;  ///< of the numbers that it uses; 0 for a text
+    ClipValue (*get)(SceneObject&);
+    void (*set)(SceneObject&, const ClipValue&);
+    void (*setText)(SceneObject&, std::string_view) = nullptr;
+};
+
+/// For components that have more to move. Before the first clip that names it is read.
+void AddClipProperty(std::string name, const ClipProperty& property);
+/// None for an unknown name.
+const ClipProperty* FindClipProperty(std::string_view name);
+
+}  // namespace vantrel
