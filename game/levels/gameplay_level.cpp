@@ -9,7 +9,8 @@ namespace vantrel {
 namespace {
 
 void Shuffle(auto& list, Random& random) {
-    for (size_t i = list.size(); i > 1; --i) std::swap(list[i - 1], list[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
+    for (size_t i = list.size(); i > 1; --i)
+        std::swap(list[i - 1], list[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
 }
 
 /// The tiles that a container brings along, numbered from `id`.
@@ -35,7 +36,8 @@ std::vector<TilePtr> ConveyorContent(const TileData& conveyor, int id, Random& r
     const bool isHorizontal = conveyor.ConveyorOrientation == ConveyorOrientation::Horizontal;
     Vec2i step = isHorizontal ? Vec2i{2, 0} : Vec2i{0, 2};
     Vec2i place = conveyor.Position;
-    if (conveyor.ConveyorMoveDirection == ConveyorMoveDirection::Right || conveyor.ConveyorMoveDirection == ConveyorMoveDirection::Up) {
+    if (conveyor.ConveyorMoveDirection == ConveyorMoveDirection::Right ||
+        conveyor.ConveyorMoveDirection == ConveyorMoveDirection::Up) {
         const int last = (isHorizontal ? conveyor.TileSize.x : conveyor.TileSize.y) / 2 - 1;
         place = {place.x + step.x * last, place.y + step.y * last};
         step = {-step.x, -step.y};
@@ -64,8 +66,10 @@ std::vector<TilePtr> EscalatorContent(const TileData& escalator, int id, Random&
 
 }  // namespace
 
-GameplayTileData::GameplayTileData(int id, const TileData& tileData, int stackLayer) : TileData(tileData), StackLayer(stackLayer) {
+GameplayTileData::GameplayTileData(int id, const TileData& tileData, int stackLayer)
+    : TileData(tileData), StackLayer(stackLayer) {
     Id = id;
+    if (TileSize == Vec2i{}) TileSize = vantrel::TileSize;
     // Older files have as kinds what are effects now.
     const SpecialTileEffect effect = ToSpecialTileEffect(SpecialTileType);
     if (effect == SpecialTileEffect::Undefined) return;
@@ -93,7 +97,8 @@ GameplayBoard::GameplayBoard(const SingleBoard& board, Random& random)
     for (const TileData& data : board.TilesList) {
         const SpecialTileType kind = data.SpecialTileType;
         if (data.Stacked && kind != SpecialTileType::Escalator) {
-            for (int i = 0; i < data.StackSize; ++i) TilesList.push_back(std::make_shared<GameplayTileData>(next++, data, i));
+            for (int i = 0; i < data.StackSize; ++i)
+                TilesList.push_back(std::make_shared<GameplayTileData>(next++, data, i));
             continue;
         }
         const TilePtr tile = std::make_shared<GameplayTileData>(data.Id == 0 ? next++ : data.Id, data, 0);
@@ -114,9 +119,11 @@ int GameplayBoard::GetSpecialTilesCount(SpecialTileType type) const {
     for (const TilePtr& tile : TilesList) {
         if (tile->SpecialTileType == type) {
             ++count;
-        } else if (tile->SpecialTileType == SpecialTileType::GoodyBag || tile->SpecialTileType == SpecialTileType::MagicBox) {
+        } else if (tile->SpecialTileType == SpecialTileType::GoodyBag ||
+                   tile->SpecialTileType == SpecialTileType::MagicBox) {
             const auto& content = tile->GoodyBagTiles;
-            const auto found = std::find_if(content.begin(), content.end(), [&](const auto& entry) { return entry.SpecialTileType == type; });
+            const auto found = std::find_if(content.begin(), content.end(),
+                                            [&](const auto& entry) { return entry.SpecialTileType == type; });
             if (found != content.end()) count += found->TilesCount;
         }
     }

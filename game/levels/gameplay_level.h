@@ -24,8 +24,8 @@ enum class TileItemState {
     ThreeMatched = 6,    ///< one of three alike, about to burst
     Destroying = 7       ///< burst
 };
-BOOST_DESCRIBE_ENUM(TileItemState, Undefined, Unavailable, Exposed, MovingBoard, MovingMatching, Matching, ThreeMatched,
-                    Destroying)
+BOOST_DESCRIBE_ENUM(TileItemState, Undefined, Unavailable, Exposed, MovingBoard, MovingMatching, Matching,
+                    ThreeMatched, Destroying)
 
 struct GameplayTileData;
 using TilePtr = std::shared_ptr<GameplayTileData>;
@@ -57,7 +57,8 @@ struct GameplayBoard {
     int GetSpecialTilesCount(SpecialTileType type) const;
 };
 
-/// A level made ready for play. It is built anew for each try, so nothing that happens in play reaches the file.
+/// A level made ready for play. It is built anew for each try, so nothing that happens in play reaches the
+/// file.
 struct GameplayLevel {
     GameplayLevel(const LevelData& level, Random& random);
 

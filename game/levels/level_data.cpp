@@ -23,8 +23,9 @@ constexpr int MostTiles = 500, FarthestCell = 100;
 bool IsWithinReason(const SingleBoard& board) {
     int64_t count = 0;
     for (const TileData& tile : board.TilesList) {
-        const bool isPlacedWell = std::abs(tile.Position.x) <= FarthestCell && std::abs(tile.Position.y) <= FarthestCell &&
-                                  tile.TileSize.x >= 0 && tile.TileSize.x <= FarthestCell && tile.TileSize.y >= 0 &&
+        const bool isPlacedWell = std::abs(tile.Position.x) <= FarthestCell &&
+                                  std::abs(tile.Position.y) <= FarthestCell && tile.TileSize.x >= 0 &&
+                                  tile.TileSize.x <= FarthestCell && tile.TileSize.y >= 0 &&
                                   tile.TileSize.y <= FarthestCell && std::abs(tile.Layer) <= 1'000'000;
         if (!isPlacedWell || tile.StackSize < 0 || tile.StackSize > MostTiles) return false;
         count += tile.Stacked ? tile.StackSize : 1;
@@ -60,12 +61,18 @@ bool TileData::RemoveEffect(SpecialTileEffect effect) { return std::erase(Specia
 
 std::string GetLevelName(const std::string& level, GameType gameType) {
     switch (gameType) {
-        case GameType::DailyChallenge: return "dc_lvl_" + level;
-        case GameType::TapIntoItChallenge: return "tc_lvl_" + level;
-        case GameType::ZenZone: return "zz_lvl_" + level;
-        case GameType::SamuraiBlitz: return "sb_lvl_" + level;
-        case GameType::CoinRush: return "cr_lvl_" + level;
-        case GameType::Default: break;
+        case GameType::DailyChallenge:
+            return "dc_lvl_" + level;
+        case GameType::TapIntoItChallenge:
+            return "tc_lvl_" + level;
+        case GameType::ZenZone:
+            return "zz_lvl_" + level;
+        case GameType::SamuraiBlitz:
+            return "sb_lvl_" + level;
+        case GameType::CoinRush:
+            return "cr_lvl_" + level;
+        case GameType::Default:
+            break;
     }
     return "lvl_" + level;
 }
@@ -73,11 +80,13 @@ std::string GetLevelName(const std::string& level, GameType gameType) {
 bool TryParseLevelData(std::string_view text, LevelData& level) {
     LevelData read;
     std::string error;
-    if (FromJson(text, read, &error) && std::all_of(read.BoardsList.begin(), read.BoardsList.end(), IsWithinReason)) {
+    if (FromJson(text, read, &error) &&
+        std::all_of(read.BoardsList.begin(), read.BoardsList.end(), IsWithinReason)) {
         level = std::move(read);
         return true;
     }
-    Debugger::LogError("the level cannot be read", error.empty() ? "it is larger than any level may be" : error);
+    Debugger::LogError("the level cannot be read",
+                       error.empty() ? "it is larger than any level may be" : error);
     return false;
 }
 

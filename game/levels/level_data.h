@@ -11,10 +11,17 @@ namespace vantrel {
 
 class Result;
 
-// A level as its file says it: a few boards that are played one after the other, each a heap of tiles. Numbers of the
-// enumerations are stored.
+// A level as its file says it: a few boards that are played one after the other, each a heap of tiles.
+// Numbers of the enumerations are stored.
 
-enum class GameType { Default = 0, DailyChallenge = 1, TapIntoItChallenge = 2, ZenZone = 3, SamuraiBlitz = 4, CoinRush = 5 };
+enum class GameType {
+    Default = 0,
+    DailyChallenge = 1,
+    TapIntoItChallenge = 2,
+    ZenZone = 3,
+    SamuraiBlitz = 4,
+    CoinRush = 5
+};
 BOOST_DESCRIBE_ENUM(GameType, Default, DailyChallenge, TapIntoItChallenge, ZenZone, SamuraiBlitz, CoinRush)
 
 enum class SpecialTileType {
@@ -54,9 +61,10 @@ enum class SpecialTileType {
     TickerBlockClock = 33,
     MagicBox = 34
 };
-BOOST_DESCRIBE_ENUM(SpecialTileType, Undefined, Barrier, Bomb, Lock, Key, PiaP, Vortex, Connected, Joker, Water, Switching, Time,
-                    Reward, Glass, Hammer, Stone, Flipped, Curtains, Chain, Jumping, GoodyBag, Gift, Conveyor, Puzzle,
-                    MultipleKeys, Big, TickingBomb, Yin, Yang, Escalator, Fire, Frozen, TickerBlock, TickerBlockClock, MagicBox)
+BOOST_DESCRIBE_ENUM(SpecialTileType, Undefined, Barrier, Bomb, Lock, Key, PiaP, Vortex, Connected, Joker,
+                    Water, Switching, Time, Reward, Glass, Hammer, Stone, Flipped, Curtains, Chain, Jumping,
+                    GoodyBag, Gift, Conveyor, Puzzle, MultipleKeys, Big, TickingBomb, Yin, Yang, Escalator,
+                    Fire, Frozen, TickerBlock, TickerBlockClock, MagicBox)
 
 /// What can lie on a tile of any kind.
 enum class SpecialTileEffect { Undefined = 0, Water = 1, Chain = 2, TickingBomb = 3, Frozen = 4 };
@@ -107,10 +115,10 @@ struct TileData {
     bool RemoveEffect(SpecialTileEffect effect);
 };
 BOOST_DESCRIBE_STRUCT(TileData, (),
-                      (Id, Position, Layer, Stacked, StackSize, IsFixed, FlipOnExpose, Revealed, StackDirection, SpecialTileType,
-                       SpecialTileVariation, TickingBombTaps, BambooLockLevel, IconIndex, UniqueIcons, TileSize,
-                       CurtainIconIndices, Connections, GoodyBagTiles, SpecialEffects, ConveyorOrientation,
-                       ConveyorMoveDirection))
+                      (Id, Position, Layer, Stacked, StackSize, IsFixed, FlipOnExpose, Revealed,
+                       StackDirection, SpecialTileType, SpecialTileVariation, TickingBombTaps,
+                       BambooLockLevel, IconIndex, UniqueIcons, TileSize, CurtainIconIndices, Connections,
+                       GoodyBagTiles, SpecialEffects, ConveyorOrientation, ConveyorMoveDirection))
 
 struct SingleBoard {
     std::vector<TileData> TilesList;  ///< from the bottom to the top
@@ -119,15 +127,16 @@ struct SingleBoard {
     int GoldenTilesCount = 0, SwitchingTilesCount = 0, SecondsToAdd = 0;
 };
 BOOST_DESCRIBE_STRUCT(SingleBoard, (),
-                      (TilesList, UniqueTiles, MinUniqueTriplesRange, MaxUniqueTriplesRange, OneTileDistance, GoldenTilesCount,
-                       SwitchingTilesCount, SecondsToAdd))
+                      (TilesList, UniqueTiles, MinUniqueTriplesRange, MaxUniqueTriplesRange, OneTileDistance,
+                       GoldenTilesCount, SwitchingTilesCount, SecondsToAdd))
 
 struct LevelData {
     bool IsHardLevel = false, IsCoinRush = false;
     int Time = 0;
     std::vector<SingleBoard> BoardsList;
 
-    /// Whether it keeps the rules for drawing levels: all that the first faulty board breaks, in words for its author.
+    /// Whether it keeps the rules for drawing levels: all that the first faulty board breaks, in words for
+    /// its author.
     Result Validate() const;
 };
 BOOST_DESCRIBE_STRUCT(LevelData, (), (IsHardLevel, IsCoinRush, Time, BoardsList))
@@ -135,7 +144,8 @@ BOOST_DESCRIBE_STRUCT(LevelData, (), (IsHardLevel, IsCoinRush, Time, BoardsList)
 /// "lvl_7"
 std::string GetLevelName(const std::string& level, GameType gameType);
 
-/// Levels can come from a server: one that is broken, or larger than any real one, is refused with a line in the log.
+/// Levels can come from a server: one that is broken, or larger than any real one, is refused with a line in
+/// the log.
 bool TryParseLevelData(std::string_view text, LevelData& level);
 
 }  // namespace vantrel

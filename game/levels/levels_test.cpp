@@ -83,6 +83,35 @@ TEST(TileBoardTest, UncoversAndCoversAgain) {
     EXPECT_EQ(board.GetTileLayer(*apart), -2147483647);
 }
 
+TEST(TileBoardTest, CoversAPileWithASingleTileOfItsHeight) {
+    Random random(1);
+    const struct {
+        bool isPile, isOtherPile, isExposed;
+    } cases[] = {{false, false, true}, {true, false, false}, {false, true, true}, {true, true, true}};
+    for (const auto& [isPile, isOtherPile, isExposed] : cases) {
+        TileBoard board(GameplayBoard(BoardOf({{0, 0}, {1, 0}}), random));
+        for (const TilePtr& tile : board.Tiles()) tile->Layer = 4;
+        board.Tiles()[0]->Stacked = isPile;
+        board.Tiles()[1]->Stacked = isOtherPile;
+        board.RecalculateExposed();
+        EXPECT_EQ(board.Tiles()[0]->State == TileItemState::Exposed, isExposed);
+    }
+}
+
+/// Files may leave out the size of an ordinary tile.
+TEST(TileBoardTest, LaysWhatComesBackOnTopWhateverTheFileSays) {
+    Random random(1);
+    for (const Vec2i size : {Vec2i{}, TileSize}) {
+        TileBoard board(GameplayBoard(BoardOf({{0, 0}, {1, 0}}, size), random));
+        const TilePtr lower = board.Tiles()[0];
+        board.Remove(*lower);
+        board.Add(lower, false);
+        board.RecalculateExposed();
+        EXPECT_EQ(lower->State, TileItemState::Exposed);
+        EXPECT_EQ(board.Tiles()[0]->State, TileItemState::Unavailable);
+    }
+}
+
 TEST(GameplayLevelTest, UnrollsPilesAndContainers) {
     Random random(1);
     SingleBoard board = BoardOf({{0, 0}, {4, 0}, {0, 4}, {-6, 0}});

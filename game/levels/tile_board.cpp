@@ -80,7 +80,8 @@ void TileBoard::LayerFixPass() {
         }
         std::sort(neighbours.begin(), neighbours.end());
         const auto acceptable = std::upper_bound(neighbours.begin(), neighbours.end(), minimum);
-        if (acceptable != neighbours.end() && *acceptable < tile.EffectiveLayer()) tile.Layer = static_cast<int>(*acceptable);
+        if (acceptable != neighbours.end() && *acceptable < tile.EffectiveLayer())
+            tile.Layer = static_cast<int>(*acceptable);
     }
 }
 
@@ -100,10 +101,26 @@ void TileBoard::Add(const TilePtr& tile, bool useLayerFromTile) {
 }
 
 bool TileBoard::Remove(const GameplayTileData& tile) {
-    const auto found = std::find_if(_tiles.begin(), _tiles.end(), [&](const TilePtr& other) { return other.get() == &tile; });
+    const auto found = std::find_if(_tiles.begin(), _tiles.end(),
+                                    [&](const TilePtr& other) { return other.get() == &tile; });
     if (found == _tiles.end()) return false;
     _tiles.erase(found);
     return true;
+}
+
+/// Whatever is higher covers it. Of two at the same height neither does, but a single tile covers one of a
+/// pile.
+bool TileBoard::IsCovered(const GameplayTileData& tile, size_t count) const {
+    const int64_t layer = tile.EffectiveLayer();
+    const GameplayTileData* beside = nullptr;
+    for (size_t i = 0; i < count && i < _tiles.size(); ++i) {
+        const GameplayTileData& other = *_tiles[i];
+        if (other.EffectiveLayer() < layer || &other == &tile || other.IsMember()) continue;
+        if (!TileOverlaps(tile, other)) continue;
+        if (other.EffectiveLayer() > layer) return true;
+        if (!beside) beside = &other;
+    }
+    return beside && tile.Stacked && !beside->Stacked;
 }
 
 void TileBoard::RecalculateExposed() {
@@ -111,18 +128,8 @@ void TileBoard::RecalculateExposed() {
     for (size_t i = 0; i < count && i < _tiles.size(); ++i) {
         const TilePtr tile = _tiles[i];
         if (tile->IsMember()) continue;
-        const GameplayTileData* top = nullptr;
-        for (size_t j = 0; j < count && j < _tiles.size(); ++j) {
-            const GameplayTileData& other = *_tiles[j];
-            if (j == i || other.IsMember() || !TileOverlaps(*tile, other)) continue;
-            if (!top || other.EffectiveLayer() > top->EffectiveLayer()) top = &other;
-        }
-        bool isCovered = false;
-        if (top) {
-            const int64_t own = tile->EffectiveLayer(), above = top->EffectiveLayer();
-            isCovered = own < above || (own == above && tile->Stacked && !top->Stacked);
-        }
-        const TileItemState state = isCovered ? TileItemState::Unavailable : TileItemState::Exposed;
+        const TileItemState state =
+            IsCovered(*tile, count) ? TileItemState::Unavailable : TileItemState::Exposed;
         if (tile->State == state) continue;
         tile->State = state;
         OnStateChange.Raise(*tile);
@@ -132,7 +139,8 @@ void TileBoard::RecalculateExposed() {
 
 bool TileBoard::OnlyJokersLeft() const {
     return std::all_of(_tiles.begin(), _tiles.end(), [](const TilePtr& tile) {
-        return tile->SpecialTileType == SpecialTileType::Joker || tile->SpecialTileType == SpecialTileType::Conveyor;
+        return tile->SpecialTileType == SpecialTileType::Joker ||
+               tile->SpecialTileType == SpecialTileType::Conveyor;
     });
 }
 
@@ -145,16 +153,19 @@ std::vector<TilePtr> TileBoard::GetExposedOnly() const {
 
 std::vector<TilePtr> TileBoard::GetTopTwoLayersTiles() const {
     const auto blocks = [](SpecialTileType type) {
-        return type == SpecialTileType::Barrier || type == SpecialTileType::Lock || type == SpecialTileType::Frozen;
+        return type == SpecialTileType::Barrier || type == SpecialTileType::Lock ||
+               type == SpecialTileType::Frozen;
     };
     std::vector<TilePtr> reachable;
     for (const TilePtr& tile : _tiles) {
         const bool isHidden = std::any_of(_tiles.begin(), _tiles.end(), [&](const TilePtr& other) {
             if (other == tile || other->IsConveyorTile) return false;
             return blocks(other->SpecialTileType) ||
-                   (other->State != TileItemState::Exposed && other->EffectiveLayer() > tile->EffectiveLayer() && TileOverlaps(*tile, *other));
+                   (other->State != TileItemState::Exposed &&
+                    other->EffectiveLayer() > tile->EffectiveLayer() && TileOverlaps(*tile, *other));
         });
-        if (tile->State == TileItemState::Exposed || (!tile->IsConveyorTile && !isHidden)) reachable.push_back(tile);
+        if (tile->State == TileItemState::Exposed || (!tile->IsConveyorTile && !isHidden))
+            reachable.push_back(tile);
     }
     return reachable;
 }

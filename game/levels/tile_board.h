@@ -7,7 +7,8 @@
 
 namespace vantrel {
 
-/// The tiles that lie on a board, and the two rules of play: which tile lies on which, and which can be taken.
+/// The tiles that lie on a board, and the two rules of play: which tile lies on which, and which can be
+/// taken.
 ///
 /// Order counts: of two tiles that share a cell, the later one lies on top when the level begins.
 class TileBoard {
@@ -22,8 +23,8 @@ public:
     bool IsEmpty() const { return _tiles.empty(); }
     bool OnlyJokersLeft() const;
 
-    /// A tile that comes back lies on top of what is there, unless it keeps its layer. `RecalculateExposed` has yet to
-    /// follow, as it has after a tile was taken.
+    /// A tile that comes back lies on top of what is there, unless it keeps its layer. `RecalculateExposed`
+    /// has yet to follow, as it has after a tile was taken.
     void Add(const TilePtr& tile, bool useLayerFromTile);
     bool Remove(const GameplayTileData& tile);
     void RecalculateExposed();
@@ -40,6 +41,8 @@ public:
 private:
     void RecalculateLayers();
     void LayerFixPass();
+    /// By one of the first `count` tiles.
+    bool IsCovered(const GameplayTileData& tile, size_t count) const;
 
     std::vector<TilePtr> _tiles;
 };
