@@ -66,9 +66,31 @@ private:
     bool _isFirst = true;
 };
 
+/// How many bytes make the character of several bytes with which the text begins; 0 when it is broken.
+size_t CharacterLength(std::string_view text) {
+    const auto byte = [text](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0; };
+    const int first = byte(0), second = byte(1);
+    if (first < 0xc2 || first > 0xf4) return 0;
+    const size_t length = first < 0xe0 ? 2 : first < 0xf0 ? 3 : 4;
+    for (size_t i = 1; i < length; ++i) {
+        if ((byte(i) & 0xc0) != 0x80) return 0;
+    }
+    const bool isTooLong = (first == 0xe0 && second < 0xa0) || (first == 0xf0 && second < 0x90);
+    const bool isNoCharacter = (first == 0xed && second >= 0xa0) || (first == 0xf4 && second >= 0x90);
+    return isTooLong || isNoCharacter ? 0 : length;
+}
+
 void JsonWriter::Text(std::string_view value) {
     text += '"';
-    for (const char c : value) {
+    for (size_t i = 0; i < value.size(); ++i) {
+        const char c = value[i];
+        if (static_cast<unsigned char>(c) >= 0x80) {
+            // A single broken character, in a name from elsewhere, must not make the whole text unreadable.
+            const size_t length = CharacterLength(value.substr(i));
+            text += length > 0 ? value.substr(i, length) : "\uFFFD";
+            i += std::max<size_t>(length, 1) - 1;
+            continue;
+        }
         switch (c) {
             case '"': text += "\\\""; break;
             case '\\': text += "\\\\"; break;

@@ -25,6 +25,12 @@ std::string ToJson(const T& value, Purpose purpose = Purpose::Store) {
     return ToJson(TypeOf<T>(), &value, purpose);
 }
 
+/// For people who read logs: every field, with secrets masked.
+template <class T>
+std::string ToLogText(const T& value) {
+    return ToJson(value, Purpose::Log);
+}
+
 /// Only the fields that the text names are changed, and none when it is broken.
 template <class T>
 bool FromJson(std::string_view text, T& value, std::string* error = nullptr) {

@@ -84,6 +84,11 @@ bool RecordReader::WrongKind(const Place& place, std::string_view given) {
     return Fail("expected " + std::string(names[static_cast<size_t>(place.type->kind)]) + ", not " + std::string(given));
 }
 
+bool RecordReader::Claim(size_t bytes) {
+    _elementBytes += bytes;
+    return _elementBytes <= MaxElementBytes || Fail("too much");
+}
+
 RecordReader::Place RecordReader::Next() {
     Place place = _root;
     if (!_levels.empty()) {
@@ -92,6 +97,7 @@ RecordReader::Place RecordReader::Next() {
         if (!level.container.type) return {};
         if (level.container.type->kind == TypeKind::List) {
             const auto& list = static_cast<const ListInfo&>(*level.container.type);
+            if (!Claim(list.elementSize)) return {};
             void* element = list.append(level.container.value);
             if (!element && index < list.count(level.container.value)) {
                 element = const_cast<void*>(list.at(level.container.value, index));
@@ -100,8 +106,14 @@ RecordReader::Place RecordReader::Next() {
             place = {&list.element(), element};
         } else if (level.container.type->kind == TypeKind::Record && level.isList) {
             const auto& fields = static_cast<const RecordInfo&>(*level.container.type).fields;
-            place = index < fields.size() ? Place{&fields[index].type(), fields[index].In(level.container.value)} : Place{};
+            place = index < fields.size()
+                        ? Place{&fields[index].type(), fields[index].In(level.container.value)}
+                        : Place{};
+        } else if (level.container.type->kind == TypeKind::Bytes) {
+            place = {&TypeOf<uint8_t>(),
+                     &static_cast<std::vector<uint8_t>*>(level.container.value)->emplace_back()};
         } else if (level.container.type->kind == TypeKind::Value && level.isList) {
+            if (!Claim(sizeof(Value))) return {};
             auto* list = static_cast<Value*>(level.container.value)->As<Value::List>();
             place = {&ValueType(), &list->emplace_back()};
         } else {
@@ -116,7 +128,7 @@ bool RecordReader::null() {
     if (place.type && place.type->kind == TypeKind::Optional) {
         static_cast<const OptionalInfo*>(place.type)->reset(place.value);
     }
-    return true;  // everything else keeps its default
+    return IsSound();  // everything else keeps its default
 }
 
 namespace {
@@ -134,7 +146,7 @@ Place WithinOptional(Place place) {
 
 bool RecordReader::boolean(bool value) {
     const Place place = WithinOptional(Next());
-    if (!place.type) return true;
+    if (!place.type) return IsSound();
     if (place.type->kind == TypeKind::Value) {
         *static_cast<Value*>(place.value) = value;
     } else if (place.type->kind == TypeKind::Bool) {
@@ -147,7 +159,7 @@ bool RecordReader::boolean(bool value) {
 
 bool RecordReader::number_integer(number_integer_t value) {
     const Place place = WithinOptional(Next());
-    if (!place.type) return true;
+    if (!place.type) return IsSound();
     switch (place.type->kind) {
         case TypeKind::Value: *static_cast<Value*>(place.value) = value; return true;
         case TypeKind::Bool: *static_cast<bool*>(place.value) = value != 0; return true;
@@ -166,23 +178,28 @@ bool RecordReader::number_unsigned(number_unsigned_t value) {
         return number_integer(static_cast<int64_t>(value));
     }
     const Place place = WithinOptional(Next());
-    if (!place.type) return true;
-    if (place.type->kind == TypeKind::Int) {
-        const auto& number = static_cast<const NumberInfo&>(*place.type);
-        if (number.isSigned || number.size < sizeof value) return Fail("the number does not fit");
-        std::memcpy(place.value, &value, sizeof value);
-        return true;
+    if (!place.type) return IsSound();
+    switch (place.type->kind) {
+        case TypeKind::Value:
+            *static_cast<Value*>(place.value) = static_cast<double>(value);
+            return true;
+        case TypeKind::Float:
+            return StoreNumber(static_cast<const NumberInfo&>(*place.type), place.value,
+                               static_cast<double>(value));
+        case TypeKind::Int: {
+            const auto& number = static_cast<const NumberInfo&>(*place.type);
+            if (number.isSigned || number.size < sizeof value) return Fail("the number does not fit");
+            std::memcpy(place.value, &value, sizeof value);
+            return true;
+        }
+        default:
+            return WrongKind(place, "a number");
     }
-    if (place.type->kind == TypeKind::Value) *static_cast<Value*>(place.value) = static_cast<double>(value);
-    if (place.type->kind == TypeKind::Float) {
-        return StoreNumber(static_cast<const NumberInfo&>(*place.type), place.value, static_cast<double>(value));
-    }
-    return true;
 }
 
 bool RecordReader::number_float(number_float_t value, const string_t&) {
     const Place place = WithinOptional(Next());
-    if (!place.type) return true;
+    if (!place.type) return IsSound();
     if (place.type->kind == TypeKind::Value) {
         *static_cast<Value*>(place.value) = value;
         return true;
@@ -194,7 +211,7 @@ bool RecordReader::number_float(number_float_t value, const string_t&) {
 
 bool RecordReader::string(string_t& value) {
     const Place place = WithinOptional(Next());
-    if (!place.type) return true;
+    if (!place.type) return IsSound();
     switch (place.type->kind) {
         case TypeKind::Value: *static_cast<Value*>(place.value) = std::move(value); return true;
         case TypeKind::Text:
@@ -215,7 +232,7 @@ bool RecordReader::string(string_t& value) {
 
 bool RecordReader::binary(binary_t& value) {
     const Place place = WithinOptional(Next());
-    if (!place.type) return true;
+    if (!place.type) return IsSound();
     if (place.type->kind != TypeKind::Bytes) return WrongKind(place, "bytes");
     *static_cast<std::vector<uint8_t>*>(place.value) = std::move(value);
     return true;
@@ -225,6 +242,7 @@ bool RecordReader::Open(TypeKind kind) {
     if (_levels.size() >= MaxDepth) return Fail("nested too deep");
     const bool isList = kind == TypeKind::List;
     const Place place = WithinOptional(Next());
+    if (!IsSound()) return false;
     if (place.type) {
         switch (place.type->kind) {
             case TypeKind::Value:
@@ -233,6 +251,10 @@ bool RecordReader::Open(TypeKind kind) {
             case TypeKind::List:
                 if (!isList) return WrongKind(place, "an object");
                 static_cast<const ListInfo&>(*place.type).clear(place.value);
+                break;
+            case TypeKind::Bytes:
+                if (!isList) return WrongKind(place, "an object");
+                static_cast<std::vector<uint8_t>*>(place.value)->clear();
                 break;
             case TypeKind::Map:
                 if (isList) return WrongKind(place, "a list");
@@ -251,8 +273,8 @@ bool RecordReader::Close() {
     _levels.pop_back();
     if (!container.type || container.type->kind != TypeKind::Record) return true;
     const auto& record = static_cast<const RecordInfo&>(*container.type);
-    const char* fault = record.fault ? record.fault(container.value) : nullptr;
-    return !fault || Fail(fault);
+    std::string fault = record.fault ? record.fault(container.value) : std::string();
+    return fault.empty() || Fail(std::move(fault));
 }
 
 bool RecordReader::start_object(size_t) { return Open(TypeKind::Map); }
@@ -273,14 +295,20 @@ bool RecordReader::key(string_t& name) {
             return true;
         case TypeKind::Map: {
             const auto& map = static_cast<const MapInfo&>(*level.container.type);
+            if (!Claim(map.entrySize)) return false;
             void* value = InsertKey(map, level.container.value, name);
             if (!value) return Fail("this is no key: \"" + name + "\"");
             level.next = {&map.value(), value};
             return true;
         }
-        default:
-            level.next = {&ValueType(), &(*static_cast<Value*>(level.container.value))[name]};
+        default: {
+            using Entry = Value::Map::value_type;
+            if (!Claim(sizeof(Entry))) return false;
+            // Without a look for the same key: a large map would take for ever.
+            auto& map = *static_cast<Value*>(level.container.value)->As<Value::Map>();
+            level.next = {&ValueType(), &map.emplace_back(name, Value()).second};
             return true;
+        }
     }
 }
 

@@ -17,6 +17,9 @@ class Value;
 class RecordReader : public nlohmann::json_sax<nlohmann::json> {
 public:
     static constexpr size_t MaxDepth = 64;
+    /// What all elements of a text may take together: a few bytes can ask for a large record, again and
+    /// again.
+    static constexpr size_t MaxElementBytes = 64u << 20;
 
     /// Without `links` a link stays as it is.
     RecordReader(const TypeInfo& type, void* value, LinkSource* links = nullptr) : _root{&type, value}, _links(links) {}
@@ -52,7 +55,10 @@ private:
         bool isList = false;
     };
 
+    /// No type for a value that is skipped, or when the text has asked for too much, which is an error then.
     Place Next();
+    bool Claim(size_t bytes);
+    bool IsSound() const { return _error.empty(); }
     bool Open(TypeKind kind);
     bool Close();
     bool Fail(std::string what);
@@ -61,6 +67,7 @@ private:
     Place _root;
     LinkSource* _links;
     std::vector<Level> _levels;
+    size_t _elementBytes = 0;
     std::string _path;
     std::string _error;
 };

@@ -3,6 +3,7 @@
 #include "engine/records/color.h"
 #include "engine/records/json.h"
 #include "engine/records/message_pack.h"
+#include "engine/records/serializable_dictionary.h"
 #include "engine/records/value.h"
 
 namespace vantrel {
@@ -27,11 +28,15 @@ struct Basket : Base {
     Color color{1, 0, 0, 1};
     std::string token = "key";
     Value extra;
+    std::vector<uint8_t> picture;
+    SerializableDictionary<std::string, int> shelves;
 
     static constexpr FieldNote fieldNotes[] = {{"token", Secret | NotSent}};
-    const char* Fault() const { return count < 0 ? "a basket can't hold less than nothing" : nullptr; }
+    std::string Fault() const { return count < 0 ? "a basket can't hold less than nothing" : ""; }
 };
-BOOST_DESCRIBE_STRUCT(Basket, (Base), (count, weight, fruit, name, inner, labels, price, color, token, extra))
+BOOST_DESCRIBE_STRUCT(Basket, (Base),
+                      (count, weight, fruit, name, inner, labels, price, color, token, extra, picture,
+                       shelves))
 
 Basket Full() {
     Basket basket;
@@ -41,16 +46,21 @@ Basket Full() {
     basket.labels = {{-2, "two"}, {300, "many"}};
     basket.price = 1.25;
     basket.extra["list"] = Value::List{1, -70000, 2.5, "text", true, Value()};
+    basket.picture = {0, 200};
+    basket.shelves["z"] = 1;
+    basket.shelves["a"] = 2;
     return basket;
 }
 
 TEST(RecordsTest, JsonHasTheFieldsInTheirOrder) {
     Basket basket;
     basket.labels = {{3, "x"}};
-    EXPECT_EQ(ToJson(basket),
-              R"({"active":true,"count":7,"weight":0.5,"fruit":4,"name":"b\"asket","inner":[],"labels":{"3":"x"},)"
-              R"("color":"#FF0000","token":"key","extra":null})");
-    EXPECT_NE(ToJson(basket, Purpose::Log).find(R"("token":"***")"), std::string::npos);
+    EXPECT_EQ(
+        ToJson(basket),
+        R"({"active":true,"count":7,"weight":0.5,"fruit":4,"name":"b\"asket","inner":[],"labels":{"3":"x"},)"
+        R"("color":"#FF0000","token":"key","extra":null,"picture":[],"shelves":{"keys":[],"values":[]}})");
+    EXPECT_NE(ToLogText(basket).find(R"("token":"***")"), std::string::npos);
+    EXPECT_NE(ToJson(Full()).find(R"("shelves":{"keys":["z","a"],"values":[1,2]})"), std::string::npos);
     EXPECT_EQ(ToMessagePack(basket).find("token"), std::string::npos);
 }
 
@@ -83,12 +93,20 @@ TEST(RecordsTest, BrokenTextsSayWhyAndChangeNothing) {
     const std::string deep(100, '[');
     const struct {
         std::string text, error;
-    } cases[] = {{R"({"count":5,)", "broken"},         {"", "broken"},
-                 {R"({"count":"5"})", "count"},        {R"({"count":1,"inner":[{"weight":{}}]})", "weight"},
-                 {R"({"count":2.5})", "whole number"}, {R"({"fruit":"Pear"})", "Pear"},
-                 {R"({"color":"red"})", "red"},        {R"({"labels":{"x":"y"}})", "no key"},
-                 {R"({"count":-1})", "less than"},     {R"({"extra":)" + deep, "deep"},
-                 {"7", "expected an object"}};
+    } cases[] = {{R"({"count":5,)", "broken"},
+                 {"", "broken"},
+                 {R"({"count":"5"})", "count"},
+                 {R"({"count":1,"inner":[{"weight":{}}]})", "weight"},
+                 {R"({"count":2.5})", "whole number"},
+                 {R"({"fruit":"Pear"})", "Pear"},
+                 {R"({"color":"red"})", "red"},
+                 {R"({"labels":{"x":"y"}})", "no key"},
+                 {R"({"count":-1})", "less than"},
+                 {R"({"extra":)" + deep, "deep"},
+                 {"7", "expected an object"},
+                 {R"({"name":18446744073709551615})", "expected a text"},
+                 {R"({"shelves":{"keys":["a","b"],"values":[1]}})", "2 keys and 1 values"},
+                 {R"({"shelves":{"keys":["a","a"],"values":[1,2]}})", "twice"}};
     for (const auto& [text, error] : cases) {
         Basket basket = Full();
         std::string found;
@@ -108,6 +126,41 @@ TEST(RecordsTest, CutAndForeignMessagePackFails) {
     for (const char* bytes : {"\xdf\xff\xff\xff\xff", "\xdb\xff\xff\xff\xffx", "\xc1", "\x91\xa1x"}) {
         EXPECT_FALSE(FromMessagePack(bytes, basket));
     }
+}
+
+TEST(RecordsTest, BrokenCharactersDoNotSpoilTheText) {
+    const struct {
+        std::string given, kept;
+    } cases[] = {{"é€😀", "é€😀"},
+                 {"a\xff"
+                  "b",
+                  "a\uFFFD"
+                  "b"},
+                 {"cut \xe2\x82", "cut \uFFFD\uFFFD"},
+                 {"\xed\xa0\x80", "\uFFFD\uFFFD\uFFFD"},
+                 {"\xc0\x80\xf4\x90\x80\x80", "\uFFFD\uFFFD\uFFFD\uFFFD\uFFFD\uFFFD"}};
+    for (const auto& [given, kept] : cases) {
+        Basket basket, read;
+        basket.name = given;
+        ASSERT_TRUE(FromJson(ToJson(basket), read));
+        EXPECT_EQ(read.name, kept);
+    }
+}
+
+TEST(RecordsTest, LargeTextsEndSoon) {
+    std::vector<std::array<int64_t, 1000>> halls;
+    std::string greedy = "[";
+    for (int i = 0; i < 10000; ++i) greedy += "[],";
+    std::string error;
+    EXPECT_FALSE(FromJson(greedy + "[]]", halls, &error));
+    EXPECT_NE(error.find("too much"), std::string::npos) << error;
+
+    // Slow enough to be noticed when each key is looked for among those before it.
+    std::string wide = "{";
+    for (int i = 0; i < 100000; ++i) wide += "\"" + std::to_string(i) + "\":1,";
+    Value value;
+    ASSERT_TRUE(FromJson(wide + R"("7":2})", value));
+    EXPECT_EQ(value.Find("7")->Number(), 2);
 }
 
 }  // namespace

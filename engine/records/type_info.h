@@ -43,6 +43,7 @@ struct EnumInfo : NumberInfo {
 
 struct ListInfo : TypeInfo {
     TypeGetter element;
+    size_t elementSize;
     size_t (*count)(const void* list);
     const void* (*at)(const void* list, size_t index);
     void* (*append)(void* list);  ///< a new element at the end; none when a fixed-size list is full
@@ -52,6 +53,7 @@ struct ListInfo : TypeInfo {
 /// Keys are texts, whole numbers or enumerations.
 struct MapInfo : TypeInfo {
     TypeGetter key, value;
+    size_t entrySize;
     size_t (*count)(const void* map);
     void (*forEach)(const void* map, void* context, void (*)(void* context, const void* key, const void* value));
     void* (*insert)(void* map, const void* key);  ///< the value under the key, new or not
@@ -73,7 +75,7 @@ enum FieldTrait : uint8_t {
     MayBeUnset = 8  ///< a reference of a view that works without it
 };
 
-/// Written in the record as `static constexpr FieldNote fieldNotes[] = {{"token", Secret}};`.
+/// Written in the public part of the record as `static constexpr FieldNote fieldNotes[] = {{"token", Secret}};`.
 struct FieldNote {
     std::string_view field;
     uint8_t traits;
@@ -92,8 +94,8 @@ struct FieldInfo {
 
 struct RecordInfo : TypeInfo {
     std::string_view name;
-    /// What is wrong with a record that was read, none when it is sound: the record's own `const char* Fault() const`.
-    const char* (*fault)(const void* record);
+    /// What is wrong with a record that was read, empty when it is sound: its own `std::string Fault() const`.
+    std::string (*fault)(const void* record);
     std::vector<FieldInfo> fields;  ///< those of the base first, then in the order of their list
 
     const FieldInfo* Find(std::string_view field) const {

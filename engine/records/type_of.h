@@ -77,6 +77,7 @@ const ListInfo& ListType() {
     static constexpr ListInfo info{
         Basics<T>(TypeKind::List),
         &TypeOf<E>,
+        sizeof(E),
         [](const void* list) { return static_cast<const T*>(list)->size(); },
         [](const void* list, size_t i) -> const void* { return &(*static_cast<const T*>(list))[i]; },
         [](void* list) -> void* {
@@ -99,6 +100,7 @@ const MapInfo& MapType() {
         Basics<T>(TypeKind::Map),
         &TypeOf<K>,
         &TypeOf<typename T::mapped_type>,
+        sizeof(typename T::value_type),
         [](const void* map) { return static_cast<const T*>(map)->size(); },
         [](const void* map, void* context, void (*visit)(void*, const void*, const void*)) {
             for (const auto& [key, value] : *static_cast<const T*>(map)) visit(context, &key, &value);
@@ -135,29 +137,54 @@ size_t MemberOffset(M Owner::*member) {
     return static_cast<size_t>(std::bit_cast<std::ptrdiff_t>(member));
 }
 
-inline uint8_t TraitsOf(std::span<const FieldNote> notes, std::string_view field) {
-    uint8_t traits = 0;
-    for (const FieldNote& note : notes) {
-        if (note.field == field) traits |= note.traits;
+struct ListedField {
+    const char* name;
+    size_t offset;
+    TypeGetter type;
+};
+
+/// Out of line: what is written in these templates is compiled again for each record.
+void AddFields(RecordInfo& record, size_t offset, std::span<const ListedField> fields,
+               std::span<const FieldNote> notes);
+
+struct OtherNotes {
+    int fieldNotes;
+};
+template <class T>
+struct WithOtherNotes : T, OtherNotes {};
+
+/// Whether the class has notes, even such as we can't see: they make the name ambiguous.
+template <class T>
+constexpr bool hasNotes = !requires { &WithOtherNotes<T>::fieldNotes; };
+
+template <class T, class... D>
+void AddOwnFields(RecordInfo& record, size_t offset, boost::mp11::mp_list<D...>) {
+    std::span<const FieldNote> notes;
+    if constexpr (requires { T::fieldNotes; }) {
+        notes = T::fieldNotes;
+    } else {
+        static_assert(!hasNotes<T>, "fieldNotes must be public, or nobody heeds them");
     }
-    return traits;
+    if constexpr (sizeof...(D) > 0) {
+        const ListedField fields[] = {
+            {D::name, MemberOffset(D::pointer),
+             &TypeOf<std::remove_reference_t<decltype(std::declval<T&>().*D::pointer)>>}...};
+        AddFields(record, offset, fields, notes);
+    }
 }
 
-template <class T, class Owner>
-void AddFields(std::vector<FieldInfo>& fields, size_t offset) {
+template <class T>
+void AddFieldsOf(RecordInfo& record, size_t offset) {
     namespace bd = boost::describe;
     boost::mp11::mp_for_each<bd::describe_bases<T, bd::mod_any_access>>([&](auto d) {
         using Base = typename decltype(d)::type;
         if constexpr (bd::has_describe_members<Base>::value) {
-            AddFields<Base, Owner>(fields, offset + BaseOffset<T, Base>());
+            AddFieldsOf<Base>(record, offset + BaseOffset<T, Base>());
         }
     });
-    std::span<const FieldNote> notes;
-    if constexpr (requires { T::fieldNotes; }) notes = T::fieldNotes;
-    boost::mp11::mp_for_each<bd::describe_members<T, bd::mod_any_access>>([&](auto d) {
-        using M = std::remove_reference_t<decltype(std::declval<T&>().*d.pointer)>;
-        fields.push_back({d.name, offset + MemberOffset(d.pointer), &TypeOf<M>, TraitsOf(notes, d.name)});
-    });
+    AddOwnFields<T>(
+        record, offset,
+        boost::mp11::mp_rename<bd::describe_members<T, bd::mod_any_access>, boost::mp11::mp_list>());
 }
 
 }  // namespace detail
@@ -170,9 +197,11 @@ const RecordInfo& RecordOf() {
         if constexpr (std::is_copy_assignable_v<T>) basics = detail::Basics<T>(TypeKind::Record);
         RecordInfo record{basics, TypeName<T>(), nullptr, {}};
         if constexpr (requires(const T& t) { t.Fault(); }) {
-            record.fault = [](const void* value) { return static_cast<const T*>(value)->Fault(); };
+            record.fault = [](const void* value) -> std::string {
+                return static_cast<const T*>(value)->Fault();
+            };
         }
-        detail::AddFields<T, T>(record.fields, 0);
+        detail::AddFieldsOf<T>(record, 0);
         return record;
     }();
     return info;

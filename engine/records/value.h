@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -50,21 +51,18 @@ public:
         return text ? std::string_view(*text) : otherwise;
     }
     bool IsTrue() const { return As<bool>() && *As<bool>(); }
-    /// The entry of a map, none when there is none.
+    /// The entry of a map, none when there is none. Of a key that a text gives twice, the last one counts.
     const Value* Find(std::string_view key) const {
-        if (const auto* map = As<Map>()) {
-            for (const auto& [name, value] : *map) {
-                if (name == key) return &value;
-            }
-        }
-        return nullptr;
+        const auto* map = As<Map>();
+        if (!map) return nullptr;
+        const auto found =
+            std::find_if(map->rbegin(), map->rend(), [key](const auto& entry) { return entry.first == key; });
+        return found == map->rend() ? nullptr : &found->second;
     }
     /// The entry of a map, made when it is missing; anything else becomes a map first.
     Value& operator[](std::string_view key) {
         if (!As<Map>()) _value = Map();
-        for (auto& [name, value] : *As<Map>()) {
-            if (name == key) return value;
-        }
+        if (const Value* known = Find(key)) return const_cast<Value&>(*known);
         return As<Map>()->emplace_back(std::string(key), Value()).second;
     }
     bool operator==(const Value&) const = default;

@@ -59,7 +59,10 @@ private:
     Vec2 _reported;
     bool _isDragging = false;
 
+public:
     static constexpr FieldNote fieldNotes[] = {{"_viewport", MayBeUnset}};
+
+private:
     BOOST_DESCRIBE_CLASS(ScrollArea, (Component), (), (),
                          (_content, _viewport, _horizontal, _vertical, _movement, _inertia, _deceleration))
 };

@@ -28,7 +28,10 @@ private:
     float _minimum = 0, _maximum = 1, _value = 0;
     Ref<SceneObject> _fill, _handle;
 
+public:
     static constexpr FieldNote fieldNotes[] = {{"_fill", MayBeUnset}, {"_handle", MayBeUnset}};
+
+private:
     BOOST_DESCRIBE_CLASS(Slider, (Selectable), (), (), (_minimum, _maximum, _value, _fill, _handle))
 };
 

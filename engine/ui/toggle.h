@@ -24,7 +24,10 @@ private:
     bool _isOn = false;
     Ref<SceneObject> _onGraphic, _offGraphic;
 
+public:
     static constexpr FieldNote fieldNotes[] = {{"_onGraphic", MayBeUnset}, {"_offGraphic", MayBeUnset}};
+
+private:
     BOOST_DESCRIBE_CLASS(Toggle, (Selectable), (), (), (_isOn, _onGraphic, _offGraphic))
 };
 

@@ -28,8 +28,10 @@ public:
     Ref<SceneObject> _extra;
     std::vector<NamedListener> _onOpen;
 
-private:
+public:
     static constexpr FieldNote fieldNotes[] = {{"_extra", MayBeUnset}};
+
+private:
     BOOST_DESCRIBE_CLASS(Panel, (Component), (_title, _missing, _extra, _onOpen), (), ())
 };
 

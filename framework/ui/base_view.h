@@ -57,7 +57,10 @@ private:
     int _transitionNumber = 0;  ///< a late end of an earlier one counts for nothing
     std::function<void()> _onTransitionComplete;
 
+public:
     static constexpr FieldNote fieldNotes[] = {{"_viewTarget", MayBeUnset}, {"_transition", MayBeUnset}};
+
+private:
     BOOST_DESCRIBE_CLASS(BaseView, (Component), (), (),
                          (_viewTarget, _transition, _subTransitions, _viewStates))
 };

@@ -49,7 +49,10 @@ private:
     ScaleEffect _scale;
     bool _hasPointerFocused = false;
 
+public:
     static constexpr FieldNote fieldNotes[] = {{"ButtonText", MayBeUnset}, {"_viewTarget", MayBeUnset}};
+
+private:
     BOOST_DESCRIBE_CLASS(ExtendedButton, (Button), (), (_automaticClose),
                          (ButtonText, _viewTarget, _enableSound, _deactivateOnClick, _emitAnalytics,
                           _clickSound, UseCustomSettings, HoverScale, HoverEffectDuration, PunchScale,

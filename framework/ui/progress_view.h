@@ -22,7 +22,10 @@ private:
     ProgressType _progressType = ProgressType::Percent;
     std::string _delimiter = " / ", _percentSuffix = "%", _progressPrefix, _progressSuffix;
 
+public:
     static constexpr FieldNote fieldNotes[] = {{"_progressTxt", MayBeUnset}};
+
+private:
     BOOST_DESCRIBE_CLASS(ImageProgressView, (BaseView), (), (),
                          (_image, _progressTxt, _progressType, _delimiter, _percentSuffix, _progressPrefix,
                           _progressSuffix))

@@ -28,7 +28,10 @@ private:
     TimerFormatter _format;
     std::shared_ptr<Timer> _timer;
 
+public:
     static constexpr FieldNote fieldNotes[] = {{"_textComponent", MayBeUnset}};
+
+private:
     BOOST_DESCRIBE_CLASS(TimerTextLabel, (BaseView), (), (), (_textComponent, _format))
 };
 

@@ -22,7 +22,10 @@ private:
     bool _isActiveInTransition = false;  ///< whether it can be touched meanwhile
     Ref<CanvasGroup> _canvasGroup;
 
+public:
     static constexpr FieldNote fieldNotes[] = {{"_canvasGroup", MayBeUnset}};
+
+private:
     BOOST_DESCRIBE_CLASS(FadeTransition, (Transition), (), (),
                          (_animateTime, _isActiveInTransition, _canvasGroup))
 };
@@ -45,7 +48,10 @@ private:
     Vec2 _originalLocalScale;
     bool _isInited = false;
 
+public:
     static constexpr FieldNote fieldNotes[] = {{"_target", MayBeUnset}};
+
+private:
     BOOST_DESCRIBE_CLASS(ScaleTransition, (Transition), (), (),
                          (_target, _startScale, _targetScale, _easeIn, _easeOut, _animateTime))
 };
@@ -64,7 +70,10 @@ private:
     std::function<void()> _onCompleted;
     bool _isPlaying = false;
 
+public:
     static constexpr FieldNote fieldNotes[] = {{"_animator", MayBeUnset}};
+
+private:
     BOOST_DESCRIBE_CLASS(AnimatorTransition, (Transition), (), (), (_animator))
 };
 
@@ -85,7 +94,10 @@ private:
     float _duration = 0.5f;
     Ease _ease = Ease::Linear;
 
+public:
     static constexpr FieldNote fieldNotes[] = {{"_image", MayBeUnset}};
+
+private:
     BOOST_DESCRIBE_CLASS(ImageColorTransition, (Transition), (), (),
                          (_image, _fromColor, _toColor, _duration, _ease))
 };

@@ -24,7 +24,10 @@ public:
 private:
     int64_t _shown = 0;
 
+public:
     static constexpr FieldNote fieldNotes[] = {{"_button", MayBeUnset}};
+
+private:
     BOOST_DESCRIBE_CLASS(CurrencyChipView, (BaseView), (_kind, _button, _icon, _amountText), (), ())
 };
 

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "engine/records/type_of.h"
+
+namespace vantrel {
+
+/// A dictionary that keeps the order in which its keys came. Stored as {"keys":[…],"values":[…]}.
+template <class K, class V>
+class SerializableDictionary {
+public:
+    const std::vector<K>& Keys() const { return keys; }
+    const std::vector<V>& Values() const { return values; }
+
+    /// None for a key that is not there.
+    V* Find(const K& key) {
+        const auto found = std::find(keys.begin(), keys.end(), key);
+        return found == keys.end() ? nullptr : &values[static_cast<size_t>(found - keys.begin())];
+    }
+    /// Made when it is missing.
+    V& operator[](const K& key) {
+        if (V* known = Find(key)) return *known;
+        keys.push_back(key);
+        return values.emplace_back();
+    }
+
+    std::string Fault() const {
+        if (keys.size() != values.size()) {
+            return "there are " + std::to_string(keys.size()) + " keys and " + std::to_string(values.size()) +
+                   " values after deserialization. Make sure that both key and value types are serializable.";
+        }
+        std::vector<K> sorted = keys;
+        std::sort(sorted.begin(), sorted.end());
+        return std::adjacent_find(sorted.begin(), sorted.end()) == sorted.end() ? "" : "a key is there twice";
+    }
+
+private:
+    std::vector<K> keys;
+    std::vector<V> values;
+
+    BOOST_DESCRIBE_CLASS(SerializableDictionary, (), (), (), (keys, values))
+};
+
+}  // namespace vantrel
