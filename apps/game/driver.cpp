@@ -9,14 +9,17 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "apps/game/level_player.h"
 #include "apps/game/options.h"
 #include "engine/runtime/runtime.h"
+#include "engine/ui/button.h"
 
 namespace vantrel {
 
 namespace {
 
 constexpr double FrameTime = 1.0 / 60;
+constexpr int ReactionFrames = 8;
 constexpr double Patience = 60;  ///< seconds of the game's time that a line may take
 
 /// The game in a process of its own, with a line to it and one back.
@@ -77,6 +80,9 @@ public:
         if (what == "wait") return Wait(argument);
         if (what == "tap") return Tap(argument);
         if (what == "shot") return WritePng(argument, _runtime.TakePicture()) ? "" : "the picture can't be written";
+        if (what == "back") return PressBack();
+        if (what == "win") return LevelPlayer(_runtime).Win();
+        if (what == "lose") return LevelPlayer(_runtime).Lose();
         if (what == "kill") return Kill(std::atoi(argument.c_str()));
         return "there is no such command";
     }
@@ -128,18 +134,30 @@ private:
         std::string obstacle = "it is not there";
         const auto canBeTouched = [&](SceneObject& object) {
             _place = object.Rect() ? object.Rect()->WorldCenter() : object.WorldPosition().XY();
-            const Drawable* element = _runtime.input.ElementAt(_runtime.scene, _place);
-            for (const SceneObject* above = element ? &element->Object() : nullptr; above; above = above->Parent()) {
-                if (above == &object) return true;
-            }
-            obstacle = element ? element->Object().Name() + " covers it" : "it takes no touches";
+            const SceneObject* cover = _runtime.input.CoverOf(_runtime.scene, object);
+            if (cover) obstacle = cover->Name() + " covers it";
+            const auto* button = object.Get<Button>();
+            return !cover && (!button || button->IsInteractable()) && _runtime.input.ElementAt(_runtime.scene, _place);
+        };
+        const auto rests = [&] {
+            if (!Find(name, canBeTouched)) return false;
+            const Vec2 place = _place;
+            for (int frame = 0; frame < ReactionFrames; ++frame) Frame();
+            if (Find(name, canBeTouched) && _place == place) return true;
+            obstacle = "it never rests";
             return false;
         };
-        if (!Until([&] { return Find(name, canBeTouched) != nullptr; })) return obstacle;
+        if (!Until(rests)) return obstacle;
         _runtime.input.PointerDown(_runtime.scene, _place);
         Frame();
         Frame();
         _runtime.input.PointerUp(_runtime.scene, _place);
+        Frame();
+        return {};
+    }
+
+    std::string PressBack() {
+        _runtime.input.BackPressed();
         Frame();
         return {};
     }

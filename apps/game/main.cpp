@@ -2,12 +2,13 @@
 #include <stdexcept>
 
 #include "apps/game/driver.h"
-#include "apps/game/garden_game.h"
 #include "apps/game/options.h"
 #include "engine/base/log.h"
 #include "engine/render/window.h"
 #include "engine/runtime/runtime.h"
 #include "engine/ui/canvas.h"
+#include "game/shell/vantrel_client.h"
+#include "standin/game_server.h"
 
 namespace vantrel {
 namespace {
@@ -34,6 +35,37 @@ int ShowView(Runtime& runtime, const Options& options) {
     return WritePng(options.picture, runtime.TakePicture()) ? 0 : 1;
 }
 
+/// The game with its server. A restart puts a new client in the place of the old one.
+class Session {
+public:
+    Session(Runtime& runtime, const Options& options) : _runtime(runtime), _options(options) {
+        if (options.server.empty()) {
+            const std::string* features = runtime.assets.FindData("server", "features");
+            if (!features) throw std::runtime_error("The packed content lacks the server's features.");
+            _server.emplace(*features, options.data / "server");
+        }
+        Start();
+    }
+
+private:
+    void Start() {
+        _client.reset();  // there is one at a time
+        VantrelClient::Server server{.address = _options.server, .timeHost = "127.0.0.1"};
+        if (_server) {
+            server.address = _server->Address();
+            server.timePort = _server->TimePort();
+        }
+        _client = std::make_unique<VantrelClient>(
+            _runtime, Client::Options{.environment = {}, .onRestart = [this] { Start(); }}, std::move(server));
+        _client->Start();
+    }
+
+    Runtime& _runtime;
+    const Options& _options;
+    std::optional<GameServer> _server;
+    std::unique_ptr<VantrelClient> _client;
+};
+
 int Play(Options& options, const std::string& program) {
     const bool hasWindow = Window::HasDisplay() && !options.isDriven && options.picture.empty();
     if (!hasWindow && !options.isDriven && options.drive.empty() && options.view.empty()) {
@@ -48,8 +80,9 @@ int Play(Options& options, const std::string& program) {
 
     Runtime runtime({.data = options.data, .content = ContentFolder(), .arguments = options.all, .seed = options.seed,
                      .windowSize = options.size, .isVisible = hasWindow, .isStepped = !hasWindow});
+    VantrelClient::AddComponents(runtime);
     if (!options.view.empty()) return ShowView(runtime, options);
-    StartGardenGame(runtime);
+    const Session session(runtime, options);
     if (options.isDriven) return ObeyDriver(runtime);
     runtime.Run();
     return 0;

@@ -10,6 +10,7 @@ const char* const HelpText = R"(Vantrel
 
   ./play                         starts the game
   ./play --data DIR              keeps its data there instead of ~/.local/share/vantrel
+  ./play --server ADDRESS        plays with that server instead of the one inside the game
   ./play --view NAME             shows one view with sample data; with --picture FILE it is drawn into a PNG
   ./play --drive FILE            lets a script play; see apps/game/driver.h
         --seed N                 the chance that it plays with
@@ -30,6 +31,7 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
         {"--drive", [&](const std::string& value) { return !(options.drive = value).empty(); }},
         {"--picture", [&](const std::string& value) { return !(options.picture = value).empty(); }},
         {"--view", [&](const std::string& value) { return !(options.view = value).empty(); }},
+        {"--server", [&](const std::string& value) { return !(options.server = value).empty(); }},
         {"--seed", [&](const std::string& value) {
              char* end = nullptr;
              options.seed = std::strtoull(value.c_str(), &end, 10);

@@ -14,6 +14,7 @@ struct Options {
     std::filesystem::path drive;    ///< a script that plays
     std::filesystem::path picture;  ///< where the picture of a view goes
     std::string view;
+    std::string server;  ///< an address; the game brings its own when there is none
     uint64_t seed = 0;
     Vec2i size{550, 1200};
     bool isHelpWanted = false;

@@ -158,7 +158,8 @@ void Client::RestartApp(const std::string& reason) {
     _runtime.mainThread.Post([this] {
         QuitApplication();
         _runtime.scene.Clear();
-        if (_options.onRestart) _options.onRestart();
+        // This client may be gone before the call returns.
+        if (const auto onRestart = _options.onRestart) onRestart();
     });
 }
 

@@ -1,0 +1,99 @@
+#include "apps/game/level_player.h"
+
+#include <algorithm>
+
+#include "apps/player/board_solver.h"
+#include "engine/runtime/runtime.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr double FrameTime = 1.0 / 60;
+constexpr int Patience = 60 * 20;    ///< frames
+constexpr int FramesPerTile = 9;     ///< a quick player
+constexpr size_t WaysInMind = 300;
+
+std::vector<TilePtr> AtRest(const Rack& rack) {
+    std::vector<TilePtr> tiles = rack.Tiles();
+    std::erase_if(tiles, [](const TilePtr& tile) { return tile->State >= TileItemState::ThreeMatched; });
+    return tiles;
+}
+
+}  // namespace
+
+GameplayView* LevelPlayer::View() const {
+    for (const auto& root : _runtime.scene.Roots()) {
+        if (auto* view = root->GetBelow<GameplayView>(); view && view->Object().IsActive()) return view;
+    }
+    return nullptr;
+}
+
+void LevelPlayer::Frames(int count) {
+    for (int i = 0; i < count; ++i) _runtime.Step(FrameTime, FrameTime);
+}
+
+bool LevelPlayer::WaitForBoard() {
+    for (int frame = 0; frame < Patience; ++frame, Frames(1)) {
+        GameplayView* view = View();
+        if (!view || view->_board->BoardsCount() == 0 || view->_board->Current().IsEmpty()) continue;
+        const std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
+        const bool canTouch = std::any_of(open.begin(), open.end(), [&](const TilePtr& tile) {
+            return !_runtime.input.CoverOf(_runtime.scene, view->_board->ViewOf(*tile).Object());
+        });
+        if (canTouch && !view->_clickBlocker->IsActive()) return true;
+    }
+    return false;
+}
+
+std::string LevelPlayer::Take(const TilePtr& tile) {
+    SceneObject& object = View()->_board->ViewOf(*tile).Object();
+    if (SceneObject* cover = _runtime.input.CoverOf(_runtime.scene, object)) return cover->Name() + " covers " + object.Name();
+    const Vec2 place = object.WorldPosition().XY();
+    _runtime.input.PointerDown(_runtime.scene, place);
+    Frames(2);
+    _runtime.input.PointerUp(_runtime.scene, place);
+    Frames(FramesPerTile - 2);
+    return {};
+}
+
+std::string LevelPlayer::ClearBoard() {
+    GameplayView& view = *View();
+    const auto order = SolveBoard(view._board->Current().Tiles(), AtRest(view._rack->Rules()), view._rack->Rules().SlotsCount(), WaysInMind);
+    if (!order) return "the board can't be cleared";
+    for (const TilePtr& tile : *order) {
+        // What flies takes room a little longer than in the plan.
+        for (int frame = 0; !view._rack->Rules().HasAvailableSlots(true) && frame < Patience; ++frame) Frames(1);
+        if (std::string fault = Take(tile); !fault.empty()) return fault;
+    }
+    return {};
+}
+
+std::string LevelPlayer::Win() {
+    if (!WaitForBoard()) return "there is no level to play";
+    const size_t boards = View()->_board->BoardsCount();
+    for (size_t board = View()->_board->CurrentIndex(); board < boards; ++board) {
+        if (!WaitForBoard()) return "the next board never came";
+        if (std::string fault = ClearBoard(); !fault.empty()) return fault;
+    }
+    return {};
+}
+
+std::string LevelPlayer::Lose() {
+    if (!WaitForBoard()) return "there is no level to play";
+    const Ref<GameplayView> view = *View();
+    while (view->_rack->Rules().HasAvailableSlots(true)) {
+        const std::vector<TilePtr> rack = view->_rack->Rules().Tiles(), open = view->_board->Current().GetExposedOnly();
+        const auto countInRack = [&](const TilePtr& tile) {
+            return std::count_if(rack.begin(), rack.end(), [&](const TilePtr& other) { return Rack::HaveSameType(*tile, *other); });
+        };
+        const auto least = std::min_element(open.begin(), open.end(), [&](const TilePtr& a, const TilePtr& b) {
+            return countInRack(a) < countInRack(b);
+        });
+        if (least == open.end() || countInRack(*least) >= 2) return "every tile matches";
+        if (std::string fault = Take(*least); !fault.empty()) return fault;
+    }
+    return {};
+}
+
+}  // namespace vantrel

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "game/play/gameplay_view.h"
+
+namespace vantrel {
+
+class Runtime;
+
+/// Plays the level on the screen for a drive script, with touches like those of a finger. It knows plain tiles.
+class LevelPlayer {
+public:
+    explicit LevelPlayer(Runtime& runtime) : _runtime(runtime) {}
+
+    /// Clears all boards. What went wrong, nothing when all is well.
+    std::string Win();
+    /// Fills the rack with tiles that don't match.
+    std::string Lose();
+
+private:
+    GameplayView* View() const;
+    /// Until the boards stand still and take touches. False when that never happens.
+    bool WaitForBoard();
+    std::string ClearBoard();
+    std::string Take(const TilePtr& tile);
+    void Frames(int count);
+
+    Runtime& _runtime;
+};
+
+}  // namespace vantrel
