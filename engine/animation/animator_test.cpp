@@ -1,7 +1,10 @@
 #include "engine/animation/animator.h"
 
+#include <filesystem>
+
 #include "engine/animation/animation_fixture.h"
 #include "engine/scene/named_calls.h"
+#include "engine/storage/files.h"
 
 namespace vantrel {
 namespace {
@@ -187,6 +190,14 @@ TEST_F(AnimatorTest, BrokenClipsNameTheirFault) {
         std::string error;
         EXPECT_EQ(Clip::Parse(json, &error), nullptr) << json;
         EXPECT_NE(error.find(fault), std::string::npos) << error;
+    }
+}
+
+TEST(ShippedClipsTest, AreWhole) {
+    for (const auto& entry : std::filesystem::directory_iterator(CONTENT_FOLDER "/clips")) {
+        std::string error;
+        EXPECT_TRUE(Clip::Parse(ReadFile(entry.path()).value_or(""), &error))
+            << entry.path() << ": " << error;
     }
 }
 
