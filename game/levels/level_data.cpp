@@ -1,7 +1,6 @@
 #include "game/levels/level_data.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "engine/records/json.h"
 #include "framework/core/debugger.h"
@@ -18,19 +17,26 @@ constexpr struct {
                {SpecialTileType::TickingBomb, SpecialTileEffect::TickingBomb},
                {SpecialTileType::Frozen, SpecialTileEffect::Frozen}};
 
-constexpr int MostTiles = 500, FarthestCell = 100;
+constexpr int MostTiles = 500, FarthestCell = 100, LargestNumber = 1'000'000;
+
+bool IsWithin(int lowest, int value, int highest) { return lowest <= value && value <= highest; }
 
 bool IsWithinReason(const SingleBoard& board) {
     int64_t count = 0;
     for (const TileData& tile : board.TilesList) {
-        const bool isPlacedWell = std::abs(tile.Position.x) <= FarthestCell &&
-                                  std::abs(tile.Position.y) <= FarthestCell && tile.TileSize.x >= 0 &&
-                                  tile.TileSize.x <= FarthestCell && tile.TileSize.y >= 0 &&
-                                  tile.TileSize.y <= FarthestCell && std::abs(tile.Layer) <= 1'000'000;
-        if (!isPlacedWell || tile.StackSize < 0 || tile.StackSize > MostTiles) return false;
+        for (const int cell : {tile.Position.x, tile.Position.y}) {
+            if (!IsWithin(-FarthestCell, cell, FarthestCell)) return false;
+        }
+        for (const int cells : {tile.TileSize.x, tile.TileSize.y}) {
+            if (!IsWithin(0, cells, FarthestCell)) return false;
+        }
+        for (const int number : {tile.Id, tile.Layer, tile.SpecialTileVariation}) {
+            if (!IsWithin(-LargestNumber, number, LargestNumber)) return false;
+        }
+        if (!IsWithin(0, tile.StackSize, MostTiles)) return false;
         count += tile.Stacked ? tile.StackSize : 1;
         for (const GoodyBagTiles& content : tile.GoodyBagTiles) {
-            if (content.TilesCount < 0 || content.TilesCount > MostTiles) return false;
+            if (!IsWithin(0, content.TilesCount, MostTiles)) return false;
             count += content.TilesCount;
         }
     }

@@ -145,9 +145,13 @@ TEST(LevelDataTest, RefusesWhatNoLevelCanBe) {
     EXPECT_TRUE(TryParseLevelData(
         R"({"BoardsList":[{"UniqueTiles":1,"TilesList":[{"Id":1,"Position":{"x":-3,"y":0}}]}]})", level));
     EXPECT_EQ(level.BoardsList.at(0).TilesList.at(0).Position.x, -3);
-    for (const char* text : {R"({"BoardsList":[{"TilesList":[{"Stacked":true,"StackSize":2000000000}]}]})",
-                             R"({"BoardsList":[{"TilesList":[{"Position":{"x":2147483647,"y":0}}]}]})",
-                             R"({"BoardsList":[{)", ""}) {
+    for (const char* text :
+         {R"({"BoardsList":[{"TilesList":[{"Stacked":true,"StackSize":2000000000}]}]})",
+          R"({"BoardsList":[{"TilesList":[{"Position":{"x":2147483647,"y":0}}]}]})",
+          R"({"BoardsList":[{"TilesList":[{"Position":{"x":0,"y":-2147483648}}]}]})",
+          R"({"BoardsList":[{"TilesList":[{"Id":2147483647,"Stacked":true,"StackSize":2}]}]})",
+          R"({"BoardsList":[{"TilesList":[{"SpecialTileType":18,"SpecialTileVariation":2147483647}]}]})",
+          R"({"BoardsList":[{)", ""}) {
         EXPECT_FALSE(TryParseLevelData(text, level)) << text;
     }
     EXPECT_EQ(level.BoardsList.size(), 1u);
