@@ -6,12 +6,6 @@
 
 namespace vantrel {
 
-namespace {
-
-constexpr double Hair = 1e-5;  ///< sums of parts are not exact
-
-}  // namespace
-
 Sequence::Ptr Sequence::Add(Part part) {
     if (_hasBegun) {
         LogError("a sequence that runs takes nothing more");

@@ -7,12 +7,6 @@
 
 namespace vantrel {
 
-namespace {
-
-constexpr double Hair = 1e-5;  ///< sums of frames and of parts are not exact
-
-}  // namespace
-
 TweenPtr Tween::SetLoops(int loops, bool backAndForth) {
     _loops = loops;
     _isBackAndForth = backAndForth;

@@ -12,8 +12,12 @@
 namespace vantrel {
 
 std::pmr::memory_resource& Tweens::Memory() {
+#ifdef VANTREL_CHECKED
+    return *std::pmr::new_delete_resource();  // so that the checks see what is used too late
+#else
     static auto* memory = new std::pmr::unsynchronized_pool_resource;
     return *memory;
+#endif
 }
 
 TweenPtr Tweens::Add(const TweenPtr& tween, const Tracked* target, float seconds) {

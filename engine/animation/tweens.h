@@ -54,9 +54,9 @@ public:
                           set(progress == 1 ? to : Between(from, to, progress));
                       });
     }
-    /// Any motion: `show` gets what `get` gave when the tween began, and how far it has come.
+    /// Any motion: `put` gets what `get` gave when the tween began, and how far it has come.
     template <class Get, class Put>
-    TweenPtr Change(const Tracked* target, float seconds, Get get, Put show);
+    TweenPtr Change(const Tracked* target, float seconds, Get get, Put put);
     TweenPtr Start(const Tracked* target, float seconds, std::function<void()> begin, Tween::Step step);
     /// How a punch of (1, 1) swings, for whoever scales by hand.
     static float Swing(float progress, int vibrato, float elasticity);
@@ -97,7 +97,7 @@ private:
 };
 
 template <class Get, class Put>
-TweenPtr Tweens::Change(const Tracked* target, float seconds, Get get, Put show) {
+TweenPtr Tweens::Change(const Tracked* target, float seconds, Get get, Put put) {
     struct Motion final : Tween {
         Motion(Get&& get, Put&& put) : get(std::move(get)), put(std::move(put)) {}
         void Begin() override { from = get(); }
@@ -107,7 +107,7 @@ TweenPtr Tweens::Change(const Tracked* target, float seconds, Get get, Put show)
         Put put;
         std::decay_t<decltype(get())> from{};
     };
-    return Add(Make<Motion>(std::move(get), std::move(show)), target, seconds);
+    return Add(Make<Motion>(std::move(get), std::move(put)), target, seconds);
 }
 
 }  // namespace vantrel
