@@ -20,11 +20,13 @@ std::string NewSecret() {
     return secret;
 }
 
+/// A map in any case.
 Value Read(const std::string& text, const std::string& what) {
-    Value value = Value::Map();
-    std::string error;
-    if (!FromJson(text, value, &error)) LogError("the server cannot read its " + what + ": " + error);
-    return value;
+    Value value;
+    std::string error = "it is no map";
+    if (FromJson(text, value, &error) && value.As<Value::Map>()) return value;
+    LogError("the server cannot read its " + what + ": " + error);
+    return Value::Map();
 }
 
 }  // namespace
@@ -37,10 +39,14 @@ GameServer::GameServer(const std::string& features, std::filesystem::path data)
 
 GameServer::Reply GameServer::Answer(const Request& request) {
     switch (_trouble) {
-        case Trouble::None: break;
-        case Trouble::Failing: return {.status = 500};
-        case Trouble::Empty: return {};
-        case Trouble::Broken: return {.body = "\xc1 this is no answer"};
+        case Trouble::None:
+            break;
+        case Trouble::Failing:
+            return {.status = 500};
+        case Trouble::Empty:
+            return {};
+        case Trouble::Broken:
+            return {.body = "\xc1 this is no answer"};
         case Trouble::Late: {
             Reply reply = Handle(request);
             reply.delayMs = 3000;
@@ -63,9 +69,11 @@ GameServer::Reply GameServer::Handle(const Request& request) {
         const Value* feature = _features.Find(request.path.substr(10));
         return feature ? Reply{.body = ToMessagePack(*feature)} : Reply{.status = 404};
     }
-    if (request.path == "/config/catalogs/shop-products") return {.body = ToMessagePack(Value(Value::List()))};
+    if (request.path == "/config/catalogs/shop-products")
+        return {.body = ToMessagePack(Value(Value::List()))};
     if (request.path == "/config/schema") return {.body = "one map of features"};
-    if (request.method == "POST" && request.path == "/analytics") return {.body = ToMessagePack(Value(Value::Map()))};
+    if (request.method == "POST" && request.path == "/analytics")
+        return {.body = ToMessagePack(Value(Value::Map()))};
     return {.status = 404};
 }
 
@@ -77,7 +85,8 @@ GameServer::Reply GameServer::SignIn(const Request& request) {
     std::string key = hasKey && _players.Find(identifier) ? identifier : NewSecret();
     Value& player = _players[key];
     if (player.IsNone()) {
-        const auto now = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch());
+        const auto now = std::chrono::duration_cast<std::chrono::milliseconds>(
+            std::chrono::system_clock::now().time_since_epoch());
         player["userId"] = std::to_string(_players.As<Value::Map>()->size());
         player["signupTimestamp"] = static_cast<double>(now.count());
     }

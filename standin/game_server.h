@@ -10,8 +10,8 @@
 
 namespace vantrel {
 
-/// The game's own server, for who plays without one: it runs inside the game, speaks what the real ones speak, and
-/// keeps its players in the data folder.
+/// The game's own server, for who plays without one: it runs inside the game, speaks what the real ones
+/// speak, and keeps its players in the data folder.
 class GameServer {
 public:
     enum class Trouble { None, Late, Cut, Broken, Failing, Empty };
@@ -20,7 +20,7 @@ public:
     GameServer(const std::string& features, std::filesystem::path data);
 
     std::string Address() const { return "http://127.0.0.1:" + std::to_string(_server.Port()); }
-    int TimePort() const { return _server.Port(); }
+    int TimePort() const { return _server.TimePort(); }
     /// From now on every answer suffers from it.
     void SetTrouble(Trouble trouble) { _trouble = trouble; }
 

@@ -17,36 +17,44 @@ namespace {
 constexpr size_t LargestRequest = 16u << 20;
 
 std::string Lower(std::string text) {
-    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+    std::transform(text.begin(), text.end(), text.begin(),
+                   [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
     return text;
 }
 
 const char* StatusText(int status) {
     switch (status) {
-        case 200: return "OK";
-        case 400: return "Bad Request";
-        case 401: return "Unauthorized";
-        case 404: return "Not Found";
-        default: return "Internal Server Error";
+        case 200:
+            return "OK";
+        case 400:
+            return "Bad Request";
+        case 401:
+            return "Unauthorized";
+        case 404:
+            return "Not Found";
+        default:
+            return "Internal Server Error";
     }
 }
 
-sockaddr_in Loopback(int port) {
+/// On a port that is free.
+int Open(int kind) {
+    const int opened = socket(AF_INET, kind | SOCK_CLOEXEC, 0);
     sockaddr_in address{};
     address.sin_family = AF_INET;
-    address.sin_port = htons(static_cast<uint16_t>(port));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    return address;
-}
-
-int Open(int kind, int port) {
-    const int opened = socket(AF_INET, kind | SOCK_CLOEXEC, 0);
-    const sockaddr_in address = Loopback(port);
     if (opened < 0 || bind(opened, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) {
         if (opened >= 0) close(opened);
         throw std::runtime_error("There is no free port for the game's own server.");
     }
     return opened;
+}
+
+int PortOf(int opened) {
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    getsockname(opened, reinterpret_cast<sockaddr*>(&address), &size);
+    return ntohs(address.sin_port);
 }
 
 }  // namespace
@@ -59,15 +67,15 @@ struct SmallHttpServer::Connection {
     std::string received;
 };
 
-SmallHttpServer::SmallHttpServer(Answer answer) : _answer(std::move(answer)), _listener(Open(SOCK_STREAM, 0)) {
-    sockaddr_in address{};
-    socklen_t size = sizeof address;
-    getsockname(_listener, reinterpret_cast<sockaddr*>(&address), &size);
-    _port = ntohs(address.sin_port);
+SmallHttpServer::SmallHttpServer(Answer answer)
+    : _answer(std::move(answer)), _listener(Open(SOCK_STREAM)), _timeSocket(Open(SOCK_DGRAM)) {
     listen(_listener, 16);
-    _timeSocket = Open(SOCK_DGRAM, _port);
     _thread = std::thread([this] { Serve(); });
 }
+
+int SmallHttpServer::Port() const { return PortOf(_listener); }
+
+int SmallHttpServer::TimePort() const { return PortOf(_timeSocket); }
 
 SmallHttpServer::~SmallHttpServer() {
     _isEnding = true;
@@ -116,11 +124,13 @@ bool SmallHttpServer::Read(Connection& connection) {
         const std::string line = received.substr(at + 2, next - at - 2);
         if (const size_t colon = line.find(':'); colon != std::string::npos) {
             const size_t value = line.find_first_not_of(' ', colon + 1);
-            request.headers[Lower(line.substr(0, colon))] = value == std::string::npos ? "" : line.substr(value);
+            request.headers[Lower(line.substr(0, colon))] =
+                value == std::string::npos ? "" : line.substr(value);
         }
         at = next;
     }
-    const size_t length = static_cast<size_t>(std::strtoul(request.headers["content-length"].c_str(), nullptr, 10));
+    const size_t length =
+        static_cast<size_t>(std::strtoul(request.headers["content-length"].c_str(), nullptr, 10));
     if (length > LargestRequest) return false;
     if (received.size() < end + 4 + length) return true;
     request.body = received.substr(end + 4, length);
@@ -146,8 +156,10 @@ void SmallHttpServer::AnswerTime() {
     char question[64];
     sockaddr_in from{};
     socklen_t size = sizeof from;
-    if (recvfrom(_timeSocket, question, sizeof question, 0, reinterpret_cast<sockaddr*>(&from), &size) < 48) return;
-    const auto seconds = std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch());
+    if (recvfrom(_timeSocket, question, sizeof question, 0, reinterpret_cast<sockaddr*>(&from), &size) < 48)
+        return;
+    const auto seconds =
+        std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch());
     const uint64_t since1900 = static_cast<uint64_t>(seconds.count()) + 2'208'988'800;
     char answer[48] = {0x24};
     for (int i = 0; i < 4; ++i) answer[40 + i] = static_cast<char>(since1900 >> (24 - 8 * i));

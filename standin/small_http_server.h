@@ -10,8 +10,8 @@
 
 namespace vantrel {
 
-/// Answers HTTP requests on a free port of this machine, and the time of day on the same port over UDP, on a thread of
-/// its own. Only programs on this machine reach it.
+/// Answers HTTP requests on a free port of this machine, and the time of day on another over UDP, on a thread
+/// of its own. Only programs on this machine reach it.
 class SmallHttpServer {
 public:
     struct Request {
@@ -32,7 +32,8 @@ public:
     ~SmallHttpServer();
     SmallHttpServer(const SmallHttpServer&) = delete;
 
-    int Port() const { return _port; }
+    int Port() const;
+    int TimePort() const;
 
 private:
     struct Connection;
@@ -42,7 +43,7 @@ private:
     void AnswerTime();
 
     const Answer _answer;
-    int _listener = -1, _timeSocket = -1, _port = 0;
+    const int _listener, _timeSocket;
     std::vector<std::unique_ptr<Connection>> _connections;
     std::atomic<bool> _isEnding = false;
     std::thread _thread;

@@ -43,11 +43,12 @@ bool GameContentFeature::CheckUiTrigger(UiTriggerType type, bool defaultValue) c
     return (user->currentLevel - trigger->level) % 50 == 0;
 }
 
-int LevelsUntilUnlock(const std::optional<BaseGameContentFeature>& content, int currentLevel) {
-    constexpr int soon = 30;
-    if (!content || !content->active || content->unlockLevel <= 0) return 0;
-    const int left = content->unlockLevel - currentLevel;
-    return left > 0 && left <= soon ? left : 0;
+bool WillBeUnlocked(const BaseGameContentFeature* content, int currentLevel, int& levelLeft, int& unlockThreshold) {
+    levelLeft = unlockThreshold = 0;
+    if (!content || !content->active || content->unlockLevel <= 0 || currentLevel >= content->unlockLevel) return false;
+    levelLeft = content->unlockLevel - currentLevel;
+    unlockThreshold = 30;
+    return levelLeft <= unlockThreshold;
 }
 
 }  // namespace vantrel

@@ -47,7 +47,8 @@ private:
     GameContentData _gameContent;
 };
 
-/// How many levels are left until a feature unlocks, when that is soon; 0 otherwise.
-int LevelsUntilUnlock(const std::optional<BaseGameContentFeature>& content, int currentLevel);
+/// Whether a feature that is still locked unlocks soon, which is within `unlockThreshold` levels. Both numbers are 0 for
+/// one that has no lock left, or is off.
+bool WillBeUnlocked(const BaseGameContentFeature* content, int currentLevel, int& levelLeft, int& unlockThreshold);
 
 }  // namespace vantrel

@@ -99,6 +99,7 @@ void LoginService::Login(Done onComplete) {
 }
 
 void LoginService::Answered(const ResultOf<std::optional<LoginResponse>>& response, const Done& onComplete) {
+    if (response.Data) _isOffline = false;
     const bool isAccepted = response.Success() && response.Data && response.Data->success && !response.Data->token.empty();
     const auto stored = StoredData();
     if (!isAccepted && !(Config()._isOfflineModeAllowed && stored)) {
@@ -119,7 +120,6 @@ void LoginService::Answered(const ResultOf<std::optional<LoginResponse>>& respon
         if (!answer.key.empty()) _loginData.key = answer.key;
         _credentials.SetText(LoginDataKey(), ToJson(_loginData));
         _credentials.Save();
-        _isOffline = false;
     }
     OnLoginComplete.Raise(Result());
     Report(onComplete);
