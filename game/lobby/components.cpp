@@ -4,6 +4,9 @@
 
 namespace vantrel {
 
-void AddLobbyComponents(std::vector<const ComponentClass*>& classes) { classes.push_back(&ClassOf<LobbyView>()); }
+void AddLobbyComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(), {&ClassOf<LobbyView>(), &ClassOf<LobbyPageView>(), &ClassOf<LobbyHomeView>(), &ClassOf<TopPanelView>(),
+                                   &ClassOf<HorizontalScrollSnap>(), &ClassOf<BottomPanelView>(), &ClassOf<BottomPanelButtonView>()});
+}
 
 }  // namespace vantrel

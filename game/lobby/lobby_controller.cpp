@@ -1,43 +1,78 @@
 #include "game/lobby/lobby_controller.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "framework/platform/sound_service.h"
-#include "framework/ui/timer_formatter.h"
-#include "game/inventory/inventory_service.h"
-#include "game/inventory/life_item_feature.h"
 #include "game/play/gameplay_feature.h"
 
 namespace vantrel {
 
 void LobbyController::OnViewLoaded() {
+    _pages = Container().GetChildControllersByType<LobbyPageController>();
+    _home = Container().GetChild<LobbyHomeController>();
+    _topPanel = Container().GetChild<TopPanelController>();
+    _bottomPanel = Container().GetChild<BottomPanelController>();
+    FollowPages();
+    FollowBottomPanel();
+    const int page = View()->_scrollSnap->CurrentPage();
+    ShowOnly(page);
+    _bottomPanel->SetButtonActive(page);
     View()->Object().SetActive(false);
-    auto* inventory = GetService<InventoryService>();
-    for (CurrencyChipView* chip : {View()->_coins.Get(), View()->_clovers.Get()}) {
-        _subscriptions.push_back(inventory->Subscribe(chip->_kind, [chip](ItemFeature& item) { chip->Show(item.GetAmount()); }));
-    }
-    auto* lives = GetFeature<LifeItemFeature>();
-    _subscriptions.push_back(lives->OnItemUpdate.Add([this](ItemFeature&) { ShowLives(); }));
-    _subscriptions.push_back(View()->_playButton->AddListener([this] { GetFeature<GameplayFeature>()->GoToGameplay(); }));
 }
 
+void LobbyController::FollowPages() {
+    HorizontalScrollSnap& scroll = *View()->_scrollSnap;
+    _subscriptions.push_back(scroll.OnSelectionChangeStart.Add([this] {
+        for (LobbyPageController* page : _pages) page->OnScreenEnable();
+    }));
+    _subscriptions.push_back(scroll.OnSelectionChangeEnd.Add([this](int page) { ShowOnly(page); }));
+    _subscriptions.push_back(scroll.OnSelectionPageChanged.Add([this](int page) { _bottomPanel->SetButtonActive(page); }));
+    _subscriptions.push_back(scroll.OnFakeSelectionPageChanged.Add([this](int page) { _bottomPanel->SetButtonActive(page); }));
+    _subscriptions.push_back(scroll.OnValueChanged.Add([this](Vec2 position) { Moved(position.x); }));
+}
+
+void LobbyController::FollowBottomPanel() {
+    BottomPanelView& bar = *_bottomPanel->View();
+    HorizontalScrollSnap& scroll = *View()->_scrollSnap;
+    _subscriptions.push_back(_bottomPanel->OnScreenSelected.Add([this](MainScreen screen) { GoToScreen(screen); }));
+    _subscriptions.push_back(bar.OnScrollStart.Add([&scroll] { scroll.Hold(); }));
+    _subscriptions.push_back(bar.OnScrollUpdate.Add([&scroll](float position) { scroll.SetNormalizedPosition({position, 0}); }));
+    _subscriptions.push_back(bar.OnScrollEnd.Add([&scroll] { scroll.ScrollToClosest(); }));
+}
+
+void LobbyController::Moved(float position) {
+    const float size = View()->_scrollSnap->PageSize();
+    for (size_t i = 0; i < _pages.size(); ++i) {
+        const float distance = std::abs(position - size * static_cast<float>(i)) / size;
+        _pages[i]->OnScreenPositionChange(std::max(1 - distance, 0.0f));
+    }
+    // What the player owns belongs to the page in the middle and leaves with it.
+    const float home = size * static_cast<float>(MainScreen::Home);
+    _topPanel->View()->SetBarOutValue(std::min(std::abs(position - home) / size, 1.0f));
+    _bottomPanel->View()->SetScrollPosition(position);
+}
+
+void LobbyController::ShowOnly(int page) {
+    for (size_t i = 0; i < _pages.size(); ++i) {
+        if (static_cast<int>(i) != page) _pages[i]->OnScreenDisable();
+    }
+}
+
+void LobbyController::GoToScreen(MainScreen screen) { View()->_scrollSnap->ChangePage(static_cast<int>(screen)); }
+
 void LobbyController::Open() {
-    LobbyView& view = *View();
-    auto* inventory = GetService<InventoryService>();
-    view._coins->Show(inventory->GetAmount(ItemType::Coins));
-    view._clovers->Show(inventory->GetAmount(ItemType::Clovers));
-    ShowLives();
-    view._playText->Translate("Level {0}", std::vector<std::string>{std::to_string(GetFeature<GameplayFeature>()->CurrentLevel())});
-    view.Object().SetActive(true);
+    _topPanel->Refresh();
+    _home->ShowLevel(GetFeature<GameplayFeature>()->CurrentLevel());
+    View()->Object().SetActive(true);
     In();
     if (auto* sound = GetService<SoundService>()) sound->LoadAndPlayMusic("music_lobby");
 }
 
 void LobbyController::Close() {
-    if (View()) View()->Object().SetActive(false);
-}
-
-void LobbyController::ShowLives() {
-    const auto* lives = GetFeature<LifeItemFeature>();
-    View()->_lives->_amountText->SetText(lives->IsFull() ? "Full" : std::to_string(lives->GetAmount()));
+    if (!View()) return;
+    GoToScreen(MainScreen::Home);
+    View()->Object().SetActive(false);
 }
 
 }  // namespace vantrel

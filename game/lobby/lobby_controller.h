@@ -1,19 +1,18 @@
 #pragma once
 
-#include "framework/controllers/base_view_controller.h"
-#include "framework/ui/localized_text.h"
-#include "game/rewards/currency_chip_view.h"
+#include "game/lobby/bottom_panel.h"
+#include "game/lobby/horizontal_scroll_snap.h"
+#include "game/lobby/lobby_home.h"
+#include "game/lobby/top_panel.h"
 
 namespace vantrel {
 
-/// The place between the levels.
+/// The place between the levels: five pages side by side, what the player owns above them, and the way to each below.
 class LobbyView : public BaseView {
 public:
-    Ref<CurrencyChipView> _lives, _coins, _clovers;
-    Ref<ExtendedButton> _playButton;
-    Ref<ExtendedText> _playText;
+    Ref<HorizontalScrollSnap> _scrollSnap;
 
-    BOOST_DESCRIBE_CLASS(LobbyView, (BaseView), (_lives, _coins, _clovers, _playButton, _playText), (), ())
+    BOOST_DESCRIBE_CLASS(LobbyView, (BaseView), (_scrollSnap), (), ())
 };
 
 class LobbyController : public BaseViewController<LobbyView> {
@@ -22,13 +21,22 @@ public:
 
     void Open();
     void Close();
+    void GoToScreen(MainScreen screen);
 
 protected:
     void OnViewLoaded() override;
     void InitializeAutoInTransition() override {}
 
 private:
-    void ShowLives();
+    void FollowPages();
+    void FollowBottomPanel();
+    void ShowOnly(int page);
+    void Moved(float position);
+
+    std::vector<LobbyPageController*> _pages;  ///< in the order of `MainScreen`
+    LobbyHomeController* _home = nullptr;
+    TopPanelController* _topPanel = nullptr;
+    BottomPanelController* _bottomPanel = nullptr;
 };
 
 }  // namespace vantrel

@@ -10,6 +10,7 @@
 #include "game/inventory/life_item_feature.h"
 #include "game/play/gameplay_feature.h"
 #include "game/progress/level_feature.h"
+#include "game/settings/settings_feature.h"
 #include "game/states/state_ids.h"
 
 namespace vantrel {
@@ -117,6 +118,7 @@ void OutOfLivesPopupController::OnViewLoaded() {
 void LeaveGameplayPopupController::OnViewLoaded() {
     auto* gameplay = GetFeature<GameplayFeature>();
     _subscriptions.push_back(View()->_continueButton->AddListener([this] { View()->Close(); }));
+    _subscriptions.push_back(View()->_settingsButton->AddListener([this] { GetFeature<SettingsFeature>()->ShowSettingsPopup(); }));
     _subscriptions.push_back(View()->_restartButton->AddListener([this] {
         Closed = [feature = GetFeature<GameOverFeature>()] { feature->GiveUp(); };
         View()->Close();

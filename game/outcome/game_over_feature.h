@@ -69,9 +69,9 @@ protected:
 
 class LeaveGameplayPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _continueButton, _leaveButton, _restartButton;
+    Ref<ExtendedButton> _continueButton, _leaveButton, _restartButton, _settingsButton;
 
-    BOOST_DESCRIBE_CLASS(LeaveGameplayPopupView, (BasePopupView), (_continueButton, _leaveButton, _restartButton), (), ())
+    BOOST_DESCRIBE_CLASS(LeaveGameplayPopupView, (BasePopupView), (_continueButton, _leaveButton, _restartButton, _settingsButton), (), ())
 };
 
 class LeaveGameplayPopupController : public BasePopupController<LeaveGameplayPopupView> {

@@ -87,12 +87,12 @@ void GameplayController::StartCurrentLevel() {
     view._levelTitle->Translate("Level {0}", std::vector<std::string>{std::to_string(number)});
     view._hardSign->SetActive(level.IsHardLevel);
     view._interface->SetInteractable(true);
+    view._interface->SetAlpha(1);
     _isAnimating = true;
     StartBoard(0);
-    const float length = view._board->PlayFallingTiles(WhileAlive([this] { OnLevelStarted(); }));
+    view._board->PlayFallingTiles(WhileAlive([this] { OnLevelStarted(); }));
     PlaySound("sfx_tiles_deal");
     if (auto* sound = GetService<SoundService>()) sound->LoadAndPlayMusic("music_level");
-    (void)length;
 }
 
 void GameplayController::StartBoard(size_t index) {
@@ -143,6 +143,7 @@ void GameplayController::CompleteLevel() {
     PlaySound("sfx_win", FinishDelay);
     GetService<TimerService>()->StartTimer(FinishDelay, WhileAlive([this] {
         View()->_interface->SetInteractable(false);
+        View()->Engine().tweens->Fade(*View()->_interface, 0, 0.3f);
         _feature->CompleteCurrentLevel();
     }));
 }
@@ -197,7 +198,8 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
 }
 
 void GameplayController::TryUnlockPowerUp() {
-    if (!IsLevelStarted() || GetService<PopupService>()->IsActiveAnyPopup()) return;
+    const bool isOver = View()->_rack->Rules().IsLost() || View()->_board->Current().IsEmpty();
+    if (!IsLevelStarted() || isOver || GetService<PopupService>()->IsActiveAnyPopup()) return;
     for (const ItemType kind : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp}) {
         for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
             if (button->Kind() != kind || !button->CanBeUnlocked() || !IsAvailable(kind)) continue;

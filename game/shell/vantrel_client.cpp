@@ -20,6 +20,8 @@
 #include "game/play/components.h"
 #include "game/play/power_ups_feature.h"
 #include "game/progress/level_feature.h"
+#include "game/settings/components.h"
+#include "game/settings/settings_feature.h"
 #include "game/shell/app_states.h"
 #include "game/shell/future_features.h"
 #include "game/shell/pre_loader_feature.h"
@@ -33,8 +35,8 @@ namespace vantrel {
 namespace {
 
 /// What buttons in views may ask for.
-enum class ClientActions { None = 0, Logout = 10001, Play = 30000, Close = 30500 };
-BOOST_DESCRIBE_ENUM(ClientActions, None, Logout, Play, Close)
+enum class ClientActions { None = 0, Logout = 10001, ShowSettingsMenu = 20000, Play = 30000, Close = 30500 };
+BOOST_DESCRIBE_ENUM(ClientActions, None, Logout, ShowSettingsMenu, Play, Close)
 
 constexpr int MaxTransitionTimeMS = 8000;
 
@@ -63,7 +65,7 @@ void AddShellComponents(std::vector<const ComponentClass*>& classes) {
 
 void VantrelClient::AddComponents(Runtime& runtime) {
     for (const ComponentRegistry::Fill fill : {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddOutcomeComponents,
-                                               AddLobbyComponents, AddShellComponents}) {
+                                               AddLobbyComponents, AddSettingsComponents, AddShellComponents}) {
         runtime.components.Add(fill);
     }
 }
@@ -86,7 +88,7 @@ void VantrelClient::InitializeServices() {
 
 void VantrelClient::InitializeFeatures() {
     FeatureResolver& features = *Services().Resolve<FeatureResolver>();
-    InjectAll<PreLoaderFeature, ContactUsFeature>(features);
+    InjectAll<PreLoaderFeature, SettingsFeature, ContactUsFeature>(features);
     features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(_runtime.preferences));
     InjectAll<EditProfileFeature, CurrencyAnimationEffectFeature, LevelFeature, TilesFactoryFeature, GameplayFeature,
               GameOverFeature, MetaQuestFeature, LevelCompleteFeature, ShopFeature, StateTransitionFeature, FTUEFeature,
@@ -127,6 +129,10 @@ void VantrelClient::InitializeActions() {
     auto* popups = Services().Resolve<PopupService>();
     actions->BindAction(ClientActions::Logout, std::function<void(Done)>([login](Done done) {
         login->Logout();
+        Report(done);
+    }));
+    actions->BindAction(ClientActions::ShowSettingsMenu, std::function<void(Done)>([features](Done done) {
+        features->Resolve<SettingsFeature>()->ShowSettingsPopup();
         Report(done);
     }));
     actions->BindAction(ClientActions::Play, std::function<void(Done)>([features](Done done) {

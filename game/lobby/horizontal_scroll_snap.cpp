@@ -1,0 +1,97 @@
+#include "game/lobby/horizontal_scroll_snap.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/clock.h"
+#include "engine/scene/scene.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float EaseSpeed = 13;    ///< share of the way per second
+constexpr float Close = 0.0004f;   ///< of the whole way; less than a pixel
+constexpr float SwipeSpeed = 700;  ///< units a second
+
+}  // namespace
+
+void HorizontalScrollSnap::OnCreate() {
+    ScrollArea::OnCreate();
+    const auto count = static_cast<float>(PagesCount());
+    Content()->Rect()->SetPivot({0, 0.5f});
+    Content()->Rect()->SetAnchors({0, 0}, {count, 1});
+    Content()->Rect()->SetOffsets({}, {});
+    for (int i = 0; i < PagesCount(); ++i) {
+        RectTransform& page = *Content()->Children()[static_cast<size_t>(i)]->Rect();
+        page.SetAnchors({static_cast<float>(i) / count, 0}, {static_cast<float>(i + 1) / count, 1});
+        page.SetOffsets({}, {});
+    }
+    _currentPage = _currentFakePage = _startingScreen;
+    SetNormalizedPosition({static_cast<float>(_currentPage) * PageSize(), 0});
+}
+
+int HorizontalScrollSnap::PagesCount() const { return static_cast<int>(Content()->Children().size()); }
+
+int HorizontalScrollSnap::NearestPage() const {
+    return std::clamp(static_cast<int>(std::lround(NormalizedPosition().x / PageSize())), 0, PagesCount() - 1);
+}
+
+void HorizontalScrollSnap::SetCurrentPage(int page) {
+    if (page < 0 || page >= PagesCount() || page == _currentPage) return;
+    _currentPage = _currentFakePage = page;
+    OnSelectionPageChanged.Raise(page);
+}
+
+void HorizontalScrollSnap::ChangePage(int page) {
+    if (page == _currentPage || page < 0 || page >= PagesCount()) return;
+    OnSelectionChangeStart.Raise();
+    _isMoving = true;
+    SetCurrentPage(page);
+}
+
+void HorizontalScrollSnap::Hold() {
+    OnSelectionChangeStart.Raise();
+    _isHeld = true;
+}
+
+void HorizontalScrollSnap::ScrollToClosest() {
+    _isHeld = false;
+    _isMoving = true;
+    SetCurrentPage(NearestPage());
+}
+
+void HorizontalScrollSnap::OnBeginDrag(const PointerEvent& event) {
+    ScrollArea::OnBeginDrag(event);
+    OnSelectionChangeStart.Raise();
+}
+
+void HorizontalScrollSnap::OnEndDrag(const PointerEvent& event) {
+    const float speed = Velocity().x;
+    ScrollArea::OnEndDrag(event);
+    const int nearest = NearestPage();
+    _isMoving = true;
+    // A swipe counts for the page that it points at, unless the finger has carried that one in already.
+    if (nearest == _currentPage && std::abs(speed) > SwipeSpeed) return SetCurrentPage(nearest + (speed < 0 ? 1 : -1));
+    SetCurrentPage(nearest);
+}
+
+/// Also puts the pages right when the window gets another shape.
+void HorizontalScrollSnap::Ease() {
+    const float target = static_cast<float>(_currentPage) * PageSize(), here = NormalizedPosition().x;
+    const float left = (here - target) * std::exp(-EaseSpeed * Engine().clock->UnscaledDelta());
+    const bool isThere = std::abs(left) < Close;
+    if (here != target) SetNormalizedPosition({isThere ? target : target + left, 0});
+    if (isThere && std::exchange(_isMoving, false)) OnSelectionChangeEnd.Raise(_currentPage);
+}
+
+void HorizontalScrollSnap::OnLateUpdate() {
+    if (!IsDragging() && !_isHeld) Ease();
+    ScrollArea::OnLateUpdate();
+    if (const int nearest = NearestPage(); nearest != _currentFakePage && !_isMoving) {
+        _currentFakePage = nearest;
+        OnFakeSelectionPageChanged.Raise(nearest);
+    }
+}
+
+}  // namespace vantrel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/ui/scroll_area.h"
+
+namespace vantrel {
+
+/// Pages side by side, of which one rests on the screen. A finger drags them, and the nearest one settles; a quick swipe
+/// is enough for the next one.
+class HorizontalScrollSnap : public ScrollArea {
+public:
+    /// The finger takes hold of the pages, or a move begins.
+    Event<> OnSelectionChangeStart;
+    Event<int> OnSelectionPageChanged;
+    /// The page nearest to the middle, while it may still be on the move.
+    Event<int> OnFakeSelectionPageChanged;
+    /// It rests.
+    Event<int> OnSelectionChangeEnd;
+
+    int PagesCount() const;
+    int CurrentPage() const { return _currentPage; }
+    /// How far two pages are apart in the normalized position.
+    float PageSize() const { return 1 / static_cast<float>(std::max(PagesCount() - 1, 1)); }
+
+    void ChangePage(int page);
+    /// Somebody else moves the pages, until `ScrollToClosest`.
+    void Hold();
+    void ScrollToClosest();
+
+    void OnCreate() override;
+    void OnLateUpdate() override;
+    void OnBeginDrag(const PointerEvent& event) override;
+    void OnEndDrag(const PointerEvent& event) override;
+
+private:
+    int NearestPage() const;
+    void SetCurrentPage(int page);
+    void Ease();
+
+    int _startingScreen = 0;
+    int _currentPage = 0, _currentFakePage = 0;
+    bool _isMoving = false;  ///< towards the current page
+    bool _isHeld = false;
+
+    BOOST_DESCRIBE_CLASS(HorizontalScrollSnap, (ScrollArea), (), (), (_startingScreen))
+};
+
+}  // namespace vantrel

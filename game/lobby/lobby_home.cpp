@@ -1,0 +1,18 @@
+#include "game/lobby/lobby_home.h"
+
+#include "game/play/gameplay_feature.h"
+#include "game/settings/settings_feature.h"
+
+namespace vantrel {
+
+BaseController* LobbyPageView::CreateController(BaseController& parent) { return &parent.CreateOver<LobbyPageController>(*this); }
+BaseController* LobbyHomeView::CreateController(BaseController& parent) { return &parent.CreateOver<LobbyHomeController>(*this); }
+
+void LobbyHomeController::OnViewLoaded() {
+    _subscriptions.push_back(View()->_playButton->AddListener([this] { GetFeature<GameplayFeature>()->GoToGameplay(); }));
+    _subscriptions.push_back(View()->_settingsButton->AddListener([this] { GetFeature<SettingsFeature>()->ShowSettingsPopup(); }));
+}
+
+void LobbyHomeController::ShowLevel(int level) { View()->_playText->Translate("Level {0}", std::vector<std::string>{std::to_string(level)}); }
+
+}  // namespace vantrel

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "framework/controllers/base_view_controller.h"
+
+namespace vantrel {
+
+/// The pages of the lobby, from left to right.
+enum class MainScreen { Shop, Leaderboard, Home, Team, Collection };
+
+/// One page of the lobby. By itself it shows what its view file holds.
+class LobbyPageView : public BaseView {
+public:
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(LobbyPageView, (BaseView), (), (), ())
+};
+
+class LobbyPageController : public BaseViewController<LobbyPageView> {
+public:
+    /// Only pages that can be seen are there.
+    void OnScreenEnable() { View()->Object().SetActive(true); }
+    void OnScreenDisable() { View()->Object().SetActive(false); }
+    /// 1 in the middle of the screen, 0 when it is a page away.
+    virtual void OnScreenPositionChange(float) {}
+
+protected:
+    void OnViewLoaded() override {}
+    void InitializeAutoInTransition() override {}
+};
+
+}  // namespace vantrel

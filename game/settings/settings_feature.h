@@ -1,0 +1,41 @@
+#pragma once
+
+#include "framework/core/feature_resolver.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/toggle_switch.h"
+
+namespace vantrel {
+
+/// What the player hears and feels, and what support asks for.
+class SettingsFeature : public BaseFeature {
+public:
+    /// There is one at a time.
+    void ShowSettingsPopup();
+
+    std::string VersionText() const;
+    /// Empty before the first sign-in.
+    std::string UserId() const;
+
+private:
+    Ref<PopupControllerCore> _popup;
+};
+
+class SettingsView : public BasePopupView {
+public:
+    Ref<ToggleSwitch> _sound, _music, _vibrate;
+    Ref<Label> _userId, _appVersion;
+    Ref<ExtendedButton> copyBtn;
+
+    BOOST_DESCRIBE_CLASS(SettingsView, (BasePopupView), (_sound, _music, _vibrate, _userId, _appVersion, copyBtn), (), ())
+};
+
+class SettingsPopupController : public BasePopupController<SettingsView> {
+public:
+    SettingsPopupController() { DefaultAssetName = "SettingsPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+}  // namespace vantrel
