@@ -35,7 +35,7 @@ namespace fs = std::filesystem;
 constexpr char BuiltIn[] = "resources";
 constexpr char EmojiFont[] = "NotoColorEmoji.ttf";
 /// Changes whenever the packer draws differently, so that the cache forgets.
-constexpr char CacheVersion[] = "1";
+constexpr char CacheVersion[] = "2";
 
 struct FontRecipe {
     std::string name, file, package;

@@ -40,10 +40,7 @@ float ShiftInside(float low, float high, float min, float max) {
 
 void TooltipView::SetText(const std::string& text) {
     _tooltipText->SetText(text);
-    const Vec2 room = _tooltipText->PreferredSize();
-    const float lines = std::max(1.0f, std::ceil(room.x / _maxWidth));
-    _tooltipRectTransform->Rect()->SetSize(
-        Vec2{std::min(room.x + 4, _maxWidth), room.y * lines} + _padding * 2);
+    _tooltipRectTransform->Rect()->SetSize(_tooltipText->SizeWithin(_maxWidth) + _padding * 2);
 }
 
 void TooltipView::Place(const SceneObject& item, TooltipAnchor anchor, Vec2 offset) {
