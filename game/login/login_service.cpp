@@ -11,6 +11,7 @@
 #include "framework/net/http_service.h"
 #include "framework/net/internet_connection_service.h"
 #include "framework/platform/device_service.h"
+#include "game/login/link_value.h"
 #include "game/user/user_state_feature.h"
 
 namespace vantrel {
@@ -36,7 +37,8 @@ std::string LoginService::Address(std::string configured) const {
     constexpr std::string_view place = "{server}";
     if (const size_t at = configured.find(place); at != std::string::npos) configured.replace(at, place.size(), _server);
     // The token goes with it: nobody on the way may read it.
-    if (!configured.starts_with("https://") && !configured.starts_with("http://127.0.0.1:")) {
+    if (!configured.starts_with("https://") && !configured.starts_with("http://127.0.0.1:") &&
+        !configured.starts_with("http://localhost:")) {
         Debugger::LogError("an address without encryption is not used", WithoutQuery(configured));
         return {};
     }
@@ -56,8 +58,18 @@ std::optional<std::string> LoginService::TryGetSavedUserId() const {
     return data ? std::optional(data->userId) : std::nullopt;
 }
 
+bool LoginService::TryGetDeepLinkValue(DeepLinkType deepLinkType, std::string& value) const {
+    for (const std::string& argument : _device.Arguments()) {
+        if (!argument.starts_with("vantrel://") || argument.find(EnumName(deepLinkType)) == std::string::npos) continue;
+        value = LinkValue(argument, "deep_link_value");
+        return !value.empty();
+    }
+    return false;
+}
+
 LoginRequest LoginService::MakeRequest() const {
-    LoginRequest request{.type = "afid", .identifier = NewGuid(), .session = {}, .inviterId = Config()._defaultInviterId};
+    LoginRequest request{.type = "afid", .identifier = NewGuid(), .session = {}, .inviterId = {}};
+    if (!TryGetDeepLinkValue(DeepLinkType::invite, request.inviterId)) request.inviterId = Config()._defaultInviterId;
     SessionData& session = request.session;
     session.clientVersion = _device.ApplicationVersion();
     session.deviceModel = _device.Model();

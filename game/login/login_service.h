@@ -12,6 +12,10 @@ namespace vantrel {
 
 class Device;
 
+/// What a link can open the game for.
+enum class DeepLinkType { freebie = 0, invite = 1 };
+BOOST_DESCRIBE_ENUM(DeepLinkType, freebie, invite)
+
 struct LoginServiceConfig : BaseServiceConfig {
     bool _isOfflineModeAllowed = true;
     bool _skipLogin = false;
@@ -40,6 +44,9 @@ public:
     bool IsOffline() const { return _isOffline; }
     /// The player of an earlier run, none without one.
     std::optional<std::string> TryGetSavedUserId() const;
+
+    /// What the link that opened the game brings, when it is one of that type.
+    bool TryGetDeepLinkValue(DeepLinkType deepLinkType, std::string& value) const;
 
     std::string FeaturesUrl() const { return Address(Config()._featuresUrl); }
     std::string ServerConfigUrl() const { return Address(Config().serverConfigUrl); }

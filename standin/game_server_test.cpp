@@ -1,0 +1,95 @@
+#include "standin/game_server.h"
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <sys/time.h>
+#include <unistd.h>
+
+#include <ctime>
+
+#include "engine/net/http_client.h"
+#include "engine/records/message_pack.h"
+#include "engine/storage/files.h"
+#include "test_support/log_recorder.h"
+#include "test_support/temp_folder.h"
+
+namespace vantrel {
+namespace {
+
+HttpReply Ask(HttpRequest request) {
+    HttpClient client;
+    HttpReply reply;
+    request.timeoutMs = 2000;
+    client.Send(std::move(request), [&](const HttpReply& got) { reply = got; });
+    while (client.IsBusy()) {
+        client.Wait(10);
+        client.Poll();
+    }
+    return reply;
+}
+
+Value SignIn(const GameServer& server, const std::string& type, const std::string& identifier) {
+    Value request;
+    request["type"] = type;
+    request["identifier"] = identifier;
+    Value answer;
+    const HttpReply reply = Ask({.method = "POST",
+                                 .url = server.Address() + "/signin",
+                                 .headers = {},
+                                 .body = ToMessagePack(request)});
+    EXPECT_TRUE(FromMessagePack(reply.body, answer));
+    return answer;
+}
+
+TEST(GameServerTest, OnlyThePlayersOfTheirLastSignInAreAnswered) {
+    const GameServer server(R"({"one":{"data":1}})", {});
+    const std::string key(SignIn(server, "afid", "device")["key"].Text());
+    const std::string old(SignIn(server, "key", key)["token"].Text()),
+        token(SignIn(server, "key", key)["token"].Text());
+    const auto status = [&](const std::string& path, const std::string& authorization) {
+        return Ask({.url = server.Address() + path,
+                    .headers = {{"Authorization", authorization}},
+                    .body = {}})
+            .status;
+    };
+    for (const char* path :
+         {"/features", "/features/one", "/config/schema", "/config/catalogs/shop-products"}) {
+        EXPECT_EQ(status(path, "Bearer " + token), 200) << path;
+        for (const std::string& wrong : {std::string(), std::string("Bearer "), "Bearer " + old, token}) {
+            EXPECT_EQ(status(path, wrong), 401) << path;
+        }
+    }
+    EXPECT_EQ(status("/features/two", "Bearer " + token), 404);
+}
+
+TEST(GameServerTest, StartsAnewWhenItsPlayersCannotBeRead) {
+    const LogRecorder log;
+    for (const char* spoilt : {"", "[1]", "{\"a\":"}) {
+        const TempFolder data;
+        WriteFile(data.path / "server.json", spoilt);
+        const GameServer server("{}", data.path);
+        EXPECT_EQ(SignIn(server, "key", "lost")["userId"].Text(), "1") << spoilt;
+    }
+}
+
+TEST(GameServerTest, TellsTheTime) {
+    const GameServer server("{}", {});
+    const int asking = socket(AF_INET, SOCK_DGRAM, 0);
+    const timeval patience{2, 0};
+    setsockopt(asking, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(server.TimePort()));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    const char question[48] = {0x1B};
+    sendto(asking, question, sizeof question, 0, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+    unsigned char answer[48];
+    ASSERT_EQ(recv(asking, answer, sizeof answer, 0), 48);
+    close(asking);
+    const int64_t since1900 = int64_t{answer[40]} << 24 | answer[41] << 16 | answer[42] << 8 | answer[43];
+    EXPECT_NEAR(static_cast<double>(since1900 - 2'208'988'800), static_cast<double>(std::time(nullptr)), 2);
+}
+
+}  // namespace
+}  // namespace vantrel
