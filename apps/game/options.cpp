@@ -49,6 +49,8 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
             options.isHelpWanted = true;
         } else if (option == "--driven") {
             options.isDriven = true;
+        } else if (option.starts_with("vantrel://")) {
+            continue;  // a link that opened the game, which reads it later
         } else if (const auto found = withValue.find(option); found == withValue.end()) {
             error = "There is no option " + option + "; ./play --help names them.";
             return false;

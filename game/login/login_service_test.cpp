@@ -10,6 +10,7 @@
 #include "standin/game_server.h"
 #include "test_support/core_services.h"
 #include "test_support/log_recorder.h"
+#include "test_support/small_server.h"
 #include "test_support/temp_folder.h"
 
 namespace vantrel {
@@ -19,8 +20,9 @@ constexpr char Addresses[] = R"("_signInUrl":"{server}/signin","_featuresUrl":"{
 
 /// One run of the game, up to the sign-in.
 struct GameRun {
-    GameRun(const std::filesystem::path& data, const std::string& server, const std::string& config = {})
-        : device({.data = data, .content = {}}, {}) {
+    GameRun(const std::filesystem::path& data, const std::string& server, const std::string& config = {},
+            const std::string& link = "vantrel://open")
+        : device({.data = data, .content = {}}, {"--size", "550x1200", link}) {
         core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":2000}})";
         core.assets.data["config/production/LoginServiceConfig"] = "{" + config + Addresses + "}";
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
@@ -74,6 +76,46 @@ TEST(LoginServiceTest, APlayerStaysTheSameAndTheirSecretsOutOfTheLog) {
     EXPECT_NE(run.login->LoginData().token, first.token);
     for (const std::string& secret : {first.key, first.token, run.login->LoginData().token}) {
         for (const auto& line : log.lines) EXPECT_EQ(line.message.find(secret), std::string::npos);
+    }
+}
+
+TEST(LoginServiceTest, TellsTheServerWhoIsComing) {
+    std::string received;
+    Value answer;
+    answer["token"] = "a token";
+    answer["userId"] = "7";
+    const SmallServer server([&](const std::string& request) {
+        received = request;
+        const std::string body = ToMessagePack(answer);
+        return "200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+    });
+    const TempFolder data;
+    const auto signIn = [&](const std::string& link) {
+        GameRun run(data.path, server.url, R"("_defaultInviterId":"NOBODY",)", link);
+        EXPECT_TRUE(run.Login().Success());
+        EXPECT_EQ(received.find("Authorization"), std::string::npos);
+        LoginRequest request;
+        EXPECT_TRUE(FromMessagePack(received.substr(received.find("\r\n\r\n") + 4), request));
+        return request;
+    };
+    const LoginRequest first = signIn("vantrel://invite?deep_link_value=FRIEND");
+    EXPECT_EQ(first.type, "afid");
+    EXPECT_EQ(first.identifier.size(), 36u);
+    EXPECT_EQ(first.session.legacyUserId, 0);
+    EXPECT_EQ(first.inviterId, "FRIEND");
+
+    answer["key"] = "a key";
+    const LoginRequest withoutKey = signIn("vantrel://freebie?deep_link_value=GIFT");
+    EXPECT_EQ(withoutKey.type, "afid");
+    EXPECT_EQ(withoutKey.session.legacyUserId, 7);
+    EXPECT_EQ(withoutKey.inviterId, "NOBODY");
+
+    answer["key"] = "";  // which leaves the old one as it is
+    for (int i = 0; i < 2; ++i) {
+        const LoginRequest withKey = signIn("");
+        EXPECT_EQ(withKey.type, "key");
+        EXPECT_EQ(withKey.identifier, "a key");
+        EXPECT_EQ(withKey.session.legacyUserId, 0);
     }
 }
 
