@@ -1,5 +1,6 @@
 #include "engine/records/json.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstring>
@@ -260,7 +261,12 @@ std::string ToJson(const TypeInfo& type, const void* value, Purpose purpose, boo
 bool FromJson(std::string_view text, const TypeInfo& type, void* value, std::string* error) {
     RecordReader reader(type, value);
     if (nlohmann::json::sax_parse(text.begin(), text.end(), &reader)) return true;
-    if (error) *error = reader.Error();
+    if (error) {
+        *error = reader.Error();
+        const std::string_view before = text.substr(0, reader.BrokenAt());
+        if (!before.empty())
+            *error += ", line " + std::to_string(1 + std::count(before.begin(), before.end(), '\n'));
+    }
     return false;
 }
 

@@ -25,6 +25,8 @@ public:
     RecordReader(const TypeInfo& type, void* value, LinkSource* links = nullptr) : _root{&type, value}, _links(links) {}
 
     const std::string& Error() const { return _error; }
+    /// Where a text that is no JSON breaks off, counted in bytes from 1; 0 for any other error.
+    size_t BrokenAt() const { return _brokenAt; }
 
     /// The events that this value would have given as a text.
     bool Replay(const Value& value);
@@ -68,6 +70,7 @@ private:
     LinkSource* _links;
     std::vector<Level> _levels;
     size_t _elementBytes = 0;
+    size_t _brokenAt = 0;
     std::string _path;
     std::string _error;
 };

@@ -18,6 +18,7 @@ public:
         fill(classes);
         for (const ComponentClass* type : classes) _classes[type->name] = type;
     }
+    const std::map<std::string_view, const ComponentClass*>& All() const { return _classes; }
     const ComponentClass* Find(std::string_view name) const {
         const auto found = _classes.find(name);
         return found == _classes.end() ? nullptr : found->second;

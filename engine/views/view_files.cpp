@@ -15,6 +15,7 @@ namespace vantrel {
 namespace {
 
 constexpr int MaxDepth = 16;
+constexpr double PlainStep = 180;
 
 bool IsClassName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
 
@@ -110,9 +111,20 @@ private:
     SceneObject& _from;
 };
 
+/// "Popup/frame/title", from the object below `above` on.
+std::string PathOf(const SceneObject& object, const SceneObject* above) {
+    const SceneObject* parent = object.Parent();
+    return parent && parent != above ? PathOf(*parent, above) + "/" + object.Name() : object.Name();
+}
+
+bool IsParameter(const Value& value) { return value.Text().starts_with('$'); }
+
 }  // namespace
 
-void ViewFiles::Complain(std::string_view what) const { LogError("the view " + _where + ": " + std::string(what)); }
+void ViewFiles::Complain(const std::string& what) {
+    const std::string fault = "the view " + _where + ": " + what;
+    _trial ? _trial->faults.push_back(fault) : LogError(fault);
+}
 
 const Value* ViewFiles::Text(std::string_view name) {
     const auto known = _texts.find(name);
@@ -121,7 +133,11 @@ const Value* ViewFiles::Text(std::string_view name) {
     if (!text) return nullptr;
     Value value;
     std::string error;
-    if (!FromJson(*text, value, &error)) LogError("the view " + std::string(name) + " is broken: " + error);
+    if (!FromJson(*text, value, &error)) {
+        const std::string user = std::exchange(_where, std::string(name));
+        Complain(error);
+        _where = user;
+    }
     return &_texts.emplace(name, std::move(value)).first->second;
 }
 
@@ -131,10 +147,10 @@ Value ViewFiles::Expand(const Value& node, const Value& parameters, int depth) {
         Complain("its files use each other in a circle, or too many lie within each other");
         return {};
     }
-    if (const auto* text = node.As<std::string>()) {
-        if (!text->starts_with('$')) return node;
-        const Value* given = parameters.Find(text->substr(1));
-        return given ? *given : Value();
+    if (IsParameter(node)) {
+        if (const Value* given = parameters.Find(node.Text().substr(1))) return *given;
+        const bool isOpen = _trial && depth == 0;
+        return isOpen ? node : Value();
     }
     if (const auto* list = node.As<Value::List>()) {
         Value::List expanded;
@@ -162,7 +178,7 @@ Value ViewFiles::Expand(const Value& node, const Value& parameters, int depth) {
         }
     }
     const Value* used = expanded.Find("use");
-    if (!used) return expanded;
+    if (!used || IsParameter(*used)) return expanded;
 
     const std::string file(used->Text());
     const Value* text = Text(file);
@@ -232,7 +248,8 @@ SceneObject& ViewFiles::BuildObject(Scene& scene, const Value& node, SceneObject
 
 SceneObject& ViewFiles::Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where) {
     _where = where;
-    const Value node = Expand(text, text.Find("defaults") ? *text.Find("defaults") : Value(), 0);
+    Value node = Expand(text, text.Find("defaults") ? *text.Find("defaults") : Value(), 0);
+    if (!node.Find("name")) node["name"] = where;
     // Under a switched-off object, so that nothing wakes before its fields are there.
     SceneObject& cradle = scene.Create("cradle");
     cradle.SetActive(false);
@@ -241,17 +258,23 @@ SceneObject& ViewFiles::Build(Scene& scene, const Value& text, SceneObject* pare
     for (const auto& [component, fields] : waiting) {
         TreeLinks links(_assets, component->Object());
         const ComponentClass& type = component->Class();
+        const auto place = [&, component = component](const std::string& field) {
+            return PathOf(component->Object(), &cradle) + ": " + std::string(type.name) + "." + field + ": ";
+        };
         // One field after the other: a mistake in one costs no more than that one.
         for (const auto& [name, value] : fields.As<Value::Map>() ? *fields.As<Value::Map>() : Value::Map()) {
             const FieldInfo* field = type.fields->Find(name);
             if (!field) {
-                Complain(std::string(type.name) + " has no field " + name);
+                Complain(place(name) + "there is no such field");
                 continue;
             }
-            RecordReader reader(field->type(), field->In(static_cast<void*>(component)), &links);
-            if (!reader.Replay(value)) {
-                Complain(component->Object().Name() + ": " + std::string(type.name) + "." + name + ": " + reader.Error());
+            void* target = field->In(static_cast<void*>(component));
+            if (_trial && IsParameter(value)) {
+                _trial->open.insert(target);
+                continue;
             }
+            RecordReader reader(field->type(), target, &links);
+            if (!reader.Replay(value)) Complain(place(name) + reader.Error());
         }
     }
     object.SetParent(parent, KeepPlace::Local);
@@ -259,28 +282,33 @@ SceneObject& ViewFiles::Build(Scene& scene, const Value& text, SceneObject* pare
     return object;
 }
 
+const ComponentClass* ViewFiles::ClassOfView(std::string_view name) const {
+    const ComponentClass* type = _classes.Find(name);
+    return type ? type : _classes.Find(std::string(name) + "View");
+}
+
 SceneObject* ViewFiles::Create(Scene& scene, std::string_view name, SceneObject* parent) {
     const Value* text = Text(name);
-    if (!text) return nullptr;
-    SceneObject& object = Build(scene, *text, parent, name);
-    if (object.Name() == "object") object.SetName(std::string(name));
-    return &object;
+    if (text && !text->IsNone()) return &Build(scene, *text, parent, name);
+    if (const ComponentClass* type = ClassOfView(name)) {
+        LogWarning("the view " + std::string(name) + " is a plain one so far");
+        return &CreatePlain(scene, *type, parent);
+    }
+    return text ? &Build(scene, *text, parent, name) : nullptr;
 }
 
 SceneObject& ViewFiles::CreatePlain(Scene& scene, const ComponentClass& type, SceneObject* parent) {
     Value view = Value::Map();
     view["name"] = type.name;
     Value::List children;
-    float y = 0;
     Value links = Value::Map();
     for (const FieldInfo& field : type.fields->fields) {
         const TypeInfo& kind = field.type();
-        if (kind.kind != TypeKind::Link || static_cast<const LinkInfo&>(kind).redirect == nullptr) continue;
+        if (field.Is(MayBeUnset) || kind.kind != TypeKind::Link) continue;
+        if (!static_cast<const LinkInfo&>(kind).redirect) continue;  // a sprite or a sound
         const std::string widget(static_cast<const LinkInfo&>(kind).targetType);
         Value child = Value::Map();
         child["name"] = field.name;
-        child["position"] = Value::List{0, static_cast<double>(y)};
-        y -= 130;
         if (const auto plain = _plainWidgets.find(widget); plain != _plainWidgets.end()) {
             child["use"] = plain->second;
             child["label"] = field.name;
@@ -289,6 +317,12 @@ SceneObject& ViewFiles::CreatePlain(Scene& scene, const ComponentClass& type, Sc
         }
         children.push_back(std::move(child));
         links[field.name] = field.name;
+    }
+    // One below the other, around the middle.
+    double y = PlainStep * (static_cast<double>(children.size()) - 1) / 2;
+    for (Value& child : children) {
+        child["position"] = Value::List{0, y};
+        y -= PlainStep;
     }
     view["children"] = std::move(children);
     if (_classes.Find(type.name)) {
@@ -300,22 +334,51 @@ SceneObject& ViewFiles::CreatePlain(Scene& scene, const ComponentClass& type, Sc
     return object;
 }
 
-std::vector<std::string> ViewFiles::FindUnset(const SceneObject& view) {
-    std::vector<std::string> unset;
-    for (const auto& component : view.Components()) {
+namespace {
+
+void FindUnset(const SceneObject& view, const std::set<const void*>& open, std::vector<std::string>& unset) {
+    for (const Component* component : view.GetAllBelow<Component>()) {
         for (const FieldInfo& field : component->Class().fields->fields) {
             const TypeInfo& type = field.type();
-            if (type.kind != TypeKind::Link || field.Is(MayBeUnset)) continue;
-            if (!static_cast<const LinkInfo&>(type).isSet(field.In(static_cast<const void*>(component.get())))) {
-                unset.push_back(view.Name() + ": " + std::string(component->Class().name) + "." + std::string(field.name));
-            }
+            const void* link = field.In(static_cast<const void*>(component));
+            if (type.kind != TypeKind::Link || field.Is(MayBeUnset) || open.contains(link)) continue;
+            if (static_cast<const LinkInfo&>(type).isSet(link)) continue;
+            unset.push_back(PathOf(component->Object(), view.Parent()) + ": " +
+                            std::string(component->Class().name) + "." + std::string(field.name));
         }
     }
-    for (const auto& child : view.Children()) {
-        const std::vector<std::string> below = FindUnset(*child);
-        unset.insert(unset.end(), below.begin(), below.end());
-    }
+}
+
+}  // namespace
+
+std::vector<std::string> ViewFiles::FindUnset(const SceneObject& view) {
+    std::vector<std::string> unset;
+    vantrel::FindUnset(view, {}, unset);
     return unset;
+}
+
+ViewReport ViewFiles::ValidateViews(Scene& scene) {
+    Trial trial;
+    _trial = &trial;
+    _texts.clear();  // a broken file says so only when it is read
+    std::set<const ComponentClass*> used;
+    SceneObject& asleep = scene.Create("asleep");
+    asleep.SetActive(false);
+    for (const std::string& name : _assets.Names("views")) {
+        const Value* text = Text(name);
+        if (text->IsNone()) continue;
+        const SceneObject& view = Build(scene, *text, &asleep, name);
+        for (const Component* component : view.GetAllBelow<Component>()) used.insert(&component->Class());
+        vantrel::FindUnset(view, trial.open, trial.faults);
+    }
+    asleep.Destroy();
+    _trial = nullptr;
+
+    ViewReport report{std::move(trial.faults), {}};
+    for (const auto& [name, type] : _classes.All()) {
+        if (name.ends_with("View") && !used.contains(type)) report.plain.emplace_back(name);
+    }
+    return report;
 }
 
 }  // namespace vantrel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,6 +15,12 @@ class AssetSource;
 class ComponentRegistry;
 class Scene;
 class SceneObject;
+
+/// What `ViewFiles::ValidateViews` has found.
+struct ViewReport {
+    std::vector<std::string> faults;  ///< mistakes in files, and links that are unset and should not be
+    std::vector<std::string> plain;   ///< classes called "…View" that no file has yet
+};
 
 /// Builds trees of objects from the texts in content/views.
 ///
@@ -38,17 +45,23 @@ class ViewFiles {
 public:
     ViewFiles(AssetSource& assets, const ComponentRegistry& classes) : _assets(assets), _classes(classes) {}
 
-    /// None without such a file. What is wrong in it goes to the log with its place, and the rest is built.
+    /// What is wrong in a file goes to the log with its place, and the rest is built. Where there is no file,
+    /// or none that can be read, a class of that name (or "…View") gives a plain view; without one either, the
+    /// answer is none.
     SceneObject* Create(Scene& scene, std::string_view name, SceneObject* parent);
     /// From a text that is no file of its own.
     SceneObject& Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where);
 
-    /// For code that must not wait for its art: an object with this component and, under it, something plain for each
-    /// of its links.
+    /// For code that must not wait for its art: an object with this component and, under it, something plain
+    /// for each link that it needs.
     SceneObject& CreatePlain(Scene& scene, const ComponentClass& type, SceneObject* parent);
 
-    /// The links that are unset and should not be, as "object: Class._field".
+    /// The links that are unset and should not be, as "Popup/frame/title: Class._field".
     static std::vector<std::string> FindUnset(const SceneObject& view);
+
+    /// Builds every view, without waking it. What a file leaves to its parameters is checked where it is
+    /// used.
+    ViewReport ValidateViews(Scene& scene);
 
     /// What a class of widget looks like in plain views: the file to use, which gets the field's name as "label".
     void SetPlainWidget(std::string widgetClass, std::string file) { _plainWidgets[std::move(widgetClass)] = std::move(file); }
@@ -59,16 +72,24 @@ private:
         Value fields;
     };
 
+    /// While views are only tried out.
+    struct Trial {
+        std::vector<std::string> faults;
+        std::set<const void*> open;  ///< fields that wait for a parameter
+    };
+
     const Value* Text(std::string_view name);
+    const ComponentClass* ClassOfView(std::string_view name) const;
     Value Expand(const Value& node, const Value& parameters, int depth);
     SceneObject& BuildObject(Scene& scene, const Value& node, SceneObject* parent, std::vector<Waiting>& waiting);
-    void Complain(std::string_view what) const;
+    void Complain(const std::string& what);
 
     AssetSource& _assets;
     const ComponentRegistry& _classes;
     std::map<std::string, Value, std::less<>> _texts;
     std::map<std::string, std::string> _plainWidgets;
     std::string _where;  ///< the file that is being built, for complaints
+    Trial* _trial = nullptr;
 };
 
 }  // namespace vantrel

@@ -14,7 +14,11 @@ namespace {
 
 class Words : public Component {
 public:
-    void OnCreate() override { seen = text; }
+    void OnCreate() override {
+        seen = text;
+        ++woken;
+    }
+    static inline int woken = 0;
     std::string text = "none", seen;
     int size = 1;
 
@@ -33,6 +37,10 @@ public:
 
 private:
     BOOST_DESCRIBE_CLASS(Panel, (Component), (_title, _missing, _extra, _onOpen), (), ())
+};
+
+class ShopView : public Component {
+    BOOST_DESCRIBE_CLASS(ShopView, (Component), (), (), ())
 };
 
 class ViewFilesTest : public testing::Test {
@@ -77,6 +85,7 @@ TEST_F(ViewFilesTest, MistakesAreNamedAndTheRestIsBuilt) {
         {"name":"c","use":"Nothing"},{"name":"d","Panel":{"_title":"b/x"}}]})";
     assets.data["views/Circle"] = R"({"children":[{"use":"Circle"}]})";
     assets.data["views/Broken"] = "{";
+    assets.data["views/Panel"] = "{\n\"size\": [1,\n}";
     const LogRecorder log;
     const SceneObject* odd = views.Create(scene, "Odd", nullptr);
     for (const char* text : {"Wrods", "text", "colour", "Nothing", "b/x"}) EXPECT_EQ(log.Count(LogType::Error, text), 1) << text;
@@ -84,6 +93,9 @@ TEST_F(ViewFilesTest, MistakesAreNamedAndTheRestIsBuilt) {
     EXPECT_NE(views.Create(scene, "Circle", nullptr), nullptr);
     EXPECT_NE(views.Create(scene, "Broken", nullptr), nullptr);
     EXPECT_EQ(views.Create(scene, "Missing", nullptr), nullptr);
+    // The code that asks for it gets the component that it needs all the same.
+    EXPECT_TRUE(views.Create(scene, "Panel", nullptr)->Get<Panel>());
+    EXPECT_EQ(log.Count(LogType::Error, "the view Panel: broken at byte 15, line 3"), 1);
 }
 
 TEST_F(ViewFilesTest, CodeDoesNotWaitForArt) {
@@ -92,6 +104,23 @@ TEST_F(ViewFilesTest, CodeDoesNotWaitForArt) {
     const SceneObject& plain = views.CreatePlain(scene, ClassOf<Panel>(), nullptr);
     EXPECT_EQ(plain.Get<Panel>()->_title->text, "_title");
     EXPECT_TRUE(ViewFiles::FindUnset(plain).empty());
+}
+
+TEST_F(ViewFilesTest, AllFilesAreValidatedWithoutWakingThem) {
+    classes.Add([](auto& list) { list.push_back(&ClassOf<ShopView>()); });
+    assets.data["views/Piece"] =
+        R"({"children":[{"name":"a","Panel":{"_title":"$title","_missing":"."},"Words":{"text":"$text"}}]})";
+    assets.data["views/Screen"] =
+        R"({"children":[{"name":"b","use":"Piece"},{"name":"c","use":"Piece","title":"."}]})";
+    assets.data["views/Broken"] = "{";
+    const LogRecorder log;
+    const int woken = Words::woken;
+    const ViewReport report = views.ValidateViews(scene);
+    EXPECT_EQ(Words::woken, woken);
+    EXPECT_EQ(report.faults, (std::vector<std::string>{"the view Broken: broken at byte 2, line 1",
+                                                       "Screen/b/a: Panel._title"}));
+    EXPECT_EQ(report.plain, std::vector<std::string>{"ShopView"});
+    EXPECT_EQ(log.Count(LogType::Error), 0);
 }
 
 }  // namespace

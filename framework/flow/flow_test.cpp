@@ -268,7 +268,7 @@ TEST(ActionServiceTest, IdsAndNamesDoNotOverlap) {
     actions.RunAction(Second::Close, {}, end);
     actions.RunAction(Second::Count, {5, nullptr}, end);
     actions.RunAction(Second::Count, {true, nullptr}, end);
-    actions.RunAction(99, {}, end);
+    actions.RunAction(static_cast<Second>(99), {}, end);
     EXPECT_EQ(calls, "open ! ? 5! ? ? ");
 }
 

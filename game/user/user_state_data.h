@@ -1,37 +1,16 @@
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
 #include <limits>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/records/serializable_dictionary.h"
 #include "game/items/item_type.h"
 #include "game/items/items.h"
 
 namespace vantrel {
-
-/// Kept as two lists, in the order in which the keys came.
-template <class T>
-struct SerializableDictionary {
-    std::vector<std::string> keys;
-    std::vector<T> values;
-
-    T* Find(const std::string& key) {
-        const auto found = std::find(keys.begin(), keys.end(), key);
-        const size_t index = static_cast<size_t>(found - keys.begin());
-        return found == keys.end() || index >= values.size() ? nullptr : &values[index];
-    }
-    T& operator[](const std::string& key) {
-        if (T* known = Find(key)) return *known;
-        values.resize(keys.size());  // a text that was cut may lack some
-        keys.push_back(key);
-        return values.emplace_back();
-    }
-
-    BOOST_DESCRIBE_CLASS(SerializableDictionary, (), (keys, values), (), ())
-};
 
 // The parts of the saved record, each named after the feature that keeps it. Times are milliseconds since
 // 1970 unless they say otherwise.
@@ -151,8 +130,8 @@ BOOST_DESCRIBE_STRUCT(DailyChallengeMilestoneData, (), (completeMilestones))
 struct DailyChallengeData {
     bool isNewbieCompleted = false;
     int newbieLevelIndex = 0;
-    SerializableDictionary<DailyChallengeLevelData> dailyChallengeLevelDictionary;
-    SerializableDictionary<DailyChallengeMilestoneData> dailyChallengeMilestoneDatas;
+    SerializableDictionary<std::string, DailyChallengeLevelData> dailyChallengeLevelDictionary;
+    SerializableDictionary<std::string, DailyChallengeMilestoneData> dailyChallengeMilestoneDatas;
     int64_t lastDoubleRewardTime = 0;  ///< 100 ns since 1601, as the next one
     int doubleRewardsUsed = 0;
     int64_t lastPlayWatchAdTime = 0;
@@ -317,7 +296,7 @@ struct UserStateData {
     int64_t lastRefillLivesTime = 0;  ///< 100 ns since 1601
     int refillLivesUsed = 0;
     LikeUsData likeUsData;
-    SerializableDictionary<DailyChallengeLevelData> dailyChallengeLevelDictionary;
+    SerializableDictionary<std::string, DailyChallengeLevelData> dailyChallengeLevelDictionary;
     TapIntoItChallengeLevelState tapIntoItChallengeLevelState;
     SamuraiBlitzData samuraiBlitzData;
     SurpriseSurpriseData surpriseSurpriseData;
