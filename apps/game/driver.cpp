@@ -88,7 +88,10 @@ public:
     }
 
 private:
-    void Frame() { _runtime.Step(FrameTime, FrameTime); }
+    void Frame() {
+        if (_runtime.http.IsBusy()) _runtime.http.Wait(5);  // the game's time runs faster than the network's
+        _runtime.Step(FrameTime, FrameTime);
+    }
 
     /// Steps until the condition holds. False when patience has run out.
     bool Until(const std::function<bool()>& condition) {

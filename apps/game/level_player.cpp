@@ -4,6 +4,8 @@
 
 #include "apps/player/board_solver.h"
 #include "engine/runtime/runtime.h"
+#include "framework/core/running_services.h"
+#include "framework/popups/popup_service.h"
 
 namespace vantrel {
 
@@ -37,6 +39,7 @@ bool LevelPlayer::WaitForBoard() {
     for (int frame = 0; frame < Patience; ++frame, Frames(1)) {
         GameplayView* view = View();
         if (!view || view->_board->BoardsCount() == 0 || view->_board->Current().IsEmpty()) continue;
+        if (!view->_rack->Rules().HasAvailableSlots(true)) continue;  // lost; the next play is on its way
         const std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
         const bool canTouch = std::any_of(open.begin(), open.end(), [&](const TilePtr& tile) {
             return !_runtime.input.CoverOf(_runtime.scene, view->_board->ViewOf(*tile).Object());
@@ -46,8 +49,18 @@ bool LevelPlayer::WaitForBoard() {
     return false;
 }
 
+/// The game may have something to tell in the middle of a level.
+void LevelPlayer::ClosePopups() {
+    const auto* popups = RunningServices::Find<PopupService>();
+    for (int frame = 0; popups && popups->IsActiveAnyPopup() && frame < Patience; ++frame) {
+        if (frame % 60 == 30) _runtime.input.BackPressed();
+        Frames(1);
+    }
+}
+
 std::string LevelPlayer::Take(const TilePtr& tile) {
     SceneObject& object = View()->_board->ViewOf(*tile).Object();
+    ClosePopups();
     if (SceneObject* cover = _runtime.input.CoverOf(_runtime.scene, object)) return cover->Name() + " covers " + object.Name();
     const Vec2 place = object.WorldPosition().XY();
     _runtime.input.PointerDown(_runtime.scene, place);

@@ -23,6 +23,7 @@ private:
     /// Until the boards stand still and take touches. False when that never happens.
     bool WaitForBoard();
     std::string ClearBoard();
+    void ClosePopups();
     std::string Take(const TilePtr& tile);
     void Frames(int count);
 

@@ -35,6 +35,7 @@ std::shared_ptr<PopupOptions> MustChoose() {
 void GameOverFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     _subscriptions.push_back(gameplay->OnLevelLost.Add([this] { ShowGameOver(); }));
+    _subscriptions.push_back(gameplay->OnPauseClick.Add([this] { ShowLeavePopup(); }));
     _subscriptions.push_back(gameplay->OnOutOfLives.Add([this] { ShowOutOfLivesPopup({}); }));
 }
 

@@ -57,6 +57,7 @@ void GameplayController::OnViewLoaded() {
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
         _subscriptions.push_back(button->OnClick.Add([this, button] { UsePowerUp(*button); }));
     }
+    _subscriptions.push_back(view._pauseButton->AddListener([this] { _feature->OnPauseClick.Raise(); }));
     const auto showCoins = [this](int64_t amount) { View()->_coins->SetText(WithThousands(amount)); };
     auto* inventory = GetService<InventoryService>();
     showCoins(inventory->GetAmount(ItemType::Coins));
@@ -198,7 +199,7 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
 }
 
 void GameplayController::TryUnlockPowerUp() {
-    const bool isOver = View()->_rack->Rules().IsLost() || View()->_board->Current().IsEmpty();
+    const bool isOver = !View()->_rack->Rules().HasAvailableSlots(true) || View()->_board->Current().IsEmpty();
     if (!IsLevelStarted() || isOver || GetService<PopupService>()->IsActiveAnyPopup()) return;
     for (const ItemType kind : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp}) {
         for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {

@@ -68,6 +68,8 @@ void VantrelClient::AddComponents(Runtime& runtime) {
                                                AddLobbyComponents, AddSettingsComponents, AddShellComponents}) {
         runtime.components.Add(fill);
     }
+    // Code whose art is still to come can be tried all the same.
+    runtime.views.SetPlainWidget("ExtendedButton", "GoButton");
 }
 
 void VantrelClient::InitializeGame() {
