@@ -121,7 +121,7 @@ void LocalizationService::MakeCurrent(const std::shared_ptr<const Vocabulary>& v
 }
 
 std::string LocalizationService::Translate(const std::string& key, const std::vector<TextVariable>& variables) {
-    if (!_current) return key;
+    if (!_current) return FormatVariables(key, variables);
     const auto found = _current->texts.find(key);
     if (found != _current->texts.end()) return FormatVariables(found->second, variables);
     if (!key.empty()) Debugger::LogError("no word in vocabulary", "key: " + key + " language: " + _current->language);

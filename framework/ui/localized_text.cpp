@@ -4,6 +4,11 @@
 
 namespace vantrel {
 
+std::string Localized(const std::string& key, const std::vector<std::string>& values) {
+    auto* texts = RunningServices::Find<LocalizationService>();
+    return texts ? texts->Translate(key, values) : key;
+}
+
 void ExtendedText::Translate(std::string key, std::vector<std::string> values) {
     _localizationKey = std::move(key);
     _variables = std::move(values);

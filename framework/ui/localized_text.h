@@ -9,6 +9,9 @@
 
 namespace vantrel {
 
+/// A text in the player's language, for whoever has no label for it.
+std::string Localized(const std::string& key, const std::vector<std::string>& values = {});
+
 /// A label that says its key in the player's language, and says it anew when the language changes.
 class ExtendedText : public Label {
 public:

@@ -5,6 +5,7 @@
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "framework/states/tooltip_service.h"
+#include "framework/ui/localized_text.h"
 #include "game/content/game_content_feature.h"
 #include "game/inventory/inventory_service.h"
 #include "game/inventory/life_item_feature.h"
@@ -93,7 +94,7 @@ void GameOverController::OnViewLoaded() {
     View()->_playOnAmountLabel->SetText(WithThousands(feature->ContinuePrice()));
     _subscriptions.push_back(View()->_playOnButton->AddListener([this, feature] {
         if (feature->TryPlayOnPrice()) return View()->Close();
-        GetService<TooltipService>()->ShowTooltip("No enough coins", View()->_playOnButton->Object());
+        GetService<TooltipService>()->ShowTooltip(Localized("No enough coins"), View()->_playOnButton->Object());
     }));
     _subscriptions.push_back(View()->_giveUpButton->AddListener([this, feature] {
         Closed = [feature] { feature->GiveUp(); };
@@ -111,7 +112,7 @@ void OutOfLivesPopupController::OnViewLoaded() {
     }));
     _subscriptions.push_back(View()->_refillButton->AddListener([this, feature] {
         if (feature->TryRefillLives()) return;  // the lives themselves close it
-        GetService<TooltipService>()->ShowTooltip("No enough coins", View()->_refillButton->Object());
+        GetService<TooltipService>()->ShowTooltip(Localized("No enough coins"), View()->_refillButton->Object());
     }));
     _subscriptions.push_back(View()->_homeButton->AddListener([this] { View()->Close(); }));
 }

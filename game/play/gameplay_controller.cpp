@@ -207,7 +207,7 @@ void GameplayController::TryUnlockPowerUp() {
             return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(kind, WhileAlive([this, button] {
                 button->Unlock();
                 UpdatePowerUpAvailable();
-                GetService<TooltipService>()->ShowTooltip("Try it now, for free!", button->View()->Object());
+                GetService<TooltipService>()->ShowTooltip(Localized("Try it now, for free!"), button->View()->Object());
             }));
         }
     }

@@ -2,6 +2,7 @@
 
 #include "engine/text/number_format.h"
 #include "framework/states/tooltip_service.h"
+#include "framework/ui/localized_text.h"
 #include "game/content/game_content_feature.h"
 #include "game/inventory/inventory_service.h"
 #include "game/play/gameplay_feature.h"
@@ -33,7 +34,7 @@ int PowerUpButtonController::UnlockLevel() const {
 void PowerUpButtonController::OnViewLoaded() {
     auto* powerUps = GetFeature<PowerUpsFeature>();
     _isLocked = !powerUps->IsPowerUpUnlocked(Kind());
-    View()->_lockedText->SetText("Lvl " + std::to_string(UnlockLevel()));
+    View()->_lockedText->SetText(Localized("Lvl {0}", {std::to_string(UnlockLevel())}));
     View()->_priceText->SetText(WithThousands(TotalOf(Item().CurrencyPrice()._coins)));
     _subscriptions.push_back(View()->_button->AddListener([this] { Click(); }));
     _subscriptions.push_back(GetService<InventoryService>()->Subscribe(Kind(), [this](ItemFeature&) { ShowFace(); }));
@@ -69,12 +70,12 @@ void PowerUpButtonController::Unlock() {
 void PowerUpButtonController::Click() {
     auto* tooltips = GetService<TooltipService>();
     if (_isLocked) {
-        tooltips->ShowTooltip("Unlocks at level " + std::to_string(UnlockLevel()), View()->Object());
+        tooltips->ShowTooltip(Localized("Unlocks at level {0}", {std::to_string(UnlockLevel())}), View()->Object());
         return;
     }
     const bool isUsable = _isFreeUse || Item().IsInfinite() || Item().GetAmount() > 0;
     if (!isUsable && !GetService<InventoryService>()->CanWithdraw(Item().CurrencyPrice())) {
-        tooltips->ShowTooltip("No enough coins", View()->Object());
+        tooltips->ShowTooltip(Localized("No enough coins"), View()->Object());
         return;
     }
     OnClick.Raise();

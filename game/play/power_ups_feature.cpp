@@ -5,6 +5,7 @@
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "framework/popups/popup_service.h"
+#include "framework/ui/localized_text.h"
 #include "game/user/user_state_feature.h"
 
 namespace vantrel {
@@ -63,8 +64,8 @@ Items PowerUpsFeature::OneOf(ItemType kind) {
 
 void UnlockPowerUpPopupController::OnViewLoaded() {
     const PowerUpFacts& facts = FactsOf(_kind);
-    View()->_title->SetText(facts.title);
-    View()->_message->SetText(facts.text);
+    View()->_title->SetText(Localized(facts.title));
+    View()->_message->SetText(Localized(facts.text));
     View()->_icon->SetSprite(View()->Engine().assets->FindSprite(facts.icon));
     _subscriptions.push_back(View()->_closeButton->AddListener([this] { View()->Close(); }));
 }

@@ -9,6 +9,7 @@
 #include "framework/platform/vibrate_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/tooltip_service.h"
+#include "framework/ui/localized_text.h"
 #include "game/login/login_service.h"
 #include "game/settings/components.h"
 
@@ -42,7 +43,7 @@ void SettingsPopupController::OnViewLoaded() {
     _subscriptions.push_back(view._vibrate->OnValueChanged.Add([vibration](bool isOn) { vibration->SetVibrateEnabled(isOn); }));
     _subscriptions.push_back(view.copyBtn->AddListener([this, feature] {
         View()->Engine().device->SetClipboard(feature->UserId());
-        GetService<TooltipService>()->ShowTooltip("Copied", View()->copyBtn->Object());
+        GetService<TooltipService>()->ShowTooltip(Localized("Copied"), View()->copyBtn->Object());
     }));
 }
 

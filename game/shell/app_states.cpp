@@ -9,6 +9,7 @@
 #include "framework/popups/popup_service.h"
 #include "framework/popups/system_alerts_service.h"
 #include "framework/states/fsm.h"
+#include "framework/ui/localized_text.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
 #include "game/lobby/lobby_controller.h"
@@ -101,7 +102,7 @@ void LoginState::OnLoginComplete(const Result& result) {
     if (result.Success()) return Fsm().PerformTransition(StateTransitionId::ToLobby);
     GetFeature<PreLoaderFeature>()->ShowNoInternetMessage();
     GetService<SystemAlertsService>()->ShowSmartAlertMessage(
-        {"No connection", "The garden cannot be reached. Please look after your connection.", "Try again", ""},
+        {Localized("No connection"), Localized("The garden cannot be reached. Please look after your connection."), Localized("Try again"), ""},
         [this](const Result&) { Fsm().Restart("the sign-in has failed"); });
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/runtime/runtime.h"
 #include "framework/flow/action_service.h"
+#include "framework/platform/localization_service.h"
 #include "framework/platform/vibration_service.h"
 #include "framework/popups/components.h"
 #include "framework/popups/popup_service.h"
@@ -74,6 +75,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
 
 void VantrelClient::InitializeGame() {
     _runtime.views.Create(_runtime.scene, "Garden", nullptr);
+    Services().Resolve<LocalizationService>()->LoadSelectedOrDefaultLanguage({});
     InitializeServices();
     InitializeFeatures();
     InitializeActions();
