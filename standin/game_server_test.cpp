@@ -17,10 +17,10 @@
 namespace vantrel {
 namespace {
 
-HttpReply Ask(HttpRequest request) {
+HttpReply Ask(HttpRequest request, int timeoutMs = 2000) {
     HttpClient client;
     HttpReply reply;
-    request.timeoutMs = 2000;
+    request.timeoutMs = timeoutMs;
     client.Send(std::move(request), [&](const HttpReply& got) { reply = got; });
     while (client.IsBusy()) {
         client.Wait(10);
@@ -71,6 +71,17 @@ TEST(GameServerTest, StartsAnewWhenItsPlayersCannotBeRead) {
         const GameServer server("{}", data.path);
         EXPECT_EQ(SignIn(server, "key", "lost")["userId"].Text(), "1") << spoilt;
     }
+}
+
+TEST(GameServerTest, CanCutItsAnswersAndBeLate) {
+    GameServer server("{}", {});
+    server.SetTrouble(GameServer::Trouble::Cut);
+    const std::string request = ToMessagePack(Value(Value::Map{{"identifier", "device"}}));
+    const HttpRequest signIn{
+        .method = "POST", .url = server.Address() + "/signin", .headers = {}, .body = request};
+    EXPECT_EQ(Ask(signIn).end, HttpEnd::Error);
+    server.SetTrouble(GameServer::Trouble::Late);
+    EXPECT_EQ(Ask(signIn, 100).end, HttpEnd::TimedOut);
 }
 
 TEST(GameServerTest, TellsTheTime) {
