@@ -23,6 +23,7 @@
 #include "game/shell/privacy_policy_popup.h"
 #include "game/shell/time_server.h"
 #include "game/states/state_ids.h"
+#include "game/update/game_update_feature.h"
 #include "game/user/user_state_feature.h"
 
 namespace vantrel {
@@ -59,7 +60,15 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     queue.Then("Login: ConnectRealtime", none);
     queue.Then("Login: FetchGameContent", [this](Done done) { GetFeature<GameContentFeature>()->Fetch(std::move(done)); });
     queue.Then("Login: InitMailbox", load(static_cast<MailboxFeature*>(nullptr)));
-    queue.Then("Login: CheckForNewAppVersion", none);
+    queue.Then("Login: CheckForNewAppVersion", [this](Done done) {
+        auto* update = GetFeature<GameUpdateFeature>();
+        UpdateType type{};
+        if (!update->IsUpdateAvailable(type)) return Report(done);
+        if (type == UpdateType::Optional) return update->ShowOptionalUpdatePopup(std::move(done));
+        _isUpdateRequired = true;
+        update->ShowForceUpdatePopup();
+        Report(done, Result::Failure("App requires update!"));
+    });
     queue.Then("Login: InitAdsSDK", load(static_cast<AdsFeature*>(nullptr)));
     queue.Then("Login: LoadDynamicDifficultyConfig", load(static_cast<DynamicDifficultyFeature*>(nullptr)));
     queue.Then("Login: UpdateInitialInventory", [this](Done done) {
@@ -100,6 +109,7 @@ void LoginState::OnLoginComplete(const Result& result) {
     Report(std::exchange(_onStateInitialized, {}), result);
     GetFeature<UserStateFeature>()->SetLastLogin();
     if (result.Success()) return Fsm().PerformTransition(StateTransitionId::ToLobby);
+    if (_isUpdateRequired) return;
     GetFeature<PreLoaderFeature>()->ShowNoInternetMessage();
     GetService<SystemAlertsService>()->ShowSmartAlertMessage(
         {Localized("No connection"), Localized("The garden cannot be reached. Please look after your connection."), Localized("Try again"), ""},

@@ -18,7 +18,7 @@ private:
 
     OperationsQueue::Ptr _queue;
     Done _onStateInitialized, _onPrivacyAccepted;
-    bool _isRunning = false, _isPrivacyAccepted = false;
+    bool _isRunning = false, _isPrivacyAccepted = false, _isUpdateRequired = false;
     Subscription _loginClick;
 };
 

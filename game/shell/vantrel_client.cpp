@@ -9,6 +9,7 @@
 #include "framework/states/fsm.h"
 #include "framework/states/tooltip_service.h"
 #include "framework/ui/components.h"
+#include "game/content/feature_flags_feature.h"
 #include "game/content/game_content_feature.h"
 #include "game/inventory/inventory_service.h"
 #include "game/inventory/life_item_feature.h"
@@ -29,6 +30,7 @@
 #include "game/shell/privacy_policy_popup.h"
 #include "game/shell/time_server.h"
 #include "game/states/state_ids.h"
+#include "game/update/game_update_feature.h"
 #include "game/user/user_state_feature.h"
 
 namespace vantrel {
@@ -59,7 +61,8 @@ std::unique_ptr<FSMState> MakeState(StateId id, FSM& fsm, bool isBlockingPopups)
 }
 
 void AddShellComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<PreLoaderView>(), &ClassOf<PrivacyPolicyPopupView>(), &ClassOf<TooltipView>()});
+    classes.insert(classes.end(), {&ClassOf<PreLoaderView>(), &ClassOf<PrivacyPolicyPopupView>(), &ClassOf<TooltipView>(),
+                                   &ClassOf<UpdatePopupView>()});
 }
 
 }  // namespace
@@ -102,7 +105,7 @@ void VantrelClient::InitializeFeatures() {
               TilesOfFortuneFeature, YinYangFeature, StarterSaleFeature, BlossomSaleFeature, LunarSaleFeature, MailboxFeature,
               FortuneCookieFeature, LeaderboardSamuraiBlitzFeature, WinStreakFeature, DragonStreakFeature, InviteFriendsFeature,
               TheCollectorFeature, DebugActivateFeature, DebugSkipAnimationFeature, CoinRushFeature, LeaderboardFeature,
-              LikeUsFeature, LevelProcessorFeature>(features);
+              LikeUsFeature, LevelProcessorFeature, GameUpdateFeature, FeatureFlagsFeature>(features);
     // In the order in which a reward reaches them.
     AddAll<CoinItemFeature, CloverItemFeature, LifeItemFeature, ChestItemFeature, UndoItemFeature, InfiniteUndoItemFeature,
            ShuffleItemFeature, InfiniteShuffleItemFeature, ThreeOutItemFeature, InfiniteThreeOutItemFeature, JokerItemFeature,

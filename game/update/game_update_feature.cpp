@@ -1,5 +1,8 @@
 #include "game/update/game_update_feature.h"
 
+#include "framework/controllers/controller_factory.h"
+#include "framework/platform/device_service.h"
+#include "framework/popups/popup_service.h"
 #include "game/content/game_content_feature.h"
 #include "game/user/user_state_feature.h"
 
@@ -9,6 +12,22 @@ bool GameUpdateFeature::IsUpdateAvailable(UpdateType& updateType) const {
     const auto* user = GetFeature<UserStateFeature>()->UserStateData();
     return vantrel::IsUpdateAvailable(GetFeature<GameContentFeature>()->Content(),
                                       user ? user->currentLevel : 0, updateType);
+}
+
+void GameUpdateFeature::Show(const char* asset, Done onClose) {
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    options->Layer = SortingLayer::System;
+    auto popup = GetService<ControllerFactory>()->Create<UpdatePopupController>();
+    popup->DefaultAssetName = asset;
+    popup->Closed = [onClose = std::move(onClose)] { Report(onClose); };
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
+}
+
+void UpdatePopupController::OnViewLoaded() {
+    _subscriptions.push_back(View()->_updateButton->AddListener([this] { GetService<DeviceService>()->OpenAppStore({}); }));
+    if (!View()->_closeButton) return;
+    _subscriptions.push_back(View()->_closeButton->AddListener([this] { View()->Close(); }));
 }
 
 bool IsUpdateAvailable(const GameContentData& content, int currentLevel, UpdateType& updateType) {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "framework/core/feature_resolver.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
 
 namespace vantrel {
 
@@ -13,9 +15,29 @@ class GameUpdateFeature : public BaseFeature {
 public:
     /// False for players below the update's level, who are not asked; the type is told all the same.
     bool IsUpdateAvailable(UpdateType& updateType) const;
+    /// There is no way past it.
+    void ShowForceUpdatePopup() { Show("ForceUpdatePopup", {}); }
+    void ShowOptionalUpdatePopup(Done onClose) { Show("OptionalUpdatePopup", std::move(onClose)); }
+
+private:
+    void Show(const char* asset, Done onClose);
 };
 
 /// The rule by itself. A forced update hides an optional one, even from players below its level.
 bool IsUpdateAvailable(const GameContentData& content, int currentLevel, UpdateType& updateType);
+
+class UpdatePopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _updateButton, _closeButton;
+
+    static constexpr FieldNote fieldNotes[] = {{"_closeButton", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(UpdatePopupView, (BasePopupView), (_updateButton, _closeButton), (), ())
+};
+
+/// The button leads to the store, and the popup stays.
+class UpdatePopupController : public BasePopupController<UpdatePopupView> {
+protected:
+    void OnViewLoaded() override;
+};
 
 }  // namespace vantrel
