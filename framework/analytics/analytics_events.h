@@ -1,7 +1,11 @@
 #pragma once
 
+#include <memory>
+#include <string>
+
 #include "engine/records/type_of.h"
 #include "engine/records/value.h"
+#include "framework/core/base_service.h"
 
 namespace vantrel {
 
@@ -40,10 +44,16 @@ BOOST_DESCRIBE_ENUM(EventName, app_start, app_activated, app_deactivated, socket
 enum class EventCategory { intent = 0, completed = 1, failed = 2 };
 BOOST_DESCRIBE_ENUM(EventCategory, intent, completed, failed)
 
-class IAnalyticsService {
+class IAnalyticsProvider;
+
+/// Takes note of what happens. Whoever tells it something looks it up with `Find`: it may be missing.
+class IAnalyticsService : public BaseService {
 public:
-    virtual ~IAnalyticsService() = default;
     virtual void Emit(EventName name, EventCategory category, Value::Map properties = {}) = 0;
+    /// For the game's own names.
+    virtual void Emit(std::string name, EventCategory category, Value::Map properties = {}) = 0;
+    /// Until there is one, events wait.
+    virtual void SetProvider(std::shared_ptr<IAnalyticsProvider> provider) = 0;
 };
 
 }  // namespace vantrel

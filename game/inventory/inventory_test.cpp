@@ -2,6 +2,7 @@
 
 #include "engine/records/json.h"
 #include "framework/core/debugger.h"
+#include "game/analytics/bi_analytics_events.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
 #include "game/inventory/inventory_service.h"
@@ -19,12 +20,19 @@ constexpr char RecordKey[] = "Vantrel_UserSate";
 const UtcTime Noon = sys_days(2024y / January / 1) + hours(12);
 constexpr int64_t NoonTicks = 638'397'072'000'000'000;  ///< the same in 100 ns since the year 1
 
+struct EventNames : IBIAnalyticsService {
+    void Emit(BIAnalyticsEvent name, EventCategory, Value::Map) override { names.emplace_back(NameOf(name)); }
+    void AddCurrencyProperties(CurrencyFlowType, const Items&, Value::Map&) const override {}
+    std::vector<std::string> names;
+};
+
 /// A player at noon, with a record as the test writes it.
 struct Player {
     explicit Player(const UserCurrencyData& owned) {
         core.clock.SetUtc(Noon - seconds(3));
         DateTimeUtils::Init(core.hub, "127.0.0.1", 9, {});
         core.Step(3);  // until it is clear that no time server answers
+        events = &core.services.Inject<IBIAnalyticsService>(std::make_shared<EventNames>());
         features = &core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
         inventory = &core.services.Inject<InventoryService>(std::make_shared<InventoryService>());
         user = &features->Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
@@ -54,6 +62,7 @@ struct Player {
     }
 
     CoreServices core;
+    EventNames* events = nullptr;
     FeatureResolver* features = nullptr;
     InventoryService* inventory = nullptr;
     UserStateFeature* user = nullptr;
@@ -179,6 +188,7 @@ TEST(InventoryTest, GivesLivesBackWhileTheGameRuns) {
     EXPECT_EQ(lives->RemainingTime(), 900);
     player.core.Step(900);
     EXPECT_EQ(lives->GetAmount(), 3);
+    EXPECT_EQ(player.events->names, (std::vector<std::string>{"load_user_data", "add_life"}));
     player.core.Step(3700);  // the device slept
     EXPECT_EQ(lives->GetAmount(), 5);
     EXPECT_EQ(lives->RemainingTime(), 0);

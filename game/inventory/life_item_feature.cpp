@@ -5,6 +5,7 @@
 
 #include "framework/core/config_resolver.h"
 #include "framework/flow/timer_service.h"
+#include "game/analytics/bi_analytics_events.h"
 #include "game/clock/date_time_utils.h"
 #include "game/user/user_state_feature.h"
 
@@ -47,7 +48,14 @@ void LifeItemFeature::ValidateLives(int passedSeconds) {
         options.mode = TimerService::Mode::PerSecondUpdate;
         options.onTick = [this](float left) { _remainingTime = static_cast<int>(std::lround(left)); };
         _recurrenceTimer = GetService<TimerService>()->StartTimer(
-            static_cast<float>(_remainingTime), [this] { Recharge(); }, std::move(options));
+            static_cast<float>(_remainingTime),
+            [this] {
+                if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+                    analytics->Emit(BIAnalyticsEvent::add_life, EventCategory::completed);
+                }
+                Recharge();
+            },
+            std::move(options));
         OnStartRecurrenceTimer.Raise(_remainingTime);
     }
     OnItemUpdate.Raise(*this);

@@ -21,11 +21,11 @@ struct LoginServiceConfig : BaseServiceConfig {
     bool _skipLogin = false;
     std::string _defaultInviterId;
     /// "{server}" in an address is the server that this run talks to.
-    std::string _signInUrl, _featuresUrl, serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl;
+    std::string _signInUrl, _featuresUrl, serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl, _analyticsUrl;
 };
 BOOST_DESCRIBE_STRUCT(LoginServiceConfig, (BaseServiceConfig),
                       (_isOfflineModeAllowed, _skipLogin, _defaultInviterId, _signInUrl, _featuresUrl, serverConfigUrl,
-                       _usersUrl, _leaderboardUrl, _supportUrl))
+                       _usersUrl, _leaderboardUrl, _supportUrl, _analyticsUrl))
 
 /// Signs the player in and keeps what the server answers: who they are, and the token that all other requests carry.
 ///
@@ -53,6 +53,7 @@ public:
     std::string UsersUrl() const { return Address(Config()._usersUrl); }
     std::string LeaderboardUrl() const { return Address(Config()._leaderboardUrl); }
     std::string SupportUrl() const { return Address(Config()._supportUrl); }
+    std::string AnalyticsUrl() const { return Address(Config()._analyticsUrl); }
 
     LoginMethod GetLastLoginMethod() const;
     /// The game starts anew and signs in that way.

@@ -1,6 +1,7 @@
 #include "game/shell/vantrel_client.h"
 
 #include "engine/runtime/runtime.h"
+#include "framework/analytics/analytics_service.h"
 #include "framework/flow/action_service.h"
 #include "framework/platform/localization_service.h"
 #include "framework/platform/vibration_service.h"
@@ -9,6 +10,8 @@
 #include "framework/states/fsm.h"
 #include "framework/states/tooltip_service.h"
 #include "framework/ui/components.h"
+#include "game/analytics/bi_analytics_service.h"
+#include "game/analytics/marketing_analytics_service.h"
 #include "game/content/feature_flags_feature.h"
 #include "game/content/game_content_feature.h"
 #include "game/inventory/inventory_service.h"
@@ -76,6 +79,11 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     runtime.views.SetPlainWidget("ExtendedButton", "GoButton");
 }
 
+void VantrelClient::InitializeAnalyticsProvider() {
+    Services().Inject<IAnalyticsService>(
+        std::make_shared<AnalyticsService>(_runtime.device.DataFolder() / "analytics.json", OnClientQuit));
+}
+
 void VantrelClient::InitializeGame() {
     _runtime.views.Create(_runtime.scene, "Garden", nullptr);
     Services().Resolve<LocalizationService>()->LoadSelectedOrDefaultLanguage({});
@@ -90,6 +98,8 @@ void VantrelClient::InitializeServices() {
     services.Inject<InventoryService>(std::make_shared<InventoryService>());
     services.Inject<TimeServer>(std::make_shared<TimeServer>(_server.timeHost, _server.timePort));
     services.Inject<LoginService>(std::make_shared<LoginService>(_runtime.device, _runtime.preferences, _server.address));
+    services.Inject<IBIAnalyticsService>(std::make_shared<BIAnalyticsService>(_runtime.preferences));
+    services.Inject<MarketingAnalyticsService>(std::make_shared<MarketingAnalyticsService>());
     services.Inject<VibrationService>(std::make_shared<VibrationService>());
 }
 

@@ -21,6 +21,7 @@ public:
 
 protected:
     void InitializeGame() override;
+    void InitializeAnalyticsProvider() override;
 
 private:
     void InitializeServices();

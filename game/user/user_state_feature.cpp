@@ -8,6 +8,7 @@
 #include "framework/content/asset_bundles_service.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
+#include "game/analytics/bi_analytics_events.h"
 
 namespace vantrel {
 
@@ -31,13 +32,13 @@ void UserStateFeature::Initialize() {
 void UserStateFeature::LoadUserData(Done onComplete) {
     if (_preferences.Has(UserStatePrefsKey)) {
         if (ReadStoredRecord()) return Loaded(onComplete);
-        return Report(onComplete, Result::Failure("the player's record cannot be read"));
+        return Loaded(onComplete, Result::Failure("the player's record cannot be read"));
     }
     GetService<AssetBundlesService>()->LoadRecord<UserStateConfig>(
         "config", "UserStateConfig", "", [this, onComplete](const ResultOf<UserStateConfig>& config) {
             if (config.Failed()) {
                 Debugger::LogError("Failed to load user state config!", config.ToString());
-                return Report(onComplete, config);
+                return Loaded(onComplete, config);
             }
             _data = config.Data._defaultUserStateData;
             _data.isInitialInventoryPending = true;
@@ -58,10 +59,14 @@ bool UserStateFeature::ReadStoredRecord() {
     return true;
 }
 
-void UserStateFeature::Loaded(const Done& onComplete) {
-    _isLoaded = true;
-    OnUserStateFetched.Raise(_data);
-    Report(onComplete);
+void UserStateFeature::Loaded(const Done& onComplete, const Result& result) {
+    _isLoaded = result.Success();
+    if (_isLoaded) OnUserStateFetched.Raise(_data);
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        analytics->Emit(BIAnalyticsEvent::load_user_data,
+                        _isLoaded ? EventCategory::completed : EventCategory::failed);
+    }
+    Report(onComplete, result);
 }
 
 void UserStateFeature::SaveUserData(SaveUsrStateReason reason) {

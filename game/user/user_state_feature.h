@@ -64,7 +64,7 @@ protected:
 
 private:
     bool ReadStoredRecord();
-    void Loaded(const Done& onComplete);
+    void Loaded(const Done& onComplete, const Result& result = {});
 
     Preferences& _preferences;
     vantrel::UserStateData _data;

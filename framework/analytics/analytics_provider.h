@@ -1,0 +1,22 @@
+#pragma once
+
+#include <span>
+#include <string_view>
+
+#include "engine/records/value.h"
+#include "framework/core/result.h"
+
+namespace vantrel {
+
+/// The game's part in the analytics.
+class IAnalyticsProvider {
+public:
+    virtual ~IAnalyticsProvider() = default;
+
+    /// Brings events to the server. Those of a failure are offered again, with the same "id" each.
+    virtual void Send(std::span<const Value> events, Done done) = 0;
+    /// What the game knows under this key at the moment, none when it knows nothing.
+    virtual Value GetMember(std::string_view key) const = 0;
+};
+
+}  // namespace vantrel

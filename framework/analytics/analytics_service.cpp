@@ -1,0 +1,197 @@
+#include "framework/analytics/analytics_service.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/clock.h"
+#include "engine/base/hash.h"
+#include "engine/records/json.h"
+#include "engine/storage/files.h"
+#include "framework/analytics/analytics_provider.h"
+#include "framework/analytics/device_members.h"
+#include "framework/core/debugger.h"
+#include "framework/core/enum_names.h"
+#include "framework/flow/ab_testing_service.h"
+#include "framework/flow/mono_service.h"
+#include "framework/flow/timer_service.h"
+#include "framework/net/http_service.h"
+#include "framework/platform/device_service.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr size_t MaxEventsPerRequest = 50;
+
+struct AppLaunchData {
+    std::string local_player_id, fbuid, platform_type, app_seed;
+    int64_t timestamp = 0;
+};
+BOOST_DESCRIBE_STRUCT(AppLaunchData, (), (local_player_id, fbuid, platform_type, app_seed, timestamp))
+
+}  // namespace
+
+bool AnalyticsService::IsEnabled() const {
+    const auto* config = Configs() ? Configs()->GetConfig<AnalyticsServiceConfig>() : nullptr;
+    return config && config->IsEnabled && !config->KillSwitch && config->EnableAnalyticsEmit;
+}
+
+void AnalyticsService::Initialize() {
+    _config = Configs()->GetConfig<AnalyticsServiceConfig>();
+    if (!_config->AppLaunchUrl.empty()) ReportLaunch();
+    if (const auto text = ReadFile(_file)) {
+        Value left;
+        std::string error = "it is no list";
+        if (FromJson(*text, left, &error) && left.As<Value::List>()) {
+            _events = std::move(*left.As<Value::List>());
+        } else {
+            Debugger::LogError("[Analytics] the events of the last run cannot be read", error);
+        }
+    }
+    if (GetService<ABTestingService>()->FlagEnabled("send_all_logs", true)) {
+        _batchCapacity = MaxEventsPerRequest;
+    } else if (_config->StartBatchingAfter < 1) {
+        _batchCapacity = static_cast<size_t>(_config->AnalyticsEventsBatchCapacity);
+    }
+    TimerService::Options options{.timeMode = TimerService::TimeMode::RealTime,
+                                  .mode = TimerService::Mode::PerSecondUpdate,
+                                  .recurring = true,
+                                  .onTick = {}};
+    _batchTimer = GetService<TimerService>()->StartTimerMs(
+        _config->AnalyticsEventsBatchTimeoutMS, [this] { SendEvents(); }, std::move(options));
+
+    _subscriptions.push_back(_onClientQuit.Add([this] { Quit(); }));
+    auto* logger = GetService<LoggerService>();
+    for (auto* event : {&logger->OnLogErrorReceivedEvent, &logger->OnLogExceptionReceivedEvent}) {
+        _subscriptions.push_back(
+            event->Add([this](const auto& entry, const auto& history) { ReportLog(entry, history); }));
+    }
+    _subscriptions.push_back(GetService<MonoService>()->OnApplicationPauseEvent.Add([this](bool isPaused) {
+        Emit(isPaused ? EventName::app_deactivated : EventName::app_activated, EventCategory::completed);
+        if (isPaused) SaveEvents();  // the system may end a game that nobody looks at
+    }));
+    Emit(EventName::app_start, EventCategory::completed);
+}
+
+void AnalyticsService::ReportLaunch() const {
+    auto& device = *GetService<DeviceService>();
+    const UtcTime now = GetService<MonoService>()->GetClock().UtcNow();
+    const AppLaunchData data{.local_player_id = device.GetLocalPlayerID(),
+                             .fbuid = {},
+                             .platform_type = std::string(EnumName(device.GetPlatformType())),
+                             .app_seed = device.AppSeed(),
+                             .timestamp = now.time_since_epoch().count()};
+    GetService<HTTPService>()->Post<AppLaunchData, Value>(_config->AppLaunchUrl, data, {});
+}
+
+void AnalyticsService::Emit(EventName name, EventCategory category, Value::Map properties) {
+    if (!_config) return;
+    const auto& timed = _config->EventsWithDuration;
+    if (std::find(timed.begin(), timed.end(), name) != timed.end()) AddDuration(name, category, properties);
+    Emit(std::string(EnumName(name)), category, std::move(properties));
+}
+
+void AnalyticsService::AddDuration(EventName name, EventCategory category, Value::Map& properties) {
+    const double now = GetService<MonoService>()->GetClock().RealTime();
+    if (category == EventCategory::intent) {
+        _watches[name] = now;
+        return;
+    }
+    const auto watch = _watches.find(name);
+    if (watch == _watches.end()) return;
+    const double milliseconds = watch->second ? (now - *watch->second) * 1000 : 0;
+    watch->second.reset();
+    properties.emplace_back(
+        "duration",
+        std::to_string(std::min(std::llround(milliseconds), static_cast<long long>(_config->MaxDurationMS))));
+}
+
+void AnalyticsService::Emit(std::string name, EventCategory category, Value::Map properties) {
+    if (!_config || _events.size() >= MaxEvents) return;
+    _isEmitting = true;
+    Value event(std::move(properties));
+    if (!event.Find("id")) event["id"] = NewGuid();
+    event["event_name"] = name;
+    event["event_id"] = std::to_string(_eventId);
+    event["event_category"] = EnumName(category);
+    event["event_elapsed_time"] = std::to_string(GetService<MonoService>()->GetClock().Time());
+    AddMembers(_config->AnalyticsKeys, event);
+    const auto keys = _config->EventKeys.find(name);
+    if (keys != _config->EventKeys.end()) AddMembers(keys->second, event);
+    _events.push_back(std::move(event));
+
+    if (_eventId++ == _config->StartBatchingAfter && _batchCapacity == 1) {
+        _batchCapacity = static_cast<size_t>(_config->AnalyticsEventsBatchCapacity);
+    }
+    if (_events.size() >= _batchCapacity) SendEvents();
+    _lastErrorHash.clear();
+    _isEmitting = false;
+}
+
+void AnalyticsService::AddMembers(const std::vector<std::string>& keys, Value& event) const {
+    for (const std::string& key : keys) {
+        if (event.Find(key)) continue;
+        Value value = GetDeviceMember(*Services(), key);
+        if (value.IsNone() && _provider) value = _provider->GetMember(key);
+        if (!value.IsNone()) event[key] = std::move(value);
+    }
+}
+
+void AnalyticsService::SendEvents() {
+    if (_isSending || _events.empty() || !_provider) return;
+    _isSending = true;
+    const size_t count = std::min(_events.size(), MaxEventsPerRequest);
+    _provider->Send({_events.data(), count}, [this, count](const Result& result) {
+        _isSending = false;
+        if (result.Failed()) return;
+        _events.erase(_events.begin(), _events.begin() + static_cast<std::ptrdiff_t>(count));
+        if (_events.size() >= _batchCapacity) SendEvents();
+    });
+}
+
+void AnalyticsService::ReportLog(const LoggerService::Entry& entry, const LoggerService::History& history) {
+    if (_isEmitting) return;  // a trouble of its own would be reported for ever
+    Value::Map properties = {{"error_message", entry.message},
+                             {"error_stack", entry.stackTrace},
+                             {"log_type", LoggerService::GetLogTypeName(entry.type)},
+                             {"meta_data", entry.metaData},
+                             {"category", entry.category}};
+    if (entry.type == LogType::Log) {
+        if (++_reportedLogsCount >= _config->MaxLogsReporting) return;
+        return Emit(EventName::client_exception, EventCategory::failed, std::move(properties));
+    }
+    const auto& known = _config->KnownIssues;
+    if (std::any_of(known.begin(), known.end(),
+                    [&](const auto& start) { return entry.message.starts_with(start); }))
+        return;
+    const std::string shortStack =
+        entry.stackTrace.substr(0, static_cast<size_t>(_config->ShortStackCharCount));
+    const std::string hash = ContentHash(entry.message + shortStack);
+    if (++_errorsHashCounter[hash] >= _config->MaxUniqueErrorReporting || hash == _lastErrorHash) return;
+
+    std::string lines;
+    for (const std::string& line : history) lines += line;
+    properties.insert(
+        properties.end(),
+        {{"error_short_hash_key", hash}, {"error_short_stack", shortStack}, {"log_history", lines}});
+    Emit(EventName::client_exception, EventCategory::failed, std::move(properties));
+    _lastErrorHash = hash;
+}
+
+void AnalyticsService::SaveEvents() const { WriteFile(_file, ToJson(Value(_events))); }
+
+void AnalyticsService::Quit() {
+    _isSending = true;  // no answer would come any more
+    Emit(EventName::disconnected, EventCategory::completed, {{"type", "client initiated"}});
+    SaveEvents();
+    _config = nullptr;
+}
+
+void AnalyticsService::Dispose() {
+    _config = nullptr;
+    TimerService::StopTimer(_batchTimer);
+    _subscriptions.clear();
+    BaseService::Dispose();
+}
+
+}  // namespace vantrel
