@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "framework/platform/sound_service.h"
-#include "game/play/gameplay_feature.h"
 
 namespace vantrel {
 
@@ -13,6 +12,10 @@ void LobbyController::OnViewLoaded() {
     _home = Container().GetChild<LobbyHomeController>();
     _topPanel = Container().GetChild<TopPanelController>();
     _bottomPanel = Container().GetChild<BottomPanelController>();
+    _garden = Container().GetChild<GardenScreenController>();
+    _garden->SetCloverChip(*_topPanel->View()->_clovers);
+    _subscriptions.push_back(_home->OnGardenClick.Add([this] { EnterGarden(); }));
+    _subscriptions.push_back(_garden->OnSceneHide.Add([this] { LeaveGarden(); }));
     FollowPages();
     FollowBottomPanel();
     const int page = View()->_scrollSnap->CurrentPage();
@@ -61,9 +64,26 @@ void LobbyController::ShowOnly(int page) {
 
 void LobbyController::GoToScreen(MainScreen screen) { View()->_scrollSnap->ChangePage(static_cast<int>(screen)); }
 
+void LobbyController::EnterGarden() {
+    if (std::exchange(_isInGarden, true)) return;
+    View()->_pagesTransition->Out({});
+    View()->_bottomTransition->Out({});
+    _garden->OnSceneShow();
+}
+
+bool LobbyController::LeaveGarden() {
+    if (!std::exchange(_isInGarden, false)) return false;
+    _garden->Close();
+    View()->_pagesTransition->In({});
+    View()->_bottomTransition->In({});
+    _home->Refresh();
+    return true;
+}
+
 void LobbyController::Open() {
     _topPanel->Refresh();
-    _home->ShowLevel(GetFeature<GameplayFeature>()->CurrentLevel());
+    _home->Refresh();
+    _garden->ShowAvailableItems();
     View()->Object().SetActive(true);
     In();
     if (auto* sound = GetService<SoundService>()) sound->LoadAndPlayMusic("music_lobby");
@@ -71,6 +91,8 @@ void LobbyController::Open() {
 
 void LobbyController::Close() {
     if (!View()) return;
+    LeaveGarden();
+    _garden->HideAllItems();
     GoToScreen(MainScreen::Home);
     View()->Object().SetActive(false);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "framework/ui/transitions.h"
+#include "game/garden/garden_screen.h"
 #include "game/lobby/bottom_panel.h"
 #include "game/lobby/horizontal_scroll_snap.h"
 #include "game/lobby/lobby_home.h"
@@ -11,8 +13,9 @@ namespace vantrel {
 class LobbyView : public BaseView {
 public:
     Ref<HorizontalScrollSnap> _scrollSnap;
+    Ref<FadeTransition> _pagesTransition, _bottomTransition;
 
-    BOOST_DESCRIBE_CLASS(LobbyView, (BaseView), (_scrollSnap), (), ())
+    BOOST_DESCRIBE_CLASS(LobbyView, (BaseView), (_scrollSnap, _pagesTransition, _bottomTransition), (), ())
 };
 
 class LobbyController : public BaseViewController<LobbyView> {
@@ -22,12 +25,15 @@ public:
     void Open();
     void Close();
     void GoToScreen(MainScreen screen);
+    /// From the garden back to the pages. False when the player is there already.
+    bool LeaveGarden();
 
 protected:
     void OnViewLoaded() override;
     void InitializeAutoInTransition() override {}
 
 private:
+    void EnterGarden();
     void FollowPages();
     void FollowBottomPanel();
     void ShowOnly(int page);
@@ -35,8 +41,10 @@ private:
 
     std::vector<LobbyPageController*> _pages;  ///< in the order of `MainScreen`
     LobbyHomeController* _home = nullptr;
+    GardenScreenController* _garden = nullptr;
     TopPanelController* _topPanel = nullptr;
     BottomPanelController* _bottomPanel = nullptr;
+    bool _isInGarden = false;
 };
 
 }  // namespace vantrel

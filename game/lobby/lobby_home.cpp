@@ -1,5 +1,6 @@
 #include "game/lobby/lobby_home.h"
 
+#include "game/garden/scene_feature.h"
 #include "game/play/gameplay_feature.h"
 #include "game/settings/settings_feature.h"
 
@@ -10,9 +11,17 @@ BaseController* LobbyHomeView::CreateController(BaseController& parent) { return
 
 void LobbyHomeController::OnViewLoaded() {
     _subscriptions.push_back(View()->_playButton->AddListener([this] { GetFeature<GameplayFeature>()->GoToGameplay(); }));
+    _subscriptions.push_back(View()->_upgradeButton->AddListener([this] { OnGardenClick.Raise(); }));
     _subscriptions.push_back(View()->_settingsButton->AddListener([this] { GetFeature<SettingsFeature>()->ShowSettingsPopup(); }));
 }
 
-void LobbyHomeController::ShowLevel(int level) { View()->_playText->Translate("Level {0}", std::vector<std::string>{std::to_string(level)}); }
+void LobbyHomeController::Refresh() {
+    const int level = GetFeature<GameplayFeature>()->CurrentLevel();
+    View()->_playText->Translate("Level {0}", std::vector<std::string>{std::to_string(level)});
+    const auto* gardens = GetFeature<SceneFeature>();
+    const int all = SceneFeature::ItemsToAchieve(gardens->CurrentScene());
+    View()->_upgradeText->SetText(std::to_string(gardens->AchievedItems()) + " / " + std::to_string(all));
+    View()->_upgradeHint->SetActive(gardens->CanUpgrade());
+}
 
 }  // namespace vantrel

@@ -9,17 +9,21 @@ namespace vantrel {
 /// The page in the middle: the way to the next level, and into the garden behind it.
 class LobbyHomeView : public LobbyPageView {
 public:
-    Ref<ExtendedButton> _playButton, _settingsButton;
+    Ref<ExtendedButton> _playButton, _settingsButton, _upgradeButton;
     Ref<ExtendedText> _playText;
+    Ref<Label> _upgradeText;
+    Ref<SceneObject> _upgradeHint;
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView), (_playButton, _settingsButton, _playText), (), ())
+    BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView), (_playButton, _settingsButton, _upgradeButton, _playText, _upgradeText, _upgradeHint), (), ())
 };
 
 class LobbyHomeController : public LobbyPageController {
 public:
-    void ShowLevel(int level);
+    Event<> OnGardenClick;
+    /// The next level, and how far the garden is.
+    void Refresh();
 
 protected:
     void OnViewLoaded() override;

@@ -12,6 +12,7 @@
 #include "framework/ui/localized_text.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
+#include "game/garden/scene_feature.h"
 #include "game/lobby/lobby_controller.h"
 #include "game/login/login_service.h"
 #include "game/outcome/game_over_feature.h"
@@ -85,7 +86,7 @@ void LoginState::AddSteps(OperationsQueue& queue) {
         Report(done);
     });
     queue.Then("Login: FetchShopData", load(static_cast<ShopFeature*>(nullptr)));
-    queue.Then("Login: FetchDecorScenes", none);
+    queue.Then("Login: FetchDecorScenes", [this](Done done) { GetFeature<SceneFeature>()->FetchDecorSceneData(std::move(done)); });
     queue.Then("Login: FetchQuestData", load(static_cast<MetaQuestFeature*>(nullptr)));
     queue.Then("Login: FetchTilesData", load(static_cast<TilesFactoryFeature*>(nullptr)));
     queue.Then("Login: FetchEGSData", none);
@@ -138,6 +139,8 @@ void LobbyState::OnStateReady(const Result&) {
     static_cast<LobbyController&>(*_lobby).Open();
     GetService<PopupService>()->ChangeBlockState(false);
 }
+
+void LobbyState::HandleBackButton() { static_cast<LobbyController&>(*_lobby).LeaveGarden(); }
 
 void LobbyState::OnStateExit() { static_cast<LobbyController&>(*_lobby).Close(); }
 

@@ -31,7 +31,7 @@ protected:
     void OnStateEnter(Done onComplete) override;
     void OnStateReady(const Result& result) override;
     void OnStateExit() override;
-    void HandleBackButton() override {}
+    void HandleBackButton() override;
 
 private:
     std::shared_ptr<BaseController> _lobby;

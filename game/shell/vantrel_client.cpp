@@ -14,6 +14,8 @@
 #include "game/analytics/marketing_analytics_service.h"
 #include "game/content/feature_flags_feature.h"
 #include "game/content/game_content_feature.h"
+#include "game/garden/components.h"
+#include "game/garden/scene_feature.h"
 #include "game/inventory/inventory_service.h"
 #include "game/inventory/life_item_feature.h"
 #include "game/inventory/power_up_features.h"
@@ -72,7 +74,7 @@ void AddShellComponents(std::vector<const ComponentClass*>& classes) {
 
 void VantrelClient::AddComponents(Runtime& runtime) {
     for (const ComponentRegistry::Fill fill : {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddOutcomeComponents,
-                                               AddLobbyComponents, AddSettingsComponents, AddShellComponents}) {
+                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddShellComponents}) {
         runtime.components.Add(fill);
     }
     // Code whose art is still to come can be tried all the same.
@@ -107,7 +109,7 @@ void VantrelClient::InitializeFeatures() {
     FeatureResolver& features = *Services().Resolve<FeatureResolver>();
     InjectAll<PreLoaderFeature, SettingsFeature, ContactUsFeature>(features);
     features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(_runtime.preferences));
-    InjectAll<EditProfileFeature, CurrencyAnimationEffectFeature, LevelFeature, TilesFactoryFeature, GameplayFeature,
+    InjectAll<EditProfileFeature, SceneFeature, CurrencyAnimationEffectFeature, LevelFeature, TilesFactoryFeature, GameplayFeature,
               GameOverFeature, MetaQuestFeature, LevelCompleteFeature, ShopFeature, StateTransitionFeature, FTUEFeature,
               DailyChallengeFeature, ZenBoostFeature, SamuraiBlitzFeature, PremiumFeature, TapIntoItChallengeFeature,
               WeeklyCalendarFeature, DailyFreebiesFeature, DynamicDifficultyFeature, LevelBuilderFeature, TileMetaGameFeature,

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "game/items/items.h"
+
+namespace vantrel {
+
+class SceneRewardPopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _claimButton;
+    Ref<SceneObject> _card;  ///< copied for each kind of thing
+
+    BOOST_DESCRIBE_CLASS(SceneRewardPopupView, (BasePopupView), (_claimButton, _card), (), ())
+};
+
+/// A garden is complete, and this is what it brings. Whichever way it closes, the reward is paid.
+class SceneRewardPopupController : public BasePopupController<SceneRewardPopupView> {
+public:
+    explicit SceneRewardPopupController(Items reward) : _reward(std::move(reward)) { DefaultAssetName = "SceneRewardPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+    void OnPreClose() override;
+
+private:
+    const Items _reward;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/text/label.h"
+#include "framework/ui/base_view.h"
+#include "framework/ui/extended_button.h"
+
+namespace vantrel {
+
+/// Something that can stand in a garden.
+class SceneItemView : public Component {
+public:
+    int _id = 0;
+
+    /// It grows out of the ground.
+    void Reveal();
+
+    BOOST_DESCRIBE_CLASS(SceneItemView, (Component), (_id), (), ())
+};
+
+/// A garden behind everything else, with all that can stand in it.
+class SceneView : public BaseView {
+public:
+    std::vector<SceneItemView*> Items() const { return Object().GetAllBelow<SceneItemView>(); }
+    SceneItemView* Find(int itemId) const;
+
+    BOOST_DESCRIBE_CLASS(SceneView, (BaseView), (), (), ())
+};
+
+/// Over the place where an item will stand, with its price.
+class SceneItemButtonView : public BaseView {
+public:
+    Ref<ExtendedButton> _button;
+    Ref<Label> _price;
+    Ref<SceneObject> _affordable;  ///< shown when there are enough clovers
+
+    BOOST_DESCRIBE_CLASS(SceneItemButtonView, (BaseView), (_button, _price, _affordable), (), ())
+};
+
+}  // namespace vantrel
