@@ -184,6 +184,7 @@ void AnalyticsService::Quit() {
     _isSending = true;  // no answer would come any more
     Emit(EventName::disconnected, EventCategory::completed, {{"type", "client initiated"}});
     SaveEvents();
+    _subscriptions.clear();
     _config = nullptr;
 }
 

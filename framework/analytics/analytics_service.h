@@ -19,9 +19,8 @@ struct AnalyticsServiceConfig : BaseServiceConfig {
     int StartBatchingAfter = 50;  ///< so many events go out at once, each by itself
     int AnalyticsEventsBatchCapacity = 10;
     int AnalyticsEventsBatchTimeoutMS = 10000;
-    std::vector<std::string> AnalyticsKeys;  ///< values that every event carries
-    std::map<std::string, std::vector<std::string>>
-        EventKeys;  ///< and those of single events, by their names
+    std::vector<std::string> AnalyticsKeys;                     ///< values that every event carries
+    std::map<std::string, std::vector<std::string>> EventKeys;  ///< and those of single events
     std::vector<EventName> EventsWithDuration;
     int MaxDurationMS = 30000;
     std::vector<std::string> KnownIssues;  ///< beginnings of errors that are not reported

@@ -94,6 +94,7 @@ TEST(AnalyticsServiceTest, LosesNothingWithoutAServer) {
         run.server->Answer(Result::Failure("no connection"));
         run.onQuit.Raise();
         run.analytics->Emit("too late", Completed);
+        Debugger::LogError("too late");
     }
     GameRun run(file);
     run.analytics->Emit("again", Completed);

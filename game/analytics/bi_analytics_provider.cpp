@@ -20,9 +20,9 @@ BOOST_DESCRIBE_STRUCT(BIRequest, (), (events))
 
 Value IsInfinite(UnixMs expireTime) { return DateTimeUtils::SecondsLeft(expireTime) > 1; }
 
-using Read = Value (*)(const UserStateData&);
 /// None under a key that is not about the record.
 Value GetRecordMember(const UserStateData& record, std::string_view key) {
+    using Read = Value (*)(const UserStateData&);
     static const std::map<std::string_view, Read> members = {
         {"user_level", [](const UserStateData& user) { return Value(user.currentLevel); }},
         {"currency_coin", [](const UserStateData& user) { return Value(user.currencyData.coins); }},
