@@ -56,7 +56,7 @@ private:
             server.timePort = _server->TimePort();
         }
         _client = std::make_unique<VantrelClient>(
-            _runtime, Client::Options{.environment = {}, .onRestart = [this] { Start(); }}, std::move(server));
+            _runtime, Client::Options{.environment = _options.environment, .onRestart = [this] { Start(); }}, std::move(server));
         _client->Start();
     }
 

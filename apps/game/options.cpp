@@ -4,6 +4,8 @@
 #include <functional>
 #include <map>
 
+#include "framework/core/enum_names.h"
+
 namespace vantrel {
 
 const char* const HelpText = R"(Vantrel
@@ -11,6 +13,7 @@ const char* const HelpText = R"(Vantrel
   ./play                         starts the game
   ./play --data DIR              keeps its data there instead of ~/.local/share/vantrel
   ./play --server ADDRESS        plays with that server instead of the one inside the game
+  ./play --environment NAME      development, integration, qa, staging or production, for this run
   ./play --view NAME             shows one view with sample data; with --picture FILE it is drawn into a PNG
   ./play --drive FILE            lets a script play; see apps/game/driver.h
         --seed N                 the chance that it plays with
@@ -32,6 +35,7 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
         {"--picture", [&](const std::string& value) { return !(options.picture = value).empty(); }},
         {"--view", [&](const std::string& value) { return !(options.view = value).empty(); }},
         {"--server", [&](const std::string& value) { return !(options.server = value).empty(); }},
+        {"--environment", [&](const std::string& value) { return (options.environment = EnumFromName<Environment>(value)).has_value(); }},
         {"--seed", [&](const std::string& value) {
              char* end = nullptr;
              options.seed = std::strtoull(value.c_str(), &end, 10);

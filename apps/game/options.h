@@ -1,10 +1,12 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/base/math.h"
+#include "framework/core/environment.h"
 
 namespace vantrel {
 
@@ -15,6 +17,7 @@ struct Options {
     std::filesystem::path picture;  ///< where the picture of a view goes
     std::string view;
     std::string server;  ///< an address; the game brings its own when there is none
+    std::optional<Environment> environment;  ///< in place of the build's
     uint64_t seed = 0;
     Vec2i size{550, 1200};
     bool isHelpWanted = false;

@@ -77,7 +77,7 @@ void GardenScreenController::HideAllItems() {
 
 void GardenScreenController::UpdateProgress() {
     const SceneConfig& scene = _feature->CurrentScene();
-    const int achieved = _feature->AchievedItems(), all = SceneFeature::ItemsToAchieve(scene);
+    const int achieved = _feature->AchievedItems(), all = _itemsToAchieve = SceneFeature::ItemsToAchieve(scene);
     View()->_gardenTitle->Translate(scene.name);
     View()->_progressText->SetText(std::to_string(achieved) + " / " + std::to_string(all));
     View()->_progressBar->SetFillAmount(all > 0 ? static_cast<float>(achieved) / static_cast<float>(all) : 0);
@@ -147,7 +147,13 @@ void GardenScreenController::Reveal(int itemId) {
         }
     });
     const bool isComplete = _feature->IsCompleted(_sceneId);
-    if (!isComplete) UpdateProgress();
+    if (isComplete) {  // the player's progress is that of the next garden already
+        const std::string all = std::to_string(_itemsToAchieve);
+        View()->_progressText->SetText(all + " / " + all);
+        View()->_progressBar->SetFillAmount(1);
+    } else {
+        UpdateProgress();
+    }
     tweens.DelayedCall(View(), isComplete ? CompleteDelay : ButtonsDelay, [this, isComplete] {
         View()->_backBtn->SetInteractable(true);
         isComplete ? CompleteScene() : UpdateButtons();

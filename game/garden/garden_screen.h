@@ -55,7 +55,7 @@ private:
 
     SceneFeature* _feature = nullptr;
     Ref<SceneView> _scene;
-    int _sceneId = 0;
+    int _sceneId = 0, _itemsToAchieve = 0;
     Ref<CurrencyChipView> _clovers;
     std::vector<Ref<SceneItemButtonView>> _buttons;
     Subscriptions _buttonClicks;

@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <future>
+
+#include "apps/game/driver.h"
+#include "apps/game/options.h"
+#include "engine/records/json.h"
+#include "engine/storage/preferences.h"
+#include "game/user/user_state_data.h"
+
+namespace vantrel {
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Fortune {
+    int level = 0;
+    int64_t coins = 0, clovers = 0;
+    size_t pending = 0, plants = 0;
+    bool operator==(const Fortune&) const = default;
+};
+
+std::ostream& operator<<(std::ostream& out, const Fortune& f) {
+    return out << "level " << f.level << ", " << f.coins << " coins, " << f.clovers << " clovers, " << f.pending << " pending, "
+               << f.plants << " plants";
+}
+
+Fortune Read(const fs::path& data) {
+    Preferences preferences(data / "preferences.json");
+    UserStateData user;
+    EXPECT_TRUE(FromJson(preferences.GetText("Vantrel_UserSate", ""), user)) << data;
+    size_t plants = 0;
+    for (const UserScene& scene : user.scenes) plants += scene.achievedItems.size();
+    return {user.currentLevel, user.currencyData.coins, user.currencyData.clovers, user.pendingGrants.size(), plants};
+}
+
+/// Plays the game in a process of its own.
+void Play(const fs::path& data, const std::string& script) {
+    const fs::path file = data.string() + ".drive";
+    std::ofstream(file) << script;
+    Options options;
+    options.drive = file;
+    options.all = {"--data", data.string(), "--seed", "3"};
+    EXPECT_EQ(Drive(options, fs::canonical("apps/game/game")), 0) << script;
+}
+
+/// The game ends without warning in the middle of something, and starts again. Nothing may be lost or come twice.
+class KillTest : public testing::Test {
+protected:
+    KillTest() {
+        fs::remove_all(_folder);
+        fs::create_directories(_folder);
+    }
+
+    std::vector<Fortune> KillAfter(const fs::path& start, const std::string& script, int frames, int step) {
+        std::vector<std::future<Fortune>> runs;
+        for (int frame = 0; frame < frames; frame += step) {
+            runs.push_back(std::async(std::launch::async, [=, this] {
+                const fs::path data = _folder / std::to_string(frame);
+                fs::remove_all(data);
+                if (fs::exists(start)) fs::copy(start, data, fs::copy_options::recursive);
+                Play(data, script + "\nkill " + std::to_string(frame) + "\nwait 2.5\nkill 1\n");
+                return Read(data);
+            }));
+        }
+        std::vector<Fortune> fortunes;
+        for (auto& run : runs) fortunes.push_back(run.get());
+        return fortunes;
+    }
+
+    const fs::path _folder = fs::absolute("kill_test");
+};
+
+TEST_F(KillTest, RewardsArePaidOnce) {
+    const fs::path start = _folder / "start";
+    Play(start, "tap _continueBtn\nwait 2\nkill 1\n");
+    const Fortune poor = Read(start);
+    Play(start, "win\ntap _continueButton\nwait 2\nkill 1\n");
+    const Fortune before = Read(start);
+    ASSERT_EQ(before.level, 2);
+    ASSERT_GT(before.coins, poor.coins);
+
+    size_t won = 0;
+    for (const Fortune& after : KillAfter(start, "win", 300, 25)) {
+        if (after == before) continue;
+        ++won;
+        EXPECT_EQ(after, (Fortune{3, 2 * before.coins - poor.coins, 2 * before.clovers - poor.clovers, 0, 0}));
+    }
+    EXPECT_GT(won, 0u);
+}
+
+}  // namespace
+}  // namespace vantrel
