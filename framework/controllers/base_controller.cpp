@@ -20,8 +20,8 @@ ConfigResolver* BaseController::Configs() const { return _factory ? _factory->Co
 
 void BaseController::Initialize(Done operationComplete) {
     if (_isInitialized) return Debugger::LogError("Controller is already initialized", ClassName(*this));
+    _isInitialized = true;  // whoever is told within the call may dispose it
     OnInitialize(std::move(operationComplete));
-    _isInitialized = true;
 }
 
 void BaseController::Dispose() {

@@ -51,10 +51,13 @@ void BaseView::EnableStates(bool active) {
 
 void BaseView::DestroyView() {
     if (Object().IsGone()) return;
-    const auto callback = std::exchange(_onTransitionComplete, {});
-    ++_transitionNumber;
+    std::vector<std::function<void()>> waiting;  // also for the views in this one, which go with it
+    for (BaseView* view : Object().GetAllBelow<BaseView>()) {
+        ++view->_transitionNumber;
+        if (view->_onTransitionComplete) waiting.push_back(std::exchange(view->_onTransitionComplete, {}));
+    }
     Object().Destroy();
-    if (callback) callback();
+    for (const auto& callback : waiting) callback();
 }
 
 }  // namespace vantrel
