@@ -107,6 +107,7 @@ void PopupService::CreatePopupAsset(const ShowRequestPtr& request, int sortingOr
                    assets->LoadView(name.empty() ? controller->DefaultAssetName : name, controller->DefaultAssetName, nullptr,
                                     [=](const ResultOf<SceneObject*>& result) {
                                         if (result.Failed()) return end(result);
+                                        if (!result.Data) return end(Result::Failure("the view can't be built"));
                                         if (!isClosed()) return end(controller->LoadedAssets(*result.Data, sortingOrder));
                                         result.Data->Destroy();
                                         end(Result::Failure("closed while loading"));
@@ -197,7 +198,10 @@ void PopupService::BeginCloseOrMove(const ShowRequestPtr& request, PopupCloseCom
         (isKept && command != PopupCloseCommand::Close)) {
         _detention.Remove(controller.Id());
         if (!isKept) _otherState.Push(request);
-        if (_candidate == request) _candidate = nullptr;
+        if (_candidate == request) {
+            _candidate = nullptr;
+            WakeTop();  // it was making room
+        }
         return Report(onClosed, Result::Failure("skipped to close due to PopupCloseCommand & PopupCloseReaction"));
     }
     if (onClosed) request->AddOnCompleteClose(std::move(onClosed));
@@ -217,6 +221,10 @@ void PopupService::CloseIfReady(PopupControllerCore& controller, bool closeBefor
 void PopupService::ExecuteClose(const ShowRequestPtr& request, bool closeBeforeShowLegal) {
     if (request->HasClosed()) return;
     ForceClose(request->Controller, request, closeBeforeShowLegal);
+    WakeTop();
+}
+
+void PopupService::WakeTop() {
     const ShowRequestPtr top = _active.Peek();
     if (!top) return;
     if (top->Controller->Intention() == PopupIntention::Hide) top->Controller->TryShow();
@@ -256,8 +264,11 @@ void PopupService::CheckCloseAll() {
     for (ShowRequestStack* stack : {&_otherState, &_detention}) {
         for (const ShowRequestPtr& request : stack->FromTop()) BeginCloseOrMove(request, _closeAllCommand, false, {});
     }
-    // The next one follows when this one has closed.
-    if (const ShowRequestPtr top = _active.Peek()) BeginCloseOrMove(top, _closeAllCommand, false, {});
+    // From the top down: the next one follows when this one has closed.
+    while (const ShowRequestPtr top = _isClosingAll ? _active.Peek() : nullptr) {
+        BeginCloseOrMove(top, _closeAllCommand, false, {});
+        if (!top->HasClosed()) break;
+    }
     if (!_isClosingAll || !IsCloseAllCompleted()) return;
     RemoveClosed();
     _isClosingAll = false;

@@ -101,6 +101,8 @@ private:
     void BeginCloseOrMove(const ShowRequestPtr& request, PopupCloseCommand command, bool closeBeforeShowLegal, Done onClosed);
     void CloseIfReady(PopupControllerCore& controller, bool closeBeforeShowLegal);
     void ExecuteClose(const ShowRequestPtr& request, bool closeBeforeShowLegal);
+    /// What lies on top now comes back, or ends, if it has waited for that.
+    void WakeTop();
     void ForceClose(const std::shared_ptr<PopupControllerCore>& controller, const ShowRequestPtr& request,
                     bool closeBeforeShowLegal);
     ShowRequestPtr Find(int id) const;

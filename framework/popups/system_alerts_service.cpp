@@ -52,7 +52,8 @@ void SystemAlertsService::ShowSmartAlertMessage(AlertInfo alert, Done onCloseBut
 }
 
 void SystemAlertsService::ShowInternetDisconnectionAlert(Done onCloseButtonClicked) {
-    if (IsInitialized()) ShowAlertMessage(Config().InternetDisconnection, std::move(onCloseButtonClicked));
+    const SystemAlertConfig* config = GetConfig();
+    ShowAlertMessage(config ? config->InternetDisconnection : AlertInfo(), std::move(onCloseButtonClicked));
 }
 
 void SystemAlertsService::Dispose() {

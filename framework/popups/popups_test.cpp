@@ -1,0 +1,287 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/canvas.h"
+#include "framework/popups/components.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/popups/popup_service.h"
+#include "framework/popups/system_alerts_service.h"
+#include "framework/popups/ui_blocker.h"
+#include "test_support/log_recorder.h"
+#include "test_support/screen_services.h"
+
+namespace vantrel {
+namespace {
+
+class NoteView : public BasePopupView {
+    BOOST_DESCRIBE_CLASS(NoteView, (BasePopupView), (), (), ())
+};
+
+class NotePopup : public BasePopupController<NoteView> {
+public:
+    explicit NotePopup(std::string name, std::string file = "Note") : name(std::move(name)) {
+        DefaultAssetName = std::move(file);
+    }
+    const std::string name;
+
+protected:
+    void OnViewLoaded() override {}
+};
+
+class PopupsTest : public testing::Test {
+protected:
+    PopupsTest() {
+        game.assets.data["config/Common/PopupServiceConfig"] = "{}";
+        game.services.Inject<BackHandleService>(std::make_shared<BackHandleService>(game.input));
+        popups = &game.services.Inject<PopupService>(std::make_shared<PopupService>());
+        game.Frames(1);
+        _subscriptions.push_back(popups->OnPopupShown.Add(
+            [this](PopupControllerCore& popup) { calls += "+" + static_cast<NotePopup&>(popup).name; }));
+        _subscriptions.push_back(popups->OnPopupClosed.Add(
+            [this](PopupControllerCore& popup) { calls += "-" + static_cast<NotePopup&>(popup).name; }));
+        EnterState({.StateId = 1});
+    }
+
+    void EnterState(PopupRules rules) {
+        popups->SetCurrentState(rules);
+        popups->OnStateChange();
+    }
+    std::shared_ptr<NotePopup> Show(const std::string& name,
+                                    PopupDisplayMode mode = PopupDisplayMode::Regular,
+                                    PopupOptions options = {}, const std::string& file = "Note") {
+        auto popup = game.Factory().Create<NotePopup>(name, file);
+        popups->Show(popup, mode, Note(shown), std::make_shared<PopupOptions>(std::move(options)));
+        return popup;
+    }
+    static Done Note(std::string& results) {
+        return [&results](const Result& result) { results += result.Success() ? "y" : "n"; };
+    }
+    /// Long enough for every popup to come or go.
+    void Wait() { game.Seconds(1); }
+    std::string Calls() { return std::exchange(calls, {}); }
+    static int Order(const NotePopup& popup) { return popup.View()->Object().Get<Canvas>()->Order(); }
+
+    std::string calls, shown, closed;
+    ScreenServices game{
+        {{"Note", R"({"at": "center", "size": [400, 300], "Canvas": {}, "NoteView": {},
+                                       "ScaleTransition": {"_animateTime": 0.3}})"},
+         {"WrongKind", R"({"Canvas": {}, "BasePopupView": {}})"},
+         {"Broken", "{"},
+         {"Alert", R"({"Canvas": {"_layer": "System", "_order": 10}, "children": [
+                                        {"name": "text", "Label": {}}, {"name": "ok", "ExtendedButton": {}}],
+                                       "SystemAlertView": {"_title": "text", "_message": "text", "_closeButton": "ok"}})"},
+         {"PopupUiBlocker",
+          R"({"at": "fill", "Canvas": {}, "CanvasGroup": {}, "FadeTransition": {"_animateTime": 0.2},
+                                                "UiBlockerView": {"_closeButton": "shade", "_canvasGroup": "."},
+                                                "children": [{"name": "shade", "at": "fill", "TouchArea": {}, "Button": {}}]})"}},
+        {AddPopupComponents,
+         [](std::vector<const ComponentClass*>& classes) { classes.push_back(&ClassOf<NoteView>()); }}};
+    PopupService* popups;
+
+private:
+    Subscriptions _subscriptions;
+};
+
+TEST_F(PopupsTest, ComeByModeThenPriorityThenAge) {
+    popups->ChangeBlockState(true);
+    PopupOptions urgent;
+    urgent.Priority = 5;
+    Show("a");
+    Show("b");
+    Show("urgent", PopupDisplayMode::Regular, urgent);
+    const auto top = Show("top", PopupDisplayMode::OnTopShowPrevious);
+    Wait();
+    EXPECT_EQ(Calls(), "");
+    popups->ChangeBlockState(false);
+    Wait();
+    EXPECT_EQ(Calls(), "+top");
+    EXPECT_EQ(Order(*top), 1005);
+    for (const char* next : {"-top+urgent", "-urgent+a", "-a+b", "-b"}) {
+        popups->CloseCurrent();
+        Wait();
+        EXPECT_EQ(Calls(), next);
+    }
+    EXPECT_EQ(shown, "yyyy");
+    EXPECT_FALSE(popups->IsActiveAnyPopup());
+}
+
+TEST_F(PopupsTest, OneBelowStaysOrHidesAndComesBack) {
+    const auto below = Show("below");
+    Wait();
+    const auto over = Show("over", PopupDisplayMode::OnTopShowPrevious);
+    Wait();
+    EXPECT_EQ(below->State(), PopupState::Shown);
+    EXPECT_EQ(Order(*over), 1010);
+    const auto instead = Show("instead", PopupDisplayMode::OnTopHidePrevious);
+    Wait();
+    EXPECT_EQ(over->State(), PopupState::Hidden);
+    EXPECT_EQ(instead->State(), PopupState::Shown);
+    EXPECT_EQ(Calls(), "+below+over+instead");
+    // Asked to close under others, it goes but ends only after them.
+    popups->Close(below->Id(), PopupCloseCommand::Close, false, Note(closed));
+    Wait();
+    EXPECT_EQ(below->State(), PopupState::Hidden);
+    EXPECT_EQ(closed, "");
+    popups->Close(instead->Id());
+    Wait();
+    EXPECT_EQ(over->State(), PopupState::Shown);
+    EXPECT_EQ(over->ShownTimes(), 2);
+    popups->Close(over->Id());
+    Wait();
+    EXPECT_EQ(Calls(), "-instead-over-below");
+    EXPECT_EQ(closed, "y");
+}
+
+TEST_F(PopupsTest, OneThatMadeRoomForNothingComesBack) {
+    PopupOptions kept;
+    kept.CloseReaction = PopupCloseReaction::None;
+    for (const PopupCloseCommand command : {PopupCloseCommand::Close, PopupCloseCommand::CloseIfActive}) {
+        const auto below = Show("below");
+        Wait();
+        const auto next = Show("next", PopupDisplayMode::OnTopHidePrevious, kept);
+        popups->Close(next->Id(), command);  // before there is room for it
+        Wait();
+        EXPECT_EQ(below->State(), PopupState::Shown);
+        popups->Close(below->Id());
+        Wait();
+    }
+    EXPECT_EQ(Calls(), "+below-next-below+below-below");
+}
+
+TEST_F(PopupsTest, ClosedWhileItComesIn) {
+    int ends = 0;
+    const auto popup = Show("a");
+    const Subscription onClose = popup->OnClose.Add([&](PopupControllerCore&) { ++ends; });
+    popup->Closed = [&] { ++ends; };
+    game.Frames(3);
+    ASSERT_EQ(popup->State(), PopupState::ShowTransition);
+    popups->Close(popup->Id(), PopupCloseCommand::Close, false, Note(closed));
+    popups->Close(popup->Id(), PopupCloseCommand::Close, false, Note(closed));
+    EXPECT_EQ(popup->State(), PopupState::ShowTransition);
+    game.Seconds(0.4f);
+    EXPECT_EQ(popup->State(), PopupState::HideTransition);
+    EXPECT_EQ(closed, "");
+    Wait();
+    EXPECT_EQ(Calls(), "+a-a");
+    EXPECT_EQ(shown + closed, "yyy");
+    EXPECT_EQ(ends, 2);
+    EXPECT_TRUE(game.scene.Roots().empty());  // its blocker has gone too
+}
+
+TEST_F(PopupsTest, CloseAllKeepsWhatWantsToBeKept) {
+    PopupOptions kept;
+    kept.CloseReaction = PopupCloseReaction::None;
+    Show("a");
+    Wait();
+    Show("b", PopupDisplayMode::OnTopShowPrevious);
+    Wait();
+    Show("waiting");
+    Show("kept", PopupDisplayMode::Regular, kept);
+    EXPECT_EQ(Calls(), "+a+b");
+    popups->CloseAllPopups(PopupCloseCommand::CloseIfActive, Note(closed));
+    Show("refused");
+    EXPECT_EQ(Calls(), "-waiting-refused");
+    Wait();
+    EXPECT_EQ(Calls(), "-b-a");
+    EXPECT_EQ(closed, "y");
+    EXPECT_EQ(shown, "yynn");
+    EnterState({.StateId = 2});
+    Wait();
+    EXPECT_EQ(Calls(), "+kept");
+    popups->CloseAllPopups(PopupCloseCommand::Close, Note(closed));
+    Wait();
+    popups->CloseAllPopups(PopupCloseCommand::Close, Note(closed));  // nothing to wait for
+    EXPECT_EQ(closed, "yyy");
+}
+
+TEST_F(PopupsTest, CloseAllFindsTheTopHidden) {
+    Show("a");
+    Wait();
+    Show("b", PopupDisplayMode::OnTopShowPrevious);
+    Wait();
+    Show("c", PopupDisplayMode::OnTopHidePrevious);
+    popups->ChangeBlockState(true);  // b makes room, but nobody may take it
+    Wait();
+    popups->CloseAllPopups(PopupCloseCommand::CloseIfActive, Note(closed));
+    Wait();
+    EXPECT_EQ(closed, "y");
+    EXPECT_EQ(Calls(), "+a+b-c-b-a");
+}
+
+TEST_F(PopupsTest, ATapBesideItAndTheBackKeyCloseItWhereTheyMay) {
+    for (const bool mayClose : {false, true}) {
+        for (const bool isKey : {false, true}) {
+            SCOPED_TRACE(testing::Message() << "allowed " << mayClose << ", key " << isKey);
+            PopupOptions options;
+            (isKey ? options.AllowedClosingByHotkey : options.CloseOnBlockerClick) = mayClose;
+            Show("below");
+            Wait();
+            const auto popup = Show("a", PopupDisplayMode::OnTopShowPrevious, options);
+            Wait();
+            Calls();
+            if (isKey) {
+                game.input.BackPressed();
+            } else {
+                game.input.PointerDown(game.scene, Vec2{0, 700} * Canvas::WorldPerUnit);
+                game.input.PointerUp(game.scene, Vec2{0, 700} * Canvas::WorldPerUnit);
+            }
+            Wait();
+            // What a popup refuses goes on to the one below, which lets it pass.
+            EXPECT_EQ(Calls(), mayClose ? "-a" : "");
+            popups->CloseAllPopups(PopupCloseCommand::Close);
+            Wait();
+        }
+    }
+}
+
+TEST_F(PopupsTest, SomeWaitForTheirState) {
+    bool mayCome = false;
+    PopupOptions options;
+    options.AllowOnState(2, [&] { return mayCome; });
+    options.AllowOnState(3);
+    Show("a", PopupDisplayMode::OnTopShowPrevious, options);
+    EnterState({.StateId = 2});
+    Wait();
+    EXPECT_EQ(Calls(), "");
+    mayCome = true;
+    EnterState({.StateId = 2, .IsBlockingPopups = true});
+    Wait();
+    EXPECT_EQ(Calls(), "");
+    popups->ChangeBlockState(false);
+    Wait();
+    EXPECT_EQ(Calls(), "+a");
+}
+
+TEST_F(PopupsTest, OneThatFailsToLoadMakesWay) {
+    for (const char* file : {"Missing", "WrongKind", "Broken"}) {
+        SCOPED_TRACE(file);
+        const LogRecorder log;
+        shown.clear();
+        Show("faulty", PopupDisplayMode::Regular, {}, file);
+        Show("next");
+        Wait();
+        EXPECT_EQ(Calls(), "-faulty+next");
+        EXPECT_EQ(shown, "ny");
+        popups->CloseCurrent();
+        Wait();
+        EXPECT_EQ(Calls(), "-next");
+        EXPECT_TRUE(game.scene.Roots().empty());
+    }
+}
+
+TEST_F(PopupsTest, AnAlertIsAnsweredOnce) {
+    game.assets.data["config/Common/SystemAlertConfig"] = R"({"ResourceRelativePath": "Alert"})";
+    auto& alerts = game.services.Inject<SystemAlertsService>(std::make_shared<SystemAlertsService>());
+    alerts.ShowAlertMessage({"Oops", "", "", ""}, Note(closed));
+    alerts.ShowAlertMessage({"Oops", "", "", ""}, Note(closed));
+    game.scene.Roots()[0]->GetBelow<ExtendedButton>()->OnPointerClick({});
+    EXPECT_EQ(closed, "y");
+    alerts.Dispose();
+    EXPECT_EQ(closed, "yy");
+    alerts.ShowInternetDisconnectionAlert(Note(closed));  // nobody can show it any more
+    EXPECT_EQ(closed, "yyn");
+    game.Frames(1);
+    EXPECT_TRUE(game.scene.Roots().empty());
+}
+
+}  // namespace
+}  // namespace vantrel
