@@ -15,6 +15,7 @@ namespace vantrel {
 class GameServer {
 public:
     enum class Trouble { None, Late, Cut, Broken, Failing, Empty };
+    BOOST_DESCRIBE_NESTED_ENUM(Trouble, None, Late, Cut, Broken, Failing, Empty)
 
     /// `features` is what it serves to everybody, as written in content/server.
     GameServer(const std::string& features, std::filesystem::path data);

@@ -43,6 +43,7 @@ public:
             const std::string* features = runtime.assets.FindData("server", "features");
             if (!features) throw std::runtime_error("The packed content lacks the server's features.");
             _server.emplace(*features, options.data / "server");
+            _server->SetTrouble(options.trouble);
         }
         Start();
     }

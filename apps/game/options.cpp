@@ -13,6 +13,7 @@ const char* const HelpText = R"(Vantrel
   ./play                         starts the game
   ./play --data DIR              keeps its data there instead of ~/.local/share/vantrel
   ./play --server ADDRESS        plays with that server instead of the one inside the game
+  ./play --trouble KIND          lets the server suffer: Late, Cut, Broken, Failing or Empty
   ./play --environment NAME      development, integration, qa, staging or production, for this run
   ./play --view NAME             shows one view with sample data; with --picture FILE it is drawn into a PNG
   ./play --drive FILE            lets a script play; see apps/game/driver.h
@@ -35,6 +36,11 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
         {"--picture", [&](const std::string& value) { return !(options.picture = value).empty(); }},
         {"--view", [&](const std::string& value) { return !(options.view = value).empty(); }},
         {"--server", [&](const std::string& value) { return !(options.server = value).empty(); }},
+        {"--trouble", [&](const std::string& value) {
+             const auto trouble = EnumFromName<GameServer::Trouble>(value);
+             options.trouble = trouble.value_or(GameServer::Trouble::None);
+             return trouble.has_value();
+         }},
         {"--environment", [&](const std::string& value) { return (options.environment = EnumFromName<Environment>(value)).has_value(); }},
         {"--seed", [&](const std::string& value) {
              char* end = nullptr;

@@ -7,6 +7,7 @@
 
 #include "engine/base/math.h"
 #include "framework/core/environment.h"
+#include "standin/game_server.h"
 
 namespace vantrel {
 
@@ -15,6 +16,7 @@ struct Options {
     std::filesystem::path data;     ///< where the game keeps what must last
     std::filesystem::path drive;    ///< a script that plays
     std::filesystem::path picture;  ///< where the picture of a view goes
+    GameServer::Trouble trouble{};  ///< of the game's own server
     std::string view;
     std::string server;  ///< an address; the game brings its own when there is none
     std::optional<Environment> environment;  ///< in place of the build's
