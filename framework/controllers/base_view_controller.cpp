@@ -24,9 +24,6 @@ void ViewControllerCore::OnInitialize(Done operationComplete) {
 
 void ViewControllerCore::Loaded(const ResultOf<SceneObject*>& result, const Done& operationComplete) {
     if (result.Failed()) return Report(operationComplete, result);
-    if (!result.Data) {
-        return Report(operationComplete, Result::Failure("the view of " + ClassName(*this) + " can't be built"));
-    }
     const auto views = result.Data->GetAll<BaseView>();
     for (BaseView* view : views) {
         if (!IsMyView(*view)) continue;

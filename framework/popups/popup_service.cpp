@@ -107,7 +107,6 @@ void PopupService::CreatePopupAsset(const ShowRequestPtr& request, int sortingOr
                    assets->LoadView(name.empty() ? controller->DefaultAssetName : name, controller->DefaultAssetName, nullptr,
                                     [=](const ResultOf<SceneObject*>& result) {
                                         if (result.Failed()) return end(result);
-                                        if (!result.Data) return end(Result::Failure("the view can't be built"));
                                         if (!isClosed()) return end(controller->LoadedAssets(*result.Data, sortingOrder));
                                         result.Data->Destroy();
                                         end(Result::Failure("closed while loading"));
@@ -264,11 +263,8 @@ void PopupService::CheckCloseAll() {
     for (ShowRequestStack* stack : {&_otherState, &_detention}) {
         for (const ShowRequestPtr& request : stack->FromTop()) BeginCloseOrMove(request, _closeAllCommand, false, {});
     }
-    // From the top down: the next one follows when this one has closed.
-    while (const ShowRequestPtr top = _isClosingAll ? _active.Peek() : nullptr) {
-        BeginCloseOrMove(top, _closeAllCommand, false, {});
-        if (!top->HasClosed()) break;
-    }
+    // The next one follows when this one has closed.
+    if (const ShowRequestPtr top = _active.Peek()) BeginCloseOrMove(top, _closeAllCommand, false, {});
     if (!_isClosingAll || !IsCloseAllCompleted()) return;
     RemoveClosed();
     _isClosingAll = false;

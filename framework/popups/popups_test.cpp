@@ -198,13 +198,15 @@ TEST_F(PopupsTest, CloseAllFindsTheTopHidden) {
     Wait();
     Show("b", PopupDisplayMode::OnTopShowPrevious);
     Wait();
-    Show("c", PopupDisplayMode::OnTopHidePrevious);
+    PopupOptions kept;
+    kept.CloseReaction = PopupCloseReaction::None;
+    Show("c", PopupDisplayMode::OnTopHidePrevious, kept);
     popups->ChangeBlockState(true);  // b makes room, but nobody may take it
     Wait();
     popups->CloseAllPopups(PopupCloseCommand::CloseIfActive, Note(closed));
     Wait();
     EXPECT_EQ(closed, "y");
-    EXPECT_EQ(Calls(), "+a+b-c-b-a");
+    EXPECT_EQ(Calls(), "+a+b-b-a");
 }
 
 TEST_F(PopupsTest, ATapBesideItAndTheBackKeyCloseItWhereTheyMay) {

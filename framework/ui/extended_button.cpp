@@ -34,7 +34,7 @@ void ExtendedButton::OnPointerClick(const PointerEvent& event) {
     const Ref self = this;  // a listener may destroy the button
     Button::OnPointerClick(event);
     if (!wasInteractable || !self) return;
-    _scale.Punch({PunchScale, PunchScale}, PunchEffectDuration);
+    if (IsActive()) _scale.Punch({PunchScale, PunchScale}, PunchEffectDuration);
     if (_deactivateOnClick) RemoveAllListeners();
 }
 

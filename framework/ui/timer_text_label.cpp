@@ -1,5 +1,7 @@
 #include "framework/ui/timer_text_label.h"
 
+#include <cmath>
+
 #include "framework/core/running_services.h"
 #include "framework/flow/timer_service.h"
 
@@ -8,12 +10,19 @@ namespace vantrel {
 void TimerTextLabel::SetTime(int64_t secondsLeft, std::function<void()> onTimerEnd) {
     StopTime();
     Show(secondsLeft);
+    if (secondsLeft <= 0) {
+        if (onTimerEnd) onTimerEnd();  // which may set the next time
+        return;
+    }
     TimerService* timers = RunningServices::Find<TimerService>();
     if (!timers) return;
     TimerService::Options options;
     options.timeMode = TimerService::TimeMode::RealTime;
     options.mode = TimerService::Mode::PerSecondUpdate;
-    options.onTick = [this](float left) { Show(static_cast<int64_t>(left)); };
+    options.onTick = [this](float left) {
+        // A tick comes with the first frame after a full second, a little late.
+        Show(std::lround(left));
+    };
     _timer = timers->StartTimer(static_cast<float>(secondsLeft), std::move(onTimerEnd), std::move(options));
 }
 

@@ -74,7 +74,7 @@ void ScaleTransition::Out(std::function<void()> onCompleted) {
 
 void AnimatorTransition::Play(const char* state, std::function<void()> onCompleted) {
     if (!_animator) _animator = Object().Get<Animator>();
-    if (!_animator) return Call(onCompleted);
+    if (!_animator || !IsActive()) return Call(onCompleted);
     _onCompleted = std::move(onCompleted);
     _isPlaying = true;
     _animator->SetEnabled(true);
@@ -85,7 +85,14 @@ void AnimatorTransition::OnLateUpdate() {
     if (!_isPlaying) return;
     const bool isOver = !_animator || !_animator->IsActive() ||
                         (!_animator->IsInTransition() && _animator->NormalizedTime() >= 1);
-    if (!isOver) return;
+    if (isOver) End();
+}
+
+void AnimatorTransition::OnDisable() {
+    if (_isPlaying && !IsGone()) End();
+}
+
+void AnimatorTransition::End() {
     _isPlaying = false;
     Call(std::exchange(_onCompleted, {}));
 }

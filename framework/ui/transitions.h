@@ -56,14 +56,16 @@ private:
                          (_target, _startScale, _targetScale, _easeIn, _easeOut, _animateTime))
 };
 
-/// Plays the animator's states "In" and "Out".
+/// Plays the animator's states "In" and "Out". Where nothing can be seen it is over at once.
 class AnimatorTransition : public Transition {
 public:
     void In(std::function<void()> onCompleted) override { Play("In", std::move(onCompleted)); }
     void Out(std::function<void()> onCompleted) override { Play("Out", std::move(onCompleted)); }
     void OnLateUpdate() override;
+    void OnDisable() override;
 
 private:
+    void End();
     void Play(const char* state, std::function<void()> onCompleted);
 
     Ref<Animator> _animator;

@@ -1,0 +1,238 @@
+#include "engine/animation/animation_fixture.h"
+#include "engine/animation/components.h"
+#include "engine/records/json.h"
+#include "engine/render/components.h"
+#include "engine/render/draw_groups.h"
+#include "engine/text/components.h"
+#include "engine/ui/components.h"
+#include "engine/views/component_registry.h"
+#include "engine/views/view_files.h"
+#include "framework/core/running_services.h"
+#include "framework/ui/base_view.h"
+#include "framework/ui/components.h"
+#include "framework/ui/pool.h"
+#include "framework/ui/timer_text_label.h"
+#include "framework/ui/toggle_switch.h"
+#include "test_support/core_services.h"
+
+namespace vantrel {
+namespace {
+
+class WidgetsTest : public AnimationFixture {
+protected:
+    WidgetsTest() {
+        for (const ComponentRegistry::Fill fill : {AddRenderComponents, AddUiComponents, AddTextComponents,
+                                                   AddAnimationComponents, AddFrameworkUiComponents}) {
+            _classes.Add(fill);
+        }
+    }
+    SceneObject& Build(std::string_view text) {
+        Value view;
+        EXPECT_TRUE(FromJson(text, view));
+        return _views.Build(scene, view, nullptr, "test");
+    }
+    std::string Calls() { return std::exchange(calls, {}); }
+
+private:
+    ComponentRegistry _classes;
+    ViewFiles _views{assets, _classes};
+};
+
+TEST_F(WidgetsTest, AViewMovesUntilTheSlowestOfItsTransitionsEnds) {
+    auto& view =
+        *Build(R"({"BaseView": {"_subTransitions": ["part"]}, "FadeTransition": {"_animateTime": 0.5},
+                            "children": [{"name": "part", "FadeTransition": {"_animateTime": 1}}]})")
+             .Get<BaseView>();
+    view.In(Note("in "));
+    Step(0.1f, 9);
+    EXPECT_EQ(Calls(), "");
+    Step(0.1f, 2);
+    EXPECT_EQ(Calls(), "in ");
+    // Overtaken, a transition calls nobody; the next one begins where it was.
+    view.In(Note("overtaken "));
+    Step(0.1f, 3);
+    view.Out([&] { calls += view.Object().IsActiveSelf() ? "seen " : "out "; });
+    EXPECT_LT(view.Object().Get<CanvasGroup>()->Alpha(), 0.9f);
+    Step(0.1f, 12);
+    EXPECT_EQ(Calls(), "out ");
+    view.In(Note("ended "));
+    Step(0.1f);
+    view.DestroyView();
+    view.DestroyView();
+    EXPECT_EQ(Calls(), "ended ");
+    view.Out(Note("at once "));
+    EXPECT_EQ(Calls(), "at once ");
+    Step(0.1f, 12);
+    EXPECT_EQ(Calls(), "");
+}
+
+TEST_F(WidgetsTest, AnAnimatorThatNobodySeesHoldsNothingUp) {
+    auto& object = Build(R"({"BaseView": {}, "Animator": {}, "AnimatorTransition": {}})");
+    auto& view = *object.Get<BaseView>();
+    view.In(Note("in "));
+    EXPECT_EQ(Calls(), "");
+    Step(0.1f, 2);
+    EXPECT_EQ(Calls(), "in ");
+    view.Out(Note("out "));
+    object.SetActive(false);
+    EXPECT_EQ(Calls(), "out ");
+    view.In(Note("in "));
+    EXPECT_EQ(Calls(), "in ");
+    object.SetActive(true);
+    Step(0.1f, 2);
+    EXPECT_EQ(Calls(), "");
+}
+
+TEST_F(WidgetsTest, ScalesAreRelativeToTheFirstOne) {
+    auto& object =
+        Build(R"({"scale": 2, "ScaleTransition": {"_animateTime": 0.3, "_startScale": [0.5, 0.5]}})");
+    auto& transition = *object.Get<Transition>();
+    for (int round = 0; round < 2; ++round) {
+        transition.In({});
+        EXPECT_EQ(object.LocalScale(), Vec2(1, 1));
+        Step(0.1f, 4);
+        EXPECT_EQ(object.LocalScale(), Vec2(2, 2));
+        transition.Out({});
+        Step(0.1f, 4);
+        EXPECT_EQ(object.LocalScale(), Vec2(1, 1));
+    }
+}
+
+TEST_F(WidgetsTest, AViewShowsOneOfItsStates) {
+    auto& object =
+        Build(R"({"BaseView": {"_viewStates": ["a", "b"]}, "children": [{"name": "a"}, {"name": "b"}]})");
+    auto& view = *object.Get<BaseView>();
+    const auto seen = [&] {
+        std::string names;
+        for (const auto& child : object.Children()) names += child->IsActive() ? child->Name() : "";
+        return names;
+    };
+    std::string results;
+    const Done note = [&](const Result& result) { results += result.Success() ? seen() : "-"; };
+    for (int i = 0; i < 3; ++i) view.MoveToNextState(note);
+    view.SetState(0, note);
+    view.SetState(-1, note);
+    EXPECT_EQ(results, "ab-a-");
+    EXPECT_EQ(seen(), "a");
+}
+
+TEST_F(WidgetsTest, ASwitchTurnsWithEitherButton) {
+    auto& object = Build(R"({"ToggleSwitch": {"_isOnGO": "on", "_isOffGO": "off", "_isOn": true},
+                             "children": [{"name": "on", "ExtendedButton": {}}, {"name": "off", "ExtendedButton": {}}]})");
+    auto& toggle = *object.Get<ToggleSwitch>();
+    const Subscription changes =
+        toggle.OnValueChanged.Add([&](bool isOn) { calls += isOn ? "on " : "off "; });
+    const auto click = [&] {
+        for (const auto& child : object.Children()) {
+            if (child->IsActive()) return child->Get<ExtendedButton>()->OnPointerClick({});
+        }
+    };
+    click();
+    EXPECT_FALSE(toggle.IsOn());
+    click();
+    toggle.SetIsOn(true);
+    EXPECT_EQ(Calls(), "off on on ");
+    object.SetActive(false);
+    object.SetActive(true);
+    click();
+    EXPECT_EQ(Calls(), "off ");  // it has not subscribed twice
+    toggle.SetFireEvents(false);
+    click();
+    EXPECT_EQ(Calls(), "");
+    EXPECT_TRUE(object.Find("on")->IsActive());
+    EXPECT_FALSE(object.Find("off")->IsActive());
+}
+
+TEST_F(WidgetsTest, APoolHandsOutWhatHasRestedLongest) {
+    auto& item = object.AddChild("item");
+    auto& parent = scene.Create("parent");
+    {
+        Pool<BaseView> pool(item.Add<BaseView>(), parent, 2);
+        BaseView &a = pool.GetNext(), &b = pool.GetNext(), &c = pool.GetNext();
+        for (const BaseView* one : {&a, &b, &c}) EXPECT_TRUE(one->IsActive());
+        pool.Return(b);
+        pool.Return(a);
+        EXPECT_FALSE(b.IsActive());
+        EXPECT_EQ(&pool.GetNext(), &b);
+        a.Object().Destroy();  // gone with its screen
+        EXPECT_NE(&pool.GetNext(), &a);
+        pool.Return(b);
+    }
+    EXPECT_EQ(parent.Children().size(), 2u);  // those in use are left
+    EXPECT_FALSE(item.IsActive());
+}
+
+TEST(TimerFormatterTest, WritesCountdowns) {
+    constexpr int64_t Day = 86400, Hour = 3600;
+    struct Case {
+        int64_t seconds;
+        const char *plain, *suffixed, *trimmed;
+    };
+    const Case cases[] = {
+        {-5, "00:00:00", "00h:00m:00s", "00s"},
+        {0, "00:00:00", "00h:00m:00s", "00s"},
+        {45, "00:00:45", "00h:00m:45s", "45s"},
+        {60, "00:01:00", "00h:01m:00s", "01m:00s"},
+        {65, "00:01:05", "00h:01m:05s", "01m:05s"},
+        {Hour, "01:00:00", "01h:00m:00s", "01h:00m:00s"},
+        {Hour + 123, "01:02:03", "01h:02m:03s", "01h:02m:03s"},
+        {Day, "1 00:00", "1d 00h:00m", "1d 00m"},
+        {2 * Day + 3 * Hour + 245, "2 03:04", "2d 03h:04m", "2d 03h:04m"},
+        {5 * Day + 3 * Hour, "5d 03:00", "5d 03h:00m", "5d "},
+    };
+    TimerFormatter plain, suffixed, trimmed;
+    suffixed.UseSuffix = trimmed.UseSuffix = trimmed.AutoTrim = true;
+    for (const Case& c : cases) {
+        EXPECT_EQ(plain.FormatTime(c.seconds), c.plain);
+        EXPECT_EQ(suffixed.FormatTime(c.seconds), c.suffixed);
+        EXPECT_EQ(trimmed.FormatTime(c.seconds), c.trimmed);
+    }
+    plain.PreferredUnitsAmount = 4;
+    EXPECT_EQ(plain.FormatTime(45), "0 00:00:45");
+    trimmed.PreferredUnitsAmount = 1;
+    trimmed.HrsTrim = trimmed.EditSuffixSize = true;
+    EXPECT_EQ(trimmed.FormatTime(2 * Hour), "2<size=80%>h</size>");
+    TimerFormatter simple;
+    simple.UseSimpleFormat = simple.UseSeperateFormats = true;
+    simple.PrimaryTextFormater = "{2}:{3}";
+    simple.SecondaryTextFormater = "{0} days";
+    simple.AboveHoursSepration = 24;
+    simple.NumberOfDigitsPrimary = 2;
+    simple.GeneralPrefixText = "in ";
+    EXPECT_EQ(simple.FormatTime(65), "in 01:05");
+    EXPECT_EQ(simple.FormatTime(3 * Day), "in 3 days");
+}
+
+TEST_F(WidgetsTest, ACountdownShowsEverySecondAndEndsOnce) {
+    CoreServices core;
+    const RunningServices running(core.services);
+    auto& object = Build(R"({"Label": {}, "TimerTextLabel": {"_format": {"PreferredUnitsAmount": 1}}})");
+    auto& timer = *object.Get<TimerTextLabel>();
+    std::string texts;
+    const auto watch = [&](float seconds) {
+        for (int i = 0; i < static_cast<int>(seconds * 60); ++i) {
+            core.Step(1 / 59.0f);  // frames never meet a second exactly
+            const std::string& text = object.Get<Label>()->Text();
+            if (!texts.ends_with(text)) texts += text;
+        }
+        return std::exchange(texts, {});
+    };
+    timer.SetTime(4, Note("end "));
+    EXPECT_EQ(watch(5), "0403020100");
+    EXPECT_EQ(Calls(), "end ");
+    timer.SetTime(2, Note("silenced "));
+    // One that is over already gives way to the next within the call.
+    timer.SetTime(0, [&] { timer.SetTime(3, Note("next ")); });
+    EXPECT_EQ(watch(1.5f), "0302");
+    timer.StopTime();
+    EXPECT_EQ(watch(3), "02");
+    timer.SetTime(0, [&] { timer.SetTime(3, Note("never ")); });
+    object.Destroy();
+    scene.EndFrame();
+    for (int i = 0; i < 300; ++i) core.Step(1 / 60.0f);
+    EXPECT_EQ(Calls(), "");
+    core.services.DisposeAllServices();
+}
+
+}  // namespace
+}  // namespace vantrel
