@@ -165,7 +165,7 @@ BackHandleResult FSM::OnBackButtonPressed() {
 }
 
 void FSM::DisposeStates() {
-    for (const auto& [id, state] : _states) state->Container().Dispose();
+    for (const auto& [id, state] : _states) state->DisposeControllers();
 }
 
 void FSM::Dispose() {

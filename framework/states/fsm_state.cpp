@@ -28,6 +28,7 @@ int FSMState::NextState(int transitionId) const {
 }
 
 void FSMState::StartState(Done onComplete) {
+    _isEntered = true;
     // A state that fails to say anything must not hold up the game for ever.
     auto hasReported = std::make_shared<bool>(false);
     const auto report = [hasReported, onComplete, name = _stateIdName](const Result& result) {
@@ -41,11 +42,21 @@ void FSMState::StartState(Done onComplete) {
 }
 
 void FSMState::ExitState() {
+    if (!std::exchange(_isEntered, false)) return;  // a way back leads once more out of a state that was left
+    ForgetTransition();
+    OnStateExit();
+    _container.Dispose();
+}
+
+void FSMState::DisposeControllers() {
+    ForgetTransition();
+    _container.Dispose();
+}
+
+void FSMState::ForgetTransition() {
     HideLoadingScreen();
     TimerService::StopTimer(std::exchange(_transitionTimeoutTimer, nullptr));
     ++_transitionNumber;
-    OnStateExit();
-    _container.Dispose();
 }
 
 void FSMState::StartTransition(TransitionType type, Done onComplete) {

@@ -51,6 +51,8 @@ public:
     // For the state machine:
     void StartState(Done onComplete);
     void ExitState();
+    /// At the end of the game: nobody hears of a transition that was on its way.
+    void DisposeControllers();
     /// All controllers of the state come or go together. It always ends in success.
     void StartTransition(TransitionType type, Done onComplete);
     void SetStateAsReady(const Result& result) { OnStateReady(result); }
@@ -75,6 +77,7 @@ protected:
 private:
     void Init(int stateId, std::string name, FSM& fsm, bool isFallback, bool isBlockingPopups, int maxTransitionTimeMS);
     void HideLoadingScreen();
+    void ForgetTransition();
 
     FSM* _fsm = nullptr;
     ControllerFactory* _factory = nullptr;
@@ -87,6 +90,7 @@ private:
     std::shared_ptr<LoadingScreenController> _loadingScreen;
     std::shared_ptr<Timer> _transitionTimeoutTimer;
     int _transitionNumber = 0;
+    bool _isEntered = false;
 };
 
 }  // namespace vantrel

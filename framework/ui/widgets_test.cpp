@@ -208,14 +208,16 @@ TEST_F(WidgetsTest, ACountdownShowsEverySecondAndEndsOnce) {
     const RunningServices running(core.services);
     auto& object = Build(R"({"Label": {}, "TimerTextLabel": {"_format": {"PreferredUnitsAmount": 1}}})");
     auto& timer = *object.Get<TimerTextLabel>();
-    std::string texts;
-    const auto watch = [&](float seconds) {
-        for (int i = 0; i < static_cast<int>(seconds * 60); ++i) {
-            core.Step(1 / 59.0f);  // frames never meet a second exactly
+    int ticks = 0;
+    const Subscription seconds = core.timers.OnPerSecondUpdateRealtime.Add([&](float) { ++ticks; });
+    const auto watch = [&](int count) {
+        std::string texts = object.Get<Label>()->Text();
+        for (ticks = 0; ticks < count;) {
+            core.Step(1 / 60.5f);  // frames never meet a second exactly
             const std::string& text = object.Get<Label>()->Text();
             if (!texts.ends_with(text)) texts += text;
         }
-        return std::exchange(texts, {});
+        return texts;
     };
     timer.SetTime(4, Note("end "));
     EXPECT_EQ(watch(5), "0403020100");
@@ -223,13 +225,13 @@ TEST_F(WidgetsTest, ACountdownShowsEverySecondAndEndsOnce) {
     timer.SetTime(2, Note("silenced "));
     // One that is over already gives way to the next within the call.
     timer.SetTime(0, [&] { timer.SetTime(3, Note("next ")); });
-    EXPECT_EQ(watch(1.5f), "0302");
+    EXPECT_EQ(watch(1), "0302");
     timer.StopTime();
     EXPECT_EQ(watch(3), "02");
     timer.SetTime(0, [&] { timer.SetTime(3, Note("never ")); });
     object.Destroy();
     scene.EndFrame();
-    for (int i = 0; i < 300; ++i) core.Step(1 / 60.0f);
+    for (int i = 0; i < 5; ++i) core.Step(1);
     EXPECT_EQ(Calls(), "");
     core.services.DisposeAllServices();
 }
