@@ -148,18 +148,20 @@ void Client::QuitApplication() {
 }
 
 void Client::RestartApp(const std::string& reason) {
-    if (std::exchange(_isRestarting, true)) return;
+    // Some alerts restart the game when they end, and a quit ends them all.
+    if (_isQuitting || std::exchange(_isRestarting, true)) return;
     Debugger::Log("[Client] Restarting client - reason: " + reason);
     if (auto* analytics = _services.Find<IAnalyticsService>()) {
         analytics->Emit(EventName::client_restart, EventCategory::completed, {{"reason", Value(reason)}});
     }
     if (auto* screens = _services.Resolve<ReloadScreenService>()) screens->Show();
     // Whoever asked for it may be about to go: the end comes from outside, in the next frame.
-    _runtime.mainThread.Post([this] {
-        QuitApplication();
-        _runtime.scene.Clear();
+    _runtime.mainThread.Post([self = Ref(this)] {
+        if (!self || self->_isQuitting) return;
+        self->QuitApplication();
+        self->_runtime.scene.Clear();
         // This client may be gone before the call returns.
-        if (const auto onRestart = _options.onRestart) onRestart();
+        if (const auto onRestart = self->_options.onRestart) onRestart();
     });
 }
 

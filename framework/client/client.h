@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/base/event.h"
+#include "engine/base/ref.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/running_services.h"
 #include "framework/core/service_resolver.h"
@@ -17,7 +18,7 @@ class Runtime;
 /// The root of everything above the engine: it makes the services in their order, starts them, and hands over to the game.
 ///
 /// There is one at a time. A restart ends it as a quit does; then whoever owns it makes the next one.
-class Client {
+class Client : public Tracked {
 public:
     struct Options {
         std::optional<vantrel::Environment> environment;  ///< in place of the build's, for this run
@@ -25,8 +26,7 @@ public:
     };
 
     Client(Runtime& runtime, Options options);
-    virtual ~Client();
-    Client(const Client&) = delete;
+    ~Client() override;
 
     /// The framework, then the game.
     void Start();

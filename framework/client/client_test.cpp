@@ -1,0 +1,124 @@
+#include "framework/client/client.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/bundles/bundle_writer.h"
+#include "engine/runtime/runtime.h"
+#include "engine/storage/files.h"
+#include "framework/flow/mono_service.h"
+#include "framework/popups/popup_service.h"
+#include "test_support/log_recorder.h"
+#include "test_support/temp_folder.h"
+
+namespace vantrel {
+namespace {
+
+/// A game that only notes what it finds when it is its turn.
+class SmallClient : public Client {
+public:
+    SmallClient(Runtime& runtime, Options options, std::string& calls)
+        : Client(runtime, std::move(options)), _calls(calls) {}
+
+protected:
+    void InitializeAnalyticsProvider() override { _calls += "analytics:" + Standing() + " "; }
+    void InitializeGame() override { _calls += "game:" + Standing() + " "; }
+
+private:
+    std::string Standing() {
+        const auto* mono = Services().Find<MonoService>();
+        const auto* popups = Services().Find<PopupService>();
+        return std::string(mono && mono->IsInitialized() ? "core" : "") +
+               (popups && popups->IsInitialized() ? "+popups" : "");
+    }
+
+    std::string& _calls;
+};
+
+class ClientTest : public testing::Test {
+protected:
+    ClientTest() {
+        BundleWriter bundle;
+        for (const char* config :
+             {"production/MonoConfig", "Common/PopupServiceConfig", "Common/AssetBundlesConfig"}) {
+            bundle.AddData("config", config, "{}");
+        }
+        WriteFile(folder.path / "resources", bundle.Finish());
+        runtime.emplace(RunOptions{.data = folder.path,
+                                   .content = folder.path,
+                                   .arguments = {},
+                                   .isVisible = false,
+                                   .isStepped = true});
+        Start();
+    }
+    void Start() {
+        client.reset();
+        client = std::make_unique<SmallClient>(
+            *runtime,
+            Client::Options{.environment = Environment::production, .onRestart = [this] { Start(); }}, calls);
+        client->Start();
+    }
+    std::string Calls() { return std::exchange(calls, {}); }
+    int Saved(const char* key) { return Preferences(folder.path / "preferences.json").GetInt(key, 0); }
+
+    TempFolder folder;
+    std::string calls;
+    std::optional<Runtime> runtime;
+    std::unique_ptr<SmallClient> client;
+};
+
+TEST_F(ClientTest, StartsInItsOrderAndOnlyOnce) {
+    EXPECT_EQ(Calls(), "analytics:core game:core+popups ");
+    const LogRecorder log;
+    {
+        SmallClient second(*runtime, {}, calls);
+        second.Start();
+    }
+    EXPECT_EQ(Calls(), "");
+    int frames = 0;
+    const Subscription updates =
+        client->Services().Resolve<MonoService>()->OnUpdate.Add([&](float) { ++frames; });
+    runtime->Step(0.1, 0.1);
+    EXPECT_EQ(frames, 1);  // the first one goes on
+}
+
+TEST_F(ClientTest, AQuitKeepsWhatItsListenersWrite) {
+    Subscriptions quits;
+    quits.push_back(client->OnClientQuit.Add([&] {
+        EXPECT_NE(client->Services().Resolve<PopupService>(), nullptr);
+        runtime->preferences.SetInt("left", runtime->preferences.GetInt("left", 0) + 1);
+        client->RestartApp("too late");
+    }));
+    runtime->OnQuit.Raise();
+    client->QuitApplication();
+    EXPECT_EQ(Saved("left"), 1);
+    Calls();
+    runtime->Step(0.1, 0.1);
+    EXPECT_EQ(Calls(), "");
+}
+
+TEST_F(ClientTest, ARestartMakesANewOne) {
+    Calls();
+    Subscriptions quits;
+    quits.push_back(client->OnClientQuit.Add([&] { runtime->preferences.SetInt("left", 5); }));
+    runtime->scene.Create("screen");
+    const SmallClient* first = client.get();
+    Client::RestartApplication("for a test");
+    client->RestartApp("again");
+    EXPECT_EQ(client.get(), first);  // whoever asked may still be at work
+    EXPECT_EQ(Calls(), "");
+    runtime->Step(0.1, 0.1);
+    EXPECT_EQ(Calls(), "analytics:core game:core+popups ");
+    EXPECT_EQ(Saved("left"), 5);
+    EXPECT_EQ(runtime->scene.Find("screen"), nullptr);
+    runtime->Step(0.1, 0.1);
+    EXPECT_EQ(Calls(), "");
+
+    // The player quits before it comes to that.
+    client->RestartApp("for a test");
+    client.reset();
+    runtime->Step(0.1, 0.1);
+    EXPECT_EQ(Calls(), "");
+}
+
+}  // namespace
+}  // namespace vantrel
