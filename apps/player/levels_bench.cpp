@@ -14,6 +14,7 @@ namespace {
 LevelData StackedLevel(int tiles) {
     LevelData level;
     SingleBoard& board = level.BoardsList.emplace_back();
+    board.UniqueTiles = 12;
     for (int i = 0; i < tiles; ++i) {
         const int layer = i / 40, place = i % 40;
         TileData& tile = board.TilesList.emplace_back();
@@ -41,8 +42,12 @@ void Deal(benchmark::State& state) {
     }
     icons.Initialize();
     Random random(1);
-    GameplayLevel level(StackedLevel(120), random);
-    for (auto _ : state) RandomTilesGenerator(icons, random).GenerateTilesForLevel(level, {});
+    const LevelData data = StackedLevel(120);
+    for (auto _ : state) {
+        GameplayLevel level(data, random);
+        RandomTilesGenerator(icons, random).GenerateTilesForLevel(level, {});
+        if (level.BoardsList[0].TilesList[0]->TileType == 0) return state.SkipWithError("there are no icons");
+    }
 }
 BENCHMARK(Deal)->Name("deal 120 tiles")->Unit(benchmark::kMillisecond);
 
