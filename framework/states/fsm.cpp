@@ -160,7 +160,8 @@ void FSM::EmitTransition(EventCategory category) {
 
 BackHandleResult FSM::OnBackButtonPressed() {
     if (!_current) return BackHandleResult::Skipped;
-    _current->HandleBackButton();
+    // On the way the key counts as little as a touch: its popup would come up in the next state.
+    if (!_transitionActive) _current->HandleBackButton();
     return BackHandleResult::Handled;
 }
 

@@ -41,6 +41,7 @@ protected:
         });
     }
     void OnStateReady(const Result&) override { _calls += "ready" + StateIdName() + " "; }
+    void HandleBackButton() override { _calls += "back" + StateIdName() + " "; }
     void OnStateExit() override { _calls += "exit" + StateIdName() + " "; }
 
 private:
@@ -114,6 +115,7 @@ TEST_F(StatesTest, OneStateGoesBeforeTheNextComes) {
     game.Seconds(0.5f);
     EXPECT_EQ(Calls(), "exitLogin enterLobby ");
     EXPECT_EQ(fsm->CurrentState(), states[1]);
+    game.input.BackPressed();
     // Asked for while the lobby arrives, and again by those who hear of it: all hear of the lobby first.
     fsm->PerformTransition(Way::ToLobby);
     onChange = [&] { fsm->PerformTransition(Way::ToLevel); };
@@ -126,6 +128,9 @@ TEST_F(StatesTest, OneStateGoesBeforeTheNextComes) {
     EXPECT_FALSE(game.services.Resolve<PopupService>()->IsLogicallyBlocked());
     EXPECT_EQ(fsm->StateNumber(), 3);
     EXPECT_EQ(Screens(), 1u);
+    game.input.BackPressed();
+    game.Frames(1);
+    EXPECT_EQ(Calls(), "backLevel ");
 }
 
 TEST_F(StatesTest, AnUnknownWayLeadsNowhere) {
