@@ -140,7 +140,10 @@ void Client::QuitApplication() {
     _runtime.preferences.Save();
     _subscriptions.clear();
     if (SceneObject* frames = _runtime.scene.Find("Client")) frames->Destroy();
+    // Controllers go before the features that they use.
     if (auto* fsm = _services.Resolve<ClientFSM>()) fsm->DisposeStates();
+    if (auto* popups = _services.Resolve<PopupService>()) popups->Dispose();
+    if (auto* alerts = _services.Resolve<SystemAlertsService>()) alerts->Dispose();
     _services.DisposeService<FeatureResolver>();
     _services.DisposeAllServices();
     _running.reset();

@@ -38,7 +38,7 @@ public:
     /// Raised after each change, and once at the end.
     Event<PopupControllerCore&> OnStateChange, OnClose;
 
-    /// For the one who has shown it: called last of all, however it was closed.
+    /// For the one who has shown it: called last of all, however it was closed, but not when the game ends.
     std::function<void()> Closed;
 
     /// Known from the first time somebody asks.

@@ -319,7 +319,12 @@ void PopupService::Dispose() {
     BaseService::Dispose();
     if (_loadingScreen) std::exchange(_loadingScreen, nullptr)->HideLoadingScreen(true);
     for (const ShowRequestStack* stack : {&_otherState, &_detention, &_active}) {
-        for (const ShowRequestPtr& request : stack->FromTop()) ForceClose(request->Controller, request, false);
+        for (const ShowRequestPtr& request : stack->FromTop()) {
+            // What would follow a popup does not follow the end of the game.
+            request->Controller->Closed = {};
+            request->ForgetCallbacks();
+            ForceClose(request->Controller, request, false);
+        }
     }
 }
 

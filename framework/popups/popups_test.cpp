@@ -270,6 +270,22 @@ TEST_F(PopupsTest, OneThatFailsToLoadMakesWay) {
     }
 }
 
+TEST_F(PopupsTest, NothingFollowsTheEndOfTheGame) {
+    const auto popup = Show("a");
+    Wait();
+    Show("waiting");
+    shown.clear();
+    popup->Closed = [&] { closed += "!"; };
+    popups->Close(popup->Id(), PopupCloseCommand::Close, false, Note(closed));
+    popups->Dispose();
+    popups->Dispose();
+    game.Frames(1);
+    EXPECT_EQ(shown + closed, "");
+    EXPECT_TRUE(game.scene.Roots().empty());
+    Show("late");
+    EXPECT_EQ(shown, "n");
+}
+
 TEST_F(PopupsTest, AnAlertIsAnsweredOnce) {
     game.assets.data["config/Common/SystemAlertConfig"] = R"({"ResourceRelativePath": "Alert"})";
     auto& alerts = game.services.Inject<SystemAlertsService>(std::make_shared<SystemAlertsService>());

@@ -7,6 +7,11 @@
 
 namespace vantrel {
 
+void ShowRequest::ForgetCallbacks() {
+    _onCompleteShow = {};
+    _onCompleteClose.clear();
+}
+
 void ShowRequest::OnShowComplete(const Result& result) {
     if (std::exchange(_hasShown, true)) return;
     Report(std::exchange(_onCompleteShow, {}), result);

@@ -35,6 +35,7 @@ public:
     bool IsOnTop() const { return DisplayMode != PopupDisplayMode::Regular; }
 
     void AddOnCompleteClose(Done callback) { _onCompleteClose.push_back(std::move(callback)); }
+    void ForgetCallbacks();
     void OnShowComplete(const Result& result);
     /// One that was never shown fails whoever waits for it, unless that is legal.
     void OnCloseComplete(bool closeBeforeShowLegal);

@@ -7,7 +7,7 @@ void ImageProgressView::SetProgress(float current, float maximum) {
     if (_image) _image->SetFillAmount(part);
     if (!_progressTxt) return;
     const std::string value = _progressType == ProgressType::Percent
-                                  ? std::to_string(static_cast<int>(part * 100)) + _percentSuffix
+                                  ? std::to_string(static_cast<int>(maximum > 0 ? current * 100 / maximum : 0)) + _percentSuffix
                                   : std::to_string(static_cast<int64_t>(current)) + _delimiter +
                                         std::to_string(static_cast<int64_t>(maximum));
     _progressTxt->SetText(_progressPrefix + " " + value + " " + _progressSuffix);
