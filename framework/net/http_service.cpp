@@ -118,11 +118,13 @@ void HTTPService::Start(const std::shared_ptr<Request>& request) {
             }
         };
     }
-    request->attempt = _client.Send(request->http, [this, request](const HttpReply& reply) { Ended(request, reply); }, progress);
+    const auto ended = [this, request](const HttpReply& reply) {
+        if (!request->isDisposed) Ended(request, reply);  // else this service may be gone
+    };
+    request->attempt = _client.Send(request->http, ended, progress);
 }
 
 void HTTPService::Ended(const std::shared_ptr<Request>& request, const HttpReply& reply) {
-    if (request->isDisposed) return;
     request->attempt = 0;
     if (reply.end == HttpEnd::Finished && reply.status >= 200 && reply.status < 300) {
         return Deliver(request, {}, &reply.body);
