@@ -26,16 +26,20 @@ void GameplayFeature::FetchData(Done onComplete) {
 
 int GameplayFeature::CurrentLevel() const { return GetFeature<LevelFeature>()->CurrentLevel(); }
 
-void GameplayFeature::GoToGameplay(GameType gameType) {
+bool GameplayFeature::GoToGameplay(GameType gameType) {
     UsedPowerups = false;
     auto* fsm = GetService<ClientFSM>();
     const FSMState* state = fsm->CurrentState();
-    if (state && state->StateId() == static_cast<int>(StateId::Gameplay)) return;
+    if (state && state->StateId() == static_cast<int>(StateId::Gameplay)) return true;
     const auto* lives = GetFeature<LifeItemFeature>();
     const bool costsALife = gameType == GameType::Default || gameType == GameType::ZenZone;
-    if (costsALife && lives->GetAmount() <= 0 && !lives->IsInfiniteLives()) return OnOutOfLives.Raise();
+    if (costsALife && lives->GetAmount() <= 0 && !lives->IsInfiniteLives()) {
+        OnOutOfLives.Raise();
+        return false;
+    }
     _currentGameType = gameType;
     fsm->PerformTransition(StateTransitionId::ToGameplay);
+    return true;
 }
 
 void GameplayFeature::PlayCurrentLevel() {

@@ -28,13 +28,12 @@ public:
     /// The rack is full. Whoever listens offers a way back, or ends the play.
     Event<> OnLevelLost;
     Event<> OnOutOfLives;
-    Event<> OnPauseClick;
 
     /// Loads what all levels need; a step of the sign-in.
     void FetchData(Done onComplete);
 
-    /// From the lobby into the current level. Without a life, the player hears of that instead.
-    void GoToGameplay(GameType gameType = GameType::Default);
+    /// From the lobby into the current level. Without a life, the player hears of that instead, and it answers false.
+    bool GoToGameplay(GameType gameType = GameType::Default);
     /// Once more, or the next one, on the open screen.
     void PlayCurrentLevel();
     void LoadCurrentLevel();
