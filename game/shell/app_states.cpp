@@ -134,8 +134,8 @@ void LobbyState::OnStateEnter(Done onComplete) {
 }
 
 void LobbyState::OnStateReady(const Result&) {
-    // Beginners learn by playing; the lobby is for those who have something to do there.
-    if (GetFeature<UserStateFeature>()->IsFirstLogin()) return GetFeature<GameplayFeature>()->GoToGameplay();
+    // Beginners learn by playing; the lobby is for those who have something to do there, or no life left.
+    if (GetFeature<UserStateFeature>()->IsFirstLogin() && GetFeature<GameplayFeature>()->GoToGameplay()) return;
     static_cast<LobbyController&>(*_lobby).Open();
     GetService<PopupService>()->ChangeBlockState(false);
 }
