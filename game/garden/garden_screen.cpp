@@ -133,14 +133,24 @@ void GardenScreenController::Buy(SceneItemConfiguration item, SceneItemButtonVie
     View()->_backBtn->SetInteractable(false);
     _buttons = buttons;
     RemoveButtons();
-    const auto landed = WhileAlive([this, id = item.id] { Reveal(id); });
-    _clovers ? FlyIcons(_clovers->_icon->Object(), _clovers->_icon->Object().WorldPosition(), place, std::min(item.price, 8), {}, landed) : landed();
+    const auto reveal = WhileAlive([this, id = item.id] { Reveal(id); });
+    if (!_clovers) return reveal();
+    const auto landed = [sound = GetService<SoundService>()](int) {
+        if (sound) sound->LoadAndPlaySound("sfx_clover");
+    };
+    SceneObject& icon = _clovers->_icon->Object();
+    FlyIcons(icon, icon.WorldPosition(), place, std::min(item.price, 8), landed, reveal);
 }
 
 void GardenScreenController::Reveal(int itemId) {
     Tweens& tweens = *View()->Engine().tweens;
     if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_reveal");
-    if (SceneItemView* item = _scene->Find(itemId)) item->Reveal();
+    if (SceneItemView* item = _scene->Find(itemId)) {
+        const Vec2 center = item->Object().Rect()->WorldCenter();
+        View()->_petals->Object().SetWorldPosition({center.x, center.y, 0});
+        View()->_petals->Play();
+        item->Reveal();
+    }
     tweens.DelayedCall(View(), RemovalDelay, [this] {
         for (SceneItemView* item : _scene->Items()) {
             if (item->Object().IsActive() && !_feature->IsSceneItemAvailable(_sceneId, item->_id)) item->Object().SetActive(false);

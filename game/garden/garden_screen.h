@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/particle_system.h"
 #include "engine/ui/image.h"
 #include "framework/controllers/base_view_controller.h"
 #include "framework/ui/localized_text.h"
@@ -18,11 +19,13 @@ public:
     Ref<ExtendedButton> _backBtn;
     Ref<SceneItemButtonView> _itemButton;  ///< copied for each item
     Ref<SceneObject> _lastGardenGrp;       ///< when there is nothing left to do
+    Ref<ParticleSystem> _petals;           ///< around what has just come
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(GardenScreenView, (BaseView),
-                         (_gardenTitle, _progressBar, _progressText, _backBtn, _itemButton, _lastGardenGrp), (), ())
+                         (_gardenTitle, _progressBar, _progressText, _backBtn, _itemButton, _lastGardenGrp,
+                          _petals), (), ())
 };
 
 /// Shows the player's garden behind the lobby, and lets it be decorated.

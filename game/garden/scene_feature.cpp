@@ -4,6 +4,7 @@
 
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
+#include "game/analytics/bi_analytics_events.h"
 #include "game/content/game_content_feature.h"
 #include "game/inventory/inventory_service.h"
 #include "game/user/user_state_feature.h"
@@ -37,8 +38,12 @@ void SceneFeature::FetchDecorSceneData(Done onComplete) {
             Debugger::LogError("scene with ID already exists: ", "ID: " + std::to_string(scene.sceneId));
         }
     }
-    // A garden that was the last one may have got a successor since.
-    GetFeature<UserStateFeature>()->SaveTogether([this] { MoveOnFromCompletedScene(); });
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([this, user] {
+        if (user->UserStateData()->scenes.empty()) user->UpgradeSceneTo(_scenes.begin()->first);
+        // A garden that was the last one may have got a successor since.
+        MoveOnFromCompletedScene();
+    });
     DepositSceneReward();
     Report(onComplete);
 }
@@ -111,8 +116,21 @@ bool SceneFeature::BuySceneItem(const SceneItemConfiguration& item) {
         GetFeature<UserStateFeature>()->AddPendingGrant(SceneReward, GetSceneReward(sceneId));
         MoveOnFromCompletedScene();
     });
+    TellAnalytics(sceneId, item);
     OnSceneItemClaimed.Raise(itemId);
     return true;
+}
+
+void SceneFeature::TellAnalytics(int sceneId, const SceneItemConfiguration& bought) const {
+    auto* analytics = Services()->Find<IBIAnalyticsService>();
+    if (!analytics) return;
+    Value::Map properties{{"scene_id", Value(sceneId)}, {"item_id", Value(bought.id)}};
+    analytics->AddCurrencyProperties(CurrencyFlowType::Out, PriceOf(bought), properties);
+    analytics->Emit(BIAnalyticsEvent::scene_element_added, EventCategory::completed, std::move(properties));
+    if (!IsCompleted(sceneId)) return;
+    properties = {{"scene_id", Value(sceneId)}};
+    analytics->AddCurrencyProperties(CurrencyFlowType::In, GetSceneReward(sceneId), properties);
+    analytics->Emit(BIAnalyticsEvent::scene_completed, EventCategory::completed, std::move(properties));
 }
 
 void SceneFeature::MoveOnFromCompletedScene() {

@@ -45,6 +45,7 @@ private:
     const SceneConfig* Find(int sceneId) const;
     UserScene& CurrentUserScene() const;
     void MoveOnFromCompletedScene();
+    void TellAnalytics(int sceneId, const SceneItemConfiguration& bought) const;
 
     std::map<int, SceneConfig> _scenes;
 };
