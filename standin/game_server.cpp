@@ -31,8 +31,9 @@ Value Read(const std::string& text, const std::string& what) {
 
 }  // namespace
 
-GameServer::GameServer(const std::string& features, std::filesystem::path data)
+GameServer::GameServer(const std::string& features, std::filesystem::path data, const std::string& letters)
     : _features(Read(features, "content")),
+      _letters(Read(letters, "letters")),
       _file(data.empty() ? data : data / "server.json"),
       _players(Read(ReadFile(_file).value_or("{}"), "players")),
       _server([this](const Request& request) { return Answer(request); }) {}
@@ -63,12 +64,13 @@ GameServer::Reply GameServer::Answer(const Request& request) {
 
 GameServer::Reply GameServer::Handle(const Request& request) {
     if (request.method == "POST" && request.path == "/signin") return SignIn(request);
-    if (!IsKnown(request)) return {.status = 401};
+    if (!PlayerOf(request)) return {.status = 401};
     if (request.path == "/features") return {.body = ToMessagePack(_features)};
     if (request.path.starts_with("/features/")) {
         const Value* feature = _features.Find(request.path.substr(10));
         return feature ? Reply{.body = ToMessagePack(*feature)} : Reply{.status = 404};
     }
+    if (request.path.starts_with("/mailbox/")) return Mailbox(request);
     if (request.path == "/config/catalogs/shop-products")
         return {.body = ToMessagePack(Value(Value::List()))};
     if (request.path == "/config/schema") return {.body = "one map of features"};
@@ -99,14 +101,35 @@ GameServer::Reply GameServer::SignIn(const Request& request) {
     return {.body = ToMessagePack(answer)};
 }
 
-bool GameServer::IsKnown(const Request& request) const {
-    const auto given = request.headers.find("authorization");
-    if (given == request.headers.end() || !given->second.starts_with("Bearer ")) return false;
-    const std::string_view token = std::string_view(given->second).substr(7);
-    for (const auto& [key, player] : *_players.As<Value::Map>()) {
-        if (player.Find("token") && player.Find("token")->Text() == token) return true;
+/// Every player finds the same letters, less those that are done.
+GameServer::Reply GameServer::Mailbox(const Request& request) {
+    Value& done = (*PlayerOf(request))["letters"];
+    const std::string path = request.path.substr(std::string_view("/mailbox/").size());
+    if (path == "inbox") {
+        Value::List left;
+        const Value* letters = _letters.Find("messages");
+        if (letters && letters->As<Value::List>()) {
+            for (const Value& letter : *letters->As<Value::List>()) {
+                if (!done.Find(letter.Find("id")->Text())) left.push_back(letter);
+            }
+        }
+        return {.body = ToMessagePack(Value(Value::Map{{"messages", std::move(left)}}))};
     }
-    return false;
+    const size_t slash = path.find('/');
+    if (request.method != "POST" || slash == std::string::npos) return {.status = 404};
+    if (path.substr(slash) != "/read") done[path.substr(0, slash)] = true;
+    if (!_file.empty()) WriteFile(_file, ToJson(_players));
+    return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
+}
+
+Value* GameServer::PlayerOf(const Request& request) {
+    const auto given = request.headers.find("authorization");
+    if (given == request.headers.end() || !given->second.starts_with("Bearer ")) return nullptr;
+    const std::string_view token = std::string_view(given->second).substr(7);
+    for (auto& [key, player] : *_players.As<Value::Map>()) {
+        if (player.Find("token") && player.Find("token")->Text() == token) return &player;
+    }
+    return nullptr;
 }
 
 }  // namespace vantrel

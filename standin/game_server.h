@@ -18,7 +18,8 @@ public:
     BOOST_DESCRIBE_NESTED_ENUM(Trouble, None, Late, Cut, Broken, Failing, Empty)
 
     /// `features` is what it serves to everybody, as written in content/server.
-    GameServer(const std::string& features, std::filesystem::path data);
+    /// So are the letters that everybody finds in the mailbox.
+    GameServer(const std::string& features, std::filesystem::path data, const std::string& letters = "{}");
 
     std::string Address() const { return "http://127.0.0.1:" + std::to_string(_server.Port()); }
     int TimePort() const { return _server.TimePort(); }
@@ -31,10 +32,12 @@ private:
 
     Reply Answer(const Request& request);
     Reply Handle(const Request& request);
+    Reply Mailbox(const Request& request);
     Reply SignIn(const Request& request);
-    bool IsKnown(const Request& request) const;
+    /// None without the token of a sign-in.
+    Value* PlayerOf(const Request& request);
 
-    const Value _features;
+    const Value _features, _letters;
     const std::filesystem::path _file;
     Value _players;  ///< by key
     std::atomic<Trouble> _trouble = Trouble::None;

@@ -42,7 +42,8 @@ public:
         if (options.server.empty()) {
             const std::string* features = runtime.assets.FindData("server", "features");
             if (!features) throw std::runtime_error("The packed content lacks the server's features.");
-            _server.emplace(*features, options.data / "server");
+            const std::string* letters = runtime.assets.FindData("server", "letters");
+            _server.emplace(*features, options.data / "server", letters ? *letters : "{}");
             _server->SetTrouble(options.trouble);
         }
         Start();

@@ -9,13 +9,7 @@
 namespace vantrel {
 
 std::string GameContentFeature::FeaturesUrl() const { return GetService<LoginService>()->FeaturesUrl(); }
-
-HTTPOptions GameContentFeature::Options() const {
-    HTTPOptions options{.config = GetService<HTTPService>()->GetBasicConfig(), .query = {}, .priority = RequestPriority::High, .onProgress = {}};
-    options.config->Headers["Authorization"] = "Bearer " + GetService<LoginService>()->LoginData().token;
-    options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
-    return options;
-}
+HTTPOptions GameContentFeature::Options() const { return GetService<LoginService>()->SignedOptions(); }
 
 void GameContentFeature::Fetch(Done onComplete) {
     GetService<HTTPService>()->Get<std::optional<GameContentData>>(

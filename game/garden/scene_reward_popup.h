@@ -2,16 +2,16 @@
 
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
-#include "game/items/items.h"
+#include "game/rewards/reward_cards_view.h"
 
 namespace vantrel {
 
 class SceneRewardPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _claimButton;
-    Ref<SceneObject> _card;  ///< copied for each kind of thing
+    Ref<RewardCardsView> _packageView;
 
-    BOOST_DESCRIBE_CLASS(SceneRewardPopupView, (BasePopupView), (_claimButton, _card), (), ())
+    BOOST_DESCRIBE_CLASS(SceneRewardPopupView, (BasePopupView), (_claimButton, _packageView), (), ())
 };
 
 /// A garden is complete, and this is what it brings. Whichever way it closes, the reward is paid.

@@ -33,6 +33,13 @@ void LoginService::Initialize() {
     }
 }
 
+HTTPOptions LoginService::SignedOptions() const {
+    HTTPOptions options{.config = GetService<HTTPService>()->GetBasicConfig(), .query = {}, .priority = RequestPriority::High, .onProgress = {}};
+    options.config->Headers["Authorization"] = "Bearer " + _loginData.token;
+    options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
+    return options;
+}
+
 std::string LoginService::Address(std::string configured) const {
     constexpr std::string_view place = "{server}";
     if (const size_t at = configured.find(place); at != std::string::npos) configured.replace(at, place.size(), _server);

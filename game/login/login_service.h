@@ -6,6 +6,7 @@
 #include "engine/storage/preferences.h"
 #include "framework/core/base_service.h"
 #include "framework/core/result.h"
+#include "framework/net/http_service.h"
 #include "game/login/login_records.h"
 
 namespace vantrel {
@@ -21,11 +22,11 @@ struct LoginServiceConfig : BaseServiceConfig {
     bool _skipLogin = false;
     std::string _defaultInviterId;
     /// "{server}" in an address is the server that this run talks to.
-    std::string _signInUrl, _featuresUrl, serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl, _analyticsUrl;
+    std::string _signInUrl, _featuresUrl, serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl, _analyticsUrl, _mailboxUrl;
 };
 BOOST_DESCRIBE_STRUCT(LoginServiceConfig, (BaseServiceConfig),
                       (_isOfflineModeAllowed, _skipLogin, _defaultInviterId, _signInUrl, _featuresUrl, serverConfigUrl,
-                       _usersUrl, _leaderboardUrl, _supportUrl, _analyticsUrl))
+                       _usersUrl, _leaderboardUrl, _supportUrl, _analyticsUrl, _mailboxUrl))
 
 /// Signs the player in and keeps what the server answers: who they are, and the token that all other requests carry.
 ///
@@ -53,7 +54,11 @@ public:
     std::string UsersUrl() const { return Address(Config()._usersUrl); }
     std::string LeaderboardUrl() const { return Address(Config()._leaderboardUrl); }
     std::string SupportUrl() const { return Address(Config()._supportUrl); }
+    std::string MailboxUrl() const { return Address(Config()._mailboxUrl); }
     std::string AnalyticsUrl() const { return Address(Config()._analyticsUrl); }
+
+    /// For requests in the player's name.
+    HTTPOptions SignedOptions() const;
 
     LoginMethod GetLastLoginMethod() const;
     /// The game starts anew and signs in that way.

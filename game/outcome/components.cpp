@@ -2,11 +2,12 @@
 
 #include "game/outcome/game_over_feature.h"
 #include "game/outcome/level_complete_feature.h"
+#include "game/rewards/reward_cards_view.h"
 
 namespace vantrel {
 
 void AddOutcomeComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<CurrencyChipView>(), &ClassOf<EndGameSummaryView>(), &ClassOf<GameOverView>(),
+    classes.insert(classes.end(), {&ClassOf<CurrencyChipView>(), &ClassOf<RewardCardsView>(), &ClassOf<EndGameSummaryView>(), &ClassOf<GameOverView>(),
                                    &ClassOf<OutOfLivesPopupView>(), &ClassOf<LeaveGameplayPopupView>()});
 }
 

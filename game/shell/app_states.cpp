@@ -15,6 +15,7 @@
 #include "game/garden/scene_feature.h"
 #include "game/lobby/lobby_controller.h"
 #include "game/login/login_service.h"
+#include "game/mailbox/mailbox_feature.h"
 #include "game/outcome/game_over_feature.h"
 #include "game/play/gameplay_controller.h"
 #include "game/play/gameplay_feature.h"
@@ -60,7 +61,7 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     queue.Then("Login: Login", [this](Done done) { GetService<LoginService>()->Login(std::move(done)); });
     queue.Then("Login: ConnectRealtime", none);
     queue.Then("Login: FetchGameContent", [this](Done done) { GetFeature<GameContentFeature>()->Fetch(std::move(done)); });
-    queue.Then("Login: InitMailbox", load(static_cast<MailboxFeature*>(nullptr)));
+    queue.Then("Login: InitMailbox", [this](Done done) { GetFeature<MailboxFeature>()->InitMailbox(std::move(done)); });
     queue.Then("Login: CheckForNewAppVersion", [this](Done done) {
         auto* update = GetFeature<GameUpdateFeature>();
         UpdateType type{};

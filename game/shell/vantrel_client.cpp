@@ -21,6 +21,8 @@
 #include "game/inventory/power_up_features.h"
 #include "game/lobby/components.h"
 #include "game/login/login_service.h"
+#include "game/mailbox/components.h"
+#include "game/mailbox/mailbox_feature.h"
 #include "game/outcome/components.h"
 #include "game/outcome/game_over_feature.h"
 #include "game/outcome/level_complete_feature.h"
@@ -74,7 +76,7 @@ void AddShellComponents(std::vector<const ComponentClass*>& classes) {
 
 void VantrelClient::AddComponents(Runtime& runtime) {
     for (const ComponentRegistry::Fill fill : {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddOutcomeComponents,
-                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddShellComponents}) {
+                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddMailboxComponents, AddShellComponents}) {
         runtime.components.Add(fill);
     }
     // Code whose art is still to come can be tried all the same.

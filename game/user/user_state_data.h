@@ -302,6 +302,7 @@ struct UserStateData {
     SurpriseSurpriseData surpriseSurpriseData;
     WeeklyLeaderboardShowInfoPopupData weeklyLeaderboardShowInfoPopupData;
     std::vector<InboxMessageData> purchaseConfirmationMessages;
+    std::vector<std::string> claimedMessages;  ///< letters that are done but that the server may still send
 
     std::vector<PendingGrant> pendingGrants;
     bool isInitialInventoryPending = false;  ///< the server's starting balances have not been taken over yet
@@ -317,7 +318,7 @@ BOOST_DESCRIBE_STRUCT(UserStateData, (),
                        nextRewardMultiplierIndex, isRemovedAds, noAdsEndTime, lastRefillLivesTime,
                        refillLivesUsed, likeUsData, dailyChallengeLevelDictionary,
                        tapIntoItChallengeLevelState, samuraiBlitzData, surpriseSurpriseData,
-                       weeklyLeaderboardShowInfoPopupData, purchaseConfirmationMessages, pendingGrants,
+                       weeklyLeaderboardShowInfoPopupData, purchaseConfirmationMessages, claimedMessages, pendingGrants,
                        isInitialInventoryPending))
 
 }  // namespace vantrel

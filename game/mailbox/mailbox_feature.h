@@ -1,0 +1,50 @@
+#pragma once
+
+#include <set>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
+#include "game/user/user_state_data.h"
+
+namespace vantrel {
+
+enum class MailboxMessageType { freebie = 0, deposit = 1, purchaseFulfillment = 2, newInvitee = 3, state = 4 };
+BOOST_DESCRIBE_ENUM(MailboxMessageType, freebie, deposit, purchaseFulfillment, newInvitee, state)
+
+enum class MailboxMessageActions { read = 0, dismiss = 1, claim = 2 };
+BOOST_DESCRIBE_ENUM(MailboxMessageActions, read, dismiss, claim)
+
+/// Letters from the server, some with a present in them, and the receipts of what was bought. Each is shown once, and
+/// what it brings is paid once, also when the game ends before the server has heard of it.
+class MailboxFeature : public BaseFeature {
+public:
+    /// The store may let its purchase go: the player has it.
+    Event<const InboxMessageData&> OnPurchaseClaimed;
+    Event<const InboxMessageData&> OnNewInvitee;
+
+    /// Nobody waits for the letters.
+    void InitMailbox(Done onComplete);
+    void AddMessage(InboxMessageData message);
+    /// From the store, for what was paid for a moment ago. It lasts until it is claimed.
+    void AddPurchaseConfirmationMessage(InboxMessageData message);
+
+    /// What is in it goes to the player, in the same save in which the letter is marked as done.
+    void Claim(const InboxMessageData& message);
+
+    static Items ItemsOf(const InboxMessageData& message);
+
+private:
+    void ProcessMessages();
+    void ApplyState(const InboxMessageData& message);
+    void Show(const InboxMessageData& message, MailboxMessageType type);
+    void Report(const InboxMessageData& message, MailboxMessageActions action);
+    bool IsClaimed(const InboxMessageData& message) const;
+
+    std::vector<InboxMessageData> _messages;
+    std::set<std::string> _shown;  ///< in this run
+    bool _initialMessages = true;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,20 @@
+#include "game/mailbox/mailbox_message_popup.h"
+
+#include "game/mailbox/components.h"
+#include "game/mailbox/mailbox_feature.h"
+
+namespace vantrel {
+
+void AddMailboxComponents(std::vector<const ComponentClass*>& classes) { classes.push_back(&ClassOf<MailboxMessagePopup>()); }
+
+void MailboxMessagePopupController::OnViewLoaded() {
+    if (!_inboxMessage.title.empty()) View()->_titleText->SetText(_inboxMessage.title);
+    View()->_messageText->SetText(_inboxMessage.description);
+    View()->_packageView->Show(MailboxFeature::ItemsOf(_inboxMessage));
+    _subscriptions.push_back(View()->_claimButton->AddListener([this] {
+        GetFeature<MailboxFeature>()->Claim(_inboxMessage);
+        View()->Close();
+    }));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/text/label.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "game/rewards/reward_cards_view.h"
+#include "game/user/user_state_data.h"
+
+namespace vantrel {
+
+class MailboxMessagePopup : public BasePopupView {
+public:
+    Ref<Label> _titleText, _messageText;  ///< as they were written; they come from outside
+    Ref<RewardCardsView> _packageView;
+    Ref<ExtendedButton> _claimButton;
+
+    BOOST_DESCRIBE_CLASS(MailboxMessagePopup, (BasePopupView), (_titleText, _messageText, _packageView, _claimButton), (), ())
+};
+
+class MailboxMessagePopupController : public BasePopupController<MailboxMessagePopup> {
+public:
+    explicit MailboxMessagePopupController(InboxMessageData message) : _inboxMessage(std::move(message)) {
+        DefaultAssetName = "MailboxMessagePopup";
+    }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    const InboxMessageData _inboxMessage;
+};
+
+}  // namespace vantrel
