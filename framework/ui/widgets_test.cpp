@@ -11,6 +11,7 @@
 #include "framework/ui/base_view.h"
 #include "framework/ui/components.h"
 #include "framework/ui/pool.h"
+#include "framework/ui/progress_view.h"
 #include "framework/ui/timer_text_label.h"
 #include "framework/ui/toggle_switch.h"
 #include "test_support/core_services.h"
@@ -141,6 +142,18 @@ TEST_F(WidgetsTest, ASwitchTurnsWithEitherButton) {
     EXPECT_EQ(Calls(), "");
     EXPECT_TRUE(object.Find("on")->IsActive());
     EXPECT_FALSE(object.Find("off")->IsActive());
+}
+
+TEST_F(WidgetsTest, ABarCountsWholePercents) {
+    auto& object =
+        Build(R"({"Label": {}, "Image": {}, "ImageProgressView": {"_image": ".", "_progressTxt": "."}})");
+    for (const auto& [current, maximum, text] : {std::tuple(3.0f, 10.0f, " 30% "),
+                                                 {53.0f, 100.0f, " 53% "},
+                                                 {2.0f, 3.0f, " 66% "},
+                                                 {1.0f, 0.0f, " 0% "}}) {
+        object.Get<ImageProgressView>()->SetProgress(current, maximum);
+        EXPECT_EQ(object.Get<Label>()->Text(), text);
+    }
 }
 
 TEST_F(WidgetsTest, APoolHandsOutWhatHasRestedLongest) {
