@@ -1,0 +1,182 @@
+#include "game/daily/daily_challenge_feature.h"
+
+#include "framework/content/asset_bundles_service.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
+#include "framework/popups/popup_service.h"
+#include "game/analytics/bi_analytics_events.h"
+#include "game/clock/date_time_utils.h"
+#include "game/content/game_content_feature.h"
+#include "game/daily/daily_challenge_calendar_popup.h"
+#include "game/daily/daily_challenge_outcome.h"
+#include "game/inventory/inventory_service.h"
+#include "game/levels/level_data.h"
+#include "game/play/gameplay_feature.h"
+#include "game/states/state_ids.h"
+#include "game/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+std::shared_ptr<PopupOptions> MustChoose() {
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowOnState(StateId::Gameplay);
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    return options;
+}
+
+}  // namespace
+
+void DailyChallengeFeature::Initialize() {
+    if (const auto* config = Configs()->GetConfig<DailyChallengeConfig>()) _config = *config;
+    GetFeature<GameplayFeature>()->SetSideLevels(GameType::DailyChallenge, this);
+}
+
+DailyChallengeData& DailyChallengeFeature::Data() const {
+    return GetFeature<UserStateFeature>()->UserStateData()->dailyChallengeData;
+}
+
+DailyChallengeLevelData& DailyChallengeFeature::SelectedLevel() const {
+    return Data().dailyChallengeLevelDictionary[DailyChallenge::LevelName(_selectedDay)];
+}
+
+const DailyChallengeGameContent* DailyChallengeFeature::Content() const {
+    const auto& content = GetFeature<GameContentFeature>()->Content().dailyChallenge.data;
+    const bool isOpen =
+        content && content->active && GetFeature<GameplayFeature>()->CurrentLevel() >= content->unlockLevel;
+    return isOpen ? &*content : nullptr;
+}
+
+DailyChallengeFeature::Day DailyChallengeFeature::Today() const {
+    return std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow());
+}
+
+int64_t DailyChallengeFeature::SecondsToNextDay() const {
+    return DateTimeUtils::SecondsLeft(ToUnixMs(std::chrono::sys_days(Today()) + std::chrono::days(1)));
+}
+
+int DailyChallengeFeature::AvailableFreeTries() const {
+    const auto* content = Content();
+    const bool hasFreeTry = content && !content->reattempts.empty() && content->reattempts[0].free;
+    if (!hasFreeTry || _selectedDay != Today() || StateOf(_selectedDay) == DailyChallengeDayState::Completed)
+        return 0;
+    return std::max(1 - SelectedLevel().freeTriesUsed, 0);
+}
+
+Items DailyChallengeFeature::ReattemptPrice() const {
+    const auto* content = Content();
+    return content && !content->reattempts.empty() ? FromGameContentItem(content->reattempts[0].item)
+                                                   : Items();
+}
+
+bool DailyChallengeFeature::PlayDailyChallenge() {
+    if (AvailableFreeTries() <= 0 && !GetService<InventoryService>()->CanWithdraw(ReattemptPrice()))
+        return false;
+    auto* gameplay = GetFeature<GameplayFeature>();
+    if (gameplay->Controller()) {
+        gameplay->PlayCurrentLevel();
+    } else {
+        gameplay->GoToGameplay(GameType::DailyChallenge);
+    }
+    return true;
+}
+
+void DailyChallengeFeature::ShowPlayPopup() {
+    if (_playPopup) return;
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowOnState(StateId::Lobby);
+    auto popup = GetService<ControllerFactory>()->Create<DailyChallengeCalendarPopupController>();
+    _playPopup = *popup;
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
+}
+
+void DailyChallengeFeature::CheckAndShowPopup() {
+    if (!IsUnlocked()) return;
+    const bool isNew =
+        Data().dailyChallengeLevelDictionary.Keys().empty() && !std::exchange(_hasShownItself, true);
+    if (std::exchange(_hasPlayed, false) || isNew) ShowPlayPopup();
+}
+
+void DailyChallengeFeature::LoadLevel(LevelLoaded onLoaded) {
+    const Vec2i range = Data().isNewbieCompleted ? _config.LevelsRange : _config.NewbieLevelsRange;
+    LoadBoards(DailyChallenge::LevelsOf(_selectedDay, range, _config.BoardsCount), {}, std::move(onLoaded));
+}
+
+/// One after the other, each from a level of its own.
+void DailyChallengeFeature::LoadBoards(std::vector<int> levels, LevelData level, LevelLoaded onLoaded) {
+    const size_t index = level.BoardsList.size();
+    if (index == levels.size()) return onLoaded(&level);
+    const std::string name = GetLevelName(std::to_string(levels[index]), GameType::Default);
+    GetService<AssetBundlesService>()->LoadText(
+        "levels", name, "", [=, this](const ResultOf<const std::string*>& text) {
+            LevelData source, next = level;
+            if (text.Failed() || !TryParseLevelData(*text.Data, source) || source.BoardsList.empty())
+                return onLoaded(nullptr);
+            next.BoardsList.push_back(source.BoardsList[index % source.BoardsList.size()]);
+            LoadBoards(levels, std::move(next), onLoaded);
+        });
+}
+
+int DailyChallengeFeature::Seconds() const { return Content() ? Content()->levelTimeSeconds : 0; }
+
+void DailyChallengeFeature::OnStarted() {
+    _hasPlayed = true;
+    _startTime = DateTimeUtils::GenerateRelativeTimestamp();
+    const bool isFree = AvailableFreeTries() > 0;
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        if (isFree) {
+            ++SelectedLevel().freeTriesUsed;
+        } else {
+            GetService<InventoryService>()->Withdraw(ReattemptPrice());
+        }
+        GetFeature<UserStateFeature>()->SaveUserData();
+    });
+    auto* analytics = Services()->Find<IBIAnalyticsService>();
+    if (!analytics) return;
+    Value::Map properties{{"type", Value(isFree ? "free" : "coins")},
+                          {"level_name", Value(DailyChallenge::LevelName(_selectedDay))}};
+    if (!isFree) analytics->AddCurrencyProperties(CurrencyFlowType::Out, ReattemptPrice(), properties);
+    analytics->Emit(BIAnalyticsEvent::play_daily_challenge, EventCategory::completed, std::move(properties));
+}
+
+/// The day, its rewards and those of the month are one change of the record.
+void DailyChallengeFeature::OnWon() {
+    const auto* content = Content();
+    if (!content) return GetFeature<GameplayFeature>()->Leave();
+    DailyChallengeOutcome outcome;
+    outcome.seconds = (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000;
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        DailyChallengeData& data = Data();
+        outcome.reward = DailyChallenge::TakeBoardRewards(SelectedLevel(), *content, _config.BoardsCount - 1);
+        if (!std::exchange(SelectedLevel().completed, true)) {
+            outcome.reward = outcome.reward + FromGameContentItems(content->reward);
+            if (++data.newbieLevelIndex >= _config.NewbieLevels) data.isNewbieCompleted = true;
+        }
+        for (const int milestone : DailyChallenge::TakeReachedMilestones(data, _selectedDay)) {
+            outcome.milestoneDays = DailyChallenge::MilestoneDays(milestone, _selectedDay);
+            if (static_cast<size_t>(milestone) >= content->milestones.size()) continue;
+            outcome.reward = outcome.reward +
+                             FromGameContentItems(content->milestones[static_cast<size_t>(milestone)].reward);
+        }
+        GetService<InventoryService>()->Deposit(outcome.reward);
+    });
+    auto popup = GetService<ControllerFactory>()->Create<DailyChallengeCompletePopupController>(outcome);
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, MustChoose());
+}
+
+void DailyChallengeFeature::OnLost(size_t board, bool outOfTime) {
+    DailyChallengeOutcome outcome;
+    outcome.isOutOfTime = outOfTime;
+    if (const auto* content = Content()) {
+        GetFeature<UserStateFeature>()->SaveTogether([&] {
+            outcome.reward =
+                DailyChallenge::TakeBoardRewards(SelectedLevel(), *content, static_cast<int>(board) - 1);
+            GetService<InventoryService>()->Deposit(outcome.reward);
+        });
+    }
+    auto popup = GetService<ControllerFactory>()->Create<DailyChallengeOverPopupController>(outcome);
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, MustChoose());
+}
+
+}  // namespace vantrel

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/base/ref.h"
+#include "framework/core/feature_resolver.h"
+#include "game/daily/daily_challenge.h"
+#include "game/play/side_levels.h"
+
+namespace vantrel {
+
+class PopupControllerCore;
+
+/// A level of its own each day, played against the clock. The first try of a day is free; further ones, and
+/// days that were missed, cost coins.
+class DailyChallengeFeature : public BaseFeature, public ISideLevels {
+public:
+    using Day = DailyChallenge::Day;
+
+    bool IsUnlocked() const { return Content() != nullptr; }
+
+    Day Today() const;
+    int64_t SecondsToNextDay() const;
+    DailyChallengeDayState StateOf(Day day) const { return DailyChallenge::StateOf(Data(), day, Today()); }
+    int CompletedDays() const { return DailyChallenge::CompletedDays(Data(), Today()); }
+
+    Day SelectedDay() const { return _selectedDay; }
+    void SetChallengeDate(Day day) { _selectedDay = day; }
+
+    // For the selected day:
+    int AvailableFreeTries() const;
+    Items ReattemptPrice() const;
+    /// Goes to the level, or begins it anew. False when the coins do not suffice. The try is paid once the
+    /// level stands.
+    bool PlayDailyChallenge();
+
+    void ShowPlayPopup();
+    /// When the player has come home: back to the calendar, if it was the challenge that ended. Until the
+    /// first one is played, the calendar also comes by itself once in a run of the game.
+    void CheckAndShowPopup();
+
+    // The level that is being played:
+    void LoadLevel(LevelLoaded onLoaded) override;
+    void OnStarted() override;
+    std::string Title() const override { return "Daily challenge"; }
+    int Seconds() const override;
+    void OnWon() override;
+    void OnLost(size_t board, bool outOfTime) override;
+
+protected:
+    void Initialize() override;
+
+private:
+    DailyChallengeData& Data() const;
+    DailyChallengeLevelData& SelectedLevel() const;
+    /// None while the challenge is not for this player.
+    const DailyChallengeGameContent* Content() const;
+    void LoadBoards(std::vector<int> levels, LevelData level, LevelLoaded onLoaded);
+
+    DailyChallengeConfig _config;
+    Day _selectedDay{};
+    int64_t _startTime = 0;
+    bool _hasPlayed = false;  ///< since the lobby was left
+    bool _hasShownItself = false;
+    Ref<PopupControllerCore> _playPopup;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstddef>
+#include <functional>
+#include <string>
+
+namespace vantrel {
+
+struct LevelData;
+
+/// Levels beside the main road, such as the daily ones. They cost no life. Whoever brings them also takes
+/// what they cost, pays what they bring, and leads the player on when they end.
+class ISideLevels {
+public:
+    using LevelLoaded = std::function<void(const LevelData*)>;
+
+    virtual ~ISideLevels() = default;
+
+    /// Calls back with none when there is nothing to play.
+    virtual void LoadLevel(LevelLoaded onLoaded) = 0;
+    /// Nothing can keep the player from playing it any more.
+    virtual void OnStarted() = 0;
+
+    /// A key of the texts.
+    virtual std::string Title() const = 0;
+    /// 0 for levels without a countdown.
+    virtual int Seconds() const = 0;
+
+    virtual void OnWon() = 0;
+    /// On which board, counted from 0; either the time or the room in the rack has run out.
+    virtual void OnLost(size_t board, bool outOfTime) = 0;
+};
+
+}  // namespace vantrel
