@@ -83,6 +83,34 @@ struct FeatureFlagsGameContent {
 };
 BOOST_DESCRIBE_STRUCT(FeatureFlagsGameContent, (), (flags))
 
+struct FortuneCookieReward {
+    std::string name;
+    float chance = 0;
+    std::string rarity;  ///< "special" for the best
+    ItemGameContent item;
+};
+BOOST_DESCRIBE_STRUCT(FortuneCookieReward, (), (name, chance, rarity, item))
+
+struct FortuneCookieRewardsPool {
+    int from = 0, to = 0;  ///< rounds, both included
+    std::vector<FortuneCookieReward> items;
+};
+BOOST_DESCRIBE_STRUCT(FortuneCookieRewardsPool, (), (from, to, items))
+
+struct FortuneCookieRound {
+    bool isGoldenRound = false, forceBlackCat = false;
+    float blackCatChance = 0;
+    int continuePrice = 0;
+};
+BOOST_DESCRIBE_STRUCT(FortuneCookieRound, (), (isGoldenRound, forceBlackCat, blackCatChance, continuePrice))
+
+struct FortuneCookieGameContentV2 : BaseGameContentFeature {
+    int playPrice = 0, freeCookieCooldownHours = 24;
+    std::vector<FortuneCookieRound> levels;
+    std::vector<FortuneCookieRewardsPool> listOfRewards;
+};
+BOOST_DESCRIBE_STRUCT(FortuneCookieGameContentV2, (BaseGameContentFeature), (playPrice, freeCookieCooldownHours, levels, listOfRewards))
+
 struct SceneOverride {
     int sceneId = 0;
     double order = 0;
@@ -152,12 +180,13 @@ struct GameContentData {
     FeatureData<PowerUpConfigurations> powerups;
     FeatureData<LevelVariants> levelVariants;
     FeatureData<FeatureFlagsGameContent> featureFlags;
+    FeatureData<FortuneCookieGameContentV2> fortuneCookiesV2;
     FeatureData<UiTriggersContent> uiTriggers;
     FeatureData<GameplayPricingData> gameplayPricing;
     FeatureData<EndGameSummaryContent> endGameSummary;
 };
 BOOST_DESCRIBE_STRUCT(GameContentData, (),
                       (initialInventory, forceUpdate, availableUpdate, levelRewards, sceneOverrides, powerups, levelVariants,
-                       featureFlags, uiTriggers, gameplayPricing, endGameSummary))
+                       featureFlags, fortuneCookiesV2, uiTriggers, gameplayPricing, endGameSummary))
 
 }  // namespace vantrel

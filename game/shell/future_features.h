@@ -38,7 +38,6 @@ class YinYangFeature : public FutureFeature {};
 class StarterSaleFeature : public FutureFeature {};
 class BlossomSaleFeature : public FutureFeature {};
 class LunarSaleFeature : public FutureFeature {};
-class FortuneCookieFeature : public FutureFeature {};
 class LeaderboardSamuraiBlitzFeature : public FutureFeature {};
 class WinStreakFeature : public FutureFeature {};
 class DragonStreakFeature : public FutureFeature {};

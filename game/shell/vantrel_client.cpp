@@ -14,6 +14,8 @@
 #include "game/analytics/marketing_analytics_service.h"
 #include "game/content/feature_flags_feature.h"
 #include "game/content/game_content_feature.h"
+#include "game/cookie/components.h"
+#include "game/cookie/fortune_cookie_feature.h"
 #include "game/garden/components.h"
 #include "game/garden/scene_feature.h"
 #include "game/inventory/inventory_service.h"
@@ -76,7 +78,7 @@ void AddShellComponents(std::vector<const ComponentClass*>& classes) {
 
 void VantrelClient::AddComponents(Runtime& runtime) {
     for (const ComponentRegistry::Fill fill : {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddOutcomeComponents,
-                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddMailboxComponents, AddShellComponents}) {
+                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddMailboxComponents, AddCookieComponents, AddShellComponents}) {
         runtime.components.Add(fill);
     }
     // Code whose art is still to come can be tried all the same.

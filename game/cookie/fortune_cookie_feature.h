@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/base/event.h"
+#include "framework/core/config.h"
+#include "framework/core/feature_resolver.h"
+#include "game/content/game_content.h"
+
+namespace vantrel {
+
+struct FortuneCookieConfig : BaseFeatureConfig {
+    int CookiesPerRound = 4;
+};
+BOOST_DESCRIBE_STRUCT(FortuneCookieConfig, (BaseFeatureConfig), (CookiesPerRound))
+
+/// The fortune cookies: one game a day is free, each further one costs coins.
+class FortuneCookieFeature : public BaseFeature {
+public:
+    Event<> onStateUpdated;
+
+    bool IsEnabled() const;
+    const FortuneCookieGameContentV2* Rules() const;
+    int CookiesPerRound() const;
+    /// 0 or less when the next game is free.
+    int64_t GetNextFreeTimeLeft() const;
+
+    /// Pays for a game. False when there are too few coins.
+    bool TryPlay();
+    bool TryContinue(int price);
+
+    void ShowFortuneCookiePopup();
+};
+
+}  // namespace vantrel
