@@ -10,17 +10,21 @@
 
 namespace vantrel {
 
+/// Phones take textures of 2048 pixels; this leaves room for the edge.
+inline constexpr int MaxArtSize = 2040;
+
 /// A drawn picture on its way into an atlas: premultiplied RGBA, empty borders cut off.
 struct Art {
-    int width = 0, height = 0;        ///< in pixels
-    std::vector<float> size;          ///< as it was drawn, in canvas units
-    std::vector<float> visible;       ///< the part that is left, 0 to 1: left, bottom, right, top
-    std::vector<float> border;        ///< of a picture that stretches; then nothing is cut off
+    int width = 0, height = 0;   ///< in pixels
+    std::vector<float> size;     ///< as it was drawn, in canvas units
+    std::vector<float> visible;  ///< the part that is left, 0 to 1: left, bottom, right, top
+    std::vector<float> border;   ///< of a picture that stretches; then nothing is cut off
     std::string pixels;
 };
 BOOST_DESCRIBE_STRUCT(Art, (), (width, height, size, visible, border))
 
-/// Throws with a sentence when the drawing is broken. Its root element may carry `data-border` and `data-scale`.
+/// Throws with a sentence when the drawing is broken. Its root element may carry `data-border` and
+/// `data-scale`.
 Art DrawSvg(std::string_view svg);
 
 /// Draws the coloured glyphs of the installed emoji font, each as large as fits 128 units.

@@ -10,7 +10,8 @@ namespace vantrel {
 namespace {
 
 constexpr int PageSize = 2048;
-constexpr int Edge = 2;  ///< the outermost pixels are repeated, so that no neighbour shines through when it is made small
+constexpr int Edge =
+    2;  ///< the outermost pixels are repeated, so that no neighbour shines through when it is made small
 constexpr int Gap = 2;
 
 struct Page {
@@ -36,10 +37,18 @@ void Write(BundleWriter& bundle, const Page& page) {
                             pixels.begin() + ((corner.y + Edge + y) * page.width + corner.x + Edge + x) * 4);
             }
         }
-        const auto across = [&](int x) { return static_cast<float>(corner.x + Edge + x) / static_cast<float>(page.width); };
-        const auto down = [&](int y) { return static_cast<float>(corner.y + Edge + y) / static_cast<float>(height); };
-        bundle.AddSprite({*name, number, {across(0), down(0), across(art->width), down(art->height)}, art->size,
-                          art->visible, art->border});
+        const auto across = [&](int x) {
+            return static_cast<float>(corner.x + Edge + x) / static_cast<float>(page.width);
+        };
+        const auto down = [&](int y) {
+            return static_cast<float>(corner.y + Edge + y) / static_cast<float>(height);
+        };
+        bundle.AddSprite({*name,
+                          number,
+                          {across(0), down(0), across(art->width), down(art->height)},
+                          art->size,
+                          art->visible,
+                          art->border});
     }
     bundle.AddPicture(page.width, height, pixels);
 }
@@ -49,7 +58,8 @@ void Write(BundleWriter& bundle, const Page& page) {
 void AddAtlas(BundleWriter& bundle, const std::map<std::string, Art>& arts) {
     std::vector<const std::pair<const std::string, Art>*> sorted;
     for (const auto& art : arts) sorted.push_back(&art);
-    std::stable_sort(sorted.begin(), sorted.end(), [](auto* a, auto* b) { return a->second.height > b->second.height; });
+    std::stable_sort(sorted.begin(), sorted.end(),
+                     [](auto* a, auto* b) { return a->second.height > b->second.height; });
 
     std::vector<Page> pages;
     for (const auto* entry : sorted) {

@@ -22,7 +22,8 @@ GlyphArtist::GlyphArtist(const std::filesystem::path& font) : _face(std::make_un
     if (FT_New_Memory_Face(_face->library, reinterpret_cast<const FT_Byte*>(_face->bytes.data()),
                            static_cast<FT_Long>(_face->bytes.size()), 0, &_face->face) != 0 ||
         _face->face->num_fixed_sizes == 0 || FT_Select_Size(_face->face, 0) != 0) {
-        throw std::runtime_error("the emoji font can't be used; it comes with the package fonts-noto-color-emoji");
+        throw std::runtime_error(
+            "the emoji font can't be used; it comes with the package fonts-noto-color-emoji");
     }
 }
 

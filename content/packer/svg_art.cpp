@@ -24,7 +24,8 @@ std::vector<float> Numbers(std::string_view svg, std::string_view attribute) {
     while (!text.empty()) {
         float number = 0;
         const auto [end, failure] = std::from_chars(text.data(), text.data() + text.size(), number);
-        if (failure != std::errc()) throw std::runtime_error(std::string(attribute) + " is not a list of numbers");
+        if (failure != std::errc())
+            throw std::runtime_error(std::string(attribute) + " is not a list of numbers");
         numbers.push_back(number);
         text.remove_prefix(static_cast<size_t>(end - text.data()));
         text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
@@ -38,7 +39,8 @@ Art DrawSvg(std::string_view svg) {
     if (svg.find("<svg") == std::string_view::npos) throw std::runtime_error("there is no <svg> in it");
     GError* error = nullptr;
     const std::unique_ptr<RsvgHandle, void (*)(gpointer)> handle(
-        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error), g_object_unref);
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error),
+        g_object_unref);
     const auto check = [&](bool isGood) {
         if (isGood) return;
         const std::string why = error ? error->message : "the drawing is broken";
@@ -53,7 +55,12 @@ Art DrawSvg(std::string_view svg) {
     const std::vector<float> scales = Numbers(svg, "data-scale"), border = Numbers(svg, "data-border");
     if (!border.empty() && border.size() != 4) throw std::runtime_error("data-border needs four numbers");
     const double scale = scales.empty() ? 1 : scales[0];
-    const int pixelWidth = static_cast<int>(std::ceil(width * scale)), pixelHeight = static_cast<int>(std::ceil(height * scale));
+    if (width * scale > MaxArtSize || height * scale > MaxArtSize) {
+        throw std::runtime_error("the drawing is larger than " + std::to_string(MaxArtSize) +
+                                 " pixels and needs a smaller data-scale");
+    }
+    const int pixelWidth = static_cast<int>(std::ceil(width * scale)),
+              pixelHeight = static_cast<int>(std::ceil(height * scale));
 
     cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, pixelWidth, pixelHeight);
     cairo_t* context = cairo_create(surface);
@@ -67,7 +74,8 @@ Art DrawSvg(std::string_view svg) {
     const int stride = cairo_image_surface_get_stride(surface);
     for (int y = 0; isDrawn && y < pixelHeight; ++y) {
         for (const uint8_t* p = data + y * stride; p < data + y * stride + pixelWidth * 4; p += 4) {
-            for (const int channel : {2, 1, 0, 3}) pixels += static_cast<char>(p[channel]);  // cairo has blue first
+            for (const int channel : {2, 1, 0, 3})
+                pixels += static_cast<char>(p[channel]);  // cairo has blue first
         }
     }
     cairo_surface_destroy(surface);
@@ -92,10 +100,14 @@ Art Trim(int width, int height, std::string pixels, std::vector<float> size) {
     if (left >= right) throw std::runtime_error("the drawing is empty");
     Art art{right - left, bottom - top, std::move(size), {}, {}, {}};
     for (int y = top; y < bottom; ++y) {
-        art.pixels.append(pixels, static_cast<size_t>(y * width + left) * 4, static_cast<size_t>(art.width) * 4);
+        art.pixels.append(pixels, static_cast<size_t>(y * width + left) * 4,
+                          static_cast<size_t>(art.width) * 4);
     }
-    const auto share = [](int part, int whole) { return static_cast<float>(part) / static_cast<float>(whole); };
-    art.visible = {share(left, width), 1 - share(bottom, height), share(right, width), 1 - share(top, height)};
+    const auto share = [](int part, int whole) {
+        return static_cast<float>(part) / static_cast<float>(whole);
+    };
+    art.visible = {share(left, width), 1 - share(bottom, height), share(right, width),
+                   1 - share(top, height)};
     return art;
 }
 

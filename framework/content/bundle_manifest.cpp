@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/io/zero_copy_stream_impl_lite.h>
+
 namespace vantrel {
 
 namespace {
@@ -14,7 +17,9 @@ bool IsSafeName(const std::string& name) {
 
 }  // namespace
 
-std::string GetHashedName(const std::string& name, const std::string& hash) { return name + HashSeparator + hash; }
+std::string GetHashedName(const std::string& name, const std::string& hash) {
+    return name + HashSeparator + hash;
+}
 
 std::string GetNameWithoutHash(const std::string& hashedName) {
     const size_t separator = hashedName.find(HashSeparator);
@@ -29,18 +34,29 @@ ResultOf<BundleManifest> BundleManifest::Decode(std::string_view bytes) {
     }
     for (const auto& [name, bundle] : manifest._model.bundlesmap()) {
         if (IsSafeName(name) && name == bundle.bundlename()) continue;
-        return ResultOf<BundleManifest>::Failure("Exception deserializing bundle manifest: it names a bundle " + name);
+        return ResultOf<BundleManifest>::Failure(
+            "Exception deserializing bundle manifest: it names a bundle " + name);
     }
     return ResultOf<BundleManifest>(std::move(manifest));
 }
 
-std::string BundleManifest::Encode() const { return _model.SerializeAsString(); }
+std::string BundleManifest::Encode() const {
+    std::string bytes;
+    {
+        google::protobuf::io::StringOutputStream stream(&bytes);
+        google::protobuf::io::CodedOutputStream coded(&stream);
+        coded.SetSerializationDeterministic(true);  // otherwise equal manifests have their maps in any order
+        _model.SerializeToCodedStream(&coded);
+    }
+    return bytes;
+}
 
 ResultOf<std::string> BundleManifest::GetContainingBundle(const std::string& assetName) const {
     using Failure = ResultOf<std::string>;
     if (assetName.empty()) return Failure::Failure("Asset name is not valid (null or empty): ");
     const auto asset = _model.assetsmap().find(assetName);
-    if (asset == _model.assetsmap().end()) return Failure::Failure("Asset does not exists in manifest: " + assetName);
+    if (asset == _model.assetsmap().end())
+        return Failure::Failure("Asset does not exists in manifest: " + assetName);
     if (!_model.bundlesmap().contains(asset->second)) {
         return Failure::Failure("Bundle does not exists in manifest: " + asset->second);
     }
@@ -64,7 +80,8 @@ std::vector<std::string> BundleManifest::GetAllDependencies(const std::string& b
     return order;
 }
 
-std::string BundleManifest::GetVariant(const std::string& assetName, const std::vector<std::string>& suffixes) const {
+std::string BundleManifest::GetVariant(const std::string& assetName,
+                                       const std::vector<std::string>& suffixes) const {
     const auto& withVariants = _model.assetsvariantmap();
     if (std::find(withVariants.begin(), withVariants.end(), assetName) != withVariants.end()) {
         for (const std::string& suffix : suffixes) {

@@ -1,0 +1,321 @@
+#include "content/packer/packer.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <stdexcept>
+#include <thread>
+
+#include <nlohmann/json.hpp>
+
+#include "content/packer/atlas.h"
+#include "content/packer/level_drawing.h"
+#include "content/packer/sheet.h"
+#include "engine/audio/score.h"
+#include "engine/base/hash.h"
+#include "engine/bundles/bundle_writer.h"
+#include "engine/records/json.h"
+#include "engine/records/message_pack.h"
+#include "engine/storage/files.h"
+#include "engine/text/font_baker.h"
+#include "framework/content/bundle_manifest.h"
+
+namespace vantrel {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+constexpr char BuiltIn[] = "resources";
+constexpr char EmojiFont[] = "NotoColorEmoji.ttf";
+/// Changes whenever the packer draws differently, so that the cache forgets.
+constexpr char CacheVersion[] = "2";
+
+struct FontRecipe {
+    std::string name, file, package;
+};
+BOOST_DESCRIBE_STRUCT(FontRecipe, (), (name, file, package))
+
+fs::path FindFont(const std::string& file, const std::string& package) {
+    for (const auto& entry : fs::recursive_directory_iterator("/usr/share/fonts")) {
+        if (entry.path().filename() == file) return entry.path();
+    }
+    throw std::runtime_error("the font " + file + " is not installed; it comes with the package " + package);
+}
+
+std::string Read(const fs::path& file) {
+    const auto text = ReadFile(file);
+    if (!text) throw std::runtime_error("it can't be read");
+    return *text;
+}
+
+Json ReadJson(const fs::path& file) {
+    try {
+        return Json::parse(Read(file), nullptr, /*allow_exceptions=*/true, /*ignore_comments=*/true);
+    } catch (const Json::exception& error) {
+        const std::string_view text = error.what();
+        throw std::runtime_error(std::string(text.substr(text.find("] ") + 2)));  // without its number
+    }
+}
+
+/// Notes what exists for certain screens too: "lobby" when there is a "lobby_tablet".
+void ListVariants(messages::BundleManifestModel& model) {
+    std::set<std::string> names;
+    for (const auto& [asset, bundle] : model.assetsmap()) {
+        for (const std::string_view suffix : {"_web", "_webapp", "_tablet", "_widescreen"}) {
+            if (asset.ends_with(suffix)) names.insert(asset.substr(0, asset.size() - suffix.size()));
+        }
+    }
+    for (const std::string& name : names) model.add_assetsvariantmap(name);
+}
+
+}  // namespace
+
+std::string Packer::Cached(const std::string& recipe, const std::function<std::string()>& make) const {
+    const fs::path file = _cache / ContentHash(CacheVersion + recipe);
+    if (const auto known = ReadFile(file)) return *known;
+    const std::string made = make();
+    // Another packer may be making the same: each writes a file of its own, and the last one stays.
+    static std::atomic<int> count = 0;
+    fs::path own = file;
+    own += "." + std::to_string(getpid()) + "." + std::to_string(++count);
+    std::error_code ignored;  // then it is made again next time
+    if (WriteFile(own, made)) fs::rename(own, file, ignored);
+    return made;
+}
+
+void Packer::AddArt(const std::string& bundle, const fs::path& source, const std::string& name,
+                    const std::string& recipe, std::function<Art()> draw) {
+    if (!_names.insert("art " + name).second)
+        throw std::runtime_error("there are two pictures named " + name);
+    _jobs.emplace_back(source, [=, this] {
+        const std::string cached = Cached(recipe, [&] {
+            const Art art = draw();
+            const std::string about = ToJson(art);
+            return about + '\n' + art.pixels;
+        });
+        Art art;
+        const size_t end = cached.find('\n');
+        const bool isRead = end != std::string::npos && FromJson(cached.substr(0, end), art);
+        if (isRead) art.pixels = cached.substr(end + 1);
+        const size_t count = static_cast<size_t>(art.width) * static_cast<size_t>(art.height);
+        if (!isRead || art.pixels.size() != 4 * count) {
+            throw std::runtime_error("its picture in the cache is damaged: delete the folder " +
+                                     _cache.string());
+        }
+        const std::lock_guard lock(_lock);
+        _bundles[bundle].arts[name] = std::move(art);
+    });
+}
+
+void Packer::AddData(const std::string& bundle, const std::string& kind, const std::string& name,
+                     std::string bytes) {
+    const std::lock_guard lock(_lock);
+    if (!_names.insert(kind + " " + name).second)
+        throw std::runtime_error("there are two " + kind + " named " + name);
+    _bundles[bundle].data.push_back({kind, name, std::move(bytes)});
+}
+
+void Packer::TakeFolder(const std::string& bundle, const std::string& folder) {
+    if (folder == "fonts") return TakeFonts(bundle);
+    std::set<fs::path> files;
+    if (fs::exists(_content / folder)) {
+        for (const auto& entry : fs::recursive_directory_iterator(_content / folder)) {
+            if (entry.is_regular_file()) files.insert(entry.path());
+        }
+    }
+    for (const fs::path& file : files) {
+        try {
+            Take(bundle, file);
+        } catch (const std::exception& failure) {
+            throw std::runtime_error(file.string() + ": " + failure.what());
+        }
+    }
+}
+
+void Packer::Take(const std::string& bundle, const fs::path& file) {
+    const fs::path relative = fs::relative(file, _content);
+    const std::string kind = *relative.begin(), name = file.stem();
+    if (kind == "art" && file.extension() == ".svg") {
+        const std::string svg = Read(file);
+        AddArt(bundle, file, name, svg, [svg] { return DrawSvg(svg); });
+    } else if (kind == "art") {
+        static const GlyphArtist artist(FindFont(EmojiFont, "fonts-noto-color-emoji"));
+        const Json icons = ReadJson(file);
+        for (const auto& [icon, characters] : icons.items()) {
+            const std::string glyph = characters.get<std::string>();
+            AddArt(bundle, file, icon, "emoji " + glyph, [glyph] {
+                static std::mutex one;  // the font has one place for the glyph that it draws
+                const std::lock_guard lock(one);
+                return artist.Draw(glyph);
+            });
+        }
+    } else if (kind == "sounds" || kind == "music") {
+        const std::string score = Read(file);
+        _jobs.emplace_back(file, [=, this] {
+            AddData(bundle, "sounds", name, Cached("score " + ScoreVersion() + score, [&] {
+                        std::string error;
+                        std::string encoded = RenderScore(score, &error);
+                        if (encoded.empty()) throw std::runtime_error(error);
+                        return encoded;
+                    }));
+        });
+    } else if (kind == "config") {
+        TakeConfig(bundle, file);
+    } else if (kind == "levels") {
+        AddData(bundle, kind, name, ToJson(ReadLevelDrawing(Read(file))));
+    } else {
+        AddData(bundle, kind, name, ReadJson(file).dump());
+    }
+}
+
+/// What lies in "AllEnvironments" goes into the folder of each one that has no file of its own.
+void Packer::TakeConfig(const std::string& bundle, const fs::path& file) {
+    const fs::path relative = fs::relative(file, _content / "config");
+    const std::string name = file.stem(), text = ReadJson(file).dump();
+    if (*relative.begin() != "AllEnvironments") {
+        return AddData(bundle, "config", (relative.parent_path() / name).string(), text);
+    }
+    for (const std::string environment : {"development", "integration", "qa", "staging", "production"}) {
+        if (fs::exists(_content / "config" / environment / file.filename())) continue;
+        AddData(bundle, "config", environment + "/" + name, text);
+    }
+}
+
+void Packer::TakeFonts(const std::string& bundle) {
+    // Fields are made for whatever our own texts may say.
+    std::set<std::string> used;
+    std::string characters;
+    for (char c = ' '; c <= '~'; ++c) characters += c;
+    characters += "×÷·–—‘’“”…•°¡¿";
+    for (const char* folder : {"texts", "views", "levels"}) {
+        if (!fs::exists(_content / folder)) continue;
+        for (const auto& entry : fs::recursive_directory_iterator(_content / folder)) {
+            if (!entry.is_regular_file()) continue;
+            const std::string text = Read(entry.path());
+            for (size_t i = 0; i < text.size();) {
+                size_t end = i + 1;
+                while (end < text.size() && (text[end] & 0xc0) == 0x80) ++end;
+                if (end > i + 1 && used.insert(text.substr(i, end - i)).second)
+                    characters += text.substr(i, end - i);
+                i = end;
+            }
+        }
+    }
+    std::vector<FontRecipe> recipes;
+    std::string error;
+    if (!FromJson(Read(_content / "fonts.json"), recipes, &error)) throw std::runtime_error(error);
+    for (const FontRecipe& recipe : recipes) {
+        const std::string font = Read(FindFont(recipe.file, recipe.package));
+        _jobs.emplace_back(_content / "fonts.json", [=, this] {
+            const std::string cached = Cached("font " + ContentHash(font) + characters, [&] {
+                std::string why;
+                const auto baked = BakeFont(font, characters, &why);
+                if (!baked) throw std::runtime_error(recipe.file + ": " + why);
+                const std::string metrics = ToMessagePack(baked->file);
+                return std::to_string(metrics.size()) + '\n' + metrics + baked->distances;
+            });
+            const size_t line = cached.find('\n') + 1, metrics = std::stoul(cached);
+            AddData(bundle, "fonts", recipe.name, cached.substr(line, metrics));
+            AddData(bundle, "fontFields", recipe.name, cached.substr(line + metrics));
+            AddData(bundle, "fontOutlines", recipe.name, font);
+        });
+    }
+}
+
+void Packer::RunJobs() {
+    std::atomic<size_t> next = 0;
+    std::string failure;
+    const auto work = [&] {
+        for (size_t i = next++; i < _jobs.size(); i = next++) {
+            try {
+                _jobs[i].run();
+            } catch (const std::exception& error) {
+                const std::lock_guard lock(_lock);
+                failure += (failure.empty() ? "" : "\n") + _jobs[i].source.string() + ": " + error.what();
+            }
+        }
+    };
+    std::vector<std::jthread> threads;
+    for (unsigned i = 0; i < std::thread::hardware_concurrency(); ++i) threads.emplace_back(work);
+    threads.clear();
+    if (!failure.empty()) throw std::runtime_error(failure);
+}
+
+std::string Packer::Write(const Parts& parts) {
+    BundleWriter writer;
+    AddAtlas(writer, parts.arts);
+    std::vector<Parts::Data> data = parts.data;
+    std::sort(data.begin(), data.end(), [](const auto& a, const auto& b) {
+        return std::tie(a.kind, a.name) < std::tie(b.kind, b.name);
+    });
+    for (const auto& [kind, name, bytes] : data) writer.AddData(kind, name, bytes);
+    return writer.Finish();
+}
+
+void Packer::Describe(BundleManifest& manifest, const std::string& name, const std::string& hashedName,
+                      const Parts& parts) {
+    auto& model = manifest.Model();
+    (*model.mutable_bundlenamesmap())[name] = hashedName;
+    auto& bundle = (*model.mutable_bundlesmap())[hashedName];
+    bundle.set_state(messages::BundleModel::Embedded);
+    bundle.set_bundlename(hashedName);
+    const auto add = [&](const std::string& asset, const std::string& hash) {
+        if (!model.mutable_assetsmap()->insert({asset, hashedName}).second) {
+            throw std::runtime_error("two assets outside the built-in bundle are named " + asset);
+        }
+        (*model.mutable_assets())[asset].set_bundlename(hashedName);
+        (*model.mutable_assets())[asset].set_hash(hash);
+    };
+    for (const auto& [asset, art] : parts.arts) add(asset, ContentHash(art.pixels));
+    for (const auto& data : parts.data) add(data.name, ContentHash(data.bytes));
+}
+
+void Packer::Pack(const fs::path& output) {
+    std::map<std::string, std::vector<std::string>> recipe;
+    std::string error;
+    if (!FromJson(Read(_content / "bundles.json"), recipe, &error)) {
+        throw std::runtime_error((_content / "bundles.json").string() + ": " + error);
+    }
+    for (const auto& [bundle, folders] : recipe) {
+        for (const std::string& folder : folders) TakeFolder(bundle, folder);
+    }
+    RunJobs();
+
+    // The built-in bundle comes last: it holds the manifest of all others.
+    fs::create_directories(output / "EmbeddedAssetBundles");
+    BundleManifest manifest;
+    std::set<fs::path> written;
+    for (const auto& [name, parts] : _bundles) {
+        if (name == BuiltIn) continue;
+        const std::string file = Write(parts);
+        const std::string hashedName = GetHashedName(name, ContentHash(file));
+        Describe(manifest, name, hashedName, parts);
+        const fs::path path = output / "EmbeddedAssetBundles" / hashedName;
+        if (!WriteFile(path, file))
+            throw std::runtime_error("the bundles can't be written to " + output.string());
+        written.insert(path);
+    }
+    ListVariants(manifest.Model());
+    manifest.Model().set_hash(ContentHash(manifest.Encode()));
+    Parts& resources = _bundles[BuiltIn];
+    resources.data.push_back({"manifest", "Embedded", manifest.Encode()});
+    if (!WriteFile(output / BuiltIn, Write(resources))) {
+        throw std::runtime_error("the bundles can't be written to " + output.string());
+    }
+    for (const auto& entry : fs::directory_iterator(output / "EmbeddedAssetBundles")) {
+        if (!written.contains(entry.path())) fs::remove(entry.path());
+    }
+}
+
+void Packer::DrawSheet(const fs::path& picture) {
+    TakeFolder(BuiltIn, "art");
+    RunJobs();
+    if (!WriteSheet(_bundles[BuiltIn].arts, picture))
+        throw std::runtime_error("can't write " + picture.string());
+}
+
+}  // namespace vantrel

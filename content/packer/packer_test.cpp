@@ -1,0 +1,123 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <thread>
+
+#include "content/packer/packer.h"
+#include "engine/base/log.h"
+#include "engine/bundles/assets.h"
+#include "engine/render/sprite.h"
+#include "engine/storage/files.h"
+#include "framework/content/bundle_manifest.h"
+#include "test_support/temp_folder.h"
+
+namespace vantrel {
+namespace {
+
+using testing::AllOf;
+using testing::HasSubstr;
+
+std::string Drawing(int width, int height, const std::string& more = {}) {
+    const std::string size =
+        " width=\"" + std::to_string(width) + "\" height=\"" + std::to_string(height) + "\"";
+    return "<svg xmlns=\"http://www.w3.org/2000/svg\"" + size + more + "><rect x=\"10\"" + size +
+           " fill=\"#f00\"/></svg>";
+}
+
+class PackerTest : public testing::Test {
+protected:
+    PackerTest() { Add("bundles.json", R"({"resources": ["art", "views"], "more": ["texts"]})"); }
+
+    void Add(const std::string& file, const std::string& text) {
+        WriteFile(folder.path / "content" / file, text);
+    }
+    void Pack(const std::string& output = "packed") {
+        Packer(folder.path / "content", folder.path / "cache").Pack(folder.path / output);
+    }
+    std::string Fault() {
+        try {
+            Pack();
+        } catch (const std::exception& failure) {
+            return failure.what();
+        }
+        return "none";
+    }
+
+    TempFolder folder;
+};
+
+TEST_F(PackerTest, TheGameFindsWhatWasPacked) {
+    Add("art/ui/leaf.svg", Drawing(40, 20));
+    Add("art/ui/frame.svg", Drawing(60, 60, " data-border=\"1 2 3 4\" data-scale=\"0.5\""));
+    Add("art/ui/strip.svg", Drawing(2040, 9));
+    Add("views/Popup.json", "{ \"b\": 1,\n \"a\": [ 2 ] }");
+    Add("texts/lobby.json", "{}");
+    Add("texts/lobby_tablet.json", "{}");
+    Pack();
+
+    Assets assets;
+    ASSERT_TRUE(assets.Open(folder.path / "packed/resources"));
+    const Sprite* leaf = assets.FindSprite("leaf");
+    ASSERT_TRUE(leaf);
+    EXPECT_EQ(leaf->size, (Vec2{40, 20}));
+    EXPECT_EQ(leaf->visible.min, (Vec2{0.25f, 0}));  // ten empty units on the left are cut off
+    EXPECT_EQ(assets.FindSprite("frame")->borderMax, (Vec2{3, 4}));
+    EXPECT_TRUE(assets.FindSprite("strip"));
+    EXPECT_EQ(*assets.FindData("views", "Popup"), R"({"b":1,"a":[2]})");
+
+    const ResultOf<BundleManifest> manifest =
+        BundleManifest::Decode(*assets.FindData("manifest", "Embedded"));
+    ASSERT_TRUE(manifest.Success());
+    EXPECT_EQ(manifest.Data.GetVariant("lobby", {"_tablet"}), "lobby_tablet");
+    EXPECT_FALSE(assets.FindData("texts", "lobby"));
+    const std::string bundle = manifest.Data.GetContainingBundle("lobby").Data;
+    EXPECT_EQ(GetNameWithoutHash(bundle), "more");
+    ASSERT_TRUE(assets.Open(folder.path / "packed/EmbeddedAssetBundles" / bundle));
+    EXPECT_TRUE(assets.FindData("texts", "lobby"));
+}
+
+TEST_F(PackerTest, ABrokenSourceIsNamed) {
+    const struct {
+        std::string file, text, fault;
+    } cases[] = {{"art/ui/a.svg", "<svg width=\"9\"", "XML"},
+                 {"art/ui/a.svg", Drawing(90000, 9), "needs a smaller data-scale"},
+                 {"art/ui/a.svg", Drawing(9, 9), "the drawing is empty"},
+                 {"art/zoo/leaf.svg", Drawing(40, 20), "two pictures named leaf"},
+                 {"views/A.json", "{ \"a\": }", "line 1, column 8"},
+                 {"bundles.json", "[", "bundles.json: "}};
+    for (const auto& [file, text, fault] : cases) {
+        Add("art/ui/leaf.svg", Drawing(40, 20));
+        Add(file, text);
+        EXPECT_THAT(Fault(), AllOf(HasSubstr(file), HasSubstr(fault)));
+        std::filesystem::remove(folder.path / "content" / file);
+    }
+}
+
+TEST_F(PackerTest, ADamagedCacheIsNotDrawn) {
+    Add("art/ui/leaf.svg", Drawing(40, 20));
+    Pack();
+    for (const auto& entry : std::filesystem::directory_iterator(folder.path / "cache")) {
+        std::filesystem::resize_file(entry, std::filesystem::file_size(entry) - 1);
+    }
+    EXPECT_THAT(Fault(), HasSubstr("delete the folder"));
+}
+
+TEST_F(PackerTest, PackersThatShareACacheMakeTheSame) {
+    for (int i = 0; i < 40; ++i) Add("art/ui/art_" + std::to_string(i) + ".svg", Drawing(200 + i, 200));
+    for (int i = 0; i < 9; ++i) Add("texts/text_" + std::to_string(i) + ".json", "{}");
+    std::atomic<int> complaints = 0;
+    SetLogListener([&](LogType, std::string_view, std::string_view) { ++complaints; });
+    std::vector<std::thread> packers;
+    for (int i = 0; i < 4; ++i) packers.emplace_back([this, i] { EXPECT_NO_THROW(Pack(std::to_string(i))); });
+    for (std::thread& packer : packers) packer.join();
+    SetLogListener({});
+    EXPECT_EQ(complaints, 0);
+    const auto first = ReadFile(folder.path / "0/resources");
+    ASSERT_TRUE(first);
+    for (const char* other : {"1", "2", "3"})
+        EXPECT_TRUE(first == ReadFile(folder.path / other / "resources"));
+}
+
+}  // namespace
+}  // namespace vantrel
