@@ -25,9 +25,13 @@ bool Assets::Open(const std::filesystem::path& file) {
     for (const BundleSprite& sprite : bundle->Contents().sprites) {
         const auto box = [](const std::vector<float>& v) { return Box{{v[0], v[1]}, {v[2], v[3]}}; };
         const Box border = sprite.border.empty() ? Box{} : box(sprite.border);
-        _sprites.try_emplace(sprite.name, new Sprite{sprite.name, _textures[firstTexture + sprite.picture].get(),
-                                                     box(sprite.uv), {sprite.size[0], sprite.size[1]}, box(sprite.visible),
-                                                     border.min, border.max});
+        _sprites.try_emplace(sprite.name, new Sprite{sprite.name,
+                                                     _textures[firstTexture + sprite.picture].get(),
+                                                     box(sprite.uv),
+                                                     {sprite.size[0], sprite.size[1]},
+                                                     box(sprite.visible),
+                                                     border.min,
+                                                     border.max});
     }
     for (const BundleData& data : bundle->Contents().data) {
         _data[data.kind].try_emplace(data.name, Data{bundle, &data, nullptr});
@@ -57,7 +61,8 @@ const AudioClip* Assets::FindSound(std::string_view name) {
     if (ofKind == _data.end()) return nullptr;
     const auto found = ofKind->second.find(name);
     if (found == ofKind->second.end()) return nullptr;
-    auto clip = std::make_unique<const AudioClip>(std::string(name), found->second.bundle->Read(*found->second.place));
+    auto clip = std::make_unique<const AudioClip>(std::string(name),
+                                                  found->second.bundle->Read(*found->second.place));
     return _sounds.emplace(name, std::move(clip)).first->second.get();
 }
 

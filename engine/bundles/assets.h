@@ -14,7 +14,8 @@ namespace vantrel {
 
 class Texture;
 
-/// All content of the bundles that have been opened, by name. A name that two bundles have belongs to the first.
+/// All content of the bundles that have been opened, by name. A name that two bundles have belongs to the
+/// first.
 class Assets : public AssetSource {
 public:
     Assets();
@@ -38,7 +39,8 @@ private:
     std::vector<std::unique_ptr<Texture>> _textures;
     std::map<std::string, std::unique_ptr<const Sprite>, std::less<>> _sprites;
     std::map<std::string, std::unique_ptr<const AudioClip>, std::less<>> _sounds;
-    std::map<std::string, std::map<std::string, Data, std::less<>>, std::less<>> _data;  ///< by kind, then by name
+    std::map<std::string, std::map<std::string, Data, std::less<>>, std::less<>>
+        _data;  ///< by kind, then by name
 };
 
 }  // namespace vantrel

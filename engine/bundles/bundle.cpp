@@ -24,8 +24,9 @@ std::shared_ptr<const Bundle> Bundle::Open(const std::filesystem::path& file, st
     if (handle < 0) return fail("is missing");
     struct stat about {};
     fstat(handle, &about);
-    void* mapped = about.st_size > 0 ? mmap(nullptr, static_cast<size_t>(about.st_size), PROT_READ, MAP_PRIVATE, handle, 0)
-                                     : MAP_FAILED;
+    void* mapped = about.st_size > 0
+                       ? mmap(nullptr, static_cast<size_t>(about.st_size), PROT_READ, MAP_PRIVATE, handle, 0)
+                       : MAP_FAILED;
     close(handle);
     if (mapped == MAP_FAILED) return fail("is empty");
 
@@ -56,8 +57,10 @@ std::string Bundle::Check() {
     };
     for (const BundlePicture& picture : _contents.pictures) {
         if (!isWithin(picture)) return "is cut";
-        const bool isSound = picture.width > 0 && picture.height > 0 && picture.width <= 8192 && picture.height <= 8192;
-        if (!isSound || picture.size != uint64_t{4} * static_cast<uint64_t>(picture.width) * static_cast<uint64_t>(picture.height)) {
+        const bool isSound =
+            picture.width > 0 && picture.height > 0 && picture.width <= 8192 && picture.height <= 8192;
+        if (!isSound || picture.size != uint64_t{4} * static_cast<uint64_t>(picture.width) *
+                                            static_cast<uint64_t>(picture.height)) {
             return "has a damaged picture";
         }
     }
@@ -65,8 +68,9 @@ std::string Bundle::Check() {
         if (!isWithin(data)) return "is cut";
     }
     for (const BundleSprite& sprite : _contents.sprites) {
-        const bool isSound = sprite.picture < _contents.pictures.size() && sprite.uv.size() == 4 && sprite.size.size() == 2 &&
-                             sprite.visible.size() == 4 && (sprite.border.empty() || sprite.border.size() == 4);
+        const bool isSound = sprite.picture < _contents.pictures.size() && sprite.uv.size() == 4 &&
+                             sprite.size.size() == 2 && sprite.visible.size() == 4 &&
+                             (sprite.border.empty() || sprite.border.size() == 4);
         if (!isSound) return "has a damaged sprite: " + sprite.name;
     }
     return {};

@@ -9,11 +9,13 @@
 
 namespace vantrel {
 
-/// An open bundle file. It stays mapped while anybody holds it; its pieces are unpacked when they are asked for.
+/// An open bundle file. It stays mapped while anybody holds it; its pieces are unpacked when they are asked
+/// for.
 class Bundle {
 public:
     /// None, with an error, for a file that is missing, cut or of another kind.
-    static std::shared_ptr<const Bundle> Open(const std::filesystem::path& file, std::string* error = nullptr);
+    static std::shared_ptr<const Bundle> Open(const std::filesystem::path& file,
+                                              std::string* error = nullptr);
     ~Bundle();
     Bundle(const Bundle&) = delete;
 

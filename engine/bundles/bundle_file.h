@@ -8,15 +8,15 @@
 
 namespace vantrel {
 
-// A bundle file: eight letters, the length of the list of contents (32 bits, little-endian), that list as MessagePack,
-// and the contents one after the other, each compressed with Zstandard or as it is.
+// A bundle file: eight letters, the length of the list of contents (32 bits, little-endian), that list as
+// MessagePack, and the contents one after the other, each compressed with Zstandard or as it is.
 
 inline constexpr char BundleMark[9] = "VBUNDLE1";
 
 struct BundlePiece {
     uint64_t offset = 0;  ///< from the end of the list of contents
     uint64_t packedSize = 0;
-    uint64_t size = 0;    ///< the same as `packedSize` for one that is not compressed
+    uint64_t size = 0;  ///< the same as `packedSize` for one that is not compressed
 };
 BOOST_DESCRIBE_STRUCT(BundlePiece, (), (offset, packedSize, size))
 

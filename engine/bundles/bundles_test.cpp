@@ -38,6 +38,30 @@ TEST(BundlesTest, WhatWasPackedIsFoundByName) {
     EXPECT_EQ(assets.FindSound("leaf"), nullptr);
 }
 
+TEST(BundlesTest, ALaterBundleAddsNamesAndChangesNone) {
+    const TempFolder folder;
+    WriteFile(folder.path / "first", SampleBundle());
+    BundleWriter writer;
+    const uint32_t page = writer.AddPicture(1, 1, "rgba");
+    for (const char* name : {"leaf", "root"})
+        writer.AddSprite({name, page, {0, 0, 1, 1}, {7, 7}, {0, 0, 1, 1}, {}});
+    writer.AddData("views", "Popup", "other");
+    writer.AddData("views", "Late", "late");
+    WriteFile(folder.path / "second", writer.Finish());
+
+    Assets assets;
+    ASSERT_TRUE(assets.Open(folder.path / "first"));
+    const Sprite* leaf = assets.FindSprite("leaf");
+    const std::string* popup = assets.FindData("views", "Popup");
+    EXPECT_EQ(assets.FindData("views", "Late"), nullptr);
+    ASSERT_TRUE(assets.Open(folder.path / "second"));
+    EXPECT_EQ(assets.FindSprite("leaf"), leaf);
+    EXPECT_EQ(leaf->size, (Vec2{100, 50}));
+    EXPECT_EQ(assets.FindData("views", "Popup"), popup);
+    EXPECT_EQ(assets.FindSprite("root")->texture->load(), "rgba");
+    EXPECT_EQ(*assets.FindData("views", "Late"), "late");
+}
+
 TEST(BundlesTest, ADamagedFileSaysSoAndHarmsNothing) {
     const TempFolder folder;
     const std::string whole = SampleBundle();
