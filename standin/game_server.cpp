@@ -71,6 +71,7 @@ GameServer::Reply GameServer::Handle(const Request& request) {
         return feature ? Reply{.body = ToMessagePack(*feature)} : Reply{.status = 404};
     }
     if (request.path.starts_with("/mailbox/")) return Mailbox(request);
+    if (request.path.starts_with("/users")) return Users(request);
     if (request.path == "/config/catalogs/shop-products")
         return {.body = ToMessagePack(Value(Value::List()))};
     if (request.path == "/config/schema") return {.body = "one map of features"};
@@ -120,6 +121,36 @@ GameServer::Reply GameServer::Mailbox(const Request& request) {
     if (path.substr(slash) != "/read") done[path.substr(0, slash)] = true;
     if (!_file.empty()) WriteFile(_file, ToJson(_players));
     return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
+}
+
+/// What players show of themselves, and what they see of others.
+GameServer::Reply GameServer::Users(const Request& request) {
+    Value asked;
+    if (request.method == "POST" && !FromMessagePack(request.body, asked)) return {.status = 400};
+    if (request.method == "POST" && request.path == "/users") {
+        constexpr size_t longest = 64;  // in bytes, for a name as for a picture
+        Value profile;
+        for (const char* field : {"displayName", "profilePicture", "profileFrame"}) {
+            const std::string text(asked.Find(field) ? asked.Find(field)->Text() : "");
+            if (text.size() > longest)
+                return {.body = ToMessagePack(Value(Value::Map{{"success", false}, {"errorCode", 1}}))};
+            profile[field] = text;
+        }
+        (*PlayerOf(request))["profile"] = profile;
+        if (!_file.empty()) WriteFile(_file, ToJson(_players));
+        return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
+    }
+    const Value* userIds = asked.Find("userIds");
+    if (request.path != "/users/fetch-many" || !userIds || !userIds->As<Value::List>())
+        return {.status = 404};
+    Value::List profiles;
+    for (const Value& userId : *userIds->As<Value::List>()) {
+        for (const auto& [key, player] : *_players.As<Value::Map>()) {
+            if (!player.Find("profile") || player.Find("userId")->Text() != userId.Text()) continue;
+            profiles.push_back(Value::Map{{"userId", userId}, {"data", *player.Find("profile")}});
+        }
+    }
+    return {.body = ToMessagePack(Value(Value::Map{{"profiles", std::move(profiles)}}))};
 }
 
 Value* GameServer::PlayerOf(const Request& request) {

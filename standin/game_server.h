@@ -34,6 +34,7 @@ private:
     Reply Handle(const Request& request);
     Reply Mailbox(const Request& request);
     Reply SignIn(const Request& request);
+    Reply Users(const Request& request);
     /// None without the token of a sign-in.
     Value* PlayerOf(const Request& request);
 

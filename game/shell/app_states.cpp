@@ -19,6 +19,7 @@
 #include "game/outcome/game_over_feature.h"
 #include "game/play/gameplay_controller.h"
 #include "game/play/gameplay_feature.h"
+#include "game/profile/edit_profile_feature.h"
 #include "game/progress/level_feature.h"
 #include "game/shell/future_features.h"
 #include "game/shell/pre_loader_feature.h"
@@ -96,7 +97,7 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     queue.Then("Login: InitWinStreakFeatures", load(static_cast<WinStreakFeature*>(nullptr)));
     queue.Then("Login: FetchFTUEData", load(static_cast<FTUEFeature*>(nullptr)));
     queue.And("Login: PrepareLevelData", [this](Done done) { GetFeature<LevelFeature>()->LoadCurrentLevelConfig(std::move(done)); });
-    queue.And("Login: LoadAvatarFrames", load(static_cast<EditProfileFeature*>(nullptr)));
+    queue.And("Login: LoadAvatarFrames", [this](Done done) { GetFeature<EditProfileFeature>()->LoadProfileConfig(std::move(done)); });
     queue.And("Login: FetchTapIntoItChallengeData", load(static_cast<TapIntoItChallengeFeature*>(nullptr)));
     queue.And("Login: FetchZenBoostData", load(static_cast<ZenBoostFeature*>(nullptr)));
     queue.And("Login: FetchChestData", none);

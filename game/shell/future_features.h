@@ -12,7 +12,6 @@ public:
 };
 
 class ContactUsFeature : public FutureFeature {};
-class EditProfileFeature : public FutureFeature {};
 class CurrencyAnimationEffectFeature : public FutureFeature {};
 class TilesFactoryFeature : public FutureFeature {};
 class MetaQuestFeature : public FutureFeature {};

@@ -12,6 +12,7 @@
 #include "framework/ui/components.h"
 #include "game/analytics/bi_analytics_service.h"
 #include "game/analytics/marketing_analytics_service.h"
+#include "game/collection/components.h"
 #include "game/content/feature_flags_feature.h"
 #include "game/content/game_content_feature.h"
 #include "game/cookie/components.h"
@@ -30,6 +31,8 @@
 #include "game/outcome/level_complete_feature.h"
 #include "game/play/components.h"
 #include "game/play/power_ups_feature.h"
+#include "game/profile/components.h"
+#include "game/profile/edit_profile_feature.h"
 #include "game/progress/level_feature.h"
 #include "game/settings/components.h"
 #include "game/settings/settings_feature.h"
@@ -78,7 +81,7 @@ void AddShellComponents(std::vector<const ComponentClass*>& classes) {
 
 void VantrelClient::AddComponents(Runtime& runtime) {
     for (const ComponentRegistry::Fill fill : {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddOutcomeComponents,
-                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddMailboxComponents, AddCookieComponents, AddShellComponents}) {
+                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddMailboxComponents, AddCookieComponents, AddProfileComponents, AddCollectionComponents, AddShellComponents}) {
         runtime.components.Add(fill);
     }
     // Code whose art is still to come can be tried all the same.
@@ -113,7 +116,8 @@ void VantrelClient::InitializeFeatures() {
     FeatureResolver& features = *Services().Resolve<FeatureResolver>();
     InjectAll<PreLoaderFeature, SettingsFeature, ContactUsFeature>(features);
     features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(_runtime.preferences));
-    InjectAll<EditProfileFeature, SceneFeature, CurrencyAnimationEffectFeature, LevelFeature, TilesFactoryFeature, GameplayFeature,
+    features.Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(_runtime.preferences));
+    InjectAll<SceneFeature, CurrencyAnimationEffectFeature, LevelFeature, TilesFactoryFeature, GameplayFeature,
               GameOverFeature, MetaQuestFeature, LevelCompleteFeature, ShopFeature, StateTransitionFeature, FTUEFeature,
               DailyChallengeFeature, ZenBoostFeature, SamuraiBlitzFeature, PremiumFeature, TapIntoItChallengeFeature,
               WeeklyCalendarFeature, DailyFreebiesFeature, DynamicDifficultyFeature, LevelBuilderFeature, TileMetaGameFeature,

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/ui/input_field.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/states/tooltip_service.h"
+#include "framework/ui/extended_button.h"
+
+namespace vantrel {
+
+class EditNamePopupView : public BasePopupView {
+public:
+    Ref<InputField> inputName;
+    Ref<Label> _nameTxt;  ///< what is typed, with a caret while it is
+    Ref<ExtendedButton> confirmButton, closeButton;
+
+    void OnUpdate() override;
+
+    BOOST_DESCRIBE_CLASS(EditNamePopupView, (BasePopupView),
+                         (inputName, _nameTxt, confirmButton, closeButton), (), ())
+};
+
+/// Asks for the player's name. It stays open until the server takes the name, or the player gives up.
+class EditNamePopupController : public BasePopupController<EditNamePopupView> {
+public:
+    EditNamePopupController() { DefaultAssetName = "EditNamePopup"; }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    void OnEndEditName();
+    void OnConfirmBtnClick();
+    void ShowWarning(const std::string& message);
+
+    std::string _name;
+    Ref<TooltipController> _warning;
+    bool _isPending = false;
+};
+
+}  // namespace vantrel

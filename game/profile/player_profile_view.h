@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "framework/controllers/base_view_controller.h"
+#include "framework/ui/extended_button.h"
+
+namespace vantrel {
+
+/// The player's avatar in its frame, wherever it is shown. Where it can be pressed, it opens the profile.
+class PlayerProfileView : public BaseView {
+public:
+    Ref<Image> _avatar, _frame;
+    Ref<ExtendedButton> _button;
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    static constexpr FieldNote fieldNotes[] = {{"_button", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(PlayerProfileView, (BaseView), (_avatar, _frame, _button), (), ())
+};
+
+class PlayerProfileController : public BaseViewController<PlayerProfileView> {
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void Refresh();
+};
+
+}  // namespace vantrel

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
+
+namespace vantrel {
+
+class UserProfilePopupView : public BasePopupView {
+public:
+    Ref<Label> _nameTxt;
+    Ref<ExtendedText> _levelTxt, _playSinceTxt;
+    Ref<ExtendedButton> editProfileBtn, _closeBtn;
+
+    BOOST_DESCRIBE_CLASS(UserProfilePopupView, (BasePopupView),
+                         (_nameTxt, _levelTxt, _playSinceTxt, editProfileBtn, _closeBtn), (), ())
+};
+
+/// What the game knows of its player: name, avatar, level, and since when.
+class UserProfilePopupController : public BasePopupController<UserProfilePopupView> {
+public:
+    UserProfilePopupController() { DefaultAssetName = "UserProfilePopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+/// Month and year, as "03/2023".
+std::string PlaySinceDate(double signupTimestamp);
+
+}  // namespace vantrel
