@@ -6,6 +6,7 @@
 #include "engine/runtime/runtime.h"
 #include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
+#include "game/special/special_rules.h"
 
 namespace vantrel {
 
@@ -70,8 +71,31 @@ std::string LevelPlayer::Take(const TilePtr& tile) {
     return {};
 }
 
+/// As somebody who sees only what lies open. Ice melts and keys fly in their own time.
+std::string LevelPlayer::ClearSpecialBoard() {
+    const Ref<GameplayView> view = *View();
+    const size_t board = view->_board->CurrentIndex();
+    for (int frame = 0; frame < Patience; ++frame) {
+        if (!view || view->_board->CurrentIndex() != board || view->_board->Current().IsEmpty()) return {};
+        std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
+        std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
+        const Rack& rack = view->_rack->Rules();
+        if (rack.IsLost()) return "the rack is full";
+        const TilePtr tile = rack.HasAvailableSlots(true) ? ChooseTile(open, AtRest(rack), rack.SlotsCount()) : nullptr;
+        if (!tile) {
+            Frames(1);
+            continue;
+        }
+        if (std::string fault = Take(tile); !fault.empty()) return fault;
+        frame = 0;
+    }
+    return "nothing can be taken any more";
+}
+
 std::string LevelPlayer::ClearBoard() {
     GameplayView& view = *View();
+    const auto& tiles = view._board->Current().Tiles();
+    if (!std::all_of(tiles.begin(), tiles.end(), [](const TilePtr& tile) { return tile->IsPlain() && !HasLockedEffect(*tile); })) return ClearSpecialBoard();
     const auto order = SolveBoard(view._board->Current().Tiles(), AtRest(view._rack->Rules()), view._rack->Rules().SlotsCount(), WaysInMind);
     if (!order) return "the board can't be cleared";
     for (const TilePtr& tile : *order) {

@@ -8,7 +8,7 @@ namespace vantrel {
 
 class Runtime;
 
-/// Plays the level on the screen for a drive script, with touches like those of a finger. It knows plain tiles.
+/// Plays the level on the screen for a drive script, with touches like those of a finger.
 class LevelPlayer {
 public:
     explicit LevelPlayer(Runtime& runtime) : _runtime(runtime) {}
@@ -23,6 +23,7 @@ private:
     /// Until the boards stand still and take touches. False when that never happens.
     bool WaitForBoard();
     std::string ClearBoard();
+    std::string ClearSpecialBoard();
     void ClosePopups();
     std::string Take(const TilePtr& tile);
     void Frames(int count);

@@ -10,11 +10,12 @@
 #include "framework/core/result.h"
 #include "game/deal/tiles_generator.h"
 #include "game/levels/tile_board.h"
+#include "game/special/special_rules.h"
 
 namespace vantrel {
 namespace {
 
-constexpr int Levels = 30, Deals = 200, PlayedDeals = 50;
+constexpr int Levels = 40, Deals = 200, PlayedDeals = 50;
 
 /// How many of the played deals somebody should win who sees only what lies open.
 int FewestWins(int number, bool isHard) {
@@ -23,20 +24,42 @@ int FewestWins(int number, bool isHard) {
     return PlayedDeals * percent / 100;
 }
 
+/// What special tiles do without a touch: they turn over, and keys open locks.
+void LetThemAct(TileBoard& board, Random& random) {
+    for (bool isBusy = true; isBusy;) {
+        isBusy = false;
+        for (const TilePtr& tile : std::vector<TilePtr>(board.Tiles())) {
+            if (CanTurnOver(*tile)) TurnOver(*tile);
+            const TilePtr lock = ChooseLock(board, *tile, random);
+            if (!lock) continue;
+            board.Remove(*tile);
+            board.Remove(*lock);
+            board.RecalculateExposed();
+            isBusy = true;
+        }
+    }
+}
+
 /// Plays as somebody who knows the rules but not what lies below. True for a win.
-bool PlayByEye(const GameplayBoard& board) {
+bool PlayByEye(const GameplayBoard& board, Random& random) {
     TileBoard tiles(board);
     Rack rack;
     rack.Prepare(Rack::MaxMatchingSlots);
     while (!tiles.IsEmpty()) {
-        const TilePtr tile = ChooseTile(tiles.GetExposedOnly(), rack.Tiles(), rack.SlotsCount());
+        LetThemAct(tiles, random);
+        std::vector<TilePtr> open = tiles.GetExposedOnly();
+        std::erase_if(open, [](const TilePtr& candidate) { return !CanBeTaken(*candidate); });
+        const TilePtr tile = ChooseTile(open, rack.Tiles(), rack.SlotsCount());
         if (!tile) return false;
         tiles.Remove(*tile);
         tiles.RecalculateExposed();
+        ProcessChains(tiles, *tile);
         rack.Add(tile);
         tile->State = TileItemState::Matching;
         for (const auto& triple : rack.TakeTriples()) {
             for (const TilePtr& matched : triple) matched->State = TileItemState::Destroying;
+            if (triple[0]->SpecialTileType != SpecialTileType::Fire) continue;
+            for (const TilePtr& frozen : FindFrozen(tiles)) RemoveLockedEffect(*frozen, SpecialTileEffect::Frozen);
         }
         rack.RemoveDestroyed();
         if (rack.IsLost()) return false;
@@ -62,7 +85,12 @@ Outcome TryLevel(int number, const std::string& text, const GameplayTileIconsCon
         bool isWon = true;
         for (const GameplayBoard& board : play.BoardsList) {
             std::map<TileType, int> counts;
-            for (const TilePtr& tile : board.TilesList) ++counts[tile->TileType];
+            bool isPlain = true;
+            for (const TilePtr& tile : board.TilesList) {
+                isPlain = isPlain && tile->IsPlain() && !HasLockedEffect(*tile);
+                const bool hasIcon = tile->IsPlain() || tile->SpecialTileType == SpecialTileType::Flipped;
+                if (hasIcon) ++counts[tile->TileType];
+            }
             for (const auto& [type, count] : counts) {
                 if (type == 0 || count % 3 != 0)
                     outcome.faults +=
@@ -70,11 +98,11 @@ Outcome TryLevel(int number, const std::string& text, const GameplayTileIconsCon
             }
             if (seed > PlayedDeals) continue;
             TileBoard layout(board);  // gives the layers
-            bool isSolved = false;
+            bool isSolved = !isPlain;  // these are for players who see only what lies open
             for (const size_t width : {10u, 80u, 600u})
                 isSolved = isSolved || SolveBoard(board.TilesList, {}, Rack::MaxMatchingSlots, width);
             if (!isSolved) outcome.faults += " no way through deal " + std::to_string(seed) + ";";
-            isWon = isWon && PlayByEye(board);
+            isWon = isWon && PlayByEye(board, random);
         }
         outcome.won += isWon && seed <= PlayedDeals ? 1 : 0;
     }

@@ -21,6 +21,35 @@ struct LevelDrawing {
 };
 BOOST_DESCRIBE_STRUCT(LevelDrawing, (), (hard, boards))
 
+struct SpecialMark {
+    char mark;
+    SpecialTileType kind;
+    int variation = 0;
+    bool hasIcon = true;
+};
+constexpr SpecialMark SpecialMarks[] = {{'*', SpecialTileType::Frozen},       {'f', SpecialTileType::Fire, 0, false},
+                                        {'?', SpecialTileType::Flipped},      {'c', SpecialTileType::Chain},
+                                        {'C', SpecialTileType::Chain, 1},     {'k', SpecialTileType::Key, 0, false},
+                                        {'L', SpecialTileType::Lock, 0, false}, {'m', SpecialTileType::Key, 1, false},
+                                        {'M', SpecialTileType::Lock, 1, false}};
+
+/// Makes the tile what its mark says. True when it gets one of the board's icons.
+bool ReadMark(char mark, TileData& tile) {
+    if (mark == 'o') return true;
+    if (mark >= '1' && mark <= '9') {
+        tile.IconIndex = mark - '0';
+        return true;
+    }
+    for (const SpecialMark& special : SpecialMarks) {
+        if (special.mark != mark) continue;
+        tile.SpecialTileType = special.kind;
+        tile.SpecialTileVariation = special.variation;
+        tile.IsFixed = true;
+        return special.hasIcon;
+    }
+    throw std::runtime_error(std::string("there is no tile with the mark ") + mark);
+}
+
 SingleBoard ReadBoard(const BoardDrawing& drawing) {
     SingleBoard board;
     board.UniqueTiles = drawing.icons;
@@ -40,8 +69,7 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
                 tile.Layer = static_cast<int>(layer);
                 tile.TileSize = TileSize;
                 tile.Position = {2 * column - width, height - 2 * (row + 1)};
-                tile.IconIndex = mark >= '1' && mark <= '9' ? mark - '0' : 0;
-                ++counts[tile.IconIndex];
+                if (ReadMark(mark, tile)) ++counts[tile.IconIndex];
                 board.TilesList.push_back(tile);
             }
         }

@@ -16,6 +16,9 @@ namespace vantrel {
 /// the seams. "" is a row without tiles. "o" is a tile; tiles with the same digit show the same icon, and nothing else
 /// does. "icons" says how many icons the others are dealt from.
 ///
+/// Special tiles have marks of their own: "*" frozen, "f" a fire, "?" face down, "c" chained once and "C" twice, "k" and
+/// "m" keys for the locks "L" and "M".
+///
 /// Throws, with a sentence, for a board that could never be cleared.
 LevelData ReadLevelDrawing(std::string_view text);
 

@@ -48,14 +48,6 @@ bool HasMagicBoxOverlap(const TileData& tile, const TileData& box) {
     return TileBoard::TileOverlaps(tile, area);
 }
 
-/// They share a piece of an edge; corners do not count.
-bool IsAdjacentTile(const TileData& a, const TileData& b) {
-    const int left = std::max(a.Position.x, b.Position.x), bottom = std::max(a.Position.y, b.Position.y);
-    const int right = std::min(a.Position.x + a.TileSize.x, b.Position.x + b.TileSize.x);
-    const int top = std::min(a.Position.y + a.TileSize.y, b.Position.y + b.TileSize.y);
-    return (left == right && bottom < top) || (bottom == top && left < right);
-}
-
 /// The rules for whoever draws a board. They go by the layers of the file, not by those of play.
 class BoardCheck {
 public:
@@ -190,7 +182,7 @@ bool BoardCheck::HasEnoughAdjacentTilesForChain() const {
             return tile.Layer == chain.Layer &&
                    std::find(std::begin(Helpful), std::end(Helpful), tile.SpecialTileType) !=
                        std::end(Helpful) &&
-                   IsAdjacentTile(chain, tile);
+                   TileBoard::IsAdjacentTile(chain, tile);
         });
         return count > chain.SpecialTileVariation;
     });
@@ -230,7 +222,7 @@ Result BoardCheck::ValidateCounterLocks(int tilesCount) const {
         std::vector<TileData> chain{clock};
         for (size_t i = 0; i < chain.size(); ++i) {
             const auto joined = std::stable_partition(locks.begin(), locks.end(), [&](const TileData& lock) {
-                return !IsAdjacentTile(chain[i], lock);
+                return !TileBoard::IsAdjacentTile(chain[i], lock);
             });
             chain.insert(chain.end(), joined, locks.end());
             locks.erase(joined, locks.end());

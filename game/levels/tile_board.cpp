@@ -41,6 +41,13 @@ bool TileBoard::TileOverlaps(const TileData& a, const TileData& b) {
            b.Position.y < a.Position.y + sizeA.y && a.Position.y < b.Position.y + sizeB.y;
 }
 
+bool TileBoard::IsAdjacentTile(const TileData& a, const TileData& b) {
+    const int left = std::max(a.Position.x, b.Position.x), bottom = std::max(a.Position.y, b.Position.y);
+    const int right = std::min(a.Position.x + a.TileSize.x, b.Position.x + b.TileSize.x);
+    const int top = std::min(a.Position.y + a.TileSize.y, b.Position.y + b.TileSize.y);
+    return (left == right && bottom < top) || (bottom == top && left < right);
+}
+
 void TileBoard::RecalculateLayers() {
     int64_t top = -1;
     for (const TilePtr& tile : _tiles) top = std::max(top, tile->EffectiveLayer());

@@ -37,6 +37,8 @@ public:
     void SortTilesById();
 
     static bool TileOverlaps(const TileData& a, const TileData& b);
+    /// They share a piece of an edge; corners do not count.
+    static bool IsAdjacentTile(const TileData& a, const TileData& b);
 
 private:
     void RecalculateLayers();

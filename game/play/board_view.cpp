@@ -33,7 +33,10 @@ void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileI
             };
             _views.emplace(tile.get(), view);
         }
-        board.changes = board.tiles->OnStateChange.Add([this](GameplayTileData& tile) { ViewOf(tile).ShowState(); });
+        board.changes = board.tiles->OnStateChange.Add([this](GameplayTileData& tile) {
+            ViewOf(tile).ShowState();
+            TellFreed(ViewOf(tile));
+        });
         container.SetActive(_boards.size() == 1);
     }
 }
@@ -93,6 +96,10 @@ void BoardView::AddTile(const TilePtr& tile, bool useLayerFromTile) {
     view.Object().SetParent(&CurrentContainer());
     Current().RecalculateExposed();
     view.ShowState();
+}
+
+void BoardView::TellFreed(TileItemView& tile) {
+    if (tile.Data()->State == TileItemState::Exposed) OnItemFreed.Raise(tile);
 }
 
 void BoardView::ShowAll() {

@@ -15,6 +15,8 @@ namespace vantrel {
 class BoardView : public Component {
 public:
     std::function<void(TileItemView&)> OnItemClick;
+    /// It lies open now, or what held it has gone.
+    Event<TileItemView&> OnItemFreed;
 
     void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons);
     void RemoveAllBoards();
@@ -34,6 +36,8 @@ public:
     void RemoveTile(const GameplayTileData& tile);
     void AddTile(const TilePtr& tile, bool useLayerFromTile);
     void ShowAll();
+    /// Ice or a chain, or whatever else its data no longer name, has gone from an open tile.
+    void TellFreed(TileItemView& tile);
 
     void OnDestroy() override { RemoveAllBoards(); }
 

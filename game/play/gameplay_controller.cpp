@@ -40,6 +40,13 @@ void GameplayController::OnViewLoaded() {
     _feature->SetController(this);
     _powerUps.emplace(*view._board, *view._rack);
     view._rack->Initialize(*view._board);
+    if (_feature->MakeSpecialTiles) {
+        _specialTiles = _feature->MakeSpecialTiles({*view._board, *view._rack, WhileAlive([this] {
+            _powerUps->Forget();
+            UpdatePowerUpAvailable();
+            CheckSubLevelComplete();
+        })});
+    }
     view._board->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
     _subscriptions.push_back(view._rack->OnItemMoveComplete.Add([this](TileItemView&) {
         UpdatePowerUpAvailable();
@@ -108,11 +115,20 @@ void GameplayController::OnLevelStarted() {
     _isLevelStarted = true;
     View()->_clickBlocker->SetActive(false);
     UpdatePowerUpAvailable();
+    StartSpecialTiles();
     if (_feature->CurrentLevel() == 1) PlayTutorial();
 }
 
+void GameplayController::StartSpecialTiles() {
+    for (const auto& family : _specialTiles) family->Initialize();
+}
+
 void GameplayController::OnTileItemClick(TileItemView& tile) {
-    if (IsLevelStarted() && View()->_rack->Rules().HasAvailableSlots(true)) TakeTile(tile);
+    if (!IsLevelStarted()) return;
+    for (const auto& family : _specialTiles) {
+        if (family->OnTap(tile)) return;
+    }
+    if (View()->_rack->Rules().HasAvailableSlots(true)) TakeTile(tile);
 }
 
 void GameplayController::TakeTile(TileItemView& tile) {
@@ -121,6 +137,7 @@ void GameplayController::TakeTile(TileItemView& tile) {
     _powerUps->Remember(tile.Data());
     View()->_board->RemoveTile(*tile.Data());
     View()->_rack->AddTile(tile);
+    for (const auto& family : _specialTiles) family->OnTaken(*tile.Data());
     UpdatePowerUpAvailable();
 }
 
@@ -135,6 +152,7 @@ void GameplayController::CheckSubLevelComplete() {
     board.SwitchBoard(next, WhileAlive([this, next] {
         _isAnimating = false;
         StartBoard(next);
+        StartSpecialTiles();
     }));
 }
 

@@ -6,6 +6,7 @@
 #include "game/play/board_power_ups.h"
 #include "game/play/gameplay_view.h"
 #include "game/play/power_up_button_controller.h"
+#include "game/play/special_tiles.h"
 
 namespace vantrel {
 
@@ -35,6 +36,7 @@ private:
     void OnLevelStarted();
     void CheckSubLevelComplete();
     void StartBoard(size_t index);
+    void StartSpecialTiles();
     void CompleteLevel();
     void UsePowerUp(PowerUpButtonController& button);
     void UpdatePowerUpAvailable();
@@ -46,6 +48,7 @@ private:
 
     GameplayFeature* _feature = nullptr;
     std::optional<BoardPowerUps> _powerUps;
+    SpecialTilesList _specialTiles;
     bool _isLevelStarted = false;
     bool _isAnimating = false;  ///< a help is at work, or the next board is on its way
 };

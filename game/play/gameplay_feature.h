@@ -8,6 +8,7 @@
 #include "framework/core/result.h"
 #include "game/deal/tiles_generator.h"
 #include "game/items/items.h"
+#include "game/play/special_tiles.h"
 
 namespace vantrel {
 
@@ -43,6 +44,9 @@ public:
 
     /// For a price that was paid: three tiles leave the rack, and play goes on.
     void ContinuePlay();
+
+    /// The families of special tiles, for a screen that opens. None when nobody has set it.
+    std::function<SpecialTilesList(const PlayedBoard&)> MakeSpecialTiles;
 
     void SetController(GameplayController* controller) { _controller = controller; }
     GameplayController* Controller() const { return _controller; }

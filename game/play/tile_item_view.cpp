@@ -1,7 +1,11 @@
 #include "game/play/tile_item_view.h"
 
+#include <algorithm>
+#include <boost/describe/enum_to_string.hpp>
+
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
+#include "engine/views/view_files.h"
 
 namespace vantrel {
 
@@ -31,6 +35,11 @@ bool IsTappable(SpecialTileType type) {
     }
 }
 
+std::string LookOf(SpecialTileType kind) { return std::string(boost::describe::enum_to_string(kind, "")) + "TileView"; }
+std::string LookOf(SpecialTileEffect effect) {
+    return std::string(boost::describe::enum_to_string(effect, "")) + "TileEffect";
+}
+
 }  // namespace
 
 void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
@@ -42,7 +51,26 @@ void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
     Object().SetLocalScale(data->IsBigTile() ? 2.1f : 1);
     _isCovered = data->State == TileItemState::Unavailable;
     _cover->SetAlpha(_isCovered ? 1 : 0);
+    if (!data->IsPlain()) AddLook(LookOf(data->SpecialTileType), data->SpecialTileVariation);
+    for (const SpecialTileEffect effect : data->SpecialEffects) AddLook(LookOf(effect), data->BambooLockLevel - 1);
     ShowState();
+}
+
+void TileItemView::AddLook(const std::string& name, int variation) {
+    SceneObject* look = Engine().views->Create(Object().GetScene(), name, &Object());
+    if (!look) return;
+    look->SetName(name);
+    SetVariation(*look, variation);
+}
+
+SceneObject* TileItemView::Look(SpecialTileType kind) const { return Object().Find(LookOf(kind)); }
+SceneObject* TileItemView::Look(SpecialTileEffect effect) const { return Object().Find(LookOf(effect)); }
+
+void TileItemView::SetVariation(SceneObject& look, int variation) {
+    const SceneObject* variations = look.Find("variations");
+    if (!variations) return;
+    const int last = static_cast<int>(variations->Children().size()) - 1;
+    for (int i = 0; i <= last; ++i) variations->Children()[static_cast<size_t>(i)]->SetActive(i == std::clamp(variation, 0, last));
 }
 
 void TileItemView::ShowState() {
@@ -77,8 +105,7 @@ Vec3 TileItemView::PlaceOnBoard() const {
 }
 
 bool TileItemView::IsClickable() const {
-    return _data && _data->State == TileItemState::Exposed && IsTappable(_data->SpecialTileType) &&
-           !_data->HasEffect(SpecialTileEffect::Chain) && !_data->HasEffect(SpecialTileEffect::Frozen);
+    return _data && _data->State == TileItemState::Exposed && IsTappable(_data->SpecialTileType);
 }
 
 }  // namespace vantrel

@@ -27,7 +27,15 @@ public:
     void ShowState();
     /// Where it lies on the board, in the board's space.
     Vec3 PlaceOnBoard() const;
+    /// A touch does something with it, or explains why it does not.
     bool IsClickable() const;
+
+    /// The parts that show what is special about it: "FireTileView" for a kind, "FrozenTileEffect" for what lies on it.
+    /// None for a plain tile, and after the part has gone.
+    SceneObject* Look(SpecialTileType kind) const;
+    SceneObject* Look(SpecialTileEffect effect) const;
+    /// Shows one of the looks under "variations".
+    static void SetVariation(SceneObject& look, int variation);
 
     Vec3 TargetPosition;     ///< its slot, in the rack's space
     bool TweenMove = false;  ///< it flies; nobody else may move it
@@ -37,6 +45,8 @@ public:
     }
 
 private:
+    void AddLook(const std::string& name, int variation);
+
     Ref<SortingGroup> _sortingGroup;
     Ref<SpriteRenderer> _iconImage, _cover;
     Ref<TouchArea> _collider;

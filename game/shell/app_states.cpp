@@ -95,7 +95,7 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     queue.Then("Login: FetchYinYangData", load(static_cast<YinYangFeature*>(nullptr)));
     queue.Then("Login: FetchGameplayData", [this](Done done) { GetFeature<GameplayFeature>()->FetchData(std::move(done)); });
     queue.Then("Login: InitWinStreakFeatures", load(static_cast<WinStreakFeature*>(nullptr)));
-    queue.Then("Login: FetchFTUEData", load(static_cast<FTUEFeature*>(nullptr)));
+    queue.Then("Login: FetchFTUEData", none);
     queue.And("Login: PrepareLevelData", [this](Done done) { GetFeature<LevelFeature>()->LoadCurrentLevelConfig(std::move(done)); });
     queue.And("Login: LoadAvatarFrames", [this](Done done) { GetFeature<EditProfileFeature>()->LoadProfileConfig(std::move(done)); });
     queue.And("Login: FetchTapIntoItChallengeData", load(static_cast<TapIntoItChallengeFeature*>(nullptr)));

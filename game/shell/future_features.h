@@ -17,7 +17,6 @@ class TilesFactoryFeature : public FutureFeature {};
 class MetaQuestFeature : public FutureFeature {};
 class ShopFeature : public FutureFeature {};
 class StateTransitionFeature : public FutureFeature {};
-class FTUEFeature : public FutureFeature {};
 class DailyChallengeFeature : public FutureFeature {};
 class ZenBoostFeature : public FutureFeature {};
 class SamuraiBlitzFeature : public FutureFeature {};

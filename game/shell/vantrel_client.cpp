@@ -41,6 +41,8 @@
 #include "game/shell/pre_loader_feature.h"
 #include "game/shell/privacy_policy_popup.h"
 #include "game/shell/time_server.h"
+#include "game/special/components.h"
+#include "game/special/ftue_feature.h"
 #include "game/states/state_ids.h"
 #include "game/update/game_update_feature.h"
 #include "game/user/user_state_feature.h"
@@ -80,7 +82,7 @@ void AddShellComponents(std::vector<const ComponentClass*>& classes) {
 }  // namespace
 
 void VantrelClient::AddComponents(Runtime& runtime) {
-    for (const ComponentRegistry::Fill fill : {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddOutcomeComponents,
+    for (const ComponentRegistry::Fill fill : {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddSpecialTilesComponents, AddOutcomeComponents,
                                                AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddMailboxComponents, AddCookieComponents, AddProfileComponents, AddCollectionComponents, AddShellComponents}) {
         runtime.components.Add(fill);
     }

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/special/tile_family.h"
+
+namespace vantrel {
+
+/// Bamboo ties a tile to the board. Each tile taken beside it breaks a rod.
+class ChainController : public TileFamily {
+public:
+    using TileFamily::TileFamily;
+
+    void OnTaken(const GameplayTileData& taken) override;
+};
+
+}  // namespace vantrel

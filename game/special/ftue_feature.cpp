@@ -1,0 +1,116 @@
+#include "game/special/ftue_feature.h"
+
+#include <algorithm>
+
+#include "engine/views/view_files.h"
+#include "framework/popups/popup_service.h"
+#include "framework/states/tooltip_service.h"
+#include "framework/ui/localized_text.h"
+#include "game/play/gameplay_feature.h"
+#include "game/special/chain_controller.h"
+#include "game/special/fire_and_ice_controller.h"
+#include "game/special/flipped_controller.h"
+#include "game/special/lock_and_key_controller.h"
+#include "game/special/special_rules.h"
+#include "game/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+struct Explanation {
+    SpecialTileType kind;
+    const char *title, *description;
+    const char* hint;  ///< for somebody who touches it in vain
+    const char* picture;
+};
+
+const Explanation Explanations[] = {
+    {SpecialTileType::Frozen, "Frozen tiles", "Match three fires, and the dragon melts all ice.",
+     "Match three fires to melt the ice.", "FrozenTileEffect"},
+    {SpecialTileType::Flipped, "Face-down tiles", "They turn over when nothing lies on them.", "",
+     "FlippedTileView"},
+    {SpecialTileType::Chain, "Tied tiles", "Take tiles beside them to break the bamboo.",
+     "Take tiles beside it to break the bamboo.", "ChainTileEffect"},
+    {SpecialTileType::Lock, "Locks and keys", "Uncover a key, and it opens the lock of its colour.",
+     "Find the key of this colour.", "LockTileView"}};
+
+const Explanation* ExplanationOf(SpecialTileType kind) {
+    const auto found = std::find_if(std::begin(Explanations), std::end(Explanations),
+                                    [kind](const Explanation& entry) { return entry.kind == kind; });
+    return found == std::end(Explanations) ? nullptr : found;
+}
+
+/// What a tile wants explained: what holds it, else what it is.
+SpecialTileType KindOf(const GameplayTileData& tile) {
+    return tile.SpecialEffects.empty() ? tile.SpecialTileType
+                                       : ToSpecialTileType(tile.SpecialEffects.front());
+}
+
+/// Has new kinds introduced when their first board begins, and answers touches that can't take a tile.
+class TileGuide : public TileFamily {
+public:
+    TileGuide(const PlayedBoard& field, FTUEFeature& feature) : TileFamily(field), _feature(feature) {}
+
+    void Initialize() override {
+        for (const TilePtr& tile : Tiles().Tiles()) {
+            if (_feature.TryShowUnlockMechanicsPopup(KindOf(*tile))) return;
+        }
+    }
+    bool OnTap(TileItemView& tile) override {
+        if (CanBeTaken(*tile.Data())) return false;
+        _feature.ShowSpecialTileTooltip(tile, KindOf(*tile.Data()));
+        return true;
+    }
+
+private:
+    FTUEFeature& _feature;
+};
+
+}  // namespace
+
+void FTUEFeature::Initialize() {
+    BaseFeature::Initialize();
+    GetFeature<GameplayFeature>()->MakeSpecialTiles = [this](const PlayedBoard& field) {
+        SpecialTilesList families;
+        families.push_back(std::make_unique<FlippedController>(field));
+        families.push_back(std::make_unique<ChainController>(field));
+        families.push_back(std::make_unique<FireAndIceController>(field));
+        families.push_back(std::make_unique<LockAndKeyController>(field));
+        families.push_back(std::make_unique<TileGuide>(field, *this));
+        return families;
+    };
+}
+
+void FTUEFeature::ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kind) {
+    constexpr float hideDelay = 4;
+    const Explanation* explanation = ExplanationOf(kind);
+    if (!explanation || !*explanation->hint) return;
+    GetService<TooltipService>()->ShowTooltip({.Message = Localized(explanation->hint),
+                                               .ItemToAttach = tile.Object(),
+                                               .CloseFlag = TooltipCloseFlag::ClickOrDelay,
+                                               .CloseDelay = hideDelay});
+}
+
+bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind) {
+    auto* user = GetFeature<UserStateFeature>();
+    std::vector<int>& shown = user->UserStateData()->ftueData.unlockMechanicsPopup;
+    const int number = static_cast<int>(kind);
+    if (!ExplanationOf(kind) || std::find(shown.begin(), shown.end(), number) != shown.end()) return false;
+    shown.push_back(number);
+    user->SaveUserData();
+    GetService<PopupService>()->ShowNew<UnlockNewMechanicsController>(PopupDisplayMode::Regular, kind);
+    return true;
+}
+
+void UnlockNewMechanicsController::OnViewLoaded() {
+    const Explanation& explanation = *ExplanationOf(_kind);
+    UnlockNewMechanicsView& view = *View();
+    view._titleText->SetText(Localized(explanation.title));
+    view._descriptionText->SetText(Localized(explanation.description));
+    for (const auto& picture : view._container->Children())
+        picture->SetActive(picture->Name() == explanation.picture);
+    _subscriptions.push_back(view._okButton->AddListener([this] { View()->Close(); }));
+}
+
+}  // namespace vantrel

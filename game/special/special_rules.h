@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "game/levels/tile_board.h"
+
+namespace vantrel {
+
+class Random;
+
+// What special tiles do to a board, without anybody who looks on. They change the tiles' data; whoever shows
+// the board plays it afterwards.
+
+/// Ice or a chain holds it: it can't be taken, and nothing else about it happens.
+bool HasLockedEffect(const GameplayTileData& tile);
+/// A touch takes it into the rack.
+bool CanBeTaken(const GameplayTileData& tile);
+
+/// Takes away what holds a tile. With that it is a tile like others, which may be shuffled.
+void RemoveLockedEffect(GameplayTileData& tile, SpecialTileEffect effect);
+
+/// Every chain beside a taken tile gets a link weaker, and all of them break when nothing else is left. Gives
+/// the tiles whose chain has changed; a broken one is gone from its tile.
+std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileData& taken);
+
+/// Three fires melt all ice, under other tiles too. Gives the frozen tiles.
+std::vector<TilePtr> FindFrozen(const TileBoard& board);
+
+/// The lock that a free key opens: of its colour, and the highest. No other key will choose it again. None
+/// when the key has to wait or has no lock.
+TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& random);
+
+/// A face-down tile that lies open shows its icon, and is a tile like others from then on.
+bool CanTurnOver(const GameplayTileData& tile);
+void TurnOver(GameplayTileData& tile);
+
+}  // namespace vantrel

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/animation/tweens.h"
+#include "engine/base/event.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/vibration_targets.h"
+#include "game/play/board_view.h"
+#include "game/play/match_controller.h"
+#include "game/play/special_tiles.h"
+
+namespace vantrel {
+
+/// What the families have in common: the board they play on, and ways to make things move and sound.
+class TileFamily : public SpecialTiles, public Tracked {
+public:
+    explicit TileFamily(const PlayedBoard& field) : _field(field) {}
+
+protected:
+    TileBoard& Tiles() const { return _field.board.Current(); }
+    Tweens& Animations() const { return *_field.board.Engine().tweens; }
+    static void PlaySound(const std::string& name);
+    static void Vibrate(VibrationTarget target);
+
+    /// For what happens to a tile later: it comes to nothing when the tile or the whole play has gone by
+    /// then.
+    template <class F>
+    auto Later(TileItemView& tile, F callback) {
+        return [family = Ref<TileFamily>(*this), tile = Ref(tile), callback = std::move(callback)] {
+            if (family && tile) callback(*tile);
+        };
+    }
+    /// Ice or a chain has gone from it.
+    void Free(TileItemView& tile, SpecialTileEffect effect);
+
+    PlayedBoard _field;
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel
