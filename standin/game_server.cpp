@@ -7,6 +7,7 @@
 #include "engine/records/json.h"
 #include "engine/records/message_pack.h"
 #include "engine/storage/files.h"
+#include "standin/contest.h"
 
 namespace vantrel {
 
@@ -71,6 +72,7 @@ GameServer::Reply GameServer::Handle(const Request& request) {
         return feature ? Reply{.body = ToMessagePack(*feature)} : Reply{.status = 404};
     }
     if (request.path.starts_with("/mailbox/")) return Mailbox(request);
+    if (request.path.starts_with("/leaderboard/")) return Contest(request);
     if (request.path.starts_with("/users")) return Users(request);
     if (request.path == "/config/catalogs/shop-products")
         return {.body = ToMessagePack(Value(Value::List()))};
@@ -151,6 +153,23 @@ GameServer::Reply GameServer::Users(const Request& request) {
         }
     }
     return {.body = ToMessagePack(Value(Value::Map{{"profiles", std::move(profiles)}}))};
+}
+
+GameServer::Reply GameServer::Contest(const Request& request) {
+    Value& player = *PlayerOf(request);
+    const auto now = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+    if (request.path == "/leaderboard/levels-completed-times/weekly") return {.body = ToMessagePack(WeeklyBoard(player, now))};
+    Value asked;
+    if (request.method != "POST" || !FromMessagePack(request.body, asked)) return {.status = 400};
+    if (request.path == "/leaderboard/levels-completed-times") {
+        if (const Value* entries = asked.Find("data")) CountWonLevels(player, *entries, now);
+    } else if (request.path == "/leaderboard/levels-completed-times/weekly/claim-reward") {
+        EndContest(player, now);
+    } else {
+        return {.status = 404};
+    }
+    if (!_file.empty()) WriteFile(_file, ToJson(_players));
+    return {.body = ToMessagePack(Value(Value::Map()))};
 }
 
 Value* GameServer::PlayerOf(const Request& request) {

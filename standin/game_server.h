@@ -33,6 +33,7 @@ private:
     Reply Answer(const Request& request);
     Reply Handle(const Request& request);
     Reply Mailbox(const Request& request);
+    Reply Contest(const Request& request);
     Reply SignIn(const Request& request);
     Reply Users(const Request& request);
     /// None without the token of a sign-in.

@@ -111,6 +111,18 @@ struct FortuneCookieGameContentV2 : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(FortuneCookieGameContentV2, (BaseGameContentFeature), (playPrice, freeCookieCooldownHours, levels, listOfRewards))
 
+/// The last place that gets it.
+struct WeeklyLeaderboardRankReward {
+    int minRank = 0;
+    std::vector<ItemGameContent> reward;
+};
+BOOST_DESCRIBE_STRUCT(WeeklyLeaderboardRankReward, (), (minRank, reward))
+
+struct WeeklyLeaderboardContent : BaseGameContentFeature {
+    std::vector<WeeklyLeaderboardRankReward> rankRewards;
+};
+BOOST_DESCRIBE_STRUCT(WeeklyLeaderboardContent, (BaseGameContentFeature), (rankRewards))
+
 struct SceneOverride {
     int sceneId = 0;
     double order = 0;
@@ -181,12 +193,13 @@ struct GameContentData {
     FeatureData<LevelVariants> levelVariants;
     FeatureData<FeatureFlagsGameContent> featureFlags;
     FeatureData<FortuneCookieGameContentV2> fortuneCookiesV2;
+    FeatureData<WeeklyLeaderboardContent> weeklyLeaderboard;
     FeatureData<UiTriggersContent> uiTriggers;
     FeatureData<GameplayPricingData> gameplayPricing;
     FeatureData<EndGameSummaryContent> endGameSummary;
 };
 BOOST_DESCRIBE_STRUCT(GameContentData, (),
                       (initialInventory, forceUpdate, availableUpdate, levelRewards, sceneOverrides, powerups, levelVariants,
-                       featureFlags, fortuneCookiesV2, uiTriggers, gameplayPricing, endGameSummary))
+                       featureFlags, fortuneCookiesV2, weeklyLeaderboard, uiTriggers, gameplayPricing, endGameSummary))
 
 }  // namespace vantrel

@@ -44,7 +44,6 @@ class TheCollectorFeature : public FutureFeature {};
 class DebugActivateFeature : public FutureFeature {};
 class DebugSkipAnimationFeature : public FutureFeature {};
 class CoinRushFeature : public FutureFeature {};
-class LeaderboardFeature : public FutureFeature {};
 class LikeUsFeature : public FutureFeature {};
 class LevelProcessorFeature : public FutureFeature {};
 

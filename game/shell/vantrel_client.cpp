@@ -34,6 +34,8 @@
 #include "game/profile/components.h"
 #include "game/profile/edit_profile_feature.h"
 #include "game/progress/level_feature.h"
+#include "game/ranks/components.h"
+#include "game/ranks/leaderboard_feature.h"
 #include "game/settings/components.h"
 #include "game/settings/settings_feature.h"
 #include "game/shell/app_states.h"
@@ -83,7 +85,7 @@ void AddShellComponents(std::vector<const ComponentClass*>& classes) {
 
 void VantrelClient::AddComponents(Runtime& runtime) {
     for (const ComponentRegistry::Fill fill : {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddSpecialTilesComponents, AddOutcomeComponents,
-                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddMailboxComponents, AddCookieComponents, AddProfileComponents, AddCollectionComponents, AddShellComponents}) {
+                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddMailboxComponents, AddRanksComponents, AddCookieComponents, AddProfileComponents, AddCollectionComponents, AddShellComponents}) {
         runtime.components.Add(fill);
     }
     // Code whose art is still to come can be tried all the same.

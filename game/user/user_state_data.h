@@ -302,6 +302,7 @@ struct UserStateData {
     SurpriseSurpriseData surpriseSurpriseData;
     WeeklyLeaderboardShowInfoPopupData weeklyLeaderboardShowInfoPopupData;
     std::vector<InboxMessageData> purchaseConfirmationMessages;
+    std::string claimedContest;                ///< whose prize is paid already
     std::vector<std::string> claimedMessages;  ///< letters that are done but that the server may still send
 
     std::vector<PendingGrant> pendingGrants;
@@ -318,7 +319,7 @@ BOOST_DESCRIBE_STRUCT(UserStateData, (),
                        nextRewardMultiplierIndex, isRemovedAds, noAdsEndTime, lastRefillLivesTime,
                        refillLivesUsed, likeUsData, dailyChallengeLevelDictionary,
                        tapIntoItChallengeLevelState, samuraiBlitzData, surpriseSurpriseData,
-                       weeklyLeaderboardShowInfoPopupData, purchaseConfirmationMessages, claimedMessages, pendingGrants,
+                       weeklyLeaderboardShowInfoPopupData, purchaseConfirmationMessages, claimedContest, claimedMessages, pendingGrants,
                        isInitialInventoryPending))
 
 }  // namespace vantrel

@@ -1,0 +1,17 @@
+#include "game/ranks/leaderboard_reward_popup.h"
+
+#include "game/ranks/leaderboard_feature.h"
+
+namespace vantrel {
+
+void LeaderboardRewardController::OnViewLoaded() {
+    auto* feature = GetFeature<LeaderboardFeature>();
+    View()->_placeText->Translate("Place {0}", std::vector<std::string>{std::to_string(_position)});
+    View()->_packageView->Show(feature->GetRewardForPosition(_position));
+    _subscriptions.push_back(View()->_claimButton->AddListener([this, feature] {
+        feature->ClaimReward();
+        View()->Close();
+    }));
+}
+
+}  // namespace vantrel
