@@ -184,6 +184,51 @@ struct UiTriggersContent {
 };
 BOOST_DESCRIBE_STRUCT(UiTriggersContent, (), (triggers))
 
+struct RewardCalendarWeek {
+    int week = 0;
+    int day = 0;  ///< 1 to 7
+    std::vector<ItemGameContent> reward;
+};
+BOOST_DESCRIBE_STRUCT(RewardCalendarWeek, (), (week, day, reward))
+
+struct RewardCalendarMonth {
+    int month = 0;
+    int day = 0;  ///< 1 to 27
+    std::vector<ItemGameContent> reward;
+};
+BOOST_DESCRIBE_STRUCT(RewardCalendarMonth, (), (month, day, reward))
+
+struct RewardCalendarGameContent : BaseGameContentFeature {
+    std::vector<RewardCalendarWeek> weekly;
+    std::vector<RewardCalendarMonth> monthly;
+};
+BOOST_DESCRIBE_STRUCT(RewardCalendarGameContent, (BaseGameContentFeature), (weekly, monthly))
+
+struct DailyChallengeSubLevel {
+    std::vector<ItemGameContent> reward;
+};
+BOOST_DESCRIBE_STRUCT(DailyChallengeSubLevel, (), (reward))
+
+struct DailyChallengeMilestones {
+    std::vector<ItemGameContent> reward;
+};
+BOOST_DESCRIBE_STRUCT(DailyChallengeMilestones, (), (reward))
+
+struct DailyChallengeReattempt {
+    bool free = false;  ///< the first try of a day
+    ItemGameContent item;
+};
+BOOST_DESCRIBE_STRUCT(DailyChallengeReattempt, (), (free, item))
+
+struct DailyChallengeGameContent : BaseGameContentFeature {
+    std::vector<ItemGameContent> reward;
+    int levelTimeSeconds = 0;
+    std::vector<DailyChallengeSubLevel> subLevels;
+    std::vector<DailyChallengeMilestones> milestones;
+    std::vector<DailyChallengeReattempt> reattempts;  ///< only the first one counts
+};
+BOOST_DESCRIBE_STRUCT(DailyChallengeGameContent, (BaseGameContentFeature), (reward, levelTimeSeconds, subLevels, milestones, reattempts))
+
 struct GameContentData {
     FeatureData<InitialInventoryGameContent> initialInventory;
     FeatureData<BaseGameContentFeature> forceUpdate, availableUpdate;
@@ -197,9 +242,11 @@ struct GameContentData {
     FeatureData<UiTriggersContent> uiTriggers;
     FeatureData<GameplayPricingData> gameplayPricing;
     FeatureData<EndGameSummaryContent> endGameSummary;
+    FeatureData<RewardCalendarGameContent> rewardCalendar;
+    FeatureData<DailyChallengeGameContent> dailyChallenge;
 };
 BOOST_DESCRIBE_STRUCT(GameContentData, (),
                       (initialInventory, forceUpdate, availableUpdate, levelRewards, sceneOverrides, powerups, levelVariants,
-                       featureFlags, fortuneCookiesV2, weeklyLeaderboard, uiTriggers, gameplayPricing, endGameSummary))
+                       featureFlags, fortuneCookiesV2, weeklyLeaderboard, uiTriggers, gameplayPricing, endGameSummary, rewardCalendar, dailyChallenge))
 
 }  // namespace vantrel

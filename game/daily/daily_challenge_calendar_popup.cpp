@@ -20,6 +20,7 @@ void DailyChallengeCalendarPopupController::OnViewLoaded() {
     view._monthNameLabel->Translate(MonthName(feature->Today()));
     CreateMilestones();
     CreateDays();
+    _subscriptions.push_back(view._closeButton->AddListener([this] { View()->Close(); }));
     _subscriptions.push_back(view._playButton->_button->AddListener([this, feature] {
         if (View()->_playButton->Play(*feature)) View()->Close();
     }));

@@ -12,6 +12,7 @@
 #include "game/inventory/inventory_service.h"
 #include "game/levels/level_data.h"
 #include "game/play/gameplay_feature.h"
+#include "game/profile/edit_profile_feature.h"
 #include "game/states/state_ids.h"
 #include "game/user/user_state_feature.h"
 
@@ -61,7 +62,9 @@ int DailyChallengeFeature::AvailableFreeTries() const {
     const bool hasFreeTry = content && !content->reattempts.empty() && content->reattempts[0].free;
     if (!hasFreeTry || _selectedDay != Today() || StateOf(_selectedDay) == DailyChallengeDayState::Completed)
         return 0;
-    return std::max(1 - SelectedLevel().freeTriesUsed, 0);
+    // Whoever only looks at a day leaves no trace in the record.
+    const auto* level = Data().dailyChallengeLevelDictionary.Find(DailyChallenge::LevelName(_selectedDay));
+    return level ? std::max(1 - level->freeTriesUsed, 0) : 1;
 }
 
 Items DailyChallengeFeature::ReattemptPrice() const {
@@ -155,6 +158,10 @@ void DailyChallengeFeature::OnWon() {
         }
         for (const int milestone : DailyChallenge::TakeReachedMilestones(data, _selectedDay)) {
             outcome.milestoneDays = DailyChallenge::MilestoneDays(milestone, _selectedDay);
+            if (milestone == DailyChallenge::MilestonesCount - 1) {  // the whole month
+                GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(
+                    AvatarRuleKind::DailyCalendarRule);
+            }
             if (static_cast<size_t>(milestone) >= content->milestones.size()) continue;
             outcome.reward = outcome.reward +
                              FromGameContentItems(content->milestones[static_cast<size_t>(milestone)].reward);

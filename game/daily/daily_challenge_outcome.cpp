@@ -28,6 +28,7 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
     view._outOfTime->SetActive(_outcome.isOutOfTime);
     view._outOfSpace->SetActive(!_outcome.isOutOfTime);
     view._rewardsGroup->SetActive(_outcome.reward.Any());
+    view._comfort->SetActive(!_outcome.reward.Any());
     view._packageView->Show(_outcome.reward);
     auto* feature = GetFeature<DailyChallengeFeature>();
     view._playButton->Show(*feature);

@@ -42,13 +42,15 @@ private:
 class DailyChallengeOverPopupView : public BasePopupView {
 public:
     Ref<SceneObject> _outOfSpace, _outOfTime, _rewardsGroup;
+    Ref<SceneObject> _comfort;  ///< when nothing was won
     Ref<RewardCardsView> _packageView;
     Ref<TryButtonView> _playButton;
     Ref<ExtendedButton> _homeButton;
 
     BOOST_DESCRIBE_CLASS(DailyChallengeOverPopupView, (BasePopupView),
-                         (_outOfSpace, _outOfTime, _rewardsGroup, _packageView, _playButton, _homeButton), (),
-                         ())
+                         (_outOfSpace, _outOfTime, _rewardsGroup, _comfort, _packageView, _playButton,
+                          _homeButton),
+                         (), ())
 };
 
 class DailyChallengeOverPopupController : public BasePopupController<DailyChallengeOverPopupView> {

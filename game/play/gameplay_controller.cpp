@@ -13,6 +13,7 @@
 #include "game/inventory/inventory_service.h"
 #include "game/play/gameplay_feature.h"
 #include "game/play/power_ups_feature.h"
+#include "game/play/side_levels.h"
 
 namespace vantrel {
 
@@ -57,10 +58,7 @@ void GameplayController::OnViewLoaded() {
         UpdatePowerUpAvailable();
         CheckSubLevelComplete();
     }));
-    _subscriptions.push_back(view._rack->OnNoMoreSlots.Add([this] {
-        PlaySound("sfx_lose");
-        _feature->OnLevelLost.Raise();
-    }));
+    _subscriptions.push_back(view._rack->OnNoMoreSlots.Add([this] { LoseLevel(false); }));
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
         _subscriptions.push_back(button->OnClick.Add([this, button] { UsePowerUp(*button); }));
     }
@@ -80,6 +78,7 @@ void GameplayController::PlaySound(const std::string& name, float delay) const {
 
 void GameplayController::LoadCurrentLevel() {
     _isLevelStarted = false;
+    View()->_countdown->StopTime();
     View()->_clickBlocker->SetActive(true);
     View()->_rack->Prepare(Rack::MaxMatchingSlots);
     View()->_board->RemoveAllBoards();
@@ -92,7 +91,9 @@ void GameplayController::StartCurrentLevel() {
     const int number = _feature->CurrentLevel();
     view._board->BuildLevelBoards(level, _feature->Icons());
     view._board->Object().SetLocalScale(number <= 2 ? FirstLevelsScale : 1);
-    view._levelTitle->Translate("Level {0}", std::vector<std::string>{std::to_string(number)});
+    const ISideLevels* side = _feature->SideLevels();
+    view._levelTitle->Translate(side ? side->Title() : "Level {0}", std::vector<std::string>{std::to_string(number)});
+    view._countdown->Object().SetActive(side && side->Seconds() > 0);
     view._hardSign->SetActive(level.IsHardLevel);
     view._interface->SetInteractable(true);
     view._interface->SetAlpha(1);
@@ -116,6 +117,7 @@ void GameplayController::OnLevelStarted() {
     View()->_clickBlocker->SetActive(false);
     UpdatePowerUpAvailable();
     StartSpecialTiles();
+    StartCountdown();
     if (_feature->CurrentLevel() == 1) PlayTutorial();
 }
 
@@ -141,9 +143,25 @@ void GameplayController::TakeTile(TileItemView& tile) {
     UpdatePowerUpAvailable();
 }
 
+void GameplayController::StartCountdown() {
+    const ISideLevels* side = _feature->SideLevels();
+    if (side && side->Seconds() > 0) View()->_countdown->SetTime(side->Seconds(), WhileAlive([this] { LoseLevel(true); }));
+}
+
+void GameplayController::LoseLevel(bool outOfTime) {
+    View()->_countdown->StopTime();
+    if (outOfTime) {
+        // What still flies into the rack wins no more.
+        _isLevelStarted = false;
+        View()->_clickBlocker->SetActive(true);
+    }
+    PlaySound("sfx_lose");
+    _feature->LoseCurrentLevel(View()->_board->CurrentIndex(), outOfTime);
+}
+
 void GameplayController::CheckSubLevelComplete() {
     BoardView& board = *View()->_board;
-    if (_isAnimating || !board.Current().IsEmpty() || !View()->_rack->Rules().Tiles().empty()) return;
+    if (!_isLevelStarted || _isAnimating || !board.Current().IsEmpty() || !View()->_rack->Rules().Tiles().empty()) return;
     const size_t next = board.CurrentIndex() + 1;
     if (next >= board.BoardsCount()) return CompleteLevel();
     // Until the next board stands, it takes no touches and counts as not cleared.
@@ -158,6 +176,7 @@ void GameplayController::CheckSubLevelComplete() {
 
 void GameplayController::CompleteLevel() {
     _isLevelStarted = false;
+    View()->_countdown->StopTime();
     View()->_clickBlocker->SetActive(true);
     PlaySound("sfx_win", FinishDelay);
     GetService<TimerService>()->StartTimer(FinishDelay, WhileAlive([this] {

@@ -38,6 +38,8 @@ private:
     void StartBoard(size_t index);
     void StartSpecialTiles();
     void CompleteLevel();
+    void StartCountdown();
+    void LoseLevel(bool outOfTime);
     void UsePowerUp(PowerUpButtonController& button);
     void UpdatePowerUpAvailable();
     bool IsAvailable(ItemType kind) const;

@@ -7,6 +7,7 @@
 #include "framework/states/fsm.h"
 #include "game/inventory/life_item_feature.h"
 #include "game/play/gameplay_controller.h"
+#include "game/play/side_levels.h"
 #include "game/progress/level_feature.h"
 #include "game/states/state_ids.h"
 #include "game/user/user_state_feature.h"
@@ -46,21 +47,32 @@ void GameplayFeature::PlayCurrentLevel() {
     if (_controller) _controller->LoadCurrentLevel();
 }
 
+ISideLevels* GameplayFeature::SideLevels() const {
+    const auto found = _sideLevels.find(_currentGameType);
+    return found == _sideLevels.end() ? nullptr : found->second;
+}
+
 void GameplayFeature::LoadCurrentLevel() {
+    if (ISideLevels* side = SideLevels()) return side->LoadLevel([this](const LevelData* data) { StartLevel(data); });
     auto* levels = GetFeature<LevelFeature>();
     levels->LoadCurrentLevelConfig([this, levels](const Result& result) {
-        if (!_controller) return;
         const LevelConfig* config = levels->CurrentLevelConfig();
-        if (result.Failed() || !config || config->LevelData.BoardsList.empty() || config->LevelData.BoardsList[0].TilesList.empty()) {
-            Debugger::LogError("Failed to load level", std::to_string(CurrentLevel()));
-            return GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);
-        }
-        PrepareLevel(config->LevelData);
-        // Only now, when nothing can keep the player from playing any more.
-        _startedWithInfiniteLives = GetFeature<LifeItemFeature>()->IsInfiniteLives();
-        HandlePlayerLives(-1);
-        _controller->StartCurrentLevel();
+        StartLevel(result.Success() && config ? &config->LevelData : nullptr);
     });
+}
+
+void GameplayFeature::StartLevel(const LevelData* data) {
+    if (!_controller) return;
+    if (!data || data->BoardsList.empty() || data->BoardsList[0].TilesList.empty()) {
+        Debugger::LogError("Failed to load level", std::to_string(CurrentLevel()));
+        return GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);
+    }
+    PrepareLevel(*data);
+    // Only now, when nothing can keep the player from playing any more.
+    _startedWithInfiniteLives = GetFeature<LifeItemFeature>()->IsInfiniteLives();
+    HandlePlayerLives(-1);
+    if (ISideLevels* side = SideLevels()) side->OnStarted();
+    _controller->StartCurrentLevel();
 }
 
 void GameplayFeature::PrepareLevel(const LevelData& data) {
@@ -81,7 +93,13 @@ void GameplayFeature::HandlePlayerLives(int change) {
     if (change < 0) user->SaveUserData();
 }
 
+void GameplayFeature::LoseCurrentLevel(size_t board, bool outOfTime) {
+    if (ISideLevels* side = SideLevels()) return side->OnLost(board, outOfTime);
+    OnLevelLost.Raise();
+}
+
 void GameplayFeature::CompleteCurrentLevel() {
+    if (ISideLevels* side = SideLevels()) return side->OnWon();
     auto* levels = GetFeature<LevelFeature>();
     LevelCompletePopupData data;
     data.Level = levels->CurrentLevel();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 
@@ -13,6 +14,7 @@
 namespace vantrel {
 
 class GameplayController;
+class ISideLevels;
 
 /// What a won level hands over to whoever pays it out.
 struct LevelCompletePopupData {
@@ -29,7 +31,6 @@ public:
     /// The rack is full. Whoever listens offers a way back, or ends the play.
     Event<> OnLevelLost;
     Event<> OnOutOfLives;
-    Event<> OnPauseClick;
 
     /// Loads what all levels need; a step of the sign-in.
     void FetchData(Done onComplete);
@@ -40,6 +41,8 @@ public:
     void PlayCurrentLevel();
     void LoadCurrentLevel();
     void CompleteCurrentLevel();
+    /// On which board, counted from 0; either the time or the room in the rack has run out.
+    void LoseCurrentLevel(size_t board, bool outOfTime);
     void Leave();
 
     /// For a price that was paid: three tiles leave the rack, and play goes on.
@@ -47,6 +50,11 @@ public:
 
     /// The families of special tiles, for a screen that opens. None when nobody has set it.
     std::function<SpecialTilesList(const PlayedBoard&)> MakeSpecialTiles;
+
+    /// Who brings the levels of a game type that is not the main road.
+    void SetSideLevels(GameType gameType, ISideLevels* levels) { _sideLevels[gameType] = levels; }
+    /// None on the main road.
+    ISideLevels* SideLevels() const;
 
     void SetController(GameplayController* controller) { _controller = controller; }
     GameplayController* Controller() const { return _controller; }
@@ -57,6 +65,7 @@ public:
     bool UsedPowerups = false;  ///< since the level was entered
 
 private:
+    void StartLevel(const LevelData* data);
     void PrepareLevel(const LevelData& data);
     void HandlePlayerLives(int change);
 
@@ -64,6 +73,7 @@ private:
     GameplayTileIconsConfig _icons;
     std::optional<GameplayLevel> _level;
     GameType _currentGameType = GameType::Default;
+    std::map<GameType, ISideLevels*> _sideLevels;
     bool _startedWithInfiniteLives = false;
 };
 

@@ -3,6 +3,7 @@
 #include "framework/ui/base_view.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
+#include "framework/ui/timer_text_label.h"
 #include "game/play/board_view.h"
 #include "game/play/match_controller.h"
 
@@ -18,6 +19,7 @@ public:
     Ref<ExtendedButton> _pauseButton;
     Ref<SceneObject> _clickBlocker;  ///< takes all touches until the level has started
     Ref<SceneObject> _hardSign;
+    Ref<TimerTextLabel> _countdown;  ///< of levels that must be won in time
     Ref<SceneObject> _tutorial, _tutorialHand;
     Ref<CanvasGroup> _interface;
 
@@ -29,7 +31,7 @@ private:
     std::vector<Ref<SceneObject>> _dots;
 
     BOOST_DESCRIBE_CLASS(GameplayView, (BaseView),
-                         (_board, _rack, _levelTitle, _coins, _pauseButton, _clickBlocker, _hardSign, _tutorial, _tutorialHand,
+                         (_board, _rack, _levelTitle, _coins, _pauseButton, _clickBlocker, _hardSign, _countdown, _tutorial, _tutorialHand,
                           _interface),
                          (), (_dotTemplate))
 };

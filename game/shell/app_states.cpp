@@ -10,8 +10,10 @@
 #include "framework/popups/system_alerts_service.h"
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
+#include "game/calendar/weekly_calendar_feature.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
+#include "game/daily/daily_challenge_feature.h"
 #include "game/garden/scene_feature.h"
 #include "game/lobby/lobby_controller.h"
 #include "game/login/login_service.h"
@@ -140,6 +142,8 @@ void LobbyState::OnStateReady(const Result&) {
     if (GetFeature<UserStateFeature>()->IsFirstLogin() && GetFeature<GameplayFeature>()->GoToGameplay()) return;
     static_cast<LobbyController&>(*_lobby).Open();
     GetService<PopupService>()->ChangeBlockState(false);
+    GetFeature<WeeklyCalendarFeature>()->CheckAndShowPopupIfReady();
+    GetFeature<DailyChallengeFeature>()->CheckAndShowPopup();
 }
 
 void LobbyState::HandleBackButton() { static_cast<LobbyController&>(*_lobby).LeaveGarden(); }

@@ -13,10 +13,14 @@
 #include "game/analytics/bi_analytics_service.h"
 #include "game/analytics/marketing_analytics_service.h"
 #include "game/collection/components.h"
+#include "game/calendar/components.h"
+#include "game/calendar/weekly_calendar_feature.h"
 #include "game/content/feature_flags_feature.h"
 #include "game/content/game_content_feature.h"
 #include "game/cookie/components.h"
 #include "game/cookie/fortune_cookie_feature.h"
+#include "game/daily/components.h"
+#include "game/daily/daily_challenge_feature.h"
 #include "game/garden/components.h"
 #include "game/garden/scene_feature.h"
 #include "game/inventory/inventory_service.h"
@@ -85,7 +89,7 @@ void AddShellComponents(std::vector<const ComponentClass*>& classes) {
 
 void VantrelClient::AddComponents(Runtime& runtime) {
     for (const ComponentRegistry::Fill fill : {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddSpecialTilesComponents, AddOutcomeComponents,
-                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddMailboxComponents, AddRanksComponents, AddCookieComponents, AddProfileComponents, AddCollectionComponents, AddShellComponents}) {
+                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddMailboxComponents, AddCalendarComponents, AddDailyComponents, AddRanksComponents, AddCookieComponents, AddProfileComponents, AddCollectionComponents, AddShellComponents}) {
         runtime.components.Add(fill);
     }
     // Code whose art is still to come can be tried all the same.
