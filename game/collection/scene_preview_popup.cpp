@@ -24,7 +24,9 @@ void UpdateGarden(const SceneFeature& gardens, int sceneId, SceneObject& landsca
 void ScenePreviewPopupController::OnViewLoaded() {
     View()->_title->Translate(_garden.name);
     ShowGarden(*Factory(), *GetFeature<SceneFeature>(), _garden.sceneId, *View()->_sceneContainer);
-    _subscriptions.push_back(View()->_button->AddListener([this] { View()->Close(); }));
+    for (const auto& button : {View()->_button, View()->_backBtn}) {
+        _subscriptions.push_back(button->AddListener([this] { View()->Close(); }));
+    }
 }
 
 }  // namespace vantrel

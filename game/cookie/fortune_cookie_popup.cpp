@@ -11,6 +11,7 @@
 #include "game/cookie/components.h"
 #include "game/cookie/fortune_cookie_feature.h"
 #include "game/inventory/inventory_service.h"
+#include "game/profile/edit_profile_feature.h"
 
 namespace vantrel {
 
@@ -70,6 +71,7 @@ void FortuneCookiePopupController::ShowRound() {
     view._total->Show(_game->Total());
     if (_game->IsOver()) {
         view._callout->Translate("All rounds won!");
+        GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::ClaimCookieRule);
         return SetCookiesActive(false);
     }
     view._round->Translate("Round {0} of {1}", std::vector<std::string>{std::to_string(_game->Round()), std::to_string(_game->RoundsCount())});

@@ -28,6 +28,7 @@ void EditProfilePopupController::ShowChoices(ProfileChoiceView& first,
     const auto chosen = std::make_shared<Ref<ProfileChoiceView>>();
     for (const EditProfileFeature::Choice& choice : choices) {
         auto& item = *first.Object().Copy(first.Object().Parent()).Get<ProfileChoiceView>();
+        item.Object().SetName(choice.name);
         item._icon->SetSprite(View()->Engine().assets->FindSprite(choice.name));
         item._icon->GetMaterial().SetFloat("_Grey", choice.isLocked ? 1 : 0);
         item._icon->SetAlpha(choice.isLocked ? 0.55f : 1);
