@@ -81,7 +81,8 @@ std::string LevelPlayer::ClearSpecialBoard() {
         std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
         const Rack& rack = view->_rack->Rules();
         if (rack.IsLost()) return "the rack is full";
-        const TilePtr tile = rack.HasAvailableSlots(true) ? ChooseTile(open, AtRest(rack), rack.SlotsCount()) : nullptr;
+        const bool isMelting = view->_board->CurrentContainer().Find("FireShooterView") != nullptr;
+        const TilePtr tile = !isMelting && rack.HasAvailableSlots(true) ? ChooseTile(open, AtRest(rack), rack.SlotsCount()) : nullptr;
         if (!tile) {
             Frames(1);
             continue;

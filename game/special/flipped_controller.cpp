@@ -3,9 +3,20 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "framework/core/running_services.h"
+#include "framework/popups/popup_service.h"
 #include "game/special/special_rules.h"
 
 namespace vantrel {
+
+namespace {
+
+bool IsBehindPopup() {
+    const auto* popups = RunningServices::Find<PopupService>();
+    return popups && (popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup());
+}
+
+}  // namespace
 
 FlippedController::FlippedController(const PlayedBoard& field) : TileFamily(field) {
     _subscriptions.push_back(
@@ -28,7 +39,10 @@ void FlippedController::TurnOverSoon(TileItemView& tile) {
     const double now = _field.board.Engine().clock->Time();
     _nextFlip = std::max(_nextFlip + flipDelay, now);
     Animations().DelayedCall(&tile, static_cast<float>(_nextFlip - now),
-                             Later(tile, [this](TileItemView& flipped) { TryFlipTile(flipped); }));
+                             Later(tile, [this](TileItemView& flipped) {
+                                 // Nobody is to miss it.
+                                 return IsBehindPopup() ? TurnOverSoon(flipped) : TryFlipTile(flipped);
+                             }));
 }
 
 void FlippedController::TryFlipTile(TileItemView& tile) {
