@@ -56,9 +56,6 @@ public:
     /// None on the main road.
     ISideLevels* SideLevels() const;
 
-    /// The families of special tiles, for a screen that opens. None when nobody has set it.
-    std::function<SpecialTilesList(const PlayedBoard&)> MakeSpecialTiles;
-
     void SetController(GameplayController* controller) { _controller = controller; }
     GameplayController* Controller() const { return _controller; }
     GameplayLevel* Level() { return _level ? &*_level : nullptr; }
