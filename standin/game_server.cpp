@@ -1,5 +1,6 @@
 #include "standin/game_server.h"
 
+#include <algorithm>
 #include <chrono>
 #include <random>
 
@@ -74,8 +75,11 @@ GameServer::Reply GameServer::Handle(const Request& request) {
     if (request.path.starts_with("/mailbox/")) return Mailbox(request);
     if (request.path.starts_with("/leaderboard/")) return Contest(request);
     if (request.path.starts_with("/users")) return Users(request);
-    if (request.path == "/config/catalogs/shop-products")
-        return {.body = ToMessagePack(Value(Value::List()))};
+    if (request.path == "/config/catalogs/shop-products") {
+        const Value* products = _features.Find("shopProducts");
+        return {.body = ToMessagePack(products ? *products : Value(Value::List()))};
+    }
+    if (request.method == "POST" && request.path == "/config/purchases") return Purchase(request);
     if (request.path == "/config/schema") return {.body = "one map of features"};
     if (request.method == "POST" && request.path == "/analytics")
         return {.body = ToMessagePack(Value(Value::Map()))};
@@ -116,6 +120,11 @@ GameServer::Reply GameServer::Mailbox(const Request& request) {
                 if (!done.Find(letter.Find("id")->Text())) left.push_back(letter);
             }
         }
+        if (const Value* bought = PlayerOf(request)->Find("purchases")) {
+            for (const auto& [id, letter] : *bought->As<Value::Map>()) {
+                if (!letter.IsNone() && !done.Find(id)) left.push_back(letter);
+            }
+        }
         return {.body = ToMessagePack(Value(Value::Map{{"messages", std::move(left)}}))};
     }
     const size_t slash = path.find('/');
@@ -123,6 +132,38 @@ GameServer::Reply GameServer::Mailbox(const Request& request) {
     if (path.substr(slash) != "/read") done[path.substr(0, slash)] = true;
     if (!_file.empty()) WriteFile(_file, ToJson(_players));
     return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
+}
+
+/// What was bought lies in the mailbox until it is taken out. An order that comes twice counts once.
+GameServer::Reply GameServer::Purchase(const Request& request) {
+    Value asked;
+    if (!FromMessagePack(request.body, asked) || !asked.Find("order") || !asked.Find("productId")) return {.status = 400};
+    const std::string order(asked.Find("order")->Text());
+    const bool isNumber = std::all_of(order.begin(), order.end(), [](char c) { return c >= '0' && c <= '9'; });
+    if (order.empty() || order.size() > 20 || !isNumber) return {.status = 400};
+    const Value* products = _features.Find("shopProducts");
+    if (!products || !products->As<Value::List>()) return {.status = 404};
+    const Value::List& list = *products->As<Value::List>();
+    const auto product = std::find_if(list.begin(), list.end(), [&](const Value& other) {
+        const Value* key = other.Find("googlePlaySku");
+        return key && !key->Text().empty() && key->Text() == asked.Find("productId")->Text();
+    });
+    if (product == list.end()) return {.status = 404};
+    Value& player = *PlayerOf(request);
+    const std::string id = "purchase-" + order;
+    if (player["letters"].Find(id)) return {.status = 409};
+    Value& letter = player["purchases"][id];
+    if (letter.IsNone()) {
+        letter = Value::Map{{"id", id},
+                            {"type", "purchaseFulfillment"},
+                            {"title", "Thank you!"},
+                            {"args", Value::Map{{"productId", *product->Find("id")}, {"items", *product->Find("items")}}}};
+        if (!_file.empty() && !WriteFile(_file, ToJson(_players))) {
+            letter = Value();
+            return {.status = 500};
+        }
+    }
+    return {.body = ToMessagePack(Value(Value::Map{{"message", letter}}))};
 }
 
 /// What players show of themselves, and what they see of others.

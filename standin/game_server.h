@@ -36,6 +36,7 @@ private:
     Reply Contest(const Request& request);
     Reply SignIn(const Request& request);
     Reply Users(const Request& request);
+    Reply Purchase(const Request& request);
     /// None without the token of a sign-in.
     Value* PlayerOf(const Request& request);
 

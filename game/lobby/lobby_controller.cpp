@@ -16,6 +16,10 @@ void LobbyController::OnViewLoaded() {
     _garden->SetCloverChip(*_topPanel->View()->_clovers);
     _subscriptions.push_back(_home->OnGardenClick.Add([this] { EnterGarden(); }));
     _subscriptions.push_back(_garden->OnSceneHide.Add([this] { LeaveGarden(); }));
+    _subscriptions.push_back(_topPanel->View()->_coinsButton->AddListener([this] {
+        LeaveGarden();
+        GoToScreen(MainScreen::Shop);
+    }));
     FollowPages();
     FollowBottomPanel();
     const int page = View()->_scrollSnap->CurrentPage();

@@ -4,14 +4,13 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
-#include "framework/states/tooltip_service.h"
-#include "framework/ui/localized_text.h"
 #include "game/content/game_content_feature.h"
 #include "game/inventory/inventory_service.h"
 #include "game/inventory/life_item_feature.h"
 #include "game/play/gameplay_feature.h"
 #include "game/progress/level_feature.h"
 #include "game/settings/settings_feature.h"
+#include "game/shop/shop_feature.h"
 #include "game/states/state_ids.h"
 
 namespace vantrel {
@@ -94,7 +93,7 @@ void GameOverController::OnViewLoaded() {
     View()->_playOnAmountLabel->SetText(WithThousands(feature->ContinuePrice()));
     _subscriptions.push_back(View()->_playOnButton->AddListener([this, feature] {
         if (feature->TryPlayOnPrice()) return View()->Close();
-        GetService<TooltipService>()->ShowTooltip(Localized("No enough coins"), View()->_playOnButton->Object());
+        GetFeature<ShopFeature>()->OfferCoins(View()->_playOnButton->Object());
     }));
     _subscriptions.push_back(View()->_giveUpButton->AddListener([this, feature] {
         Closed = [feature] { feature->GiveUp(); };
@@ -112,7 +111,7 @@ void OutOfLivesPopupController::OnViewLoaded() {
     }));
     _subscriptions.push_back(View()->_refillButton->AddListener([this, feature] {
         if (feature->TryRefillLives()) return;  // the lives themselves close it
-        GetService<TooltipService>()->ShowTooltip(Localized("No enough coins"), View()->_refillButton->Object());
+        GetFeature<ShopFeature>()->OfferCoins(View()->_refillButton->Object());
     }));
     _subscriptions.push_back(View()->_homeButton->AddListener([this] { View()->Close(); }));
 }

@@ -7,6 +7,7 @@
 #include "game/inventory/inventory_service.h"
 #include "game/play/gameplay_feature.h"
 #include "game/play/power_ups_feature.h"
+#include "game/shop/shop_feature.h"
 
 namespace vantrel {
 
@@ -75,7 +76,7 @@ void PowerUpButtonController::Click() {
     }
     const bool isUsable = _isFreeUse || Item().IsInfinite() || Item().GetAmount() > 0;
     if (!isUsable && !GetService<InventoryService>()->CanWithdraw(Item().CurrencyPrice())) {
-        tooltips->ShowTooltip(Localized("No enough coins"), View()->Object());
+        GetFeature<ShopFeature>()->OfferCoins(View()->Object());
         return;
     }
     OnClick.Raise();

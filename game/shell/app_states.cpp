@@ -27,6 +27,7 @@
 #include "game/shell/pre_loader_feature.h"
 #include "game/shell/privacy_policy_popup.h"
 #include "game/shell/time_server.h"
+#include "game/shop/shop_feature.h"
 #include "game/states/state_ids.h"
 #include "game/update/game_update_feature.h"
 #include "game/user/user_state_feature.h"

@@ -15,7 +15,6 @@ class ContactUsFeature : public FutureFeature {};
 class CurrencyAnimationEffectFeature : public FutureFeature {};
 class TilesFactoryFeature : public FutureFeature {};
 class MetaQuestFeature : public FutureFeature {};
-class ShopFeature : public FutureFeature {};
 class StateTransitionFeature : public FutureFeature {};
 class ZenBoostFeature : public FutureFeature {};
 class SamuraiBlitzFeature : public FutureFeature {};

@@ -47,6 +47,8 @@
 #include "game/shell/pre_loader_feature.h"
 #include "game/shell/privacy_policy_popup.h"
 #include "game/shell/time_server.h"
+#include "game/shop/components.h"
+#include "game/shop/shop_feature.h"
 #include "game/special/components.h"
 #include "game/special/ftue_feature.h"
 #include "game/states/state_ids.h"
@@ -89,7 +91,7 @@ void AddShellComponents(std::vector<const ComponentClass*>& classes) {
 
 void VantrelClient::AddComponents(Runtime& runtime) {
     for (const ComponentRegistry::Fill fill : {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddSpecialTilesComponents, AddOutcomeComponents,
-                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddMailboxComponents, AddCalendarComponents, AddDailyComponents, AddRanksComponents, AddCookieComponents, AddProfileComponents, AddCollectionComponents, AddShellComponents}) {
+                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddMailboxComponents, AddCalendarComponents, AddDailyComponents, AddRanksComponents, AddCookieComponents, AddProfileComponents, AddCollectionComponents, AddShopComponents, AddShellComponents}) {
         runtime.components.Add(fill);
     }
     // Code whose art is still to come can be tried all the same.
