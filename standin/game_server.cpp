@@ -137,9 +137,11 @@ GameServer::Reply GameServer::Mailbox(const Request& request) {
 /// What was bought lies in the mailbox until it is taken out. An order that comes twice counts once.
 GameServer::Reply GameServer::Purchase(const Request& request) {
     Value asked;
-    if (!FromMessagePack(request.body, asked) || !asked.Find("order") || !asked.Find("productId")) return {.status = 400};
+    if (!FromMessagePack(request.body, asked) || !asked.Find("order") || !asked.Find("productId"))
+        return {.status = 400};
     const std::string order(asked.Find("order")->Text());
-    const bool isNumber = std::all_of(order.begin(), order.end(), [](char c) { return c >= '0' && c <= '9'; });
+    const bool isNumber =
+        std::all_of(order.begin(), order.end(), [](char c) { return c >= '0' && c <= '9'; });
     if (order.empty() || order.size() > 20 || !isNumber) return {.status = 400};
     const Value* products = _features.Find("shopProducts");
     if (!products || !products->As<Value::List>()) return {.status = 404};
@@ -154,10 +156,11 @@ GameServer::Reply GameServer::Purchase(const Request& request) {
     if (player["letters"].Find(id)) return {.status = 409};
     Value& letter = player["purchases"][id];
     if (letter.IsNone()) {
-        letter = Value::Map{{"id", id},
-                            {"type", "purchaseFulfillment"},
-                            {"title", "Thank you!"},
-                            {"args", Value::Map{{"productId", *product->Find("id")}, {"items", *product->Find("items")}}}};
+        letter = Value::Map{
+            {"id", id},
+            {"type", "purchaseFulfillment"},
+            {"title", "Thank you!"},
+            {"args", Value::Map{{"productId", *product->Find("id")}, {"items", *product->Find("items")}}}};
         if (!_file.empty() && !WriteFile(_file, ToJson(_players))) {
             letter = Value();
             return {.status = 500};
@@ -198,8 +201,11 @@ GameServer::Reply GameServer::Users(const Request& request) {
 
 GameServer::Reply GameServer::Contest(const Request& request) {
     Value& player = *PlayerOf(request);
-    const auto now = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
-    if (request.path == "/leaderboard/levels-completed-times/weekly") return {.body = ToMessagePack(WeeklyBoard(player, now))};
+    const auto now = std::chrono::duration_cast<std::chrono::milliseconds>(
+                         std::chrono::system_clock::now().time_since_epoch())
+                         .count();
+    if (request.path == "/leaderboard/levels-completed-times/weekly")
+        return {.body = ToMessagePack(WeeklyBoard(player, now))};
     Value asked;
     if (request.method != "POST" || !FromMessagePack(request.body, asked)) return {.status = 400};
     if (request.path == "/leaderboard/levels-completed-times") {

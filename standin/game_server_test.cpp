@@ -63,6 +63,48 @@ TEST(GameServerTest, OnlyThePlayersOfTheirLastSignInAreAnswered) {
     EXPECT_EQ(status("/features/two", "Bearer " + token), 404);
 }
 
+TEST(GameServerTest, PurchasesWaitInTheMailboxAndCountOnce) {
+    const TempFolder data;
+    const std::string products =
+        R"({"shopProducts":[{"id":"coins","googlePlaySku":"store.coins","items":[{"type":"coin","amount":5}]},
+                            {"id":"free","googlePlaySku":"","items":[]}]})";
+    std::string key;
+    const auto inStart = [&](const auto& play) {
+        const GameServer server(products, data.path);
+        Value player = SignIn(server, "key", key);
+        key = player["key"].Text();
+        const std::string token(player["token"].Text());
+        play([&](const std::string& method, const std::string& path, const Value& message) {
+            return Ask({.method = method,
+                        .url = server.Address() + path,
+                        .headers = {{"Authorization", "Bearer " + token}},
+                        .body = method == "GET" ? "" : ToMessagePack(message)});
+        });
+    };
+    const auto buy = [](const auto& ask, const std::string& order, const std::string& productId) {
+        return ask("POST", "/config/purchases", Value::Map{{"order", order}, {"productId", productId}})
+            .status;
+    };
+    const auto lettersIn = [](const auto& ask) {
+        Value inbox;
+        EXPECT_TRUE(FromMessagePack(ask("GET", "/mailbox/inbox", {}).body, inbox));
+        return inbox["messages"].template As<Value::List>()->size();
+    };
+    inStart([&](const auto& ask) {
+        EXPECT_EQ(buy(ask, "7", "store.coins"), 200);
+        EXPECT_EQ(buy(ask, "7", "store.coins"), 200);
+        EXPECT_EQ(buy(ask, "8", "coins"), 404);
+        EXPECT_EQ(buy(ask, "8", ""), 404);
+        EXPECT_EQ(buy(ask, "../8", "store.coins"), 400);
+    });
+    inStart([&](const auto& ask) {
+        EXPECT_EQ(lettersIn(ask), 1u);
+        EXPECT_EQ(ask("POST", "/mailbox/purchase-7/claim", Value::Map()).status, 200);
+        EXPECT_EQ(buy(ask, "7", "store.coins"), 409);
+        EXPECT_EQ(lettersIn(ask), 0u);
+    });
+}
+
 TEST(GameServerTest, StartsAnewWhenItsPlayersCannotBeRead) {
     const LogRecorder log;
     for (const char* spoilt : {"", "[1]", "{\"a\":"}) {
