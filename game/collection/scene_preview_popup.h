@@ -20,7 +20,8 @@ public:
     Ref<ExtendedText> _title;
     Ref<ExtendedButton> _button, _backBtn;  ///< the first is the whole screen
 
-    BOOST_DESCRIBE_CLASS(ScenePreviewPopupView, (BasePopupView), (_sceneContainer, _title, _button, _backBtn), (), ())
+    BOOST_DESCRIBE_CLASS(ScenePreviewPopupView, (BasePopupView), (_sceneContainer, _title, _button, _backBtn),
+                         (), ())
 };
 
 /// A garden on the whole screen, to look at. A tap ends it.

@@ -3,10 +3,10 @@
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "framework/ui/localized_text.h"
+#include "game/profile/edit_profile_feature.h"
 #include "game/ranks/components.h"
 #include "game/ranks/leaderboard_feature.h"
 #include "game/ranks/leaderboard_reward_popup.h"
-#include "game/user/user_state_feature.h"
 
 namespace vantrel {
 
@@ -43,10 +43,10 @@ void MainLeaderboardController::ShowBoard() {
         if (i >= count) continue;
         const PlayerScore& score = weekly->leaderboard[i];
         const bool isMe = feature->IsMe(score);
-        const auto* user = GetFeature<UserStateFeature>()->UserStateData();
-        const Sprite* avatar = view.Engine().assets->FindSprite(isMe ? user->avatarName : score.avatarName);
+        const auto* profile = GetFeature<EditProfileFeature>();
+        const Sprite* avatar = view.Engine().assets->FindSprite(isMe ? profile->GetUserAvatar() : score.avatarName);
         row._place->SetText(std::to_string(i + 1));
-        row._name->SetText(isMe ? user->userName : score.name);
+        row._name->SetText(isMe ? profile->GetUserName() : score.name);
         row._score->SetText(std::to_string(score.score));
         row._avatar->SetSprite(avatar ? avatar : view.Engine().assets->FindSprite("garden_blossom"));
         row._mine->SetActive(isMe);
