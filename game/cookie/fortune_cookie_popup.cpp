@@ -7,11 +7,11 @@
 #include "engine/ui/image.h"
 #include "framework/platform/sound_service.h"
 #include "framework/states/fsm.h"
-#include "framework/states/tooltip_service.h"
 #include "game/cookie/components.h"
 #include "game/cookie/fortune_cookie_feature.h"
 #include "game/inventory/inventory_service.h"
 #include "game/profile/edit_profile_feature.h"
+#include "game/shop/shop_feature.h"
 
 namespace vantrel {
 
@@ -55,7 +55,7 @@ void FortuneCookiePopupController::Play() {
     auto* feature = GetFeature<FortuneCookieFeature>();
     if (!feature->Rules()) return;
     if (!feature->TryPlay()) {
-        GetService<TooltipService>()->ShowTooltip(Localized("No enough coins"), View()->_playButton->Object());
+        GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object());
         return;
     }
     _game.emplace(*feature->Rules(), static_cast<int>(View()->_cookies.size()), *View()->Engine().random);
@@ -126,7 +126,7 @@ void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
 
 void FortuneCookiePopupController::Continue() {
     if (!GetFeature<FortuneCookieFeature>()->TryContinue(_game->ContinuePrice())) {
-        GetService<TooltipService>()->ShowTooltip(Localized("No enough coins"), View()->_continueButton->Object());
+        GetFeature<ShopFeature>()->OfferCoins(View()->_continueButton->Object());
         return;
     }
     View()->_badLuck->SetActive(false);

@@ -2,14 +2,14 @@
 
 #include "engine/text/number_format.h"
 #include "framework/core/running_services.h"
-#include "framework/states/tooltip_service.h"
-#include "framework/ui/localized_text.h"
 #include "game/daily/daily_challenge_feature.h"
+#include "game/shop/shop_feature.h"
 
 namespace vantrel {
 
 void TryButtonView::Show(const DailyChallengeFeature& feature) {
-    const int64_t price = feature.AvailableFreeTries() > 0 ? 0 : TotalOf(feature.ReattemptPrice()._coins);
+    const int64_t price =
+        feature.AvailableFreeTries(feature.SelectedDay()) > 0 ? 0 : TotalOf(feature.ReattemptPrice()._coins);
     _freeText->SetActive(price == 0);
     _priceGroup->SetActive(price > 0);
     _priceLabel->SetText(WithThousands(price));
@@ -17,8 +17,8 @@ void TryButtonView::Show(const DailyChallengeFeature& feature) {
 
 bool TryButtonView::Play(DailyChallengeFeature& feature) {
     if (feature.PlayDailyChallenge()) return true;
-    if (auto* tooltips = RunningServices::Find<TooltipService>())
-        tooltips->ShowTooltip(Localized("No enough coins"), _button->Object());
+    if (auto* features = RunningServices::Find<FeatureResolver>())
+        features->Resolve<ShopFeature>()->OfferCoins(_button->Object());
     return false;
 }
 
