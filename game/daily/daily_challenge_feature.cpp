@@ -57,13 +57,12 @@ int64_t DailyChallengeFeature::SecondsToNextDay() const {
     return DateTimeUtils::SecondsLeft(ToUnixMs(std::chrono::sys_days(Today()) + std::chrono::days(1)));
 }
 
-int DailyChallengeFeature::AvailableFreeTries() const {
+int DailyChallengeFeature::AvailableFreeTries(Day day) const {
     const auto* content = Content();
     const bool hasFreeTry = content && !content->reattempts.empty() && content->reattempts[0].free;
-    if (!hasFreeTry || _selectedDay != Today() || StateOf(_selectedDay) == DailyChallengeDayState::Completed)
-        return 0;
+    if (!hasFreeTry || day != Today() || StateOf(day) == DailyChallengeDayState::Completed) return 0;
     // Whoever only looks at a day leaves no trace in the record.
-    const auto* level = Data().dailyChallengeLevelDictionary.Find(DailyChallenge::LevelName(_selectedDay));
+    const auto* level = Data().dailyChallengeLevelDictionary.Find(DailyChallenge::LevelName(day));
     return level ? std::max(1 - level->freeTriesUsed, 0) : 1;
 }
 
@@ -74,7 +73,8 @@ Items DailyChallengeFeature::ReattemptPrice() const {
 }
 
 bool DailyChallengeFeature::PlayDailyChallenge() {
-    if (AvailableFreeTries() <= 0 && !GetService<InventoryService>()->CanWithdraw(ReattemptPrice()))
+    if (AvailableFreeTries(_selectedDay) <= 0 &&
+        !GetService<InventoryService>()->CanWithdraw(ReattemptPrice()))
         return false;
     auto* gameplay = GetFeature<GameplayFeature>();
     if (gameplay->Controller()) {
@@ -126,7 +126,7 @@ int DailyChallengeFeature::Seconds() const { return Content() ? Content()->level
 void DailyChallengeFeature::OnStarted() {
     _hasPlayed = true;
     _startTime = DateTimeUtils::GenerateRelativeTimestamp();
-    const bool isFree = AvailableFreeTries() > 0;
+    const bool isFree = AvailableFreeTries(_selectedDay) > 0;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         if (isFree) {
             ++SelectedLevel().freeTriesUsed;

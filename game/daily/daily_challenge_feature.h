@@ -25,11 +25,10 @@ public:
     Day SelectedDay() const { return _selectedDay; }
     void SetChallengeDate(Day day) { _selectedDay = day; }
 
-    // For the selected day:
-    int AvailableFreeTries() const;
+    int AvailableFreeTries(Day day) const;
     Items ReattemptPrice() const;
-    /// Goes to the level, or begins it anew. False when the coins do not suffice. The try is paid once the
-    /// level stands.
+    /// Goes to the level of the selected day, or begins it anew. False when the coins do not suffice. The try
+    /// is paid once the level stands.
     bool PlayDailyChallenge();
 
     void ShowPlayPopup();

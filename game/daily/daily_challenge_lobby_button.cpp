@@ -28,8 +28,7 @@ void DailyChallengeLobbyViewController::SetupView() {
     DailyChallengeLobbyView& view = *View();
     view.Object().SetActive(feature->IsUnlocked());
     if (!feature->IsUnlocked()) return view._timer->StopTime();
-    feature->SetChallengeDate(feature->Today());
-    const bool isFree = feature->AvailableFreeTries() > 0;
+    const bool isFree = feature->AvailableFreeTries(feature->Today()) > 0;
     view._freeLabel->SetActive(isFree);
     view._completedTick->SetActive(feature->StateOf(feature->Today()) == DailyChallengeDayState::Completed);
     view._timer->Object().SetActive(!isFree);

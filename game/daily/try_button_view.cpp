@@ -9,7 +9,7 @@ namespace vantrel {
 
 void TryButtonView::Show(const DailyChallengeFeature& feature) {
     const int64_t price =
-        feature.AvailableFreeTries() > 0 ? 0 : TotalOf(feature.ReattemptPrice()._coins);
+        feature.AvailableFreeTries(feature.SelectedDay()) > 0 ? 0 : TotalOf(feature.ReattemptPrice()._coins);
     _freeText->SetActive(price == 0);
     _priceGroup->SetActive(price > 0);
     _priceLabel->SetText(WithThousands(price));
