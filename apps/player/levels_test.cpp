@@ -15,7 +15,7 @@
 namespace vantrel {
 namespace {
 
-constexpr int Levels = 40, Deals = 200, PlayedDeals = 50;
+constexpr int Levels = 42, Deals = 200, PlayedDeals = 50;
 
 /// How many of the played deals somebody should win who sees only what lies open.
 int FewestWins(int number, bool isHard) {
@@ -58,6 +58,12 @@ bool PlayByEye(const GameplayBoard& board, Random& random) {
         tile->State = TileItemState::Matching;
         for (const auto& triple : rack.TakeTriples()) {
             for (const TilePtr& matched : triple) matched->State = TileItemState::Destroying;
+            for (const TilePtr& curtain : std::vector<TilePtr>(tiles.Tiles())) {
+                if (!triple[0]->IsPlain() || !ShowsIcon(*curtain, triple[0]->TileType)) continue;
+                RollUp(*curtain, triple[0]->TileType);
+                if (curtain->CurtainIconIndices.empty()) tiles.Remove(*curtain);
+                tiles.RecalculateExposed();
+            }
             if (triple[0]->SpecialTileType != SpecialTileType::Fire) continue;
             for (const TilePtr& frozen : FindFrozen(tiles)) RemoveLockedEffect(*frozen, SpecialTileEffect::Frozen);
         }

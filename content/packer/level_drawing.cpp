@@ -31,7 +31,7 @@ constexpr SpecialMark SpecialMarks[] = {{'*', SpecialTileType::Frozen},       {'
                                         {'?', SpecialTileType::Flipped},      {'c', SpecialTileType::Chain},
                                         {'C', SpecialTileType::Chain, 1},     {'k', SpecialTileType::Key, 0, false},
                                         {'L', SpecialTileType::Lock, 0, false}, {'m', SpecialTileType::Key, 1, false},
-                                        {'M', SpecialTileType::Lock, 1, false}};
+                                        {'M', SpecialTileType::Lock, 1, false}, {'V', SpecialTileType::Curtains, 0, false}};
 
 /// Makes the tile what its mark says. True when it gets one of the board's icons.
 bool ReadMark(char mark, TileData& tile) {
@@ -45,6 +45,11 @@ bool ReadMark(char mark, TileData& tile) {
         tile.SpecialTileType = special.kind;
         tile.SpecialTileVariation = special.variation;
         tile.IsFixed = true;
+        if (special.kind == SpecialTileType::Curtains) {
+            tile.UniqueIcons = 2;
+            tile.TileSize.y *= 2;
+            tile.Position.y -= TileSize.y;
+        }
         return special.hasIcon;
     }
     throw std::runtime_error(std::string("there is no tile with the mark ") + mark);

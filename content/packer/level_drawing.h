@@ -17,7 +17,7 @@ namespace vantrel {
 /// does. "icons" says how many icons the others are dealt from.
 ///
 /// Special tiles have marks of their own: "*" frozen, "f" a fire, "?" face down, "c" chained once and "C" twice, "k" and
-/// "m" keys for the locks "L" and "M".
+/// "m" keys for the locks "L" and "M", "V" a curtain that hangs down over two rows.
 ///
 /// Throws, with a sentence, for a board that could never be cleared.
 LevelData ReadLevelDrawing(std::string_view text);

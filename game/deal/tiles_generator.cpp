@@ -43,6 +43,32 @@ size_t CountIconGroups(const GameplayBoard& board) {
     return groups.size();
 }
 
+bool IsCurtain(const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Curtains; }
+
+/// Behind a curtain, or under something that is.
+std::set<TilePtr> FindBehindCurtains(const GameplayBoard& board) {
+    std::set<TilePtr> behind;
+    for (auto tile = board.TilesList.rbegin(); tile != board.TilesList.rend(); ++tile) {
+        const bool isBehind = std::any_of(board.TilesList.rbegin(), tile, [&](const TilePtr& above) {
+            return (IsCurtain(above) || behind.contains(above)) && TileBoard::TileOverlaps(**tile, *above);
+        });
+        if (isBehind) behind.insert(*tile);
+    }
+    return behind;
+}
+
+/// From now on the curtains name the icons themselves, one for each tile of their length and each from threes of its own.
+void HangCurtains(const GameplayBoard& board, const std::vector<TileType>& dealt) {
+    size_t next = 0;
+    for (const TilePtr& tile : board.TilesList) {
+        if (!IsCurtain(tile)) continue;
+        tile->CurtainIconIndices.clear();
+        for (int length = 0; length < tile->TileSize.y; length += TileSize.y, next += 3) {
+            if (next < dealt.size()) tile->CurtainIconIndices.push_back(dealt[next]);
+        }
+    }
+}
+
 }  // namespace
 
 /// From the end, each with one before it: nothing stays where it was.
@@ -156,7 +182,15 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
     }
     std::vector<TileType> dealt;
     for (size_t set = 0; set < free.size() / 3; ++set) dealt.insert(dealt.end(), 3, types[set % types.size()]);
-    Shuffle(dealt);
+    if (std::any_of(board.TilesList.begin(), board.TilesList.end(), IsCurtain)) {
+        // What a curtain wants matched must not lie behind it: the first threes go to the tiles in front.
+        const std::set<TilePtr> behind = FindBehindCurtains(board);
+        Shuffle(free);
+        std::stable_partition(free.begin(), free.end(), [&](const TilePtr& tile) { return !behind.contains(tile); });
+        HangCurtains(board, dealt);
+    } else {
+        Shuffle(dealt);
+    }
     for (size_t i = 0; i < dealt.size(); ++i) free[i]->TileType = dealt[i];
 
     for (const TilePtr& tile : board.TilesList) {

@@ -9,6 +9,17 @@
 
 namespace vantrel {
 
+namespace {
+
+/// It stays there when the board is shuffled, or what the curtain wants matched could get lost behind it.
+bool IsBehindCurtain(const TileBoard& board, const GameplayTileData& tile) {
+    return std::any_of(board.Tiles().begin(), board.Tiles().end(), [&](const TilePtr& other) {
+        return other->SpecialTileType == SpecialTileType::Curtains && TileBoard::TileOverlaps(*other, tile);
+    });
+}
+
+}  // namespace
+
 bool BoardPowerUps::CanUndo() const {
     return !_taken.empty() && _taken.back().tile->State == TileItemState::Matching && _rack.Rules().GetTileIndex(*_taken.back().tile) >= 0;
 }
@@ -64,7 +75,7 @@ bool BoardPowerUps::CanShuffle() const {
 void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
     std::vector<TilePtr> movable;
     for (const TilePtr& tile : _board.Current().Tiles()) {
-        if (!tile->IsFixed && !tile->IsMember()) movable.push_back(tile);
+        if (!tile->IsFixed && !tile->IsMember() && !IsBehindCurtain(_board.Current(), *tile)) movable.push_back(tile);
     }
     Forget();
     const auto placeOf = [](GameplayTileData& tile) {

@@ -45,8 +45,6 @@ std::string LookOf(SpecialTileEffect effect) {
 void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
     _data = data;
     _iconImage->SetSprite(icon);
-    const Vec2 size{static_cast<float>(data->TileSize.x) * CellSize, static_cast<float>(data->TileSize.y) * CellSize};
-    _collider->SetSize(size);
     Object().SetName("Tile_" + std::to_string(data->Id));
     Object().SetLocalScale(data->IsBigTile() ? 2.1f : 1);
     _isCovered = data->State == TileItemState::Unavailable;
@@ -79,6 +77,7 @@ void TileItemView::ShowState() {
     if (state <= TileItemState::Exposed) order = _data->EffectiveLayer() - _data->Position.y;
     if (state == TileItemState::MovingMatching || state == TileItemState::MovingBoard) order += 10;
     _sortingGroup->SetSorting(SortingLayer::Default, order);
+    _collider->SetSize({static_cast<float>(_data->TileSize.x) * CellSize, static_cast<float>(_data->TileSize.y) * CellSize});
     _collider->SetTakesTouches(state == TileItemState::Exposed);
     const bool isCovered = state == TileItemState::Unavailable;
     if (isCovered == _isCovered) return;

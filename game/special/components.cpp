@@ -1,11 +1,12 @@
 #include "game/special/components.h"
 
+#include "game/special/curtains_tile_view.h"
 #include "game/special/ftue_feature.h"
 
 namespace vantrel {
 
 void AddSpecialTilesComponents(std::vector<const ComponentClass*>& classes) {
-    classes.push_back(&ClassOf<UnlockNewMechanicsView>());
+    classes.insert(classes.end(), {&ClassOf<UnlockNewMechanicsView>(), &ClassOf<CurtainsTileView>()});
 }
 
 }  // namespace vantrel

@@ -8,6 +8,7 @@
 #include "framework/ui/localized_text.h"
 #include "game/play/gameplay_feature.h"
 #include "game/special/chain_controller.h"
+#include "game/special/curtains_controller.h"
 #include "game/special/fire_and_ice_controller.h"
 #include "game/special/flipped_controller.h"
 #include "game/special/lock_and_key_controller.h"
@@ -33,7 +34,9 @@ const Explanation Explanations[] = {
     {SpecialTileType::Chain, "Tied tiles", "Take tiles beside them to break the bamboo.",
      "Take tiles beside it to break the bamboo.", "ChainTileEffect"},
     {SpecialTileType::Lock, "Locks and keys", "Uncover a key, and it opens the lock of its colour.",
-     "Find the key of this colour.", "LockTileView"}};
+     "Find the key of this colour.", "LockTileView"},
+    {SpecialTileType::Curtains, "Curtains", "Match what a curtain shows, and it rolls up.",
+     "Match three of these to roll it up.", "CurtainsTileView"}};
 
 const Explanation* ExplanationOf(SpecialTileType kind) {
     const auto found = std::find_if(std::begin(Explanations), std::end(Explanations),
@@ -77,6 +80,7 @@ void FTUEFeature::Initialize() {
         families.push_back(std::make_unique<ChainController>(field));
         families.push_back(std::make_unique<FireAndIceController>(field));
         families.push_back(std::make_unique<LockAndKeyController>(field));
+        families.push_back(std::make_unique<CurtainsController>(field));
         families.push_back(std::make_unique<TileGuide>(field, *this));
         return families;
     };

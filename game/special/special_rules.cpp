@@ -87,4 +87,18 @@ void TurnOver(GameplayTileData& tile) {
     tile.IsFixed = HasLockedEffect(tile);
 }
 
+bool ShowsIcon(const GameplayTileData& curtain, TileType icon) {
+    const std::vector<TileType>& icons = curtain.CurtainIconIndices;
+    return curtain.SpecialTileType == SpecialTileType::Curtains &&
+           std::find(icons.begin(), icons.end(), icon) != icons.end();
+}
+
+void RollUp(GameplayTileData& curtain, TileType matched) {
+    if (!ShowsIcon(curtain, matched)) return;
+    std::vector<TileType>& icons = curtain.CurtainIconIndices;
+    icons.erase(std::find(icons.begin(), icons.end(), matched));
+    curtain.TileSize.y -= TileSize.y;
+    curtain.Position.y += TileSize.y;
+}
+
 }  // namespace vantrel

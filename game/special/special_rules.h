@@ -34,4 +34,9 @@ TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& 
 bool CanTurnOver(const GameplayTileData& tile);
 void TurnOver(GameplayTileData& tile);
 
+/// A curtain rolls up from below, by one tile for each match of an icon that it shows. Without icons it is to
+/// leave.
+bool ShowsIcon(const GameplayTileData& curtain, TileType icon);
+void RollUp(GameplayTileData& curtain, TileType matched);
+
 }  // namespace vantrel

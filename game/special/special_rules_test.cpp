@@ -111,5 +111,23 @@ TEST(SpecialRulesTest, FaceDownTilesTurnOverWhenTheyLieOpen) {
     EXPECT_TRUE(CanBeTaken(*tile));
 }
 
+TEST(SpecialRulesTest, CurtainsRollUpFromBelow) {
+    TileBoard board = MakeBoard({{{0, 0}}, {{0, 2}}, {{0, 0}, 0, SpecialTileType::Curtains}});
+    const TilePtr low = board.Tiles()[0], high = board.Tiles()[1], curtain = board.Tiles()[2];
+    curtain->TileSize = {2, 4};
+    curtain->CurtainIconIndices = {7, 9};
+    const struct {
+        TileType matched;
+        bool isLowOpen, isHighOpen;
+    } steps[] = {{5, false, false}, {9, true, false}, {9, true, false}, {7, true, true}};
+    for (const auto& step : steps) {
+        RollUp(*curtain, step.matched);
+        if (curtain->CurtainIconIndices.empty()) board.Remove(*curtain);
+        board.RecalculateExposed();
+        EXPECT_EQ(low->State == TileItemState::Exposed, step.isLowOpen) << step.matched;
+        EXPECT_EQ(high->State == TileItemState::Exposed, step.isHighOpen) << step.matched;
+    }
+}
+
 }  // namespace
 }  // namespace vantrel
