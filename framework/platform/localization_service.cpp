@@ -69,6 +69,11 @@ std::string FormatVariables(const std::string& text, const std::vector<TextVaria
 
 bool LocalizationService::IsWorking() const { return IsEnabled() && !GetConfig()->VocabularyInfos.empty(); }
 
+bool LocalizationService::Speaks(const std::string& language) const {
+    const auto& infos = Config().VocabularyInfos;
+    return std::any_of(infos.begin(), infos.end(), [&](const VocabularyInfo& info) { return info.Language == language; });
+}
+
 void LocalizationService::LoadSelectedOrDefaultLanguage(Done onCompleted) {
     if (!IsInitialized()) return Report(onCompleted, Result::Failure("there are no languages"));
     if (onCompleted) _onLoadCompleted.push_back(std::move(onCompleted));

@@ -42,6 +42,8 @@ public:
 
     /// There is at least one vocabulary.
     bool IsWorking() const;
+    /// There is one for this language.
+    bool Speaks(const std::string& language) const;
     /// The language of the last run, else the default one.
     void LoadSelectedOrDefaultLanguage(Done onCompleted);
     /// One that does not exist falls back to the default language.

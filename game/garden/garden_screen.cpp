@@ -9,6 +9,7 @@
 #include "game/garden/components.h"
 #include "game/garden/scene_reward_popup.h"
 #include "game/inventory/inventory_service.h"
+#include "game/onboarding/lobby_hints_feature.h"
 
 namespace vantrel {
 
@@ -88,6 +89,7 @@ void GardenScreenController::OnSceneShow() {
     UpdateProgress();
     View()->In();
     UpdateButtons();
+    if (!_buttons.empty() && _feature->CanUpgrade()) GetFeature<LobbyHintsFeature>()->ShowSceneUpgradeTooltip(_buttons.front()->Object());
 }
 
 void GardenScreenController::Close() {

@@ -25,6 +25,7 @@ public:
     void Open();
     void Close();
     void GoToScreen(MainScreen screen);
+    void ShowHints() { _home->ShowHints(); }
     /// From the garden back to the pages. False when the player is there already.
     bool LeaveGarden();
 

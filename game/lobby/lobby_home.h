@@ -9,14 +9,15 @@ namespace vantrel {
 /// The page in the middle: the way to the next level, and into the garden behind it.
 class LobbyHomeView : public LobbyPageView {
 public:
-    Ref<ExtendedButton> _playButton, _settingsButton, _upgradeButton;
+    Ref<ExtendedButton> _playButton, _upgradeButton;
     Ref<ExtendedText> _playText;
     Ref<Label> _upgradeText;
     Ref<SceneObject> _upgradeHint;
+    Ref<SceneObject> _hardLevel;  ///< a tag at the play button
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView), (_playButton, _settingsButton, _upgradeButton, _playText, _upgradeText, _upgradeHint), (), ())
+    BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView), (_playButton, _upgradeButton, _playText, _upgradeText, _upgradeHint, _hardLevel), (), ())
 };
 
 class LobbyHomeController : public LobbyPageController {
@@ -24,12 +25,15 @@ public:
     Event<> OnGardenClick;
     /// The next level, and how far the garden is.
     void Refresh();
+    /// For beginners, when nothing else is on the screen.
+    void ShowHints();
 
 protected:
     void OnViewLoaded() override;
     bool IsMyView(const BaseView& view) const override { return dynamic_cast<const LobbyHomeView*>(&view) != nullptr; }
 
 private:
+    void ShowLevelTag();
     LobbyHomeView* View() const { return static_cast<LobbyHomeView*>(GetBaseView()); }
 };
 

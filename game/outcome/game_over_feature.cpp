@@ -9,7 +9,6 @@
 #include "game/inventory/life_item_feature.h"
 #include "game/play/gameplay_feature.h"
 #include "game/progress/level_feature.h"
-#include "game/settings/settings_feature.h"
 #include "game/shop/shop_feature.h"
 #include "game/states/state_ids.h"
 
@@ -35,7 +34,6 @@ std::shared_ptr<PopupOptions> MustChoose() {
 void GameOverFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     _subscriptions.push_back(gameplay->OnLevelLost.Add([this] { ShowGameOver(); }));
-    _subscriptions.push_back(gameplay->OnPauseClick.Add([this] { ShowLeavePopup(); }));
     _subscriptions.push_back(gameplay->OnOutOfLives.Add([this] { ShowOutOfLivesPopup({}); }));
 }
 
@@ -86,7 +84,15 @@ void GameOverFeature::ShowOutOfLivesPopup(std::function<void()> onClose) {
     GetService<PopupService>()->Show(std::move(popup));
 }
 
-void GameOverFeature::ShowLeavePopup() { GetService<PopupService>()->ShowNew<LeaveGameplayPopupController>(PopupDisplayMode::Regular); }
+void GameOverFeature::ShowLeavePopup() {
+    GetService<PopupService>()->ShowNew<LeaveGameplayPopupController>(
+        PopupDisplayMode::Regular, "LeaveGameplayPopup", [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); });
+}
+
+void GameOverFeature::ShowRestartPopup() {
+    GetService<PopupService>()->ShowNew<LeaveGameplayPopupController>(PopupDisplayMode::Regular, "RestartGameplayPopup",
+                                                                      [this] { GiveUp(); });
+}
 
 void GameOverController::OnViewLoaded() {
     auto* feature = GetFeature<GameOverFeature>();
@@ -117,15 +123,12 @@ void OutOfLivesPopupController::OnViewLoaded() {
 }
 
 void LeaveGameplayPopupController::OnViewLoaded() {
-    auto* gameplay = GetFeature<GameplayFeature>();
-    _subscriptions.push_back(View()->_continueButton->AddListener([this] { View()->Close(); }));
-    _subscriptions.push_back(View()->_settingsButton->AddListener([this] { GetFeature<SettingsFeature>()->ShowSettingsPopup(); }));
-    _subscriptions.push_back(View()->_restartButton->AddListener([this] {
-        Closed = [feature = GetFeature<GameOverFeature>()] { feature->GiveUp(); };
-        View()->Close();
-    }));
-    _subscriptions.push_back(View()->_leaveButton->AddListener([this, gameplay] {
-        Closed = [gameplay] { gameplay->Leave(); };
+    const bool isFree = GetFeature<LifeItemFeature>()->IsInfiniteLives() || GetFeature<GameplayFeature>()->SideLevels();
+    View()->_heartIcon->SetActive(!isFree);
+    View()->_infiniteHeartIcon->SetActive(isFree);
+    _subscriptions.push_back(View()->_closeBtn->AddListener([this] { View()->Close(); }));
+    _subscriptions.push_back(View()->_confirmButton->AddListener([this] {
+        Closed = _onConfirm;
         View()->Close();
     }));
 }

@@ -20,7 +20,9 @@ public:
     bool TryRefillLives();
     void ShowOutOfLivesPopup(std::function<void()> onClose);
 
+    /// Both ask first: a level that has begun has cost a life.
     void ShowLeavePopup();
+    void ShowRestartPopup();
 
     void Dispose() override { _subscriptions.clear(); }
 
@@ -69,17 +71,25 @@ protected:
 
 class LeaveGameplayPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _continueButton, _leaveButton, _restartButton, _settingsButton;
+    Ref<ExtendedButton> _closeBtn, _confirmButton;
+    Ref<SceneObject> _heartIcon, _infiniteHeartIcon;
 
-    BOOST_DESCRIBE_CLASS(LeaveGameplayPopupView, (BasePopupView), (_continueButton, _leaveButton, _restartButton, _settingsButton), (), ())
+    BOOST_DESCRIBE_CLASS(LeaveGameplayPopupView, (BasePopupView),
+                         (_closeBtn, _confirmButton, _heartIcon, _infiniteHeartIcon), (), ())
 };
 
+/// Asks before a level is given up, be it to leave or to begin it anew.
 class LeaveGameplayPopupController : public BasePopupController<LeaveGameplayPopupView> {
 public:
-    LeaveGameplayPopupController() { DefaultAssetName = "LeaveGameplayPopup"; }
+    LeaveGameplayPopupController(std::string assetName, std::function<void()> onConfirm) : _onConfirm(std::move(onConfirm)) {
+        DefaultAssetName = std::move(assetName);
+    }
 
 protected:
     void OnViewLoaded() override;
+
+private:
+    const std::function<void()> _onConfirm;
 };
 
 }  // namespace vantrel

@@ -62,7 +62,6 @@ void GameplayController::OnViewLoaded() {
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
         _subscriptions.push_back(button->OnClick.Add([this, button] { UsePowerUp(*button); }));
     }
-    _subscriptions.push_back(view._pauseButton->AddListener([this] { _feature->OnPauseClick.Raise(); }));
     const auto showCoins = [this](int64_t amount) { View()->_coins->SetText(WithThousands(amount)); };
     auto* inventory = GetService<InventoryService>();
     showCoins(inventory->GetAmount(ItemType::Coins));

@@ -31,7 +31,6 @@ public:
     /// The rack is full. Whoever listens offers a way back, or ends the play.
     Event<> OnLevelLost;
     Event<> OnOutOfLives;
-    Event<> OnPauseClick;
 
     /// Loads what all levels need; a step of the sign-in.
     void FetchData(Done onComplete);

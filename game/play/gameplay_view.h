@@ -16,7 +16,6 @@ public:
     Ref<MatchController> _rack;
     Ref<ExtendedText> _levelTitle;
     Ref<Label> _coins;
-    Ref<ExtendedButton> _pauseButton;
     Ref<SceneObject> _clickBlocker;  ///< takes all touches until the level has started
     Ref<SceneObject> _hardSign;
     Ref<TimerTextLabel> _countdown;  ///< of levels that must be won in time
@@ -31,7 +30,7 @@ private:
     std::vector<Ref<SceneObject>> _dots;
 
     BOOST_DESCRIBE_CLASS(GameplayView, (BaseView),
-                         (_board, _rack, _levelTitle, _coins, _pauseButton, _clickBlocker, _hardSign, _countdown, _tutorial, _tutorialHand,
+                         (_board, _rack, _levelTitle, _coins, _clickBlocker, _hardSign, _countdown, _tutorial, _tutorialHand,
                           _interface),
                          (), (_dotTemplate))
 };

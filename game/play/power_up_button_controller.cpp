@@ -35,7 +35,7 @@ int PowerUpButtonController::UnlockLevel() const {
 void PowerUpButtonController::OnViewLoaded() {
     auto* powerUps = GetFeature<PowerUpsFeature>();
     _isLocked = !powerUps->IsPowerUpUnlocked(Kind());
-    View()->_lockedText->SetText(Localized("Lvl {0}", {std::to_string(UnlockLevel())}));
+    View()->_lockedText->Translate("Lvl {0}", std::vector<std::string>{std::to_string(UnlockLevel())});
     View()->_priceText->SetText(WithThousands(TotalOf(Item().CurrencyPrice()._coins)));
     _subscriptions.push_back(View()->_button->AddListener([this] { Click(); }));
     _subscriptions.push_back(GetService<InventoryService>()->Subscribe(Kind(), [this](ItemFeature&) { ShowFace(); }));

@@ -4,6 +4,7 @@
 #include "engine/ui/image.h"
 #include "framework/ui/base_view.h"
 #include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
 #include "framework/ui/timer_text_label.h"
 #include "game/items/item_type.h"
 
@@ -15,7 +16,8 @@ public:
     ItemType _kind{};
     Ref<ExtendedButton> _button;
     Ref<SceneObject> _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _priceGroup;
-    Ref<Label> _amountText, _priceText, _lockedText;
+    Ref<Label> _amountText, _priceText;
+    Ref<ExtendedText> _lockedText;
     Ref<TimerTextLabel> _infiniteTimer;
 
     BaseController* CreateController(BaseController& parent) override;

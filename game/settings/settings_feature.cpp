@@ -19,7 +19,7 @@ void AddSettingsComponents(std::vector<const ComponentClass*>& classes) { classe
 
 void SettingsFeature::ShowSettingsPopup() {
     if (_popup) return;
-    _popup = GetService<PopupService>()->ShowNew<SettingsPopupController>(PopupDisplayMode::Regular);
+    _popup = GetService<PopupService>()->ShowNew<SettingsPopupController>(PopupDisplayMode::OnTopShowPrevious);
 }
 
 std::string SettingsFeature::VersionText() const {

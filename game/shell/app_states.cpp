@@ -142,9 +142,16 @@ void LobbyState::OnStateReady(const Result&) {
     // Beginners learn by playing; the lobby is for those who have something to do there, or no life left.
     if (GetFeature<UserStateFeature>()->IsFirstLogin() && GetFeature<GameplayFeature>()->GoToGameplay()) return;
     static_cast<LobbyController&>(*_lobby).Open();
-    GetService<PopupService>()->ChangeBlockState(false);
+    ShowWhatWaits();
+}
+
+void LobbyState::ShowWhatWaits() {
+    auto* popups = GetService<PopupService>();
+    popups->ChangeBlockState(false);
+    // Each knows whether it is due. They come in this order, one after the other.
     GetFeature<WeeklyCalendarFeature>()->CheckAndShowPopupIfReady();
     GetFeature<DailyChallengeFeature>()->CheckAndShowPopup();
+    if (!popups->IsActiveAnyPopup() && !popups->IsLoadingAnyPopup()) static_cast<LobbyController&>(*_lobby).ShowHints();
 }
 
 void LobbyState::HandleBackButton() { static_cast<LobbyController&>(*_lobby).LeaveGarden(); }

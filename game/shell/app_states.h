@@ -34,6 +34,8 @@ protected:
     void HandleBackButton() override;
 
 private:
+    void ShowWhatWaits();
+
     std::shared_ptr<BaseController> _lobby;
 };
 

@@ -3,7 +3,6 @@
 #include "engine/runtime/runtime.h"
 #include "framework/analytics/analytics_service.h"
 #include "framework/flow/action_service.h"
-#include "framework/platform/localization_service.h"
 #include "framework/platform/vibration_service.h"
 #include "framework/popups/components.h"
 #include "framework/popups/popup_service.h"
@@ -12,24 +11,28 @@
 #include "framework/ui/components.h"
 #include "game/analytics/bi_analytics_service.h"
 #include "game/analytics/marketing_analytics_service.h"
-#include "game/collection/components.h"
 #include "game/calendar/components.h"
 #include "game/calendar/weekly_calendar_feature.h"
+#include "game/collection/components.h"
 #include "game/content/feature_flags_feature.h"
 #include "game/content/game_content_feature.h"
-#include "game/cookie/components.h"
-#include "game/cookie/fortune_cookie_feature.h"
 #include "game/daily/components.h"
 #include "game/daily/daily_challenge_feature.h"
+#include "game/cookie/components.h"
+#include "game/cookie/fortune_cookie_feature.h"
 #include "game/garden/components.h"
 #include "game/garden/scene_feature.h"
 #include "game/inventory/inventory_service.h"
 #include "game/inventory/life_item_feature.h"
 #include "game/inventory/power_up_features.h"
+#include "game/language/components.h"
+#include "game/language/localization_feature.h"
 #include "game/lobby/components.h"
 #include "game/login/login_service.h"
 #include "game/mailbox/components.h"
 #include "game/mailbox/mailbox_feature.h"
+#include "game/menu/components.h"
+#include "game/onboarding/lobby_hints_feature.h"
 #include "game/outcome/components.h"
 #include "game/outcome/game_over_feature.h"
 #include "game/outcome/level_complete_feature.h"
@@ -91,7 +94,7 @@ void AddShellComponents(std::vector<const ComponentClass*>& classes) {
 
 void VantrelClient::AddComponents(Runtime& runtime) {
     for (const ComponentRegistry::Fill fill : {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddSpecialTilesComponents, AddOutcomeComponents,
-                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddMailboxComponents, AddCalendarComponents, AddDailyComponents, AddRanksComponents, AddCookieComponents, AddProfileComponents, AddCollectionComponents, AddShopComponents, AddShellComponents}) {
+                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddLanguageComponents, AddMenuComponents, AddMailboxComponents, AddRanksComponents, AddCookieComponents, AddCalendarComponents, AddDailyComponents, AddProfileComponents, AddCollectionComponents, AddShopComponents, AddShellComponents}) {
         runtime.components.Add(fill);
     }
     // Code whose art is still to come can be tried all the same.
@@ -105,7 +108,6 @@ void VantrelClient::InitializeAnalyticsProvider() {
 
 void VantrelClient::InitializeGame() {
     _runtime.views.Create(_runtime.scene, "Garden", nullptr);
-    Services().Resolve<LocalizationService>()->LoadSelectedOrDefaultLanguage({});
     InitializeServices();
     InitializeFeatures();
     InitializeActions();
@@ -125,6 +127,8 @@ void VantrelClient::InitializeServices() {
 void VantrelClient::InitializeFeatures() {
     FeatureResolver& features = *Services().Resolve<FeatureResolver>();
     InjectAll<PreLoaderFeature, SettingsFeature, ContactUsFeature>(features);
+    features.Inject<LocalizationFeature>(std::make_shared<LocalizationFeature>(_runtime.preferences));
+    features.Inject<LobbyHintsFeature>(std::make_shared<LobbyHintsFeature>(_runtime.preferences));
     features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(_runtime.preferences));
     features.Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(_runtime.preferences));
     InjectAll<SceneFeature, CurrencyAnimationEffectFeature, LevelFeature, TilesFactoryFeature, GameplayFeature,

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <string>
+
+#include "engine/ui/toggle.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/popups/popup_controller.h"
+
+namespace vantrel {
+
+class Preferences;
+
+/// The language that the player has chosen; before that, the device's one, where the game speaks it.
+class LocalizationFeature : public BaseFeature {
+public:
+    explicit LocalizationFeature(Preferences& preferences) : _preferences(preferences) {}
+
+    /// Two letters, as "EN".
+    const std::string& Language() const { return _language; }
+    /// Every text on the screen changes with it.
+    void SetLanguage(const std::string& language);
+    void ShowLocalizationPopup();
+
+    /// A choice is saved as the place of its language in a fixed list. -1 for one that is not in it.
+    static int NumberOf(std::string_view language);
+    /// Empty for a number that stands for none.
+    static std::string LanguageOf(int number);
+    /// Of the device, as its system names it: "de_DE.UTF-8" is "DE". English for whatever names no language.
+    static std::string DeviceLanguage(std::string_view locale);
+
+protected:
+    void Initialize() override;
+
+private:
+    Preferences& _preferences;
+    std::string _language = "EN";
+};
+
+/// One of the languages, by its own name.
+class LanguageToggleView : public BaseView {
+public:
+    Ref<Toggle> _toggle;
+    std::string _language;
+
+    BOOST_DESCRIBE_CLASS(LanguageToggleView, (BaseView), (_toggle, _language), (), ())
+};
+
+class LocalizationPopupView : public BasePopupView {
+public:
+    std::vector<Ref<LanguageToggleView>> _languages;
+
+    BOOST_DESCRIBE_CLASS(LocalizationPopupView, (BasePopupView), (_languages), (), ())
+};
+
+class LocalizationPopupController : public BasePopupController<LocalizationPopupView> {
+public:
+    LocalizationPopupController() { DefaultAssetName = "LocalizationPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    void ShowChoice();
+};
+
+}  // namespace vantrel
