@@ -91,5 +91,24 @@ TEST_F(KillTest, RewardsArePaidOnce) {
     EXPECT_GT(won, 0u);
 }
 
+TEST_F(KillTest, WhatWasBoughtComesOnce) {
+    const fs::path start = _folder / "start";
+    Play(start, "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwin\ntap _continueButton\nwait 2\nkill 1\n"
+                "wait LobbyView\nwait 1\ntap shop\nwait 1\ntap coins_1000\ntap _buyButton\nwait _claimButton\nkill 1\n");
+    const Fortune before = Read(start);
+    Fortune paid = before;
+    paid.coins += 1000;
+    constexpr int frames = 60, step = 10;
+    const std::vector<Fortune> fortunes = KillAfter(start, "wait LobbyView\ntap _claimButton", frames, step);
+    for (size_t i = 0; i < fortunes.size(); ++i) {
+        const fs::path data = _folder / std::to_string(i * step);
+        // Who has not been paid still has the letter.
+        if (fortunes[i] == before) Play(data, "wait LobbyView\ntap _claimButton\nwait 1\nkill 1\n");
+        // And who has been finds nothing in the way to the shop.
+        Play(data, "wait LobbyView\nwait 2\ntap shop\nkill 1\n");
+        EXPECT_EQ(Read(data), paid) << "killed after " << i * step << " frames";
+    }
+}
+
 }  // namespace
 }  // namespace vantrel
