@@ -4,6 +4,6 @@
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
-    vantrel::SetConsoleEnabled(false);
+    vantrel::SetConsole(vantrel::ConsoleLog::Nothing);
     return RUN_ALL_TESTS();
 }

@@ -94,7 +94,7 @@ TEST_F(KillTest, RewardsArePaidOnce) {
 TEST_F(KillTest, WhatWasBoughtComesOnce) {
     const fs::path start = _folder / "start";
     Play(start, "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwin\ntap _continueButton\nwait 2\nkill 1\n"
-                "wait LobbyView\nwait 1\ntap shop\nwait 1\ntap coins_1000\ntap _buyButton\nwait _claimButton\nkill 1\n");
+                "wait LobbyView\ntap _claimButton\nwait 1\ntap shop\nwait 1\ntap coins_1000\ntap _buyButton\nwait _claimButton\nkill 1\n");
     const Fortune before = Read(start);
     Fortune paid = before;
     paid.coins += 1000;

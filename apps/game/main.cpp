@@ -80,6 +80,8 @@ int Play(Options& options, const std::string& program) {
     }
     if (!options.drive.empty() && !options.isDriven) return Drive(options, program);
 
+    const bool isForPlayers = options.environment.value_or(Environment::production) == Environment::production;
+    SetConsole(isForPlayers ? ConsoleLog::Faults : ConsoleLog::Everything);
     Runtime runtime({.data = options.data, .content = ContentFolder(), .arguments = options.all, .seed = options.seed,
                      .windowSize = options.size, .isVisible = hasWindow, .isStepped = !hasWindow});
     VantrelClient::AddComponents(runtime);

@@ -62,7 +62,7 @@ BENCHMARK(Expose)->Name("find what 200 tiles cover")->Unit(benchmark::kMilliseco
 }  // namespace vantrel
 
 int main(int argc, char** argv) {
-    vantrel::SetConsoleEnabled(false);
+    vantrel::SetConsole(vantrel::ConsoleLog::Nothing);
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
 }

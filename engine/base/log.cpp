@@ -11,7 +11,7 @@ namespace {
 
 std::mutex listenerLock;
 std::shared_ptr<const LogListener> listener;
-std::atomic<bool> consoleEnabled = true;
+std::atomic<ConsoleLog> console = ConsoleLog::Everything;
 thread_local bool isListening = false;
 
 const char* Prefix(LogType type) {
@@ -28,7 +28,7 @@ const char* Prefix(LogType type) {
 }  // namespace
 
 void Log(LogType type, std::string_view message) {
-    if (consoleEnabled) {
+    if (console == ConsoleLog::Everything || (console == ConsoleLog::Faults && type != LogType::Log)) {
         std::fprintf(stderr, "%s%.*s\n", Prefix(type), static_cast<int>(message.size()), message.data());
     }
     if (isListening) return;
@@ -53,7 +53,7 @@ void SetLogListener(LogListener newListener) {
     listener.swap(next);
 }
 
-void SetConsoleEnabled(bool enabled) { consoleEnabled = enabled; }
+void SetConsole(ConsoleLog log) { console = log; }
 
 void LogException(std::string_view where, const std::exception* failure) {
     std::string text(where);

@@ -20,8 +20,9 @@ inline void LogError(std::string_view message) { Log(LogType::Error, message); }
 using LogListener = std::function<void(LogType, std::string_view message, std::string_view stackTrace)>;
 void SetLogListener(LogListener listener);
 
-/// Tests and benchmarks keep the console quiet; the listener still hears everything.
-void SetConsoleEnabled(bool enabled);
+/// How much reaches the console; the listener hears everything all the same.
+enum class ConsoleLog { Nothing, Faults, Everything };
+void SetConsole(ConsoleLog log);
 
 void LogException(std::string_view where, const std::exception* failure);
 

@@ -112,24 +112,14 @@ void JsonWriter::Text(std::string_view value) {
 }
 
 void JsonWriter::Whole(const NumberInfo& type, const void* value) {
-    const auto write = [&]<class T>(T number) {
+    type.WithOwnType([&]<class T>(T number) {
         std::memcpy(&number, value, sizeof number);
         if constexpr (sizeof(T) < 4) {
             Plain(static_cast<int>(number));
         } else {
             Plain(number);
         }
-    };
-    switch (type.size * (type.isSigned ? 1 : -1)) {
-        case 1: return write(int8_t{});
-        case 2: return write(int16_t{});
-        case 4: return write(int32_t{});
-        case 8: return write(int64_t{});
-        case -1: return write(uint8_t{});
-        case -2: return write(uint16_t{});
-        case -4: return write(uint32_t{});
-        case -8: return write(uint64_t{});
-    }
+    });
 }
 
 void JsonWriter::Free(const Value& value) {

@@ -94,24 +94,14 @@ void PackWriter::Signed(int64_t value) {
 }
 
 void PackWriter::Whole(const NumberInfo& type, const void* value) {
-    const auto write = [&]<class T>(T number) {
+    type.WithOwnType([&]<class T>(T number) {
         std::memcpy(&number, value, sizeof number);
         if constexpr (std::is_signed_v<T>) {
             Signed(number);
         } else {
             Unsigned(number);
         }
-    };
-    switch (type.size * (type.isSigned ? 1 : -1)) {
-        case 1: return write(int8_t{});
-        case 2: return write(int16_t{});
-        case 4: return write(int32_t{});
-        case 8: return write(int64_t{});
-        case -1: return write(uint8_t{});
-        case -2: return write(uint16_t{});
-        case -4: return write(uint32_t{});
-        case -8: return write(uint64_t{});
-    }
+    });
 }
 
 void PackWriter::Free(const Value& value) {

@@ -15,23 +15,12 @@ const TypeInfo& ValueType() { return TypeOf<Value>(); }
 
 /// False when the number does not fit.
 bool StoreWhole(const NumberInfo& type, void* target, int64_t value) {
-    const auto store = [&]<class T>(T) {
+    return type.WithOwnType([&]<class T>(T) {
         if (std::in_range<T>(value) == false) return false;
         const T fitting = static_cast<T>(value);
         std::memcpy(target, &fitting, sizeof fitting);
         return true;
-    };
-    switch (type.size * (type.isSigned ? 1 : -1)) {
-        case 1: return store(int8_t{});
-        case 2: return store(int16_t{});
-        case 4: return store(int32_t{});
-        case 8: return store(int64_t{});
-        case -1: return store(uint8_t{});
-        case -2: return store(uint16_t{});
-        case -4: return store(uint32_t{});
-        case -8: return store(uint64_t{});
-    }
-    return false;
+    });
 }
 
 bool StoreNumber(const NumberInfo& type, void* target, double value) {

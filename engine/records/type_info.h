@@ -24,6 +24,21 @@ using TypeGetter = const TypeInfo& (*)();  ///< asked for late, since records ma
 struct NumberInfo : TypeInfo {  // Int and Float
     uint8_t size;
     bool isSigned;
+
+    /// For a whole number: calls with a 0 of its own type, `int8_t` to `uint64_t`.
+    template <class F>
+    auto WithOwnType(F&& call) const {
+        switch (isSigned ? size : -size) {
+            case 1: return call(int8_t{});
+            case 2: return call(int16_t{});
+            case 4: return call(int32_t{});
+            case -1: return call(uint8_t{});
+            case -2: return call(uint16_t{});
+            case -4: return call(uint32_t{});
+            case -8: return call(uint64_t{});
+            default: return call(int64_t{});
+        }
+    }
 };
 
 /// `std::string`, and types that travel as a text, such as a colour.

@@ -115,7 +115,7 @@ BENCHMARK(BoardResorted)->Name("board of 200 tiles, sorted anew")->Unit(benchmar
 }  // namespace vantrel
 
 int main(int argc, char** argv) {
-    vantrel::SetConsoleEnabled(false);
+    vantrel::SetConsole(vantrel::ConsoleLog::Nothing);
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
 }
