@@ -12,11 +12,14 @@ constexpr int64_t FirstMonday = 4 * DayMs;  ///< 1970 began on a Thursday
 struct Rival {
     const char *name, *avatar;
 };
-constexpr Rival Rivals[] = {{"Aiko", "garden_bee"},       {"Ben", "pond_frog"},        {"Chiyo", "pond_swan"},     {"Dana", "garden_tulip"},
-                            {"Emil", "fruit_pear"},       {"Fumi", "tea_dango"},       {"Greta", "garden_ladybug"}, {"Haru", "pond_fish"},
-                            {"Ines", "fruit_cherries"},   {"Jun", "festival_lantern"}, {"Kira", "garden_butterfly"}, {"Leo", "pond_turtle"},
-                            {"Mika", "sweets_donut"},     {"Noor", "garden_maple"},    {"Otto", "pond_snail"},     {"Pia", "fruit_strawberry"},
-                            {"Ren", "tea_onigiri"},       {"Suki", "garden_rose"},     {"Tomo", "pond_crab"}};
+constexpr Rival Rivals[] = {
+    {"Aiko", "garden_bee"},      {"Ben", "pond_frog"},         {"Chiyo", "pond_swan"},
+    {"Dana", "garden_tulip"},    {"Emil", "fruit_pear"},       {"Fumi", "tea_dango"},
+    {"Greta", "garden_ladybug"}, {"Haru", "pond_fish"},        {"Ines", "fruit_cherries"},
+    {"Jun", "festival_lantern"}, {"Kira", "garden_butterfly"}, {"Leo", "pond_turtle"},
+    {"Mika", "sweets_donut"},    {"Noor", "garden_maple"},     {"Otto", "pond_snail"},
+    {"Pia", "fruit_strawberry"}, {"Ren", "tea_onigiri"},       {"Suki", "garden_rose"},
+    {"Tomo", "pond_crab"}};
 
 int64_t WeekOf(int64_t ms) { return (ms - FirstMonday) / WeekMs; }
 int64_t StartOf(int64_t week) { return FirstMonday + week * WeekMs; }
@@ -48,7 +51,8 @@ void CountWonLevels(Value& player, const Value& entries, int64_t nowMs) {
     for (const Value& entry : *list) {
         const Value* timestamp = entry.Find("timestamp");
         const int64_t week = timestamp ? WeekOf(static_cast<int64_t>(timestamp->Number())) : -1;
-        if (week == WeekOf(nowMs) || week == WeekOf(nowMs) - 1) player["weeks"][std::to_string(week)] = WonIn(player, week) + 1;
+        if (week == WeekOf(nowMs) || week == WeekOf(nowMs) - 1)
+            player["weeks"][std::to_string(week)] = WonIn(player, week) + 1;
     }
 }
 
@@ -56,13 +60,16 @@ Value WeeklyBoard(const Value& player, int64_t nowMs) {
     const int64_t week = ContestOf(player, nowMs);
     Value::List board;
     const auto add = [&](Value userId, int64_t score, const char* name, const char* avatar) {
-        board.push_back(Value::Map{{"userId", std::move(userId)}, {"score", score}, {"name", name}, {"avatarName", avatar}});
+        board.push_back(Value::Map{
+            {"userId", std::move(userId)}, {"score", score}, {"name", name}, {"avatarName", avatar}});
     };
     add(player.Find("userId") ? *player.Find("userId") : Value(""), WonIn(player, week), "", "");
     for (size_t i = 0; i < std::size(Rivals); ++i) {
         add("rival" + std::to_string(i), ScoreOf(i, week, nowMs), Rivals[i].name, Rivals[i].avatar);
     }
-    std::stable_sort(board.begin(), board.end(), [](const Value& a, const Value& b) { return a.Find("score")->Number() > b.Find("score")->Number(); });
+    std::stable_sort(board.begin(), board.end(), [](const Value& a, const Value& b) {
+        return a.Find("score")->Number() > b.Find("score")->Number();
+    });
     const bool isOver = week != WeekOf(nowMs);
     return Value::Map{{"status", isOver ? "ended" : "ongoing"},
                       {"channel", "week-" + std::to_string(week)},
@@ -71,7 +78,8 @@ Value WeeklyBoard(const Value& player, int64_t nowMs) {
 }
 
 void EndContest(Value& player, int64_t nowMs) {
-    if (const int64_t week = ContestOf(player, nowMs); week != WeekOf(nowMs)) player["weeks"][std::to_string(week)] = 0;
+    if (const int64_t week = ContestOf(player, nowMs); week != WeekOf(nowMs))
+        player["weeks"][std::to_string(week)] = 0;
 }
 
 }  // namespace vantrel

@@ -6,8 +6,8 @@
 
 namespace vantrel {
 
-// The weekly contest of the game's own server: who wins the most levels between two Mondays. A group of made-up gardeners
-// plays along, each at a pace of its own.
+// The weekly contest of the game's own server: who wins the most levels between two Mondays. A group of
+// made-up gardeners plays along, each at a pace of its own.
 
 /// Notes levels that the player has won, each in the week of its own time.
 void CountWonLevels(Value& player, const Value& entries, int64_t nowMs);

@@ -2,8 +2,8 @@
 
 #include "engine/base/clock.h"
 #include "engine/storage/preferences.h"
-#include "framework/flow/mono_service.h"
 #include "framework/core/service_resolver.h"
+#include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
 #include "test_support/text_assets.h"
 

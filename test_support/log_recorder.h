@@ -26,7 +26,8 @@ public:
     /// How many lines of this type hold the text.
     int Count(LogType type, std::string_view text = {}) const {
         int count = 0;
-        for (const Line& line : lines) count += line.type == type && line.message.find(text) != std::string::npos;
+        for (const Line& line : lines)
+            count += line.type == type && line.message.find(text) != std::string::npos;
         return count;
     }
 

@@ -27,9 +27,11 @@ public:
         getsockname(_socket, reinterpret_cast<sockaddr*>(&address), &size);
         url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
         _thread = std::thread([this, answer = std::move(answer)] {
-            for (int client = accept(_socket, nullptr, nullptr); client >= 0; client = accept(_socket, nullptr, nullptr)) {
+            for (int client = accept(_socket, nullptr, nullptr); client >= 0;
+                 client = accept(_socket, nullptr, nullptr)) {
                 std::string request(1 << 16, '\0');
-                request.resize(static_cast<size_t>(std::max<ssize_t>(recv(client, request.data(), request.size(), 0), 0)));
+                request.resize(static_cast<size_t>(
+                    std::max<ssize_t>(recv(client, request.data(), request.size(), 0), 0)));
                 const std::string reply = "HTTP/1.1 " + answer(request);
                 (void)!send(client, reply.data(), reply.size(), MSG_NOSIGNAL);
                 close(client);

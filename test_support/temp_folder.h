@@ -9,7 +9,9 @@ namespace vantrel {
 /// An empty folder of its own, gone with this value.
 class TempFolder {
 public:
-    TempFolder() : path(std::filesystem::temp_directory_path() / ("vantrel_" + std::to_string(std::random_device{}()))) {
+    TempFolder()
+        : path(std::filesystem::temp_directory_path() /
+               ("vantrel_" + std::to_string(std::random_device{}()))) {
         std::filesystem::create_directories(path);
     }
     ~TempFolder() {

@@ -57,7 +57,8 @@ public:
         std::fprintf(_to, "%s\n", line.c_str());
         std::fflush(_to);
         std::string answer;
-        for (int c = std::fgetc(_from); c != EOF && c != '\n'; c = std::fgetc(_from)) answer += static_cast<char>(c);
+        for (int c = std::fgetc(_from); c != EOF && c != '\n'; c = std::fgetc(_from))
+            answer += static_cast<char>(c);
         return answer;
     }
 
@@ -79,7 +80,8 @@ public:
         std::getline(words >> std::ws, argument);
         if (what == "wait") return Wait(argument);
         if (what == "tap") return Tap(argument);
-        if (what == "shot") return WritePng(argument, _runtime.TakePicture()) ? "" : "the picture can't be written";
+        if (what == "shot")
+            return WritePng(argument, _runtime.TakePicture()) ? "" : "the picture can't be written";
         if (what == "back") return PressBack();
         if (what == "win") return LevelPlayer(_runtime).Win();
         if (what == "lose") return LevelPlayer(_runtime).Lose();
@@ -102,8 +104,8 @@ private:
         return true;
     }
 
-    /// Something that can be seen now and that will do: from front to back the first object, or the first field of a
-    /// component, with this name.
+    /// Something that can be seen now and that will do: from front to back the first object, or the first
+    /// field of a component, with this name.
     SceneObject* Find(const std::string& name, const std::function<bool(SceneObject&)>& willDo) {
         _runtime.order.Refresh(_runtime.scene);
         const auto& entries = _runtime.order.Entries();
@@ -140,7 +142,8 @@ private:
             const SceneObject* cover = _runtime.input.CoverOf(_runtime.scene, object);
             if (cover) obstacle = cover->Name() + " covers it";
             const auto* button = object.Get<Button>();
-            return !cover && (!button || button->IsInteractable()) && _runtime.input.ElementAt(_runtime.scene, _place);
+            return !cover && (!button || button->IsInteractable()) &&
+                   _runtime.input.ElementAt(_runtime.scene, _place);
         };
         const auto rests = [&] {
             if (!Find(name, canBeTouched)) return false;

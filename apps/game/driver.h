@@ -13,10 +13,11 @@ struct Options;
 //     wait LobbyView           until an object of that name is shown; "wait 1.5" lets so many seconds pass
 //     tap _playButton          as a finger would, at its place, only if nothing covers it
 //     shot lobby.png           what the screen shows now
-//     kill 37                  ends the game's process 37 frames later; the next line starts it again on the same data
+//     kill 37                  ends the game's process 37 frames later; the next line starts it again on the
+//     same data
 //
-// A name is an object's, or a field's of the topmost shown view that has it. The script is kept by a process of its own,
-// which starts the game in another one and tells it line after line what to do.
+// A name is an object's, or a field's of the topmost shown view that has it. The script is kept by a process
+// of its own, which starts the game in another one and tells it line after line what to do.
 
 /// Plays the whole script. Gives the exit code; a line that can't go on is named.
 int Drive(const Options& options, const std::string& program);

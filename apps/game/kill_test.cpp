@@ -23,8 +23,8 @@ struct Fortune {
 };
 
 std::ostream& operator<<(std::ostream& out, const Fortune& f) {
-    return out << "level " << f.level << ", " << f.coins << " coins, " << f.clovers << " clovers, " << f.pending << " pending, "
-               << f.plants << " plants";
+    return out << "level " << f.level << ", " << f.coins << " coins, " << f.clovers << " clovers, "
+               << f.pending << " pending, " << f.plants << " plants";
 }
 
 Fortune Read(const fs::path& data) {
@@ -33,7 +33,8 @@ Fortune Read(const fs::path& data) {
     EXPECT_TRUE(FromJson(preferences.GetText("Vantrel_UserSate", ""), user)) << data;
     size_t plants = 0;
     for (const UserScene& scene : user.scenes) plants += scene.achievedItems.size();
-    return {user.currentLevel, user.currencyData.coins, user.currencyData.clovers, user.pendingGrants.size(), plants};
+    return {user.currentLevel, user.currencyData.coins, user.currencyData.clovers, user.pendingGrants.size(),
+            plants};
 }
 
 /// Plays the game in a process of its own.
@@ -46,7 +47,8 @@ void Play(const fs::path& data, const std::string& script) {
     EXPECT_EQ(Drive(options, fs::canonical("apps/game/game")), 0) << script;
 }
 
-/// The game ends without warning in the middle of something, and starts again. Nothing may be lost or come twice.
+/// The game ends without warning in the middle of something, and starts again. Nothing may be lost or come
+/// twice.
 class KillTest : public testing::Test {
 protected:
     KillTest() {
@@ -86,15 +88,18 @@ TEST_F(KillTest, RewardsArePaidOnce) {
     for (const Fortune& after : KillAfter(start, "win", 300, 25)) {
         if (after == before) continue;
         ++won;
-        EXPECT_EQ(after, (Fortune{3, 2 * before.coins - poor.coins, 2 * before.clovers - poor.clovers, 0, 0}));
+        EXPECT_EQ(after,
+                  (Fortune{3, 2 * before.coins - poor.coins, 2 * before.clovers - poor.clovers, 0, 0}));
     }
     EXPECT_GT(won, 0u);
 }
 
 TEST_F(KillTest, WhatWasBoughtComesOnce) {
     const fs::path start = _folder / "start";
-    Play(start, "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwin\ntap _continueButton\nwait 2\nkill 1\n"
-                "wait LobbyView\ntap _claimButton\nwait 1\ntap shop\nwait 1\ntap coins_1000\ntap _buyButton\nwait _claimButton\nkill 1\n");
+    Play(start,
+         "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwin\ntap _continueButton\nwait 2\nkill 1\n"
+         "wait LobbyView\ntap _claimButton\nwait 1\ntap shop\nwait 1\ntap coins_1000\ntap _buyButton\nwait "
+         "_claimButton\nkill 1\n");
     const Fortune before = Read(start);
     Fortune paid = before;
     paid.coins += 1000;

@@ -13,8 +13,8 @@ namespace vantrel {
 namespace {
 
 constexpr double FrameTime = 1.0 / 60;
-constexpr int Patience = 60 * 20;    ///< frames
-constexpr int FramesPerTile = 9;     ///< a quick player
+constexpr int Patience = 60 * 20;  ///< frames
+constexpr int FramesPerTile = 9;   ///< a quick player
 constexpr size_t WaysInMind = 300;
 
 std::vector<TilePtr> AtRest(const Rack& rack) {
@@ -62,7 +62,8 @@ void LevelPlayer::ClosePopups() {
 std::string LevelPlayer::Take(const TilePtr& tile) {
     SceneObject& object = View()->_board->ViewOf(*tile).Object();
     ClosePopups();
-    if (SceneObject* cover = _runtime.input.CoverOf(_runtime.scene, object)) return cover->Name() + " covers " + object.Name();
+    if (SceneObject* cover = _runtime.input.CoverOf(_runtime.scene, object))
+        return cover->Name() + " covers " + object.Name();
     const Vec2 place = object.WorldPosition().XY();
     _runtime.input.PointerDown(_runtime.scene, place);
     Frames(2);
@@ -82,7 +83,9 @@ std::string LevelPlayer::ClearSpecialBoard() {
         const Rack& rack = view->_rack->Rules();
         if (rack.IsLost()) return "the rack is full";
         const bool isMelting = view->_board->CurrentContainer().Find("FireShooterView") != nullptr;
-        const TilePtr tile = !isMelting && rack.HasAvailableSlots(true) ? ChooseTile(open, AtRest(rack), rack.SlotsCount()) : nullptr;
+        const TilePtr tile = !isMelting && rack.HasAvailableSlots(true)
+                                 ? ChooseTile(open, AtRest(rack), rack.SlotsCount())
+                                 : nullptr;
         if (!tile) {
             Frames(1);
             continue;
@@ -96,12 +99,16 @@ std::string LevelPlayer::ClearSpecialBoard() {
 std::string LevelPlayer::ClearBoard() {
     GameplayView& view = *View();
     const auto& tiles = view._board->Current().Tiles();
-    if (!std::all_of(tiles.begin(), tiles.end(), [](const TilePtr& tile) { return tile->IsPlain() && !HasLockedEffect(*tile); })) return ClearSpecialBoard();
-    const auto order = SolveBoard(view._board->Current().Tiles(), AtRest(view._rack->Rules()), view._rack->Rules().SlotsCount(), WaysInMind);
+    if (!std::all_of(tiles.begin(), tiles.end(),
+                     [](const TilePtr& tile) { return tile->IsPlain() && !HasLockedEffect(*tile); }))
+        return ClearSpecialBoard();
+    const auto order = SolveBoard(view._board->Current().Tiles(), AtRest(view._rack->Rules()),
+                                  view._rack->Rules().SlotsCount(), WaysInMind);
     if (!order) return "the board can't be cleared";
     for (const TilePtr& tile : *order) {
         // What flies takes room a little longer than in the plan.
-        for (int frame = 0; !view._rack->Rules().HasAvailableSlots(true) && frame < Patience; ++frame) Frames(1);
+        for (int frame = 0; !view._rack->Rules().HasAvailableSlots(true) && frame < Patience; ++frame)
+            Frames(1);
         if (std::string fault = Take(tile); !fault.empty()) return fault;
     }
     return {};
@@ -121,13 +128,15 @@ std::string LevelPlayer::Lose() {
     if (!WaitForBoard()) return "there is no level to play";
     const Ref<GameplayView> view = *View();
     while (view->_rack->Rules().HasAvailableSlots(true)) {
-        const std::vector<TilePtr> rack = view->_rack->Rules().Tiles(), open = view->_board->Current().GetExposedOnly();
+        const std::vector<TilePtr> rack = view->_rack->Rules().Tiles(),
+                                   open = view->_board->Current().GetExposedOnly();
         const auto countInRack = [&](const TilePtr& tile) {
-            return std::count_if(rack.begin(), rack.end(), [&](const TilePtr& other) { return Rack::HaveSameType(*tile, *other); });
+            return std::count_if(rack.begin(), rack.end(),
+                                 [&](const TilePtr& other) { return Rack::HaveSameType(*tile, *other); });
         };
-        const auto least = std::min_element(open.begin(), open.end(), [&](const TilePtr& a, const TilePtr& b) {
-            return countInRack(a) < countInRack(b);
-        });
+        const auto least = std::min_element(
+            open.begin(), open.end(),
+            [&](const TilePtr& a, const TilePtr& b) { return countInRack(a) < countInRack(b); });
         if (least == open.end() || countInRack(*least) >= 2) return "every tile matches";
         if (std::string fault = Take(*least); !fault.empty()) return fault;
     }

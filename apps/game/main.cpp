@@ -16,7 +16,9 @@ namespace {
 namespace fs = std::filesystem;
 
 /// The packed content lies beside the program's folder, both in a build and in an installation.
-fs::path ContentFolder() { return fs::canonical("/proc/self/exe").parent_path().parent_path().parent_path() / "packed"; }
+fs::path ContentFolder() {
+    return fs::canonical("/proc/self/exe").parent_path().parent_path().parent_path() / "packed";
+}
 
 /// One view on a garden background, for whoever works on it.
 int ShowView(Runtime& runtime, const Options& options) {
@@ -58,7 +60,8 @@ private:
             server.timePort = _server->TimePort();
         }
         _client = std::make_unique<VantrelClient>(
-            _runtime, Client::Options{.environment = _options.environment, .onRestart = [this] { Start(); }}, std::move(server));
+            _runtime, Client::Options{.environment = _options.environment, .onRestart = [this] { Start(); }},
+            std::move(server));
         _client->Start();
     }
 
@@ -71,8 +74,11 @@ private:
 int Play(Options& options, const std::string& program) {
     const bool hasWindow = Window::HasDisplay() && !options.isDriven && options.picture.empty();
     if (!hasWindow && !options.isDriven && options.drive.empty() && options.view.empty()) {
-        std::puts("There is no display here, so the game plays its first minutes by itself. Look into build/pictures/.");
-        options.drive = ContentFolder().parent_path().parent_path().parent_path() / "apps/game/first_minutes.drive";
+        std::puts(
+            "There is no display here, so the game plays its first minutes by itself. Look into "
+            "build/pictures/.");
+        options.drive =
+            ContentFolder().parent_path().parent_path().parent_path() / "apps/game/first_minutes.drive";
         options.data = fs::temp_directory_path() / "vantrel-first-minutes";
         fs::remove_all(options.data);
         options.all.insert(options.all.end(), {"--data", options.data.string()});
@@ -80,10 +86,16 @@ int Play(Options& options, const std::string& program) {
     }
     if (!options.drive.empty() && !options.isDriven) return Drive(options, program);
 
-    const bool isForPlayers = options.environment.value_or(Environment::production) == Environment::production;
+    const bool isForPlayers =
+        options.environment.value_or(Environment::production) == Environment::production;
     SetConsole(isForPlayers ? ConsoleLog::Faults : ConsoleLog::Everything);
-    Runtime runtime({.data = options.data, .content = ContentFolder(), .arguments = options.all, .seed = options.seed,
-                     .windowSize = options.size, .isVisible = hasWindow, .isStepped = !hasWindow});
+    Runtime runtime({.data = options.data,
+                     .content = ContentFolder(),
+                     .arguments = options.all,
+                     .seed = options.seed,
+                     .windowSize = options.size,
+                     .isVisible = hasWindow,
+                     .isStepped = !hasWindow});
     VantrelClient::AddComponents(runtime);
     if (!options.view.empty()) return ShowView(runtime, options);
     const Session session(runtime, options);

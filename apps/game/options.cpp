@@ -22,7 +22,8 @@ const char* const HelpText = R"(Vantrel
 )";
 
 static std::filesystem::path UsualDataFolder() {
-    if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && *folder) return std::filesystem::path(folder) / "vantrel";
+    if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && *folder)
+        return std::filesystem::path(folder) / "vantrel";
     const char* home = std::getenv("HOME");
     return std::filesystem::path(home ? home : ".") / ".local/share/vantrel";
 }
@@ -36,13 +37,18 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
         {"--picture", [&](const std::string& value) { return !(options.picture = value).empty(); }},
         {"--view", [&](const std::string& value) { return !(options.view = value).empty(); }},
         {"--server", [&](const std::string& value) { return !(options.server = value).empty(); }},
-        {"--trouble", [&](const std::string& value) {
+        {"--trouble",
+         [&](const std::string& value) {
              const auto trouble = EnumFromName<GameServer::Trouble>(value);
              options.trouble = trouble.value_or(GameServer::Trouble::None);
              return trouble.has_value();
          }},
-        {"--environment", [&](const std::string& value) { return (options.environment = EnumFromName<Environment>(value)).has_value(); }},
-        {"--seed", [&](const std::string& value) {
+        {"--environment",
+         [&](const std::string& value) {
+             return (options.environment = EnumFromName<Environment>(value)).has_value();
+         }},
+        {"--seed",
+         [&](const std::string& value) {
              char* end = nullptr;
              options.seed = std::strtoull(value.c_str(), &end, 10);
              return *end == '\0' && !value.empty();

@@ -18,7 +18,7 @@ struct Options {
     std::filesystem::path picture;  ///< where the picture of a view goes
     GameServer::Trouble trouble{};  ///< of the game's own server
     std::string view;
-    std::string server;  ///< an address; the game brings its own when there is none
+    std::string server;                      ///< an address; the game brings its own when there is none
     std::optional<Environment> environment;  ///< in place of the build's
     uint64_t seed = 0;
     Vec2i size{550, 1200};

@@ -29,18 +29,22 @@ struct Step {
 
 }  // namespace
 
-std::optional<std::vector<TilePtr>> SolveBoard(const std::vector<TilePtr>& board, const std::vector<TilePtr>& rack, int slots,
-                                               size_t width) {
+std::optional<std::vector<TilePtr>> SolveBoard(const std::vector<TilePtr>& board,
+                                               const std::vector<TilePtr>& rack, int slots, size_t width) {
     const size_t count = board.size();
     if (count > MostTiles) return std::nullopt;
     std::map<TileType, size_t> icons;
-    const auto iconOf = [&](const TilePtr& tile) { return icons.emplace(tile->TileType, icons.size()).first->second; };
+    const auto iconOf = [&](const TilePtr& tile) {
+        return icons.emplace(tile->TileType, icons.size()).first->second;
+    };
     std::vector<size_t> icon;
     std::vector<Tiles> above(count);
     for (size_t i = 0; i < count; ++i) {
         icon.push_back(iconOf(board[i]));
         for (size_t j = 0; j < count; ++j) {
-            if (i != j && board[j]->EffectiveLayer() > board[i]->EffectiveLayer() && TileBoard::TileOverlaps(*board[i], *board[j])) above[i].set(j);
+            if (i != j && board[j]->EffectiveLayer() > board[i]->EffectiveLayer() &&
+                TileBoard::TileOverlaps(*board[i], *board[j]))
+                above[i].set(j);
         }
     }
     Way start;
@@ -69,7 +73,8 @@ std::optional<std::vector<TilePtr>> SolveBoard(const std::vector<TilePtr>& board
                 // A light rack, pairs rather than single tiles, and much that lies open.
                 int singles = 0, open = 0;
                 for (const uint8_t kind : after.rack) singles += kind == 1 ? 1 : 0;
-                for (size_t j = 0; j < count; ++j) open += after.left[j] && (above[j] & after.left).none() ? 1 : 0;
+                for (size_t j = 0; j < count; ++j)
+                    open += after.left[j] && (above[j] & after.left).none() ? 1 : 0;
                 after.score = 3 * after.load + singles - open;
                 next.push_back(std::move(after));
             }
@@ -83,22 +88,26 @@ std::optional<std::vector<TilePtr>> SolveBoard(const std::vector<TilePtr>& board
         ways = std::move(next);
     }
     std::vector<TilePtr> order;
-    for (int at = ways[0].from; at >= 0; at = steps[static_cast<size_t>(at)].before) order.push_back(board[steps[static_cast<size_t>(at)].tile]);
+    for (int at = ways[0].from; at >= 0; at = steps[static_cast<size_t>(at)].before)
+        order.push_back(board[steps[static_cast<size_t>(at)].tile]);
     std::reverse(order.begin(), order.end());
     return order;
 }
 
 TilePtr ChooseTile(const std::vector<TilePtr>& exposed, const std::vector<TilePtr>& rack, int slots) {
     const auto countOf = [](const std::vector<TilePtr>& tiles, TileType type) {
-        return std::count_if(tiles.begin(), tiles.end(), [type](const TilePtr& tile) { return tile->TileType == type; });
+        return std::count_if(tiles.begin(), tiles.end(),
+                             [type](const TilePtr& tile) { return tile->TileType == type; });
     };
     TilePtr best;
     std::ptrdiff_t bestScore = 0;
     for (const TilePtr& tile : exposed) {
         const auto held = countOf(rack, tile->TileType), open = countOf(exposed, tile->TileType);
         const auto room = slots - static_cast<std::ptrdiff_t>(rack.size());
-        // Three that can be had now are best, the fewer are missing the better; else a second one, else whatever lies highest.
-        std::ptrdiff_t score = held + open >= 3 && 3 - held <= room ? 1000 + 100 * held : 100 * held + 10 * open;
+        // Three that can be had now are best, the fewer are missing the better; else a second one, else
+        // whatever lies highest.
+        std::ptrdiff_t score =
+            held + open >= 3 && 3 - held <= room ? 1000 + 100 * held : 100 * held + 10 * open;
         score += tile->EffectiveLayer() > 0 ? 5 : 0;
         if (!best || score > bestScore) best = tile, bestScore = score;
     }

@@ -7,11 +7,12 @@
 
 namespace vantrel {
 
-/// Finds an order in which a board can be cleared, looking under the tiles as no player can. Only for plain tiles.
+/// Finds an order in which a board can be cleared, looking under the tiles as no player can. Only for plain
+/// tiles.
 ///
 /// The width is how many ways it keeps in mind at once; none when all of them end in a full rack.
-std::optional<std::vector<TilePtr>> SolveBoard(const std::vector<TilePtr>& board, const std::vector<TilePtr>& rack, int slots,
-                                               size_t width);
+std::optional<std::vector<TilePtr>> SolveBoard(const std::vector<TilePtr>& board,
+                                               const std::vector<TilePtr>& rack, int slots, size_t width);
 
 /// What a player does who sees only what lies open: the tile that brings three alike closest.
 TilePtr ChooseTile(const std::vector<TilePtr>& exposed, const std::vector<TilePtr>& rack, int slots);

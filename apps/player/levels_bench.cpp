@@ -37,7 +37,8 @@ BENCHMARK(ReadLevel)->Name("read a level of 120 tiles")->Unit(benchmark::kMillis
 void Deal(benchmark::State& state) {
     Assets assets;
     GameplayTileIconsConfig icons;
-    if (!assets.Open("build/release/packed/resources") || !FromJson(*assets.FindData("config", "TileIconsConfig"), icons)) {
+    if (!assets.Open("build/release/packed/resources") ||
+        !FromJson(*assets.FindData("config", "TileIconsConfig"), icons)) {
         return state.SkipWithError("the content is not built");
     }
     icons.Initialize();

@@ -65,7 +65,8 @@ bool PlayByEye(const GameplayBoard& board, Random& random) {
                 tiles.RecalculateExposed();
             }
             if (triple[0]->SpecialTileType != SpecialTileType::Fire) continue;
-            for (const TilePtr& frozen : FindFrozen(tiles)) RemoveLockedEffect(*frozen, SpecialTileEffect::Frozen);
+            for (const TilePtr& frozen : FindFrozen(tiles))
+                RemoveLockedEffect(*frozen, SpecialTileEffect::Frozen);
         }
         rack.RemoveDestroyed();
         if (rack.IsLost()) return false;
@@ -103,7 +104,7 @@ Outcome TryLevel(int number, const std::string& text, const GameplayTileIconsCon
                         " icon " + std::to_string(type) + " is there " + std::to_string(count) + " times;";
             }
             if (seed > PlayedDeals) continue;
-            TileBoard layout(board);  // gives the layers
+            TileBoard layout(board);   // gives the layers
             bool isSolved = !isPlain;  // these are for players who see only what lies open
             for (const size_t width : {10u, 80u, 600u})
                 isSolved = isSolved || SolveBoard(board.TilesList, {}, Rack::MaxMatchingSlots, width);

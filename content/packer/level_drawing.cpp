@@ -27,11 +27,12 @@ struct SpecialMark {
     int variation = 0;
     bool hasIcon = true;
 };
-constexpr SpecialMark SpecialMarks[] = {{'*', SpecialTileType::Frozen},       {'f', SpecialTileType::Fire, 0, false},
-                                        {'?', SpecialTileType::Flipped},      {'c', SpecialTileType::Chain},
-                                        {'C', SpecialTileType::Chain, 1},     {'k', SpecialTileType::Key, 0, false},
-                                        {'L', SpecialTileType::Lock, 0, false}, {'m', SpecialTileType::Key, 1, false},
-                                        {'M', SpecialTileType::Lock, 1, false}, {'V', SpecialTileType::Curtains, 0, false}};
+constexpr SpecialMark SpecialMarks[] = {
+    {'*', SpecialTileType::Frozen},         {'f', SpecialTileType::Fire, 0, false},
+    {'?', SpecialTileType::Flipped},        {'c', SpecialTileType::Chain},
+    {'C', SpecialTileType::Chain, 1},       {'k', SpecialTileType::Key, 0, false},
+    {'L', SpecialTileType::Lock, 0, false}, {'m', SpecialTileType::Key, 1, false},
+    {'M', SpecialTileType::Lock, 1, false}, {'V', SpecialTileType::Curtains, 0, false}};
 
 /// Makes the tile what its mark says. True when it gets one of the board's icons.
 bool ReadMark(char mark, TileData& tile) {
@@ -65,7 +66,8 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
         for (int row = 0; row < height; ++row) {
             const std::string& text = rows[static_cast<size_t>(row)];
             const int width = static_cast<int>(text.size());
-            if (width > 7 || height > 8) throw std::runtime_error("the drawing is larger than the board, which has 7 x 8 tiles");
+            if (width > 7 || height > 8)
+                throw std::runtime_error("the drawing is larger than the board, which has 7 x 8 tiles");
             for (int column = 0; column < width; ++column) {
                 const char mark = text[static_cast<size_t>(column)];
                 if (mark == '.') continue;
@@ -81,8 +83,9 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
     }
     for (const auto& [icon, count] : counts) {
         if (count % 3 == 0) continue;
-        throw std::runtime_error((icon == 0 ? "there are " : "of icon " + std::to_string(icon) + " there are ") +
-                                 std::to_string(count) + " tiles, which is no multiple of three");
+        throw std::runtime_error(
+            (icon == 0 ? "there are " : "of icon " + std::to_string(icon) + " there are ") +
+            std::to_string(count) + " tiles, which is no multiple of three");
     }
     if (counts[0] > 0 && (drawing.icons < 1 || drawing.icons > counts[0] / 3)) {
         throw std::runtime_error("so many icons do not fit on the board");

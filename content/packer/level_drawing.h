@@ -11,13 +11,13 @@ namespace vantrel {
 ///     { "boards": [ { "icons": 4, "layers": [ [ "oo", "ooo", "o.o" ],
 ///                                             [ "o", "oo" ] ] } ] }
 ///
-/// Each row is centred by itself: one that is a tile longer than the row above stands half a tile to the side, as bricks
-/// do. Layers lie on each other, the first one at the bottom, and are centred too: two rows of tiles on three rows cover
-/// the seams. "" is a row without tiles. "o" is a tile; tiles with the same digit show the same icon, and nothing else
-/// does. "icons" says how many icons the others are dealt from.
+/// Each row is centred by itself: one that is a tile longer than the row above stands half a tile to the
+/// side, as bricks do. Layers lie on each other, the first one at the bottom, and are centred too: two rows
+/// of tiles on three rows cover the seams. "" is a row without tiles. "o" is a tile; tiles with the same
+/// digit show the same icon, and nothing else does. "icons" says how many icons the others are dealt from.
 ///
-/// Special tiles have marks of their own: "*" frozen, "f" a fire, "?" face down, "c" chained once and "C" twice, "k" and
-/// "m" keys for the locks "L" and "M", "V" a curtain that hangs down over two rows.
+/// Special tiles have marks of their own: "*" frozen, "f" a fire, "?" face down, "c" chained once and "C"
+/// twice, "k" and "m" keys for the locks "L" and "M", "V" a curtain that hangs down over two rows.
 ///
 /// Throws, with a sentence, for a board that could never be cleared.
 LevelData ReadLevelDrawing(std::string_view text);

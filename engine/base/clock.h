@@ -7,14 +7,14 @@ namespace vantrel {
 
 using UtcTime = std::chrono::sys_time<std::chrono::milliseconds>;
 
-/// All that the game knows about time. The engine moves it once at the start of each frame, so that every reader
-/// in a frame sees the same values; a test or a drive script steps it by hand.
+/// All that the game knows about time. The engine moves it once at the start of each frame, so that every
+/// reader in a frame sees the same values; a test or a drive script steps it by hand.
 class Clock {
 public:
     /// Number of the current frame, counted from 1; the same for everybody within the frame.
     int64_t Frame() const { return _frame; }
-    /// Seconds of game time since the last frame: scaled, and never more than a third of a second, so that a pause
-    /// of the process adds nothing to the game.
+    /// Seconds of game time since the last frame: scaled, and never more than a third of a second, so that a
+    /// pause of the process adds nothing to the game.
     float Delta() const { return _delta; }
     /// The same without the time scale.
     float UnscaledDelta() const { return _unscaledDelta; }
@@ -22,7 +22,8 @@ public:
     double Time() const { return _time; }
     /// Seconds since the start that go on while the device sleeps and do not care about its date.
     double RealTime() const { return _realTime; }
-    /// The device's own date and time. A player can set it; `RealTime` is for everything that must not be cheated.
+    /// The device's own date and time. A player can set it; `RealTime` is for everything that must not be
+    /// cheated.
     UtcTime UtcNow() const { return _utc; }
 
     void SetTimeScale(float scale) { _timeScale = scale; }
@@ -35,7 +36,8 @@ public:
         _delta = _unscaledDelta * _timeScale;
         _time += _delta;
         _realTime += realSeconds;
-        const auto newDate = std::chrono::milliseconds(static_cast<int64_t>((_realTime - _dateTakenAt) * 1000));
+        const auto newDate =
+            std::chrono::milliseconds(static_cast<int64_t>((_realTime - _dateTakenAt) * 1000));
         _utc = _date + newDate;
     }
     void Step(double seconds) { Step(seconds, seconds); }

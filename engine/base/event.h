@@ -48,9 +48,9 @@ using Subscriptions = std::vector<Subscription>;
 
 /// Calls everybody who subscribed, in the order in which they did.
 ///
-/// Callbacks may subscribe, unsubscribe and even destroy the event while it is raised: whoever has left is not
-/// called any more, whoever comes in waits for the next raise. A callback that throws is logged, and the others
-/// are still called.
+/// Callbacks may subscribe, unsubscribe and even destroy the event while it is raised: whoever has left is
+/// not called any more, whoever comes in waits for the next raise. A callback that throws is logged, and the
+/// others are still called.
 template <class... Args>
 class Event {
 public:

@@ -11,7 +11,8 @@ constexpr uint64_t Hash64(std::string_view bytes, uint64_t seed = 0xcbf29ce48422
     return seed;
 }
 
-/// 32 hexadecimal digits that change with the content. Good against cut and mixed-up files, not against forgery.
+/// 32 hexadecimal digits that change with the content. Good against cut and mixed-up files, not against
+/// forgery.
 inline std::string ContentHash(std::string_view bytes) {
     std::string text;
     for (const uint64_t hash : {Hash64(bytes), Hash64(bytes, 0x9E3779B97F4A7C15)}) {

@@ -16,11 +16,16 @@ thread_local bool isListening = false;
 
 const char* Prefix(LogType type) {
     switch (type) {
-        case LogType::Error: return "error: ";
-        case LogType::Assert: return "assertion: ";
-        case LogType::Warning: return "warning: ";
-        case LogType::Exception: return "exception: ";
-        case LogType::Log: break;
+        case LogType::Error:
+            return "error: ";
+        case LogType::Assert:
+            return "assertion: ";
+        case LogType::Warning:
+            return "warning: ";
+        case LogType::Exception:
+            return "exception: ";
+        case LogType::Log:
+            break;
     }
     return "";
 }

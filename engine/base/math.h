@@ -69,7 +69,9 @@ struct Box {
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
 
-    friend constexpr Color operator*(Color c, Color d) { return {c.r * d.r, c.g * d.g, c.b * d.b, c.a * d.a}; }
+    friend constexpr Color operator*(Color c, Color d) {
+        return {c.r * d.r, c.g * d.g, c.b * d.b, c.a * d.a};
+    }
     constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
     constexpr bool operator==(const Color&) const = default;
 };

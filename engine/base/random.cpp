@@ -35,7 +35,9 @@ int Random::Range(int from, int to) {
     return static_cast<int>(from + static_cast<int64_t>(((Next() >> 32) * span) >> 32));
 }
 
-float Random::Range(float from, float to) { return Lerp(from, to, static_cast<float>((Next() >> 40) / 16777215.0)); }
+float Random::Range(float from, float to) {
+    return Lerp(from, to, static_cast<float>((Next() >> 40) / 16777215.0));
+}
 
 double Random::Unit() { return static_cast<double>(Next() >> 11) * 0x1.0p-53; }
 

@@ -61,8 +61,7 @@ public:
     Ref(Ref&& other) noexcept
         : _target(std::exchange(other._target, nullptr)), _life(std::exchange(other._life, nullptr)) {}
     template <class U>
-        requires std::is_convertible_v<U*, T*>
-    Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
+    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
     Ref& operator=(Ref other) noexcept {
         std::swap(_target, other._target);
         std::swap(_life, other._life);

@@ -41,7 +41,9 @@ bool Device::OpenUrl(const std::string& url) const {
     return SDL_OpenURL(url.c_str()) == 0;
 }
 
-void Device::Vibrate(int milliseconds) const { Log("[Device] vibrates for " + std::to_string(milliseconds) + " ms"); }
+void Device::Vibrate(int milliseconds) const {
+    Log("[Device] vibrates for " + std::to_string(milliseconds) + " ms");
+}
 
 std::string Device::Clipboard() const {
     char* text = SDL_GetClipboardText();

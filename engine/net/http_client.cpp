@@ -114,7 +114,8 @@ void HttpClient::Abort(uint64_t request) {
 void HttpClient::Wait(int milliseconds) { curl_multi_poll(_multi, nullptr, 0, milliseconds, nullptr); }
 
 void HttpClient::Finish(Call& call, HttpReply reply) {
-    const auto found = std::find_if(_calls.begin(), _calls.end(), [&](const auto& c) { return c.get() == &call; });
+    const auto found =
+        std::find_if(_calls.begin(), _calls.end(), [&](const auto& c) { return c.get() == &call; });
     const std::unique_ptr<Call> ended = std::move(*found);
     _calls.erase(found);
     curl_multi_remove_handle(_multi, ended->handle);
@@ -141,7 +142,7 @@ void HttpClient::Poll() {
             reply.body = std::move((*call)->body);
         } else {
             reply.end = HttpEnd::Error;
-            reply.error = (*call)->isTooLong ? "the reply is too long"
+            reply.error = (*call)->isTooLong  ? "the reply is too long"
                           : (*call)->error[0] ? (*call)->error
                                               : curl_easy_strerror(message->data.result);
         }
@@ -157,7 +158,8 @@ void HttpClient::Poll() {
         } else if (call.id <= lastId && isLate) {
             Finish(call, {HttpEnd::TimedOut, 0, {}, "timed out"});
         } else {
-            if (call.progress && call.moved > 0) call.progress(static_cast<int64_t>(call.body.size()), call.expected);
+            if (call.progress && call.moved > 0)
+                call.progress(static_cast<int64_t>(call.body.size()), call.expected);
             ++i;
             continue;
         }

@@ -26,8 +26,8 @@ struct HttpReply {
     std::string error;  ///< of one that did not finish
 };
 
-/// Sends requests over kept connections and tells each one's end exactly once, in a later frame than the one that sent
-/// it. There are no threads: everything happens in `Poll`.
+/// Sends requests over kept connections and tells each one's end exactly once, in a later frame than the one
+/// that sent it. There are no threads: everything happens in `Poll`.
 class HttpClient {
 public:
     using Done = std::function<void(const HttpReply&)>;

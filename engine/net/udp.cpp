@@ -46,7 +46,8 @@ UdpQuery::UdpQuery(std::string host, int port, std::string question, int timeout
     std::thread([state = _state, host = std::move(host), port, question = std::move(question), timeoutMs] {
         const int socket = Connect(host, port, 0);
         pollfd waiting{socket, POLLIN, 0};
-        if (socket >= 0 && send(socket, question.data(), question.size(), 0) >= 0 && poll(&waiting, 1, timeoutMs) > 0) {
+        if (socket >= 0 && send(socket, question.data(), question.size(), 0) >= 0 &&
+            poll(&waiting, 1, timeoutMs) > 0) {
             char bytes[1500];
             const ssize_t count = recv(socket, bytes, sizeof bytes, 0);
             if (count >= 0) {
@@ -66,7 +67,8 @@ std::optional<std::string> UdpQuery::Answer() const {
     return _state->answer;
 }
 
-UdpSender::UdpSender(const std::string& address, int port) : _socket(Connect(address, port, AI_NUMERICHOST)) {}
+UdpSender::UdpSender(const std::string& address, int port)
+    : _socket(Connect(address, port, AI_NUMERICHOST)) {}
 
 UdpSender::~UdpSender() {
     if (_socket >= 0) close(_socket);

@@ -7,7 +7,8 @@
 
 namespace vantrel {
 
-/// One question to a server and its answer, without ever holding up the game: looking up a name can take seconds.
+/// One question to a server and its answer, without ever holding up the game: looking up a name can take
+/// seconds.
 class UdpQuery {
 public:
     UdpQuery(std::string host, int port, std::string question, int timeoutMs);

@@ -13,8 +13,11 @@ template <>
 struct CustomType<Color> {
     static const TextInfo& Get() {
         static constexpr TextInfo info{
-            detail::Basics<Color>(TypeKind::Text), [](const void* value) { return ColorToText(*static_cast<const Color*>(value)); },
-            [](void* value, std::string_view text) { return ColorFromText(*static_cast<Color*>(value), text); }};
+            detail::Basics<Color>(TypeKind::Text),
+            [](const void* value) { return ColorToText(*static_cast<const Color*>(value)); },
+            [](void* value, std::string_view text) {
+                return ColorFromText(*static_cast<Color*>(value), text);
+            }};
         return info;
     }
 };

@@ -93,11 +93,21 @@ void JsonWriter::Text(std::string_view value) {
             continue;
         }
         switch (c) {
-            case '"': text += "\\\""; break;
-            case '\\': text += "\\\\"; break;
-            case '\n': text += "\\n"; break;
-            case '\t': text += "\\t"; break;
-            case '\r': text += "\\r"; break;
+            case '"':
+                text += "\\\"";
+                break;
+            case '\\':
+                text += "\\\\";
+                break;
+            case '\n':
+                text += "\\n";
+                break;
+            case '\t':
+                text += "\\t";
+                break;
+            case '\r':
+                text += "\\r";
+                break;
             default:
                 if (static_cast<unsigned char>(c) < 0x20) {
                     constexpr char hex[] = "0123456789abcdef";
@@ -152,9 +162,13 @@ void JsonWriter::Free(const Value& value) {
 
 void JsonWriter::Write(const TypeInfo& type, const void* value) {
     switch (type.kind) {
-        case TypeKind::Bool: text += *static_cast<const bool*>(value) ? "true" : "false"; break;
+        case TypeKind::Bool:
+            text += *static_cast<const bool*>(value) ? "true" : "false";
+            break;
         case TypeKind::Int:
-        case TypeKind::Enum: Whole(static_cast<const NumberInfo&>(type), value); break;
+        case TypeKind::Enum:
+            Whole(static_cast<const NumberInfo&>(type), value);
+            break;
         case TypeKind::Float:
             if (static_cast<const NumberInfo&>(type).size == sizeof(float)) {
                 Real(*static_cast<const float*>(value));
@@ -162,7 +176,9 @@ void JsonWriter::Write(const TypeInfo& type, const void* value) {
                 Real(*static_cast<const double*>(value));
             }
             break;
-        case TypeKind::Text: Text(static_cast<const TextInfo&>(type).write(value)); break;
+        case TypeKind::Text:
+            Text(static_cast<const TextInfo&>(type).write(value));
+            break;
         case TypeKind::Bytes: {
             const auto& bytes = *static_cast<const std::vector<uint8_t>*>(value);
             Open('[');
@@ -218,11 +234,13 @@ void JsonWriter::Write(const TypeInfo& type, const void* value) {
         case TypeKind::Record: {
             Open('{');
             for (const FieldInfo& field : static_cast<const RecordInfo&>(type).fields) {
-                if (field.Is(_purpose == Purpose::Store ? NotStored : NotSent) && _purpose != Purpose::Log) continue;
+                if (field.Is(_purpose == Purpose::Store ? NotStored : NotSent) && _purpose != Purpose::Log)
+                    continue;
                 const TypeInfo& fieldType = field.type();
                 const void* fieldValue = field.In(value);
                 // An absent key says more than a null one.
-                if (fieldType.kind == TypeKind::Optional && !static_cast<const OptionalInfo&>(fieldType).get(fieldValue)) {
+                if (fieldType.kind == TypeKind::Optional &&
+                    !static_cast<const OptionalInfo&>(fieldType).get(fieldValue)) {
                     continue;
                 }
                 Key(field.name);
@@ -235,8 +253,12 @@ void JsonWriter::Write(const TypeInfo& type, const void* value) {
             Close('}');
             break;
         }
-        case TypeKind::Link: text += "null"; break;
-        case TypeKind::Value: Free(*static_cast<const Value*>(value)); break;
+        case TypeKind::Link:
+            text += "null";
+            break;
+        case TypeKind::Value:
+            Free(*static_cast<const Value*>(value));
+            break;
     }
 }
 

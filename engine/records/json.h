@@ -7,17 +7,18 @@
 
 namespace vantrel {
 
-// JSON of any described record: keys are the field names in the order of their list, enumerations are numbers, 64-bit
-// numbers stay exact. Reading skips unknown keys and keeps the default of missing ones; an enumeration may also be
-// given by name, and a small record as the list of its values: [3, 4].
+// JSON of any described record: keys are the field names in the order of their list, enumerations are
+// numbers, 64-bit numbers stay exact. Reading skips unknown keys and keeps the default of missing ones; an
+// enumeration may also be given by name, and a small record as the list of its values: [3, 4].
 
 /// What a text is for decides which fields it has and how secrets look in it.
 enum class Purpose { Store, Send, Log };
 
-std::string ToJson(const TypeInfo& type, const void* value, Purpose purpose = Purpose::Store, bool isIndented = false);
+std::string ToJson(const TypeInfo& type, const void* value, Purpose purpose = Purpose::Store,
+                   bool isIndented = false);
 
-/// False, with an error, for a text that is broken, too deep or of the wrong shape. The value is then half read: throw
-/// it away.
+/// False, with an error, for a text that is broken, too deep or of the wrong shape. The value is then half
+/// read: throw it away.
 bool FromJson(std::string_view text, const TypeInfo& type, void* value, std::string* error = nullptr);
 
 template <class T>

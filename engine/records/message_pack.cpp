@@ -129,9 +129,13 @@ void PackWriter::Free(const Value& value) {
 
 void PackWriter::Write(const TypeInfo& type, const void* value) {
     switch (type.kind) {
-        case TypeKind::Bool: bytes += *static_cast<const bool*>(value) ? '\xc3' : '\xc2'; break;
+        case TypeKind::Bool:
+            bytes += *static_cast<const bool*>(value) ? '\xc3' : '\xc2';
+            break;
         case TypeKind::Int:
-        case TypeKind::Enum: Whole(static_cast<const NumberInfo&>(type), value); break;
+        case TypeKind::Enum:
+            Whole(static_cast<const NumberInfo&>(type), value);
+            break;
         case TypeKind::Float:
             if (static_cast<const NumberInfo&>(type).size == sizeof(float)) {
                 bytes += '\xca';
@@ -140,7 +144,9 @@ void PackWriter::Write(const TypeInfo& type, const void* value) {
                 Real(*static_cast<const double*>(value));
             }
             break;
-        case TypeKind::Text: Text(static_cast<const TextInfo&>(type).write(value)); break;
+        case TypeKind::Text:
+            Text(static_cast<const TextInfo&>(type).write(value));
+            break;
         case TypeKind::Bytes: {
             const auto& data = *static_cast<const std::vector<uint8_t>*>(value);
             if (data.size() <= 0xff) {
@@ -199,8 +205,12 @@ void PackWriter::Write(const TypeInfo& type, const void* value) {
             }
             break;
         }
-        case TypeKind::Link: bytes += '\xc0'; break;
-        case TypeKind::Value: Free(*static_cast<const Value*>(value)); break;
+        case TypeKind::Link:
+            bytes += '\xc0';
+            break;
+        case TypeKind::Value:
+            Free(*static_cast<const Value*>(value));
+            break;
     }
 }
 
@@ -214,7 +224,8 @@ std::string ToMessagePack(const TypeInfo& type, const void* value) {
 
 bool FromMessagePack(std::string_view bytes, const TypeInfo& type, void* value, std::string* error) {
     RecordReader reader(type, value);
-    if (nlohmann::json::sax_parse(bytes.begin(), bytes.end(), &reader, nlohmann::json::input_format_t::msgpack)) {
+    if (nlohmann::json::sax_parse(bytes.begin(), bytes.end(), &reader,
+                                  nlohmann::json::input_format_t::msgpack)) {
         return true;
     }
     if (error) *error = reader.Error();

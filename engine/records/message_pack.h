@@ -7,8 +7,8 @@
 
 namespace vantrel {
 
-// MessagePack of any described record, for the game's servers: maps keyed by the field names, nil for what is absent.
-// The same rules as in json.h hold.
+// MessagePack of any described record, for the game's servers: maps keyed by the field names, nil for what is
+// absent. The same rules as in json.h hold.
 
 std::string ToMessagePack(const TypeInfo& type, const void* value);
 bool FromMessagePack(std::string_view bytes, const TypeInfo& type, void* value, std::string* error = nullptr);

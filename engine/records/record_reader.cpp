@@ -33,7 +33,8 @@ bool StoreNumber(const NumberInfo& type, void* target, double value) {
         }
         return true;
     }
-    return value == std::floor(value) && std::abs(value) < 0x1p63 && StoreWhole(type, target, static_cast<int64_t>(value));
+    return value == std::floor(value) && std::abs(value) < 0x1p63 &&
+           StoreWhole(type, target, static_cast<int64_t>(value));
 }
 
 bool StoreEnumName(const EnumInfo& type, void* target, std::string_view text) {
@@ -53,7 +54,8 @@ void* InsertKey(const MapInfo& map, void* target, const std::string& text) {
     const auto& numberType = static_cast<const NumberInfo&>(keyType);
     const bool isNumber = failure == std::errc() && end == text.data() + text.size();
     if (isNumber ? !StoreWhole(numberType, key, number)
-                 : keyType.kind != TypeKind::Enum || !StoreEnumName(static_cast<const EnumInfo&>(keyType), key, text)) {
+                 : keyType.kind != TypeKind::Enum ||
+                       !StoreEnumName(static_cast<const EnumInfo&>(keyType), key, text)) {
         return nullptr;
     }
     return map.insert(target, key);
@@ -67,10 +69,11 @@ bool RecordReader::Fail(std::string what) {
 }
 
 bool RecordReader::WrongKind(const Place& place, std::string_view given) {
-    static constexpr std::string_view names[] = {"true or false", "a whole number", "a number", "a text", "bytes",
-                                                 "a member",      "a list",         "a map",    "",       "an object",
-                                                 "a link",        "anything"};
-    return Fail("expected " + std::string(names[static_cast<size_t>(place.type->kind)]) + ", not " + std::string(given));
+    static constexpr std::string_view names[] = {
+        "true or false", "a whole number", "a number", "a text",    "bytes",  "a member",
+        "a list",        "a map",          "",         "an object", "a link", "anything"};
+    return Fail("expected " + std::string(names[static_cast<size_t>(place.type->kind)]) + ", not " +
+                std::string(given));
 }
 
 bool RecordReader::Claim(size_t bytes) {
@@ -150,15 +153,21 @@ bool RecordReader::number_integer(number_integer_t value) {
     const Place place = WithinOptional(Next());
     if (!place.type) return IsSound();
     switch (place.type->kind) {
-        case TypeKind::Value: *static_cast<Value*>(place.value) = value; return true;
-        case TypeKind::Bool: *static_cast<bool*>(place.value) = value != 0; return true;
+        case TypeKind::Value:
+            *static_cast<Value*>(place.value) = value;
+            return true;
+        case TypeKind::Bool:
+            *static_cast<bool*>(place.value) = value != 0;
+            return true;
         case TypeKind::Int:
         case TypeKind::Enum:
             return StoreWhole(static_cast<const NumberInfo&>(*place.type), place.value, value) ||
                    Fail("the number does not fit: " + std::to_string(value));
         case TypeKind::Float:
-            return StoreNumber(static_cast<const NumberInfo&>(*place.type), place.value, static_cast<double>(value));
-        default: return WrongKind(place, "a number");
+            return StoreNumber(static_cast<const NumberInfo&>(*place.type), place.value,
+                               static_cast<double>(value));
+        default:
+            return WrongKind(place, "a number");
     }
 }
 
@@ -193,7 +202,8 @@ bool RecordReader::number_float(number_float_t value, const string_t&) {
         *static_cast<Value*>(place.value) = value;
         return true;
     }
-    if (place.type->kind != TypeKind::Float && place.type->kind != TypeKind::Int) return WrongKind(place, "a number");
+    if (place.type->kind != TypeKind::Float && place.type->kind != TypeKind::Int)
+        return WrongKind(place, "a number");
     return StoreNumber(static_cast<const NumberInfo&>(*place.type), place.value, value) ||
            Fail("expected a whole number");
 }
@@ -202,7 +212,9 @@ bool RecordReader::string(string_t& value) {
     const Place place = WithinOptional(Next());
     if (!place.type) return IsSound();
     switch (place.type->kind) {
-        case TypeKind::Value: *static_cast<Value*>(place.value) = std::move(value); return true;
+        case TypeKind::Value:
+            *static_cast<Value*>(place.value) = std::move(value);
+            return true;
         case TypeKind::Text:
             return static_cast<const TextInfo&>(*place.type).read(place.value, value) ||
                    Fail("this makes no sense: \"" + value + "\"");
@@ -210,12 +222,15 @@ bool RecordReader::string(string_t& value) {
             return StoreEnumName(static_cast<const EnumInfo&>(*place.type), place.value, value) ||
                    Fail("there is no such member: \"" + value + "\"");
         case TypeKind::Link:
-            return !_links || value.empty() || static_cast<const LinkInfo&>(*place.type).read(place.value, *_links, value) ||
-                   Fail("there is no " + std::string(static_cast<const LinkInfo&>(*place.type).targetType) + " \"" + value + "\"");
+            return !_links || value.empty() ||
+                   static_cast<const LinkInfo&>(*place.type).read(place.value, *_links, value) ||
+                   Fail("there is no " + std::string(static_cast<const LinkInfo&>(*place.type).targetType) +
+                        " \"" + value + "\"");
         case TypeKind::Bytes:
             static_cast<std::vector<uint8_t>*>(place.value)->assign(value.begin(), value.end());
             return true;
-        default: return WrongKind(place, "a text");
+        default:
+            return WrongKind(place, "a text");
     }
 }
 
@@ -249,8 +264,10 @@ bool RecordReader::Open(TypeKind kind) {
                 if (isList) return WrongKind(place, "a list");
                 static_cast<const MapInfo&>(*place.type).clear(place.value);
                 break;
-            case TypeKind::Record: break;
-            default: return WrongKind(place, isList ? "a list" : "an object");
+            case TypeKind::Record:
+                break;
+            default:
+                return WrongKind(place, isList ? "a list" : "an object");
         }
     }
     _levels.push_back({place, {}, 0, isList});

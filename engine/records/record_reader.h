@@ -12,8 +12,8 @@ namespace vantrel {
 
 class Value;
 
-/// Fills any described value from the events of a parser, whatever the format. `Next` finds the place for the value
-/// that comes; what nobody asked for is skipped.
+/// Fills any described value from the events of a parser, whatever the format. `Next` finds the place for the
+/// value that comes; what nobody asked for is skipped.
 class RecordReader : public nlohmann::json_sax<nlohmann::json> {
 public:
     static constexpr size_t MaxDepth = 64;
@@ -22,7 +22,8 @@ public:
     static constexpr size_t MaxElementBytes = 64u << 20;
 
     /// Without `links` a link stays as it is.
-    RecordReader(const TypeInfo& type, void* value, LinkSource* links = nullptr) : _root{&type, value}, _links(links) {}
+    RecordReader(const TypeInfo& type, void* value, LinkSource* links = nullptr)
+        : _root{&type, value}, _links(links) {}
 
     const std::string& Error() const { return _error; }
     /// Where a text that is no JSON breaks off, counted in bytes from 1; 0 for any other error.
@@ -43,7 +44,8 @@ public:
     bool end_object() override;
     bool start_array(size_t) override;
     bool end_array() override;
-    bool parse_error(size_t position, const std::string&, const nlohmann::detail::exception& failure) override;
+    bool parse_error(size_t position, const std::string&,
+                     const nlohmann::detail::exception& failure) override;
 
 private:
     struct Place {

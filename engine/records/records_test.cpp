@@ -76,8 +76,10 @@ TEST(RecordsTest, BothFormatsGiveBackWhatTheyGot) {
 
 TEST(RecordsTest, OddButSoundTexts) {
     Basket basket;
-    EXPECT_TRUE(FromJson(R"({"unknown":{"deep":[1,{"a":null}]},"weight":3,"count":2.0,"fruit":"Peach","name":null,
-                             "inner":[{"count":1},[false,3]],"price":null})", basket));
+    EXPECT_TRUE(
+        FromJson(R"({"unknown":{"deep":[1,{"a":null}]},"weight":3,"count":2.0,"fruit":"Peach","name":null,
+                             "inner":[{"count":1},[false,3]],"price":null})",
+                 basket));
     EXPECT_EQ(basket.weight, 3);
     EXPECT_EQ(basket.count, 2);
     EXPECT_EQ(basket.fruit, Fruit::Peach);

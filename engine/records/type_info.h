@@ -9,10 +9,23 @@
 
 namespace vantrel {
 
-// What is known of a type at run time. Every format (JSON, MessagePack, view files, logs) is written once against
-// these tables; `TypeOf<T>()` in type_of.h makes them from the list of fields beside each record.
+// What is known of a type at run time. Every format (JSON, MessagePack, view files, logs) is written once
+// against these tables; `TypeOf<T>()` in type_of.h makes them from the list of fields beside each record.
 
-enum class TypeKind : uint8_t { Bool, Int, Float, Text, Bytes, Enum, List, Map, Optional, Record, Link, Value };
+enum class TypeKind : uint8_t {
+    Bool,
+    Int,
+    Float,
+    Text,
+    Bytes,
+    Enum,
+    List,
+    Map,
+    Optional,
+    Record,
+    Link,
+    Value
+};
 
 struct TypeInfo {
     TypeKind kind;
@@ -29,14 +42,22 @@ struct NumberInfo : TypeInfo {  // Int and Float
     template <class F>
     auto WithOwnType(F&& call) const {
         switch (isSigned ? size : -size) {
-            case 1: return call(int8_t{});
-            case 2: return call(int16_t{});
-            case 4: return call(int32_t{});
-            case -1: return call(uint8_t{});
-            case -2: return call(uint16_t{});
-            case -4: return call(uint32_t{});
-            case -8: return call(uint64_t{});
-            default: return call(int64_t{});
+            case 1:
+                return call(int8_t{});
+            case 2:
+                return call(int16_t{});
+            case 4:
+                return call(int32_t{});
+            case -1:
+                return call(uint8_t{});
+            case -2:
+                return call(uint16_t{});
+            case -4:
+                return call(uint32_t{});
+            case -8:
+                return call(uint64_t{});
+            default:
+                return call(int64_t{});
         }
     }
 };
@@ -44,7 +65,8 @@ struct NumberInfo : TypeInfo {  // Int and Float
 /// `std::string`, and types that travel as a text, such as a colour.
 struct TextInfo : TypeInfo {
     std::string (*write)(const void* value);
-    bool (*read)(void* value, std::string_view text);  ///< false, and nothing changed, when the text makes no sense
+    bool (*read)(void* value,
+                 std::string_view text);  ///< false, and nothing changed, when the text makes no sense
 };
 
 struct EnumInfo : NumberInfo {
@@ -70,7 +92,8 @@ struct MapInfo : TypeInfo {
     TypeGetter key, value;
     size_t entrySize;
     size_t (*count)(const void* map);
-    void (*forEach)(const void* map, void* context, void (*)(void* context, const void* key, const void* value));
+    void (*forEach)(const void* map, void* context,
+                    void (*)(void* context, const void* key, const void* value));
     void* (*insert)(void* map, const void* key);  ///< the value under the key, new or not
     void (*clear)(void* map);
 };
@@ -90,7 +113,8 @@ enum FieldTrait : uint8_t {
     MayBeUnset = 8  ///< a reference of a view that works without it
 };
 
-/// Written in the public part of the record as `static constexpr FieldNote fieldNotes[] = {{"token", Secret}};`.
+/// Written in the public part of the record as `static constexpr FieldNote fieldNotes[] = {{"token",
+/// Secret}};`.
 struct FieldNote {
     std::string_view field;
     uint8_t traits;
@@ -109,7 +133,8 @@ struct FieldInfo {
 
 struct RecordInfo : TypeInfo {
     std::string_view name;
-    /// What is wrong with a record that was read, empty when it is sound: its own `std::string Fault() const`.
+    /// What is wrong with a record that was read, empty when it is sound: its own `std::string Fault()
+    /// const`.
     std::string (*fault)(const void* record);
     std::vector<FieldInfo> fields;  ///< those of the base first, then in the order of their list
 
@@ -129,10 +154,12 @@ class CopiedObjects;
 /// target's path or name; whoever reads the file gives the source in which it is looked up.
 struct LinkInfo : TypeInfo {
     std::string_view targetType;
-    bool (*read)(void* field, LinkSource& source, std::string_view text);  ///< false when there is no such target
+    bool (*read)(void* field, LinkSource& source,
+                 std::string_view text);  ///< false when there is no such target
     bool (*isSet)(const void* field);
     SceneObject* (*object)(const void* field);  ///< that it leads to; none for one that leads to no object
-    void (*redirect)(void* field, const CopiedObjects& copies);  ///< none for what copies share, such as sprites
+    void (*redirect)(void* field,
+                     const CopiedObjects& copies);  ///< none for what copies share, such as sprites
 };
 
 }  // namespace vantrel

@@ -60,13 +60,15 @@ const EnumInfo& EnumType() {
     static const auto names = [] {
         std::vector<EnumInfo::Name> list;
         if constexpr (boost::describe::has_describe_enumerators<T>::value) {
-            boost::mp11::mp_for_each<boost::describe::describe_enumerators<T>>(
-                [&](auto d) { list.push_back({static_cast<int64_t>(d.value), d.name}); });
+            boost::mp11::mp_for_each<boost::describe::describe_enumerators<T>>([&](auto d) {
+                list.push_back({static_cast<int64_t>(d.value), d.name});
+            });
         }
         return list;
     }();
     using Number = std::underlying_type_t<T>;
-    static const EnumInfo info{{Basics<T>(TypeKind::Enum), sizeof(T), std::is_signed_v<Number>}, TypeName<T>(), names};
+    static const EnumInfo info{
+        {Basics<T>(TypeKind::Enum), sizeof(T), std::is_signed_v<Number>}, TypeName<T>(), names};
     return info;
 }
 
@@ -105,7 +107,9 @@ const MapInfo& MapType() {
         [](const void* map, void* context, void (*visit)(void*, const void*, const void*)) {
             for (const auto& [key, value] : *static_cast<const T*>(map)) visit(context, &key, &value);
         },
-        [](void* map, const void* key) -> void* { return &(*static_cast<T*>(map))[*static_cast<const K*>(key)]; },
+        [](void* map, const void* key) -> void* {
+            return &(*static_cast<T*>(map))[*static_cast<const K*>(key)];
+        },
         [](void* map) { static_cast<T*>(map)->clear(); }};
     return info;
 }
@@ -155,7 +159,9 @@ struct WithOtherNotes : T, OtherNotes {};
 
 /// Whether the class has notes, even such as we can't see: they make the name ambiguous.
 template <class T>
-constexpr bool hasNotes = !requires { &WithOtherNotes<T>::fieldNotes; };
+constexpr bool hasNotes = !requires {
+    &WithOtherNotes<T>::fieldNotes;
+};
 
 template <class T, class... D>
 void AddOwnFields(RecordInfo& record, size_t offset, boost::mp11::mp_list<D...>) {
@@ -224,7 +230,8 @@ const TypeInfo& TypeOf() {
         return detail::EnumType<T>();
     } else if constexpr (std::is_same_v<T, std::string>) {
         static constexpr TextInfo info{
-            detail::Basics<T>(TypeKind::Text), [](const void* value) { return *static_cast<const std::string*>(value); },
+            detail::Basics<T>(TypeKind::Text),
+            [](const void* value) { return *static_cast<const std::string*>(value); },
             [](void* value, std::string_view text) {
                 *static_cast<std::string*>(value) = text;
                 return true;

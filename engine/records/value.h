@@ -21,8 +21,7 @@ public:
     Value() = default;
     Value(bool value) : _value(value) {}
     template <std::integral T>
-        requires(!std::same_as<T, bool>)
-    Value(T value) : _value(static_cast<int64_t>(value)) {}
+    requires(!std::same_as<T, bool>) Value(T value) : _value(static_cast<int64_t>(value)) {}
     Value(double value) : _value(value) {}
     Value(std::string value) : _value(std::move(value)) {}
     Value(std::string_view value) : _value(std::string(value)) {}

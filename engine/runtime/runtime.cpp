@@ -35,11 +35,21 @@ Runtime::Runtime(const RunOptions& options)
       device({options.data, options.content}, options.arguments),
       preferences(options.data.empty() ? std::filesystem::path() : options.data / "preferences.json"),
       audio(options.isStepped ? Mixer::Output::Memory : Mixer::Output::Device),
-      _window(std::make_unique<Window>(Window::Options{.size = options.windowSize, .isVisible = options.isVisible})),
+      _window(std::make_unique<Window>(
+          Window::Options{.size = options.windowSize, .isVisible = options.isVisible})),
       _renderer(std::make_unique<Renderer>(camera, order)),
-      scene(Engine{.clock = &clock, .random = &random, .assets = &assets, .tweens = &tweens, .camera = &camera,
-                   .input = &input, .renderer = _renderer.get(), .text = &text, .audio = &audio,
-                   .preferences = &preferences, .device = &device, .views = &views}),
+      scene(Engine{.clock = &clock,
+                   .random = &random,
+                   .assets = &assets,
+                   .tweens = &tweens,
+                   .camera = &camera,
+                   .input = &input,
+                   .renderer = _renderer.get(),
+                   .text = &text,
+                   .audio = &audio,
+                   .preferences = &preferences,
+                   .device = &device,
+                   .views = &views}),
       _isVisible(options.isVisible),
       _isStepped(options.isStepped) {
     clock.SetUtc(std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now()));
@@ -56,7 +66,8 @@ Runtime::~Runtime() = default;
 void Runtime::Step(double seconds, double realSeconds) {
     clock.Step(seconds, realSeconds);
     if (!_isStepped) {
-        clock.SetUtc(std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now()));
+        clock.SetUtc(
+            std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now()));
     }
     mainThread.RunPosted();
     http.Poll();
@@ -96,8 +107,12 @@ void Runtime::Handle(const SDL_Event& event) {
         return camera.ToWorld(Vec2{static_cast<float>(x), static_cast<float>(y)} * _window->PixelsPerUnit());
     };
     switch (event.type) {
-        case SDL_QUIT: Quit(); break;
-        case SDL_MOUSEMOTION: input.PointerMoved(scene, toWorld(event.motion.x, event.motion.y)); break;
+        case SDL_QUIT:
+            Quit();
+            break;
+        case SDL_MOUSEMOTION:
+            input.PointerMoved(scene, toWorld(event.motion.x, event.motion.y));
+            break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP: {
             const Vec2 place = toWorld(event.button.x, event.button.y);
@@ -112,20 +127,37 @@ void Runtime::Handle(const SDL_Event& event) {
         case SDL_KEYDOWN:
             switch (event.key.keysym.sym) {
                 case SDLK_ESCAPE:
-                case SDLK_AC_BACK: input.BackPressed(); break;
-                case SDLK_BACKSPACE: input.TextEntered("\b"); break;
+                case SDLK_AC_BACK:
+                    input.BackPressed();
+                    break;
+                case SDLK_BACKSPACE:
+                    input.TextEntered("\b");
+                    break;
                 case SDLK_RETURN:
-                case SDLK_KP_ENTER: input.TextEntered("\n"); break;
-                default: break;
+                case SDLK_KP_ENTER:
+                    input.TextEntered("\n");
+                    break;
+                default:
+                    break;
             }
             break;
-        case SDL_TEXTINPUT: input.TextEntered(event.text.text); break;
-        case SDL_APP_LOWMEMORY: device.OnLowMemory.Raise(); break;
+        case SDL_TEXTINPUT:
+            input.TextEntered(event.text.text);
+            break;
+        case SDL_APP_LOWMEMORY:
+            device.OnLowMemory.Raise();
+            break;
         case SDL_WINDOWEVENT:
             switch (event.window.event) {
-                case SDL_WINDOWEVENT_SIZE_CHANGED: camera.SetPixels(_window->PixelSize()); break;
-                case SDL_WINDOWEVENT_FOCUS_GAINED: OnFocusChanged.Raise(true); break;
-                case SDL_WINDOWEVENT_FOCUS_LOST: OnFocusChanged.Raise(false); break;
+                case SDL_WINDOWEVENT_SIZE_CHANGED:
+                    camera.SetPixels(_window->PixelSize());
+                    break;
+                case SDL_WINDOWEVENT_FOCUS_GAINED:
+                    OnFocusChanged.Raise(true);
+                    break;
+                case SDL_WINDOWEVENT_FOCUS_LOST:
+                    OnFocusChanged.Raise(false);
+                    break;
                 case SDL_WINDOWEVENT_MINIMIZED:
                 case SDL_WINDOWEVENT_HIDDEN:
                 case SDL_WINDOWEVENT_RESTORED:
@@ -138,10 +170,12 @@ void Runtime::Handle(const SDL_Event& event) {
                     OnPauseChanged.Raise(isHidden);
                     break;
                 }
-                default: break;
+                default:
+                    break;
             }
             break;
-        default: break;
+        default:
+            break;
     }
 }
 

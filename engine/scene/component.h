@@ -17,10 +17,11 @@ struct Engine;
 
 /// One ability of a scene object: to be seen, to be pressed, to be a popup's view.
 ///
-/// The fields that a view file may set, and that a copy takes over, are those listed with BOOST_DESCRIBE_CLASS.
-/// The callbacks come in this order: OnCreate and OnEnable inside the call that makes or activates the object,
-/// OnStart before its first frame, then OnUpdate, OnLateUpdate and OnLayout in each frame while it is active, and at its end
-/// OnDisable and OnDestroy. Only callbacks that a class overrides cost anything.
+/// The fields that a view file may set, and that a copy takes over, are those listed with
+/// BOOST_DESCRIBE_CLASS. The callbacks come in this order: OnCreate and OnEnable inside the call that makes
+/// or activates the object, OnStart before its first frame, then OnUpdate, OnLateUpdate and OnLayout in each
+/// frame while it is active, and at its end OnDisable and OnDestroy. Only callbacks that a class overrides
+/// cost anything.
 class Component : public Tracked {
 public:
     ~Component() override = default;

@@ -15,8 +15,8 @@ class TextRenderer;
 class Tweens;
 class ViewFiles;
 
-/// The parts of the engine that a component may ask for. A test fills in those that it needs; the running game has
-/// them all.
+/// The parts of the engine that a component may ask for. A test fills in those that it needs; the running
+/// game has them all.
 struct Engine {
     Clock* clock = nullptr;
     Random* random = nullptr;

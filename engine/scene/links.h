@@ -42,7 +42,8 @@ template <class T>
 struct CustomType<Ref<T>> {
     static const LinkInfo& Get() {
         static const LinkInfo info{
-            detail::Basics<Ref<T>>(TypeKind::Link), TypeName<T>(),
+            detail::Basics<Ref<T>>(TypeKind::Link),
+            TypeName<T>(),
             [](void* field, LinkSource& source, std::string_view path) {
                 SceneObject* object = source.FindObject(path);
                 T* target = nullptr;

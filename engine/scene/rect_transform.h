@@ -6,8 +6,8 @@ namespace vantrel {
 
 class SceneObject;
 
-/// The rectangle of an interface element: tied to its parent's rectangle by two anchors (0 is left or bottom, 1 right
-/// or top), so that it moves and stretches with it.
+/// The rectangle of an interface element: tied to its parent's rectangle by two anchors (0 is left or bottom,
+/// 1 right or top), so that it moves and stretches with it.
 class RectTransform {
 public:
     explicit RectTransform(SceneObject& object) : _object(object) {}
@@ -34,15 +34,18 @@ public:
 
     Vec2 Size() const { return _size; }
     /// The rectangle in the object's own space, in which the pivot is (0, 0).
-    Box LocalBox() const { return {{-_pivot.x * _size.x, -_pivot.y * _size.y},
-                                   {(1 - _pivot.x) * _size.x, (1 - _pivot.y) * _size.y}}; }
+    Box LocalBox() const {
+        return {{-_pivot.x * _size.x, -_pivot.y * _size.y},
+                {(1 - _pivot.x) * _size.x, (1 - _pivot.y) * _size.y}};
+    }
     /// Mean of the four corners in the world.
     Vec2 WorldCenter() const;
 
 private:
     friend class SceneObject;
 
-    /// Computes place and size from the parent's rectangle, then those of the children if the size has changed.
+    /// Computes place and size from the parent's rectangle, then those of the children if the size has
+    /// changed.
     void Refresh();
     /// The object was put elsewhere without regard to its anchors.
     void TakePosition(Vec2 localPosition);

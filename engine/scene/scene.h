@@ -11,7 +11,8 @@ namespace vantrel {
 
 /// All objects of the game and the part of each frame that is theirs.
 ///
-/// One frame runs input, StartNew, Update, tweens, animators, LateUpdate, Layout, drawing and EndFrame, in this order.
+/// One frame runs input, StartNew, Update, tweens, animators, LateUpdate, Layout, drawing and EndFrame, in
+/// this order.
 class Scene {
 public:
     explicit Scene(const Engine& engine) : _engine(engine) {}
@@ -35,8 +36,8 @@ public:
     /// Destroys everything that is not kept, as a restart of the game does.
     void Clear();
 
-    /// Grows whenever an object comes, goes, changes its place in the tree, its activity or its z: whoever keeps a
-    /// sorted list of objects sorts it again then.
+    /// Grows whenever an object comes, goes, changes its place in the tree, its activity or its z: whoever
+    /// keeps a sorted list of objects sorts it again then.
     uint64_t OrderVersion() const { return _orderVersion; }
     void OrderChanged() { ++_orderVersion; }
 

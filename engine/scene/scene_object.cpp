@@ -29,7 +29,8 @@ void SceneObject::SetParent(SceneObject* parent, KeepPlace keep) {
 
     auto& from = _parent ? _parent->_children : _scene._roots;
     auto& to = parent ? parent->_children : _scene._roots;
-    const auto self = std::find_if(from.begin(), from.end(), [this](const auto& o) { return o.get() == this; });
+    const auto self =
+        std::find_if(from.begin(), from.end(), [this](const auto& o) { return o.get() == this; });
     if (self == from.end()) return;  // destroyed already
     std::unique_ptr<SceneObject> owned = std::move(*self);
     from.erase(self);
@@ -58,7 +59,8 @@ void SceneObject::ParentChanged() {
 
 int SceneObject::SiblingIndex() const {
     const auto& siblings = _parent ? _parent->_children : _scene._roots;
-    const auto self = std::find_if(siblings.begin(), siblings.end(), [this](const auto& o) { return o.get() == this; });
+    const auto self =
+        std::find_if(siblings.begin(), siblings.end(), [this](const auto& o) { return o.get() == this; });
     return static_cast<int>(self - siblings.begin());
 }
 
@@ -254,7 +256,8 @@ void RedirectLinks(const TypeInfo& type, void* value, const CopiedObjects& copie
                 RedirectLinks(field.type(), field.In(value), copies);
             }
             break;
-        default: break;
+        default:
+            break;
     }
 }
 
@@ -277,7 +280,8 @@ SceneObject& SceneObject::Copy(SceneObject* parent) const {
         for (const auto& component : original._components) {
             Component& made = copy.Add(*component->_class);
             for (const FieldInfo& field : component->_class->fields->fields) {
-                field.type().copy(field.In(static_cast<void*>(&made)), field.In(static_cast<void*>(component.get())));
+                field.type().copy(field.In(static_cast<void*>(&made)),
+                                  field.In(static_cast<void*>(component.get())));
             }
         }
         for (const auto& child : original._children) {
@@ -309,7 +313,8 @@ void SceneObject::Destroy(float seconds) {
     AnswerGone();
     _scene.OrderChanged();
     auto& siblings = _parent ? _parent->_children : _scene._roots;
-    const auto self = std::find_if(siblings.begin(), siblings.end(), [this](const auto& o) { return o.get() == this; });
+    const auto self =
+        std::find_if(siblings.begin(), siblings.end(), [this](const auto& o) { return o.get() == this; });
     _scene._gone.push_back(std::move(*self));
     siblings.erase(self);
 }

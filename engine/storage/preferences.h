@@ -9,10 +9,11 @@
 
 namespace vantrel {
 
-/// Small values that outlive the game: settings, marks, the saved record. Numbers and texts share one set of keys.
+/// Small values that outlive the game: settings, marks, the saved record. Numbers and texts share one set of
+/// keys.
 ///
-/// They are kept in memory until `Save`. The last good file stays beside the new one, so that a file that a crash or a
-/// curious player has spoilt costs one save, not everything.
+/// They are kept in memory until `Save`. The last good file stays beside the new one, so that a file that a
+/// crash or a curious player has spoilt costs one save, not everything.
 class Preferences {
 public:
     /// Without a file they last as long as this object.

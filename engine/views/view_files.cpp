@@ -19,10 +19,12 @@ constexpr double PlainStep = 180;
 
 bool IsClassName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
 
-/// What an object may say of itself besides its components; any other key is a parameter of the file that it uses.
+/// What an object may say of itself besides its components; any other key is a parameter of the file that it
+/// uses.
 bool IsOwnKey(std::string_view key) {
-    static constexpr std::string_view keys[] = {"name", "use",  "at",       "position", "size",  "margin", "pivot",   "scale",
-                                                "z",    "place", "rotation", "active",   "slot", "children", "set",  "if"};
+    static constexpr std::string_view keys[] = {"name",  "use",      "at",  "position", "size",     "margin",
+                                                "pivot", "scale",    "z",   "place",    "rotation", "active",
+                                                "slot",  "children", "set", "if"};
     return std::find(std::begin(keys), std::end(keys), key) != std::end(keys);
 }
 
@@ -50,8 +52,9 @@ Vec2 ReadPair(const Value& value, Vec2 otherwise) {
         const float both = static_cast<float>(value.Number(static_cast<double>(otherwise.x)));
         return {both, both};
     }
-    return list->size() < 2 ? otherwise
-                            : Vec2{static_cast<float>((*list)[0].Number()), static_cast<float>((*list)[1].Number())};
+    return list->size() < 2
+               ? otherwise
+               : Vec2{static_cast<float>((*list)[0].Number()), static_cast<float>((*list)[1].Number())};
 }
 
 /// Hangs the rectangle on its parent.
@@ -71,12 +74,14 @@ void PlaceRect(RectTransform& rect, const Value& node) {
     if (has("top")) point.y = 1;
 
     if (const Value* pivot = node.Find("pivot")) rect.SetPivot(ReadPair(*pivot, {0.5f, 0.5f}));
-    rect.SetAnchors({fillsX ? 0 : point.x, fillsY ? 0 : point.y}, {fillsX ? 1 : point.x, fillsY ? 1 : point.y});
+    rect.SetAnchors({fillsX ? 0 : point.x, fillsY ? 0 : point.y},
+                    {fillsX ? 1 : point.x, fillsY ? 1 : point.y});
     Vec2 size = node.Find("size") ? ReadPair(*node.Find("size"), {100, 100}) : Vec2{100, 100};
     Vec2 shift = node.Find("position") ? ReadPair(*node.Find("position"), {}) : Vec2{};
     if (fillsX || fillsY) {
         Vec2 marginMin, marginMax;
-        if (const Value* margin = node.Find("margin"); margin && margin->As<Value::List>() && margin->As<Value::List>()->size() == 4) {
+        if (const Value* margin = node.Find("margin");
+            margin && margin->As<Value::List>() && margin->As<Value::List>()->size() == 4) {
             const auto& m = *margin->As<Value::List>();
             marginMin = {static_cast<float>(m[0].Number()), static_cast<float>(m[1].Number())};
             marginMax = {static_cast<float>(m[2].Number()), static_cast<float>(m[3].Number())};
@@ -87,7 +92,8 @@ void PlaceRect(RectTransform& rect, const Value& node) {
     rect.SetSizeDelta(size);
     // From the parent's point to the same point of the rectangle, whatever its pivot is.
     const Vec2 own{fillsX ? 0.5f : point.x, fillsY ? 0.5f : point.y};
-    const Vec2 toPivot{fillsX ? 0 : (rect.Pivot().x - own.x) * size.x, fillsY ? 0 : (rect.Pivot().y - own.y) * size.y};
+    const Vec2 toPivot{fillsX ? 0 : (rect.Pivot().x - own.x) * size.x,
+                       fillsY ? 0 : (rect.Pivot().y - own.y) * size.y};
     rect.SetAnchoredPosition(shift + toPivot);
 }
 
@@ -197,15 +203,18 @@ Value ViewFiles::Expand(const Value& node, const Value& parameters, int depth) {
     return result;
 }
 
-SceneObject& ViewFiles::BuildObject(Scene& scene, const Value& node, SceneObject* parent, std::vector<Waiting>& waiting) {
-    SceneObject& object = scene.Create(std::string(node.Find("name") ? node.Find("name")->Text() : "object"), parent);
+SceneObject& ViewFiles::BuildObject(Scene& scene, const Value& node, SceneObject* parent,
+                                    std::vector<Waiting>& waiting) {
+    SceneObject& object =
+        scene.Create(std::string(node.Find("name") ? node.Find("name")->Text() : "object"), parent);
     if (const Value* place = node.Find("place")) {
         object.SetLocalPosition(ReadPair(*place, {}));
     } else {
         PlaceRect(object.AddRect(), node);
     }
     if (const Value* scale = node.Find("scale")) object.SetLocalScale(ReadPair(*scale, {1, 1}));
-    if (const Value* rotation = node.Find("rotation")) object.SetLocalRotation(static_cast<float>(rotation->Number()));
+    if (const Value* rotation = node.Find("rotation"))
+        object.SetLocalRotation(static_cast<float>(rotation->Number()));
     if (const Value* z = node.Find("z")) {
         const Vec3 at = object.LocalPosition();
         object.SetLocalPosition({at.x, at.y, static_cast<float>(z->Number())});
@@ -231,9 +240,11 @@ SceneObject& ViewFiles::BuildObject(Scene& scene, const Value& node, SceneObject
                 Complain("there is nothing at " + path + " to set");
                 continue;
             }
-            if (change.Find("at") || change.Find("position") || change.Find("size")) PlaceRect(target->AddRect(), change);
+            if (change.Find("at") || change.Find("position") || change.Find("size"))
+                PlaceRect(target->AddRect(), change);
             if (const Value* active = change.Find("active")) target->SetActive(active->IsTrue());
-            for (const auto& [key, fields] : change.As<Value::Map>() ? *change.As<Value::Map>() : Value::Map()) {
+            for (const auto& [key, fields] :
+                 change.As<Value::Map>() ? *change.As<Value::Map>() : Value::Map()) {
                 const ComponentClass* type = IsClassName(key) ? _classes.Find(key) : nullptr;
                 if (!type) continue;
                 const auto& components = target->Components();

@@ -28,17 +28,17 @@ struct ViewReport {
 ///       "body": [ { "name": "coins", "use": "PackageView", "at": "top", "position": [0, -40] } ],
 ///       "EndGameSummaryPopupView": { "_coinPackageView": "body/coins" } }
 ///
-/// An object has a name, components under their class names (the only keys with a capital letter), and "children".
-/// Its rectangle: "at" is the point of the parent that it hangs on ("center", "top left", …; "fill", or "fill top" for
-/// one edge), "position" the way from there to the same point of the object, "size", "margin" (left, bottom, right, top)
-/// where it fills, "pivot", "scale", "rotation", "z"; "place": [x, y] instead makes an object of the world without a
-/// rectangle. "active": false leaves it switched off.
+/// An object has a name, components under their class names (the only keys with a capital letter), and
+/// "children". Its rectangle: "at" is the point of the parent that it hangs on ("center", "top left", …;
+/// "fill", or "fill top" for one edge), "position" the way from there to the same point of the object,
+/// "size", "margin" (left, bottom, right, top) where it fills, "pivot", "scale", "rotation", "z"; "place":
+/// [x, y] instead makes an object of the world without a rectangle. "active": false leaves it switched off.
 ///
-/// "use" takes over another file. What else is written there are that file's parameters: "$title" in it is replaced, and
-/// an object with "slot": "body" gets the children that are given under "body". Components and places written beside
-/// "use" come on top; "set": { "frame/title": { … } } reaches further in. "defaults" in a file serve parameters that are
-/// not given; where there is no default either, the field is left out. An object with "if": "count" is only there when
-/// that parameter is.
+/// "use" takes over another file. What else is written there are that file's parameters: "$title" in it is
+/// replaced, and an object with "slot": "body" gets the children that are given under "body". Components and
+/// places written beside "use" come on top; "set": { "frame/title": { … } } reaches further in. "defaults" in
+/// a file serve parameters that are not given; where there is no default either, the field is left out. An
+/// object with "if": "count" is only there when that parameter is.
 ///
 /// Fields that point at objects hold a path, looked up from the object itself and then from those above it.
 class ViewFiles {
@@ -46,8 +46,8 @@ public:
     ViewFiles(AssetSource& assets, const ComponentRegistry& classes) : _assets(assets), _classes(classes) {}
 
     /// What is wrong in a file goes to the log with its place, and the rest is built. Where there is no file,
-    /// or none that can be read, a class of that name (or "…View") gives a plain view; without one either, the
-    /// answer is none.
+    /// or none that can be read, a class of that name (or "…View") gives a plain view; without one either,
+    /// the answer is none.
     SceneObject* Create(Scene& scene, std::string_view name, SceneObject* parent);
     /// From a text that is no file of its own.
     SceneObject& Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where);
@@ -63,8 +63,11 @@ public:
     /// used.
     ViewReport ValidateViews(Scene& scene);
 
-    /// What a class of widget looks like in plain views: the file to use, which gets the field's name as "label".
-    void SetPlainWidget(std::string widgetClass, std::string file) { _plainWidgets[std::move(widgetClass)] = std::move(file); }
+    /// What a class of widget looks like in plain views: the file to use, which gets the field's name as
+    /// "label".
+    void SetPlainWidget(std::string widgetClass, std::string file) {
+        _plainWidgets[std::move(widgetClass)] = std::move(file);
+    }
 
 private:
     struct Waiting {
@@ -81,7 +84,8 @@ private:
     const Value* Text(std::string_view name);
     const ComponentClass* ClassOfView(std::string_view name) const;
     Value Expand(const Value& node, const Value& parameters, int depth);
-    SceneObject& BuildObject(Scene& scene, const Value& node, SceneObject* parent, std::vector<Waiting>& waiting);
+    SceneObject& BuildObject(Scene& scene, const Value& node, SceneObject* parent,
+                             std::vector<Waiting>& waiting);
     void Complain(const std::string& what);
 
     AssetSource& _assets;

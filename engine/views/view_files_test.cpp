@@ -60,7 +60,8 @@ protected:
 };
 
 TEST_F(ViewFilesTest, FilesTakeOverOthers) {
-    assets.data["views/Popup"] = R"({"use":"Frame","title":"Won","body":[{"name":"coins","Words":{"text":"5"}}],
+    assets.data["views/Popup"] =
+        R"({"use":"Frame","title":"Won","body":[{"name":"coins","Words":{"text":"5"}}],
         "Panel":{"_title":"title","_extra":"body/coins","_onOpen":[{"target":"body/coins","method":"Count"}]},
         "set":{"title":{"Words":{"size":7}}}})";
     const LogRecorder log;
@@ -81,14 +82,16 @@ TEST_F(ViewFilesTest, FilesTakeOverOthers) {
 }
 
 TEST_F(ViewFilesTest, MistakesAreNamedAndTheRestIsBuilt) {
-    assets.data["views/Odd"] = R"({"children":[{"name":"a","Wrods":{}},{"name":"b","Words":{"text":5,"colour":1,"size":3}},
+    assets.data["views/Odd"] =
+        R"({"children":[{"name":"a","Wrods":{}},{"name":"b","Words":{"text":5,"colour":1,"size":3}},
         {"name":"c","use":"Nothing"},{"name":"d","Panel":{"_title":"b/x"}}]})";
     assets.data["views/Circle"] = R"({"children":[{"use":"Circle"}]})";
     assets.data["views/Broken"] = "{";
     assets.data["views/Panel"] = "{\n\"size\": [1,\n}";
     const LogRecorder log;
     const SceneObject* odd = views.Create(scene, "Odd", nullptr);
-    for (const char* text : {"Wrods", "text", "colour", "Nothing", "b/x"}) EXPECT_EQ(log.Count(LogType::Error, text), 1) << text;
+    for (const char* text : {"Wrods", "text", "colour", "Nothing", "b/x"})
+        EXPECT_EQ(log.Count(LogType::Error, text), 1) << text;
     EXPECT_EQ(odd->GetBelow<Words>()->size, 3);
     EXPECT_NE(views.Create(scene, "Circle", nullptr), nullptr);
     EXPECT_NE(views.Create(scene, "Broken", nullptr), nullptr);

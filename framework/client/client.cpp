@@ -75,8 +75,10 @@ void Client::InitializeCoreServices() {
     auto& device = _services.Inject<DeviceService>(
         std::make_shared<DeviceService>(_runtime.device, _runtime.preferences, _runtime.clock, _appSeed));
     auto& http = _services.Inject<HTTPService>(std::make_shared<HTTPService>(_runtime.http));
-    auto& connection = _services.Inject<InternetConnectionService>(std::make_shared<InternetConnectionService>(_runtime.http));
-    auto& flags = _services.Inject<ABTestingService>(std::make_shared<ABTestingService>(_runtime.preferences));
+    auto& connection = _services.Inject<InternetConnectionService>(
+        std::make_shared<InternetConnectionService>(_runtime.http));
+    auto& flags =
+        _services.Inject<ABTestingService>(std::make_shared<ABTestingService>(_runtime.preferences));
     _services.AllowEarlyResolve<LoggerService>();
     _services.AllowEarlyResolve<MonoService>();
     _services.AllowEarlyResolve<TimerService>();
@@ -84,7 +86,8 @@ void Client::InitializeCoreServices() {
     _services.AllowEarlyResolve<ABTestingService>();
 
     Log("[Client] InitializeCoreServices, start initializing");
-    for (IService* service : std::initializer_list<IService*>{&flags, &logger, &mono, &timers, &device, &http, &connection}) {
+    for (IService* service :
+         std::initializer_list<IService*>{&flags, &logger, &mono, &timers, &device, &http, &connection}) {
         service->Init(_services, _configs);
     }
     InitializeAnalyticsProvider();
@@ -96,7 +99,9 @@ void Client::InitializeServices() {
     _services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
     // Registered first of all: others tell it who wants the back key while they start.
     _services.Inject<BackHandleService>(std::make_shared<BackHandleService>(engine.input));
-    _services.Inject<ClientFSM>(std::make_shared<ClientFSM>()).Restart = [this](const std::string& reason) { RestartApp(reason); };
+    _services.Inject<ClientFSM>(std::make_shared<ClientFSM>()).Restart = [this](const std::string& reason) {
+        RestartApp(reason);
+    };
     _services.Inject<AssetBundlesService>(
         std::make_shared<AssetBundlesService>(engine.assets, engine.views, engine.scene, engine.device));
     _services.Inject<SoundService>(std::make_shared<SoundService>(engine.audio, engine.preferences));
@@ -121,15 +126,18 @@ void Client::StartServices() {
     frames.Add<ClientFrames>().mono = mono;
     _subscriptions.push_back(mono->OnApplicationQuitEvent.Add([this] { QuitApplication(); }));
     _subscriptions.push_back(_runtime.OnQuit.Add([mono] { mono->ApplicationQuit(); }));
-    _subscriptions.push_back(_runtime.OnFocusChanged.Add([mono](bool hasFocus) { mono->FocusChanged(hasFocus); }));
-    _subscriptions.push_back(_runtime.OnPauseChanged.Add([mono](bool isPaused) { mono->PauseChanged(isPaused); }));
+    _subscriptions.push_back(
+        _runtime.OnFocusChanged.Add([mono](bool hasFocus) { mono->FocusChanged(hasFocus); }));
+    _subscriptions.push_back(
+        _runtime.OnPauseChanged.Add([mono](bool isPaused) { mono->PauseChanged(isPaused); }));
 
     auto* popups = _services.Resolve<PopupService>();
     _services.Resolve<AssetBundlesService>()->InitializeManifest();
     popups->InitializeLoadingScreen();
-    _services.Resolve<ActionService>()->BindAction(FoundationActions::ClosePopup, std::function<void(Done)>([popups](Done done) {
-        popups->CloseCurrent(PopupCloseCommand::Close, std::move(done));
-    }));
+    _services.Resolve<ActionService>()->BindAction(
+        FoundationActions::ClosePopup, std::function<void(Done)>([popups](Done done) {
+            popups->CloseCurrent(PopupCloseCommand::Close, std::move(done));
+        }));
     _services.Resolve<InternetConnectionService>()->InitializeConnectionCheck();
 }
 

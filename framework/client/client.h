@@ -15,14 +15,15 @@ namespace vantrel {
 
 class Runtime;
 
-/// The root of everything above the engine: it makes the services in their order, starts them, and hands over to the game.
+/// The root of everything above the engine: it makes the services in their order, starts them, and hands over
+/// to the game.
 ///
 /// There is one at a time. A restart ends it as a quit does; then whoever owns it makes the next one.
 class Client : public Tracked {
 public:
     struct Options {
         std::optional<vantrel::Environment> environment;  ///< in place of the build's, for this run
-        std::function<void()> onRestart;                  ///< outside of all callbacks; the client has quit by then
+        std::function<void()> onRestart;  ///< outside of all callbacks; the client has quit by then
     };
 
     Client(Runtime& runtime, Options options);

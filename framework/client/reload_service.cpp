@@ -4,15 +4,16 @@
 #include "engine/input/input.h"
 #include "framework/client/client.h"
 #include "framework/controllers/controller_factory.h"
-#include "framework/ui/base_view.h"
 #include "framework/flow/mono_service.h"
+#include "framework/ui/base_view.h"
 
 namespace vantrel {
 
 void ReloadService::Initialize() {
     auto* mono = GetService<MonoService>();
     if (!mono) return;
-    _subscriptions.push_back(mono->OnApplicationFocusEvent.Add([this](bool hasFocus) { FocusChanged(hasFocus); }));
+    _subscriptions.push_back(
+        mono->OnApplicationFocusEvent.Add([this](bool hasFocus) { FocusChanged(hasFocus); }));
     _subscriptions.push_back(mono->OnUpdate.Add([this](float) {
         if (_input.HadAnyInput()) _lastFocusChangedTime = -1;
     }));

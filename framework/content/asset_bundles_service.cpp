@@ -77,10 +77,12 @@ Result AssetBundlesService::OpenBundleOf(const std::string& asset) {
     return {};
 }
 
-int AssetBundlesService::LoadView(const std::string& asset, const std::string& fallbackAsset, SceneObject* parent,
+int AssetBundlesService::LoadView(const std::string& asset, const std::string& fallbackAsset,
+                                  SceneObject* parent,
                                   std::function<void(const ResultOf<SceneObject*>&)> onComplete) {
     return Add({asset, fallbackAsset,
-                [this, parent = Ref<SceneObject>(parent), hasParent = parent != nullptr, onComplete](const std::string& name) {
+                [this, parent = Ref<SceneObject>(parent), hasParent = parent != nullptr,
+                 onComplete](const std::string& name) {
                     if (!_assets.FindData("views", name)) return false;
                     if (hasParent && !parent) {
                         onComplete(ResultOf<SceneObject*>::Failure("the parent of " + name + " is gone"));
@@ -92,7 +94,8 @@ int AssetBundlesService::LoadView(const std::string& asset, const std::string& f
                 [onComplete](const Result& result) { onComplete(result); }});
 }
 
-int AssetBundlesService::LoadSprite(const std::string& asset, std::function<void(const ResultOf<const Sprite*>&)> onComplete) {
+int AssetBundlesService::LoadSprite(const std::string& asset,
+                                    std::function<void(const ResultOf<const Sprite*>&)> onComplete) {
     return Add({asset, "",
                 [this, onComplete](const std::string& name) {
                     const Sprite* sprite = _assets.FindSprite(name);
@@ -102,7 +105,8 @@ int AssetBundlesService::LoadSprite(const std::string& asset, std::function<void
                 [onComplete](const Result& result) { onComplete(result); }});
 }
 
-int AssetBundlesService::LoadSound(const std::string& asset, std::function<void(const ResultOf<const AudioClip*>&)> onComplete) {
+int AssetBundlesService::LoadSound(const std::string& asset,
+                                   std::function<void(const ResultOf<const AudioClip*>&)> onComplete) {
     return Add({asset, "",
                 [this, onComplete](const std::string& name) {
                     const AudioClip* clip = _assets.FindSound(name);
@@ -112,7 +116,8 @@ int AssetBundlesService::LoadSound(const std::string& asset, std::function<void(
                 [onComplete](const Result& result) { onComplete(result); }});
 }
 
-int AssetBundlesService::LoadText(const std::string& kind, const std::string& asset, const std::string& fallbackAsset,
+int AssetBundlesService::LoadText(const std::string& kind, const std::string& asset,
+                                  const std::string& fallbackAsset,
                                   std::function<void(const ResultOf<const std::string*>&)> onComplete) {
     return Add({asset, fallbackAsset,
                 [this, kind, onComplete](const std::string& name) {

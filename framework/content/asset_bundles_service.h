@@ -30,8 +30,9 @@ struct AssetBundlesConfig : BaseCommonServiceConfig {
 BOOST_DESCRIBE_STRUCT(AssetBundlesConfig, (BaseCommonServiceConfig),
                       (CloudStorageBaseUrl, AssetBundlesVersion, ForceEmbeddedForNewUsers))
 
-/// Gives views, texts, pictures and sounds by name, out of whichever bundle holds them. Nothing arrives inside the call
-/// that asks for it; what is asked for before the service is ready waits, and comes in the order in which it was asked.
+/// Gives views, texts, pictures and sounds by name, out of whichever bundle holds them. Nothing arrives
+/// inside the call that asks for it; what is asked for before the service is ready waits, and comes in the
+/// order in which it was asked.
 class AssetBundlesService : public ConfiguredService<AssetBundlesConfig> {
 public:
     enum class InitializationStates { Pending, Success, Failed };
@@ -47,27 +48,29 @@ public:
     void InitializeManifest();
     bool AssetExists(const std::string& asset, const std::string& fallbackAsset = {}) const;
 
-    /// Each gives the number of the request. The fallback serves where there is no such asset. A view is built anew under
-    /// the parent; everything else is shared.
+    /// Each gives the number of the request. The fallback serves where there is no such asset. A view is
+    /// built anew under the parent; everything else is shared.
     int LoadView(const std::string& asset, const std::string& fallbackAsset, SceneObject* parent,
                  std::function<void(const ResultOf<SceneObject*>&)> onComplete);
     int LoadSprite(const std::string& asset, std::function<void(const ResultOf<const Sprite*>&)> onComplete);
-    int LoadSound(const std::string& asset, std::function<void(const ResultOf<const AudioClip*>&)> onComplete);
+    int LoadSound(const std::string& asset,
+                  std::function<void(const ResultOf<const AudioClip*>&)> onComplete);
     int LoadText(const std::string& kind, const std::string& asset, const std::string& fallbackAsset,
                  std::function<void(const ResultOf<const std::string*>&)> onComplete);
     /// A record of its own for each request.
     template <class T>
     int LoadRecord(const std::string& kind, const std::string& asset, const std::string& fallbackAsset,
                    std::function<void(const ResultOf<T>&)> onComplete) {
-        return LoadText(kind, asset, fallbackAsset, [asset, onComplete](const ResultOf<const std::string*>& text) {
-            if (text.Failed()) return onComplete(ResultOf<T>(text));
-            T record;
-            std::string error;
-            if (!FromJson(*text.Data, record, &error)) {
-                return onComplete(ResultOf<T>::Failure("the asset " + asset + " is broken: " + error));
-            }
-            onComplete(ResultOf<T>(std::move(record)));
-        });
+        return LoadText(
+            kind, asset, fallbackAsset, [asset, onComplete](const ResultOf<const std::string*>& text) {
+                if (text.Failed()) return onComplete(ResultOf<T>(text));
+                T record;
+                std::string error;
+                if (!FromJson(*text.Data, record, &error)) {
+                    return onComplete(ResultOf<T>::Failure("the asset " + asset + " is broken: " + error));
+                }
+                onComplete(ResultOf<T>(std::move(record)));
+            });
     }
 
     void Dispose() override;

@@ -16,7 +16,9 @@ FeatureResolver* BaseController::Features() const {
     return _factory ? _factory->FeaturesForControllers() : nullptr;
 }
 
-ConfigResolver* BaseController::Configs() const { return _factory ? _factory->ConfigsForControllers() : nullptr; }
+ConfigResolver* BaseController::Configs() const {
+    return _factory ? _factory->ConfigsForControllers() : nullptr;
+}
 
 void BaseController::Initialize(Done operationComplete) {
     if (_isInitialized) return Debugger::LogError("Controller is already initialized", ClassName(*this));

@@ -5,8 +5,8 @@
 
 namespace vantrel {
 
-/// The base of nearly all services. One that is switched off stays registered, so that callers find it, but its
-/// `Initialize` never runs and it has no registry: its methods must then do nothing.
+/// The base of nearly all services. One that is switched off stays registered, so that callers find it, but
+/// its `Initialize` never runs and it has no registry: its methods must then do nothing.
 class BaseService : public IService {
 public:
     void Init(ServiceResolver& services, ConfigResolver& configs) final;
@@ -44,7 +44,9 @@ public:
     }
 
 protected:
-    const TConfig* GetConfig() const { return Configs() ? Configs()->template GetConfig<TConfig>() : nullptr; }
+    const TConfig* GetConfig() const {
+        return Configs() ? Configs()->template GetConfig<TConfig>() : nullptr;
+    }
     /// After `Initialize` has begun there is one.
     const TConfig& Config() const { return *GetConfig(); }
 };

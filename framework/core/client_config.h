@@ -9,15 +9,16 @@ namespace vantrel {
 /// The root asset that describes the build.
 struct ClientConfig {
     int BuildID = 0;
-    int StateDelayFrames = 0;             ///< frames that every change of state waits between its steps
+    int StateDelayFrames = 0;  ///< frames that every change of state waits between its steps
     bool SkipStateOutTransition = false;
-    std::string _uniqueID;                ///< the branch from which it was built
+    std::string _uniqueID;  ///< the branch from which it was built
     bool ForceEnableOperationQueueLogs = false;
 
     /// Built from a branch that is neither "main" nor a release.
     bool IsCustomBuild() const;
 };
 BOOST_DESCRIBE_STRUCT(ClientConfig, (),
-                      (BuildID, StateDelayFrames, SkipStateOutTransition, _uniqueID, ForceEnableOperationQueueLogs))
+                      (BuildID, StateDelayFrames, SkipStateOutTransition, _uniqueID,
+                       ForceEnableOperationQueueLogs))
 
 }  // namespace vantrel

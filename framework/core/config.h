@@ -4,7 +4,8 @@
 
 namespace vantrel {
 
-// Configuration assets are records in content/config. The base of a record decides in which folder its file lies.
+// Configuration assets are records in content/config. The base of a record decides in which folder its file
+// lies.
 
 struct BaseConfig {
     bool KillSwitch = false;

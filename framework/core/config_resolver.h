@@ -21,7 +21,8 @@ class Preferences;
 class ConfigResolver {
 public:
     /// `environment` replaces the one that the build was made for, for this run only.
-    ConfigResolver(AssetSource& assets, const Preferences& preferences, std::optional<Environment> environment = {});
+    ConfigResolver(AssetSource& assets, const Preferences& preferences,
+                   std::optional<Environment> environment = {});
 
     /// None when there is no such asset. Looked up once.
     template <std::derived_from<BaseConfig> T>
@@ -37,7 +38,8 @@ public:
     const vantrel::ClientConfig& ClientConfig() const { return _clientConfig; }
     const vantrel::EnvironmentConfig& EnvironmentConfig() const { return _environmentConfig; }
     vantrel::Environment Environment() const { return _environment; }
-    /// Whether the build was made for anything but production; what a developer has chosen later does not count.
+    /// Whether the build was made for anything but production; what a developer has chosen later does not
+    /// count.
     bool IsDebug() const { return _environmentConfig._environment != Environment::production; }
 
 private:

@@ -33,13 +33,15 @@ void Debugger::LogError(std::string_view message, std::string_view metaData, std
     }
 }
 
-void Debugger::LogException(const std::exception& exception, std::string_view metaData, std::string_view category) {
+void Debugger::LogException(const std::exception& exception, std::string_view metaData,
+                            std::string_view category) {
     if (!IsEnableLogs) return OnExceptionReceived.Raise(exception, metaData, category);
     vantrel::Log(LogType::Exception, exception.what());
     if (!metaData.empty()) vantrel::Log(LogType::Error, metaData);
 }
 
-void Debugger::Assert(std::string_view message, bool condition, std::string_view metaData, std::string_view category) {
+void Debugger::Assert(std::string_view message, bool condition, std::string_view metaData,
+                      std::string_view category) {
     if (!condition) LogError("[Condition: False]: " + std::string(message), metaData, category);
 }
 

@@ -7,15 +7,16 @@
 
 namespace vantrel {
 
-/// Through this everything above the engine logs. Messages begin with bracketed tags that name the speaking part;
-/// details that vary go into the metadata, so that one kind of error keeps one text.
+/// Through this everything above the engine logs. Messages begin with bracketed tags that name the speaking
+/// part; details that vary go into the metadata, so that one kind of error keeps one text.
 ///
 /// With logs enabled it writes to the engine's log; with logs disabled it only raises its events.
 class Debugger {
 public:
     static void Log(std::string_view message, std::string_view metaData = {});
     static void LogWarning(std::string_view message, std::string_view metaData = {});
-    static void LogError(std::string_view message, std::string_view metaData = {}, std::string_view category = {});
+    static void LogError(std::string_view message, std::string_view metaData = {},
+                         std::string_view category = {});
     static void LogException(const std::exception& exception, std::string_view metaData = {},
                              std::string_view category = {});
     /// Logs an error when the condition is false.

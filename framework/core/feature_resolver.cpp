@@ -11,7 +11,8 @@ void FeatureResolver::Init(ServiceResolver& services, ConfigResolver& configs) {
 }
 
 void FeatureResolver::ReportFailure(const IFeatureService& feature, std::string_view failure) {
-    Debugger::LogError("Exception trying to add feature: " + ClassName(feature) + "\nMessage: " + std::string(failure));
+    Debugger::LogError("Exception trying to add feature: " + ClassName(feature) +
+                       "\nMessage: " + std::string(failure));
 }
 
 void FeatureResolver::ReportMissing(std::string_view name) {

@@ -7,17 +7,20 @@
 
 namespace vantrel {
 
-/// How an asynchronous step ended: whether it worked, readable messages, and an error code where there is one.
+/// How an asynchronous step ended: whether it worked, readable messages, and an error code where there is
+/// one.
 ///
-/// Steps never throw at their caller; they call back with a result. A result without messages that takes over those of
-/// another shares the other's list: what is added to either later shows in both.
+/// Steps never throw at their caller; they call back with a result. A result without messages that takes over
+/// those of another shares the other's list: what is added to either later shows in both.
 class Result {
 public:
     Result() = default;
     Result(bool success, std::string message, int errorCode = 0);
 
     static Result Successful() { return {}; }
-    static Result Failure(std::string message, int errorCode = 0) { return {false, std::move(message), errorCode}; }
+    static Result Failure(std::string message, int errorCode = 0) {
+        return {false, std::move(message), errorCode};
+    }
 
     bool Success() const { return _success; }
     bool Failed() const { return !_success; }
@@ -35,8 +38,8 @@ public:
     /// The message is only kept when the condition is false.
     void AssertError(bool condition, std::string message);
 
-    /// A failure of the other spreads to this one, a success never repairs it. The other's messages come along, its
-    /// code does not.
+    /// A failure of the other spreads to this one, a success never repairs it. The other's messages come
+    /// along, its code does not.
     Result& AddResult(const Result& other);
     friend Result& operator+(Result& a, const Result& b) { return a.AddResult(b); }
 

@@ -25,7 +25,8 @@ void ServiceResolver::AfterInject(IService& service, bool isNew) {
     std::string failure = isNew ? "" : "there is a service under this key already";
     if (isNew && _servicesInitialized) failure = FailureOf([&] { service.Init(*this, *_configs); });
     if (!failure.empty()) {
-        Debugger::LogError("Exception trying to add service: " + ClassName(service) + "\nMessage: " + failure);
+        Debugger::LogError("Exception trying to add service: " + ClassName(service) +
+                           "\nMessage: " + failure);
     }
 }
 
@@ -48,7 +49,8 @@ void ServiceResolver::InitializeServices() {
         Log("[ServiceResolver] InitializeService");
         const std::string failure = FailureOf([&] { service.Init(*this, *_configs); });
         if (failure.empty()) return;
-        Debugger::LogError("Exception trying to initialize service: " + ClassName(service) + "\nMessage: " + failure);
+        Debugger::LogError("Exception trying to initialize service: " + ClassName(service) +
+                           "\nMessage: " + failure);
     });
 }
 

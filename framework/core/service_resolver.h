@@ -25,8 +25,8 @@ public:
 
 /// Owns all services, found by type.
 ///
-/// Until `InitializeServices` has run, only the keys named by `AllowEarlyResolve` can be found; afterwards every key
-/// can, and a service that comes later is initialised while it is injected.
+/// Until `InitializeServices` has run, only the keys named by `AllowEarlyResolve` can be found; afterwards
+/// every key can, and a service that comes later is initialised while it is injected.
 class ServiceResolver {
 public:
     explicit ServiceResolver(ConfigResolver& configs) : _configs(&configs) {}
@@ -79,7 +79,8 @@ private:
 
     ConfigResolver* _configs;
     TypedRegistry<IService> _services;
-    std::vector<std::shared_ptr<IService>> _refused;  ///< second ones under a taken key: their makers may still use them
+    std::vector<std::shared_ptr<IService>>
+        _refused;  ///< second ones under a taken key: their makers may still use them
     std::set<std::type_index> _early;
     bool _servicesInitialized = false;
 };

@@ -7,8 +7,8 @@
 
 namespace vantrel {
 
-/// Owns one object for each type key and remembers the order in which they came. The key may be an interface that the
-/// common base knows nothing of.
+/// Owns one object for each type key and remembers the order in which they came. The key may be an interface
+/// that the common base knows nothing of.
 template <class Base>
 class TypedRegistry {
 public:

@@ -41,8 +41,9 @@ bool ABTestingService::FlagEnabled(std::string_view flag, bool useCache) const {
     FeatureFlags saved;
     std::string error;
     if (!FromJson(savedValue, saved, &error)) {
-        Debugger::LogError("ABTestingService.FlagEnabled can't parse savedValue to flags",
-                           "Message: " + error + ", savedValue: " + savedValue + ", flag " + std::string(flag));
+        Debugger::LogError(
+            "ABTestingService.FlagEnabled can't parse savedValue to flags",
+            "Message: " + error + ", savedValue: " + savedValue + ", flag " + std::string(flag));
         return false;
     }
     for (const FeatureFlag& entry : saved.Flags) {

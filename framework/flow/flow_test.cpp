@@ -53,8 +53,13 @@ protected:
 };
 
 TEST_F(OperationsQueueTest, GroupsRunOneAfterTheOther) {
-    OperationsQueue::Create()->Then("A", Quick("a"))->And("B", Step("b"))->And("C", Quick("c"))
-        ->Then("D", Quick("d"))->Finally(End())->Run("flow");
+    OperationsQueue::Create()
+        ->Then("A", Quick("a"))
+        ->And("B", Step("b"))
+        ->And("C", Quick("c"))
+        ->Then("D", Quick("d"))
+        ->Finally(End())
+        ->Run("flow");
     EXPECT_EQ(log, "abc");
     waiting["b"]({});
     waiting["b"]({});  // a second report is ignored
@@ -62,22 +67,36 @@ TEST_F(OperationsQueueTest, GroupsRunOneAfterTheOther) {
 }
 
 TEST_F(OperationsQueueTest, AFailureEndsTheFlowAfterItsGroup) {
-    OperationsQueue::Create()->Then("A", Quick("a", Result::Failure("no")))->And("B", Step("b"))
-        ->Then("C", Quick("c"))->Finally(End())->Run("flow");
+    OperationsQueue::Create()
+        ->Then("A", Quick("a", Result::Failure("no")))
+        ->And("B", Step("b"))
+        ->Then("C", Quick("c"))
+        ->Finally(End())
+        ->Run("flow");
     EXPECT_EQ(log, "ab");
     waiting["b"]({});
     EXPECT_EQ(log, "ab?");
 
     log.clear();
-    OperationsQueue::Create()->Then("A", [](Done) { throw std::runtime_error("broken"); })->Finally(End())->Run("flow");
+    OperationsQueue::Create()
+        ->Then("A", [](Done) { throw std::runtime_error("broken"); })
+        ->Finally(End())
+        ->Run("flow");
     OperationsQueue::Create()->Finally(End())->Run("empty");
     EXPECT_EQ(log, "?!");
 }
 
 TEST_F(OperationsQueueTest, BranchesDelaysAndCancel) {
     const auto queue = OperationsQueue::Create(&core.timers);
-    queue->Then("A", Quick("a"))->AndBranch("inner")->Then("B", Step("b"))->Then("C", Quick("c"))->Finally()
-        ->WaitMS(500)->Then("D", Quick("d"))->Then("E", Step("e"))->Finally(End());
+    queue->Then("A", Quick("a"))
+        ->AndBranch("inner")
+        ->Then("B", Step("b"))
+        ->Then("C", Quick("c"))
+        ->Finally()
+        ->WaitMS(500)
+        ->Then("D", Quick("d"))
+        ->Then("E", Step("e"))
+        ->Finally(End());
     EXPECT_EQ(queue->GetTotalOperationsCount(), 5);
     queue->Run("flow");
     EXPECT_EQ(log, "ab");
@@ -114,8 +133,8 @@ TEST(TimerServiceTest, GameTimeIgnoresAPauseAndRealTimeGetsItAtOnce) {
     int game = 0, real = 0, never = 0;
     std::vector<float> ticks;
     core.timers.StartTimer(3, [&] { ++game; }, {.onTick = [&](float left) { ticks.push_back(left); }});
-    const auto recurring =
-        core.timers.StartTimer(1, [&] { ++real; }, {.timeMode = TimerService::TimeMode::RealTime, .recurring = true});
+    const auto recurring = core.timers.StartTimer(
+        1, [&] { ++real; }, {.timeMode = TimerService::TimeMode::RealTime, .recurring = true});
     core.clock.Step(0.5, 3.5);
     core.hub.Update();
     EXPECT_EQ(game, 0);
@@ -203,7 +222,9 @@ TEST(ConfigResolverTest, TheBaseOfARecordDecidesWhereItLies) {
         const char* stored;
         Environment environment;
         int rate;
-    } cases[] = {{"", Environment::qa, 9}, {"production", Environment::production, 7}, {"Production", Environment::qa, 9}};
+    } cases[] = {{"", Environment::qa, 9},
+                 {"production", Environment::production, 7},
+                 {"Production", Environment::qa, 9}};
     for (const auto& [stored, environment, rate] : cases) {
         Preferences preferences;
         preferences.SetText("environment", stored);
@@ -256,13 +277,21 @@ TEST(ActionServiceTest, IdsAndNamesDoNotOverlap) {
     Debugger::IsEnableLogs = true;
     ActionService actions;
     std::string calls;
-    const auto note = [&](const char* text) { return [&calls, text](Done done) { calls += text; Report(done); }; };
+    const auto note = [&](const char* text) {
+        return [&calls, text](Done done) {
+            calls += text;
+            Report(done);
+        };
+    };
     actions.BindAction(First::None, note("none"));
     actions.BindAction(First::Open, note("open "));
     actions.BindAction(Second::Close, note("close"));
     actions.BindAction(Second::Open, note("other"));
     EXPECT_EQ(log.Count(LogType::Error), 3);
-    actions.BindAction<Second, int>(Second::Count, [&](const int& n, Done done) { calls += std::to_string(n); Report(done); });
+    actions.BindAction<Second, int>(Second::Count, [&](const int& n, Done done) {
+        calls += std::to_string(n);
+        Report(done);
+    });
     const Done end = [&](const Result& result) { calls += result.Success() ? "! " : "? "; };
     actions.RunAction(First::Open, {}, end);
     actions.RunAction(Second::Close, {}, end);

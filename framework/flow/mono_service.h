@@ -15,18 +15,19 @@ struct MonoConfig : BaseServiceConfig {
 };
 BOOST_DESCRIBE_STRUCT(MonoConfig, (BaseServiceConfig), (SlowUpdateRate))
 
-/// Where the frames enter everything above the engine. It passes each one on and adds three rhythms: waits for a number
-/// of frames, about once a second, and every so many frames.
+/// Where the frames enter everything above the engine. It passes each one on and adds three rhythms: waits
+/// for a number of frames, about once a second, and every so many frames.
 class MonoService : public ConfiguredService<MonoConfig> {
 public:
     explicit MonoService(const Clock& clock) : _clock(clock) {}
 
-    Event<float> OnUpdate, OnSlowUpdate, OnLateUpdate, OnPerSecondUpdate;  ///< with the seconds since the last one
+    Event<float> OnUpdate, OnSlowUpdate, OnLateUpdate,
+        OnPerSecondUpdate;  ///< with the seconds since the last one
     Event<bool> OnApplicationFocusEvent, OnApplicationPauseEvent;
     Event<> OnApplicationQuitEvent;
 
-    /// Runs in the first frame whose number is at least the current one plus `frames`: with 0 still in this frame when
-    /// asked from `OnUpdate`.
+    /// Runs in the first frame whose number is at least the current one plus `frames`: with 0 still in this
+    /// frame when asked from `OnUpdate`.
     void WaitForUpdateFrames(int frames, std::function<void()> callback);
 
     const Clock& GetClock() const { return _clock; }

@@ -13,18 +13,21 @@ OperationsQueue::Ptr OperationsQueue::Create(TimerService* timers, bool enableLo
 }
 
 OperationsQueue::Ptr OperationsQueue::Add(std::string name, Operation operation, bool isParallel) {
-    _operations.push_back(std::make_shared<Step>(Step{std::move(name), std::move(operation), nullptr, isParallel,
-                                                      std::exchange(_nextOperationDelayMS, 0)}));
+    _operations.push_back(std::make_shared<Step>(Step{std::move(name), std::move(operation), nullptr,
+                                                      isParallel, std::exchange(_nextOperationDelayMS, 0)}));
     return shared_from_this();
 }
 
 OperationsQueue::Ptr OperationsQueue::AddBranch(std::string flowName, bool isParallel) {
     const Ptr branch = Create(_timers, _enableLogs);
     branch->_parent = weak_from_this();
-    Add("Branch: " + flowName, [branch, flowName](Done done) {
-        branch->_onQueueComplete = std::move(done);
-        branch->Run(flowName);
-    }, isParallel);
+    Add(
+        "Branch: " + flowName,
+        [branch, flowName](Done done) {
+            branch->_onQueueComplete = std::move(done);
+            branch->Run(flowName);
+        },
+        isParallel);
     _operations.back()->branch = branch;
     return branch;
 }
@@ -58,8 +61,8 @@ void OperationsQueue::Run(std::string flowName) {
 }
 
 void OperationsQueue::StartGroup() {
-    // Steps may report inside their start. The loop counts as one running step, so that the group can't end before
-    // all of it has started.
+    // Steps may report inside their start. The loop counts as one running step, so that the group can't end
+    // before all of it has started.
     const Ptr self = shared_from_this();
     ++_running;
     do {
@@ -77,8 +80,10 @@ void OperationsQueue::StartGroup() {
 }
 
 void OperationsQueue::Start(const std::shared_ptr<Step>& step) {
-    const auto report = [self = shared_from_this(), step, hasReported = std::make_shared<bool>(false)](const Result& r) {
-        if (std::exchange(*hasReported, true)) return Debugger::LogError(step->name + " was already completed!");
+    const auto report = [self = shared_from_this(), step,
+                         hasReported = std::make_shared<bool>(false)](const Result& r) {
+        if (std::exchange(*hasReported, true))
+            return Debugger::LogError(step->name + " was already completed!");
         self->Reported(*step, r);
     };
     try {

@@ -21,8 +21,9 @@ class TimerService;
 ///         ->Finally([](const Result& result) { … })
 ///         ->Run("login");
 ///
-/// A step and those added to it with `And` start together; the next group starts when all of them have reported. After
-/// a failure the group is still waited for, then the flow ends. A running queue keeps itself alive.
+/// A step and those added to it with `And` start together; the next group starts when all of them have
+/// reported. After a failure the group is still waited for, then the flow ends. A running queue keeps itself
+/// alive.
 class OperationsQueue : public std::enable_shared_from_this<OperationsQueue> {
 public:
     using Operation = std::function<void(Done)>;
@@ -32,9 +33,13 @@ public:
     static Ptr Create(TimerService* timers = nullptr, bool enableLogs = false);
 
     /// The name, "Owner: Method", is for the log.
-    Ptr Then(std::string name, Operation operation) { return Add(std::move(name), std::move(operation), false); }
+    Ptr Then(std::string name, Operation operation) {
+        return Add(std::move(name), std::move(operation), false);
+    }
     /// Together with the step before.
-    Ptr And(std::string name, Operation operation) { return Add(std::move(name), std::move(operation), true); }
+    Ptr And(std::string name, Operation operation) {
+        return Add(std::move(name), std::move(operation), true);
+    }
     /// A flow of its own as one step. Gives the branch; its `Finally` gives this queue again.
     Ptr Branch(std::string flowName) { return AddBranch(std::move(flowName), false); }
     Ptr AndBranch(std::string flowName) { return AddBranch(std::move(flowName), true); }

@@ -15,7 +15,8 @@ std::optional<UtcTime> GetNtpReceiveTimestamp(std::string_view reply) {
     constexpr int ServerMode = 4;
     if (reply.size() < PacketSize || (reply[0] & 7) != ServerMode) return std::nullopt;
     int64_t seconds = 0;
-    for (size_t i = SecondsAt; i < SecondsAt + 4; ++i) seconds = seconds << 8 | static_cast<uint8_t>(reply[i]);
+    for (size_t i = SecondsAt; i < SecondsAt + 4; ++i)
+        seconds = seconds << 8 | static_cast<uint8_t>(reply[i]);
     if (seconds == 0) return std::nullopt;  // the server does not know the time itself
     // The count of seconds since 1900 starts again in 2036.
     constexpr int64_t From1900To1970 = 2208988800, Era = int64_t{1} << 32;
@@ -23,7 +24,8 @@ std::optional<UtcTime> GetNtpReceiveTimestamp(std::string_view reply) {
     return UtcTime(std::chrono::seconds(seconds - From1900To1970));
 }
 
-void GetNetworkUtc(MonoService& hub, const std::string& host, int port, std::function<void(UtcTime)> onComplete) {
+void GetNetworkUtc(MonoService& hub, const std::string& host, int port,
+                   std::function<void(UtcTime)> onComplete) {
     constexpr int TimeoutMs = 2000;
     std::string question(48, '\0');
     question[0] = 0x1B;  // version 3, from a client
@@ -31,7 +33,8 @@ void GetNetworkUtc(MonoService& hub, const std::string& host, int port, std::fun
         UdpQuery query;
         Subscription updates;
     };
-    const auto waiting = std::make_shared<Waiting>(Waiting{UdpQuery(host, port, std::move(question), TimeoutMs), {}});
+    const auto waiting =
+        std::make_shared<Waiting>(Waiting{UdpQuery(host, port, std::move(question), TimeoutMs), {}});
     const double latest = hub.GetClock().RealTime() + TimeoutMs / 1000.0;
     waiting->updates = hub.OnUpdate.Add([waiting, &hub, latest, onComplete = std::move(onComplete)](float) {
         if (!waiting->query.IsDone() && hub.GetClock().RealTime() < latest) return;

@@ -27,9 +27,10 @@ bool IsTimeSpanCurrentlyActive(UnixMs startAt, UnixMs endsAt, UnixMs now);
 /// The time of day out of a time server's answer; none when it is no such answer.
 std::optional<UtcTime> GetNtpReceiveTimestamp(std::string_view reply);
 
-/// Asks a time server, without holding up the game. Without a sound answer within two seconds the device's clock serves.
-/// Calls back once, in a later frame.
-void GetNetworkUtc(MonoService& hub, const std::string& host, int port, std::function<void(UtcTime)> onComplete);
+/// Asks a time server, without holding up the game. Without a sound answer within two seconds the device's
+/// clock serves. Calls back once, in a later frame.
+void GetNetworkUtc(MonoService& hub, const std::string& host, int port,
+                   std::function<void(UtcTime)> onComplete);
 
 }  // namespace TimeUtils
 
@@ -37,7 +38,9 @@ void GetNetworkUtc(MonoService& hub, const std::string& host, int port, std::fun
 class Stopwatch {
 public:
     int64_t ElapsedMilliseconds() const {
-        return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - _start).count();
+        return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() -
+                                                                     _start)
+            .count();
     }
 
 private:

@@ -27,9 +27,12 @@ Event<float>* TimerService::Source(TimeMode timeMode, Mode mode) {
     if (!_monoService) return nullptr;
     const bool isRealTime = timeMode == TimeMode::RealTime;
     switch (mode) {
-        case Mode::PerSecondUpdate: return isRealTime ? &OnPerSecondUpdateRealtime : &_monoService->OnPerSecondUpdate;
-        case Mode::SlowUpdate: return isRealTime ? &OnSlowUpdateRealtime : &_monoService->OnSlowUpdate;
-        case Mode::Update: break;
+        case Mode::PerSecondUpdate:
+            return isRealTime ? &OnPerSecondUpdateRealtime : &_monoService->OnPerSecondUpdate;
+        case Mode::SlowUpdate:
+            return isRealTime ? &OnSlowUpdateRealtime : &_monoService->OnSlowUpdate;
+        case Mode::Update:
+            break;
     }
     return isRealTime ? &OnUpdateRealtime : &_monoService->OnUpdate;
 }
@@ -53,7 +56,8 @@ std::shared_ptr<Timer> TimerService::StartTimer(float seconds, OnComplete onComp
     return timer;
 }
 
-std::shared_ptr<Timer> TimerService::StartTimerMs(int64_t milliseconds, OnComplete onComplete, Options options) {
+std::shared_ptr<Timer> TimerService::StartTimerMs(int64_t milliseconds, OnComplete onComplete,
+                                                  Options options) {
     return StartTimer(static_cast<float>(milliseconds) * 0.001f, std::move(onComplete), std::move(options));
 }
 

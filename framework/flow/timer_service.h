@@ -12,12 +12,16 @@ namespace vantrel {
 class MonoService;
 class Timer;
 
-/// Starts countdowns. Game time stands still while the application is paused; real time goes on, and the first frame
-/// after the pause gets all of it at once.
+/// Starts countdowns. Game time stands still while the application is paused; real time goes on, and the
+/// first frame after the pause gets all of it at once.
 class TimerService : public BaseService {
 public:
     enum class TimeMode { GameTime = 0, RealTime = 1 };
-    enum class Mode { Update = 0, PerSecondUpdate = 1, SlowUpdate = 2 };  ///< how often a timer looks at the time
+    enum class Mode {
+        Update = 0,
+        PerSecondUpdate = 1,
+        SlowUpdate = 2
+    };  ///< how often a timer looks at the time
     using OnComplete = std::function<void()>;
     using OnTick = std::function<void(float secondsLeft)>;
 
@@ -28,8 +32,8 @@ public:
         OnTick onTick;
     };
 
-    /// Seconds. 0 or less completes inside the call. The timer also runs when nobody keeps it; whoever does can pause
-    /// and stop it. None from a service that is disposed or was never started.
+    /// Seconds. 0 or less completes inside the call. The timer also runs when nobody keeps it; whoever does
+    /// can pause and stop it. None from a service that is disposed or was never started.
     std::shared_ptr<Timer> StartTimer(float seconds, OnComplete onComplete, Options options);
     std::shared_ptr<Timer> StartTimer(float seconds, OnComplete onComplete) {
         return StartTimer(seconds, std::move(onComplete), {});

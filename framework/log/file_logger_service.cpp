@@ -15,7 +15,8 @@ namespace {
 constexpr char NameFormat[] = "%d.%m.%Y %H-%M-%S";
 
 std::string Format(UtcTime time, const char* format) {
-    const std::time_t seconds = std::chrono::system_clock::to_time_t(std::chrono::time_point_cast<std::chrono::seconds>(time));
+    const std::time_t seconds =
+        std::chrono::system_clock::to_time_t(std::chrono::time_point_cast<std::chrono::seconds>(time));
     std::tm parts{};
     gmtime_r(&seconds, &parts);
     char text[64];
@@ -37,8 +38,10 @@ void FileLoggerService::Initialize() {
     auto* logger = GetService<LoggerService>();
     if (!logger || !CreateFile()) return;
     _subscriptions.push_back(logger->OnLogReceivedEvent.Add([this](const auto& entry) { WriteLog(entry); }));
-    _subscriptions.push_back(logger->OnLogErrorReceivedEvent.Add([this](const auto& entry, const auto&) { WriteLog(entry); }));
-    _subscriptions.push_back(logger->OnLogExceptionReceivedEvent.Add([this](const auto& entry, const auto&) { WriteLog(entry); }));
+    _subscriptions.push_back(
+        logger->OnLogErrorReceivedEvent.Add([this](const auto& entry, const auto&) { WriteLog(entry); }));
+    _subscriptions.push_back(
+        logger->OnLogExceptionReceivedEvent.Add([this](const auto& entry, const auto&) { WriteLog(entry); }));
 }
 
 bool FileLoggerService::CreateFile() {
@@ -48,11 +51,13 @@ bool FileLoggerService::CreateFile() {
     _currentLogPath = _logFolderPath / (Format(now, NameFormat) + "_logs.txt");
     _writer.open(_currentLogPath, std::ios::app);
     if (!_writer) {
-        Debugger::LogException(std::runtime_error("the log file can't be written: " + _currentLogPath.string()));
+        Debugger::LogException(
+            std::runtime_error("the log file can't be written: " + _currentLogPath.string()));
         return false;
     }
     _writer << "======§=== Log for " << _device.ApplicationIdentifier() << "(" << _device.ApplicationVersion()
-            << ") Date: " << Format(now, "%m/%d/%Y") << " started: " << Format(now, "%H:%M") << " =========\n\n\n"
+            << ") Date: " << Format(now, "%m/%d/%Y") << " started: " << Format(now, "%H:%M")
+            << " =========\n\n\n"
             << std::flush;
     return true;
 }
@@ -70,8 +75,10 @@ std::vector<std::filesystem::path> FileLoggerService::GetLogFiles() const {
     std::error_code error;
     std::filesystem::create_directories(_logFolderPath, error);
     std::vector<std::filesystem::path> files;
-    for (const auto& entry : std::filesystem::directory_iterator(_logFolderPath, error)) files.push_back(entry.path());
-    std::stable_sort(files.begin(), files.end(), [](const auto& a, const auto& b) { return LaunchOf(a) > LaunchOf(b); });
+    for (const auto& entry : std::filesystem::directory_iterator(_logFolderPath, error))
+        files.push_back(entry.path());
+    std::stable_sort(files.begin(), files.end(),
+                     [](const auto& a, const auto& b) { return LaunchOf(a) > LaunchOf(b); });
     const auto most = static_cast<size_t>(std::max(GetConfig() ? GetConfig()->_logFilesListCount : 50, 0));
     if (files.size() > most) files.resize(most);
     return files;
@@ -85,7 +92,8 @@ std::optional<std::string> FileLoggerService::GetLogFileData(const std::filesyst
 void FileLoggerService::ClearAllLogs() {
     std::error_code error;
     std::vector<std::filesystem::path> files;
-    for (const auto& entry : std::filesystem::directory_iterator(_logFolderPath, error)) files.push_back(entry.path());
+    for (const auto& entry : std::filesystem::directory_iterator(_logFolderPath, error))
+        files.push_back(entry.path());
     for (const auto& file : files) {
         if (file != _currentLogPath) std::filesystem::remove(file, error);
     }

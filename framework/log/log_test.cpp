@@ -14,13 +14,16 @@ namespace {
 
 class LogTest : public testing::Test {
 protected:
-    LogTest() { core.services.Inject<ABTestingService>(std::make_shared<ABTestingService>(core.preferences)); }
+    LogTest() {
+        core.services.Inject<ABTestingService>(std::make_shared<ABTestingService>(core.preferences));
+    }
 
     LoggerService& Start(const std::string& config) {
         core.assets.data["config/production/LoggerConfig"] = config;
         core.assets.data["config/Common/CommonLoggerConfig"] = R"({"AutoSplitErrorLogMeta":["Bad level: "]})";
         auto& logger = core.services.Inject<LoggerService>(std::make_shared<LoggerService>(mainThread));
-        kept.push_back(logger.OnLogReceivedEvent.Add([this](const auto& e) { seen += "log(" + e.message + "|" + e.metaData + ")"; }));
+        kept.push_back(logger.OnLogReceivedEvent.Add(
+            [this](const auto& e) { seen += "log(" + e.message + "|" + e.metaData + ")"; }));
         kept.push_back(logger.OnLogErrorReceivedEvent.Add([this](const auto& e, const auto& history) {
             seen += "error(" + e.message + "|" + e.metaData + ")" + std::to_string(history.size());
         }));
@@ -66,7 +69,8 @@ TEST_F(LogTest, OneFileForEachLaunch) {
     WriteFile(folder.path / "Logs/01.01.2021 10-00-00_logs.txt", "newer");
     core.clock.SetUtc(UtcTime(std::chrono::seconds(1706069888)));
     Start("{}");
-    auto& files = core.services.Inject<FileLoggerService>(std::make_shared<FileLoggerService>(device, core.clock));
+    auto& files =
+        core.services.Inject<FileLoggerService>(std::make_shared<FileLoggerService>(device, core.clock));
     Debugger::LogError("broken");
     Seen();
     const auto list = files.GetLogFiles();

@@ -13,36 +13,43 @@ std::string LoggerService::GetLogTypeName(LogType type) {
 }
 
 void LoggerService::Initialize() {
-    if (const auto* flags = GetService<ABTestingService>()) _sendAllLogs = flags->FlagEnabled("send_all_logs", true);
+    if (const auto* flags = GetService<ABTestingService>())
+        _sendAllLogs = flags->FlagEnabled("send_all_logs", true);
     Debugger::IsEnableLogs = Config().EnablesLogs;
     _common = Configs()->GetConfig<CommonLoggerConfig>();
 
     // The engine's lines may come from any thread; they are looked at in the next frame.
-    SetLogListener([this, isAlive = _isAlive, all = Config().TrackAllLogs](LogType type, std::string_view message,
-                                                                           std::string_view stackTrace) {
+    SetLogListener([this, isAlive = _isAlive, all = Config().TrackAllLogs](
+                       LogType type, std::string_view message, std::string_view stackTrace) {
         if (type != LogType::Error && type != LogType::Exception && !all) return;
-        _mainThread.Post([this, isAlive, entry = Entry{std::string(message), std::string(stackTrace), {}, {}, type}] {
-            if (*isAlive) Process(Source::Engine, entry);
-        });
+        _mainThread.Post(
+            [this, isAlive, entry = Entry{std::string(message), std::string(stackTrace), {}, {}, type}] {
+                if (*isAlive) Process(Source::Engine, entry);
+            });
     });
-    _subscriptions.push_back(Debugger::OnLogReceived.Add([this](std::string_view message, std::string_view metaData) {
-        Process(Source::Facade, {std::string(message), {}, std::string(metaData), {}, LogType::Log});
-    }));
+    _subscriptions.push_back(
+        Debugger::OnLogReceived.Add([this](std::string_view message, std::string_view metaData) {
+            Process(Source::Facade, {std::string(message), {}, std::string(metaData), {}, LogType::Log});
+        }));
     _subscriptions.push_back(Debugger::OnErrorReceived.Add(
         [this](std::string_view message, std::string_view metaData, std::string_view category) {
-            Process(Source::Facade, {std::string(message), {}, std::string(metaData), std::string(category), LogType::Error});
+            Process(Source::Facade,
+                    {std::string(message), {}, std::string(metaData), std::string(category), LogType::Error});
         }));
     _subscriptions.push_back(Debugger::OnExceptionReceived.Add(
         [this](const std::exception& failure, std::string_view metaData, std::string_view category) {
-            Process(Source::Facade, {failure.what(), {}, std::string(metaData), std::string(category), LogType::Error});
+            Process(Source::Facade,
+                    {failure.what(), {}, std::string(metaData), std::string(category), LogType::Error});
         }));
 }
 
 bool LoggerService::IsRepetition(Source source, const Entry& entry) const {
-    const auto isAlike = [](const std::string& a, const std::string& b) { return a.empty() || b.empty() || a == b; };
-    return _hasPrevious && source != _previousSource && entry.type == _previous.type && entry.message == _previous.message &&
-           isAlike(entry.metaData, _previous.metaData) && isAlike(entry.stackTrace, _previous.stackTrace) &&
-           isAlike(entry.category, _previous.category);
+    const auto isAlike = [](const std::string& a, const std::string& b) {
+        return a.empty() || b.empty() || a == b;
+    };
+    return _hasPrevious && source != _previousSource && entry.type == _previous.type &&
+           entry.message == _previous.message && isAlike(entry.metaData, _previous.metaData) &&
+           isAlike(entry.stackTrace, _previous.stackTrace) && isAlike(entry.category, _previous.category);
 }
 
 void LoggerService::SplitByPrefix(Entry& entry) const {

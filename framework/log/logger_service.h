@@ -16,15 +16,16 @@ struct LoggerConfig : BaseServiceConfig {
     bool EnablesLogs = true;
     bool TrackAllLogs = true;  ///< off, only errors and exceptions are taken from the engine's log
 };
-BOOST_DESCRIBE_STRUCT(LoggerConfig, (BaseServiceConfig), (LogHistoryRecordsCount, IncludeLogHistory, EnablesLogs, TrackAllLogs))
+BOOST_DESCRIBE_STRUCT(LoggerConfig, (BaseServiceConfig),
+                      (LogHistoryRecordsCount, IncludeLogHistory, EnablesLogs, TrackAllLogs))
 
 struct CommonLoggerConfig : BaseCommonServiceConfig {
     std::vector<std::string> AutoSplitErrorLogMeta;  ///< beginnings of messages that become the whole message
 };
 BOOST_DESCRIBE_STRUCT(CommonLoggerConfig, (BaseCommonServiceConfig), (AutoSplitErrorLogMeta))
 
-/// Gathers everything that is logged, from the facade and from the engine, and passes each line on once: to log files, to
-/// error reports.
+/// Gathers everything that is logged, from the facade and from the engine, and passes each line on once: to
+/// log files, to error reports.
 class LoggerService : public ConfiguredService<LoggerConfig> {
 public:
     struct Entry {
@@ -62,7 +63,8 @@ private:
     bool _hasPrevious = false;
     History _logHistory;
     Subscriptions _subscriptions;
-    std::shared_ptr<bool> _isAlive = std::make_shared<bool>(true);  ///< for lines still on their way from other threads
+    std::shared_ptr<bool> _isAlive =
+        std::make_shared<bool>(true);  ///< for lines still on their way from other threads
 };
 
 }  // namespace vantrel

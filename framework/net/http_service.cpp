@@ -47,21 +47,28 @@ HTTPRequestConfig HTTPService::GetBasicConfig() const {
 }
 
 std::string HTTPService::Encode(HTTPDataFormats format, const TypeInfo& type, const void* message) {
-    return format == HTTPDataFormats::JSON ? ToJson(type, message, Purpose::Send) : ToMessagePack(type, message);
+    return format == HTTPDataFormats::JSON ? ToJson(type, message, Purpose::Send)
+                                           : ToMessagePack(type, message);
 }
 
-bool HTTPService::Decode(HTTPDataFormats format, const std::string& body, const TypeInfo& type, void* reply, std::string* error) {
-    return format == HTTPDataFormats::JSON ? FromJson(body, type, reply, error) : FromMessagePack(body, type, reply, error);
+bool HTTPService::Decode(HTTPDataFormats format, const std::string& body, const TypeInfo& type, void* reply,
+                         std::string* error) {
+    return format == HTTPDataFormats::JSON ? FromJson(body, type, reply, error)
+                                           : FromMessagePack(body, type, reply, error);
 }
 
-int HTTPService::GetBytes(const std::string& uri, std::function<void(const APIResponse<std::string>&)> callback, HTTPOptions options) {
-    return Send("GET", uri, {}, std::move(options),
-                [callback = std::move(callback)](const Result& result, HTTPDataFormats, const std::string* body) {
-                    if (callback) callback(APIResponse<std::string>(result, body ? *body : std::string()));
-                });
+int HTTPService::GetBytes(const std::string& uri,
+                          std::function<void(const APIResponse<std::string>&)> callback,
+                          HTTPOptions options) {
+    return Send(
+        "GET", uri, {}, std::move(options),
+        [callback = std::move(callback)](const Result& result, HTTPDataFormats, const std::string* body) {
+            if (callback) callback(APIResponse<std::string>(result, body ? *body : std::string()));
+        });
 }
 
-int HTTPService::Send(const std::string& method, const std::string& uri, std::string body, HTTPOptions options, Receive receive) {
+int HTTPService::Send(const std::string& method, const std::string& uri, std::string body,
+                      HTTPOptions options, Receive receive) {
     const auto request = std::make_shared<Request>();
     request->id = _nextRequestID++;
     request->priority = options.priority;
@@ -75,27 +82,31 @@ int HTTPService::Send(const std::string& method, const std::string& uri, std::st
     request->http.method = method;
     request->http.url = uri;
     for (const auto& [key, value] : options.query) {
-        request->http.url += (request->http.url.find('?') == std::string::npos ? "?" : "&") + Escape(key) + "=" + Escape(value);
+        request->http.url += (request->http.url.find('?') == std::string::npos ? "?" : "&") + Escape(key) +
+                             "=" + Escape(value);
     }
     request->http.body = std::move(body);
     request->http.timeoutMs = request->config.TimeoutMS;
     if (method == "POST" && !request->config.Headers.contains("Content-Type")) {
-        const char* type = request->config.HttpDataFormat == HTTPDataFormats::JSON      ? "application/json; charset=UTF-8"
-                           : request->config.HttpDataFormat == HTTPDataFormats::MsgPack ? "application/msgpack"
-                                                                                        : "application/octet-stream";
+        const char* type =
+            request->config.HttpDataFormat == HTTPDataFormats::JSON      ? "application/json; charset=UTF-8"
+            : request->config.HttpDataFormat == HTTPDataFormats::MsgPack ? "application/msgpack"
+                                                                         : "application/octet-stream";
         request->http.headers.emplace_back("Content-Type", type);
     }
     for (const auto& header : request->config.Headers) request->http.headers.push_back(header);
 
-    const auto behind = std::find_if(_pendingRequests.begin(), _pendingRequests.end(),
-                                     [&](const auto& waiting) { return waiting->priority < request->priority; });
+    const auto behind =
+        std::find_if(_pendingRequests.begin(), _pendingRequests.end(),
+                     [&](const auto& waiting) { return waiting->priority < request->priority; });
     _pendingRequests.insert(behind, request);
     StartNext();
     return request->id;
 }
 
 void HTTPService::StartNext() {
-    const auto limit = static_cast<size_t>(GetConfig() ? GetConfig()->RequestConfig.MaxConnectionPerServer : 0);
+    const auto limit =
+        static_cast<size_t>(GetConfig() ? GetConfig()->RequestConfig.MaxConnectionPerServer : 0);
     while (!_pendingRequests.empty() && _activeRequests.size() < limit) {
         const auto request = _pendingRequests.front();
         _pendingRequests.pop_front();
@@ -106,8 +117,12 @@ void HTTPService::StartNext() {
 
 void HTTPService::Start(const std::shared_ptr<Request>& request) {
     if (request->isDisposed) return;
-    if (DebugRequestFailRate > 0 && static_cast<float>(std::random_device{}()) < DebugRequestFailRate * static_cast<float>(std::random_device::max())) {
-        _timers->StartTimerMs(1, [this, request] { Ended(request, {HttpEnd::Error, 0, {}, "Simulated Failure!"}); });
+    if (DebugRequestFailRate > 0 &&
+        static_cast<float>(std::random_device{}()) <
+            DebugRequestFailRate * static_cast<float>(std::random_device::max())) {
+        _timers->StartTimerMs(1, [this, request] {
+            Ended(request, {HttpEnd::Error, 0, {}, "Simulated Failure!"});
+        });
         return;
     }
     HttpClient::Progress progress;
@@ -142,8 +157,9 @@ void HTTPService::Ended(const std::shared_ptr<Request>& request, const HttpReply
         reason = "APIRequest Connection Timed Out!";
     }
     if (Retry(request)) return;
-    Debugger::Log("[Service][Http] request failed", "errorCode " + std::to_string(code) + "\nreason " + reason + "\n" +
-                                                        reply.error + "\nurl:" + WithoutQuery(request->http.url));
+    Debugger::Log("[Service][Http] request failed", "errorCode " + std::to_string(code) + "\nreason " +
+                                                        reason + "\n" + reply.error +
+                                                        "\nurl:" + WithoutQuery(request->http.url));
     Deliver(request, Result::Failure(reason + " Error Code:" + std::to_string(code), code), nullptr);
 }
 
@@ -156,16 +172,19 @@ bool HTTPService::Retry(const std::shared_ptr<Request>& request) {
     return true;  // it keeps its place among the active ones
 }
 
-void HTTPService::Deliver(const std::shared_ptr<Request>& request, const Result& result, const std::string* body) {
+void HTTPService::Deliver(const std::shared_ptr<Request>& request, const Result& result,
+                          const std::string* body) {
     const auto finish = [this, request, result, text = body ? std::optional(*body) : std::nullopt] {
         if (request->isDisposed) return;
         request->isDisposed = true;
         std::erase(_activeRequests, request);
-        Guard("answer of a request", [&] { request->receive(result, request->config.HttpDataFormat, text ? &*text : nullptr); });
+        Guard("answer of a request",
+              [&] { request->receive(result, request->config.HttpDataFormat, text ? &*text : nullptr); });
         StartNext();
     };
     if (DebugSimulatedLatency > 0) {
-        _timers->StartTimerMs(static_cast<int64_t>(DebugSimulatedLatency), finish, {.timeMode = TimerService::TimeMode::RealTime});
+        _timers->StartTimerMs(static_cast<int64_t>(DebugSimulatedLatency), finish,
+                              {.timeMode = TimerService::TimeMode::RealTime});
     } else {
         finish();
     }

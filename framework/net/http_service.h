@@ -27,12 +27,13 @@ struct HTTPRequestConfig {
     std::map<std::string, std::string> Headers;
     int MaxConnectionPerServer = 6;  ///< only of the service's default: how many requests run at once
     int RetryCount = 0;
-    int Backoff = 1;       ///< each retry waits so many times longer than the one before
-    int RetryDelay = 20;   ///< in milliseconds
+    int Backoff = 1;      ///< each retry waits so many times longer than the one before
+    int RetryDelay = 20;  ///< in milliseconds
     int TimeoutMS = 200;
 };
 BOOST_DESCRIBE_STRUCT(HTTPRequestConfig, (),
-                      (HttpDataFormat, Headers, MaxConnectionPerServer, RetryCount, Backoff, RetryDelay, TimeoutMS))
+                      (HttpDataFormat, Headers, MaxConnectionPerServer, RetryCount, Backoff, RetryDelay,
+                       TimeoutMS))
 
 struct HTTPServiceConfig : BaseServiceConfig {
     HTTPRequestConfig RequestConfig;
@@ -50,8 +51,8 @@ struct HTTPOptions {
     std::function<void(float share)> onProgress;
 };
 
-/// Talks to the game's servers: a few requests at a time, the important ones first, each with its retries. The answer
-/// comes once, in a later frame; a request that is disposed never answers.
+/// Talks to the game's servers: a few requests at a time, the important ones first, each with its retries.
+/// The answer comes once, in a later frame; a request that is disposed never answers.
 class HTTPService : public ConfiguredService<HTTPServiceConfig> {
 public:
     explicit HTTPService(HttpClient& client) : _client(client) {}
@@ -60,18 +61,20 @@ public:
     HTTPRequestConfig GetBasicConfig() const;
 
     template <class Reply>
-    int Get(const std::string& uri, std::function<void(const APIResponse<Reply>&)> callback, HTTPOptions options = {}) {
+    int Get(const std::string& uri, std::function<void(const APIResponse<Reply>&)> callback,
+            HTTPOptions options = {}) {
         return Send("GET", uri, {}, std::move(options), Receiver<Reply>(std::move(callback)));
     }
     template <class Message, class Reply>
-    int Post(const std::string& uri, const Message& message, std::function<void(const APIResponse<Reply>&)> callback,
-             HTTPOptions options = {}) {
+    int Post(const std::string& uri, const Message& message,
+             std::function<void(const APIResponse<Reply>&)> callback, HTTPOptions options = {}) {
         if (!options.config) options.config = GetBasicConfig();
-        return Send("POST", uri, Encode(options.config->HttpDataFormat, TypeOf<Message>(), &message), std::move(options),
-                    Receiver<Reply>(std::move(callback)));
+        return Send("POST", uri, Encode(options.config->HttpDataFormat, TypeOf<Message>(), &message),
+                    std::move(options), Receiver<Reply>(std::move(callback)));
     }
     /// The body as it came.
-    int GetBytes(const std::string& uri, std::function<void(const APIResponse<std::string>&)> callback, HTTPOptions options = {});
+    int GetBytes(const std::string& uri, std::function<void(const APIResponse<std::string>&)> callback,
+                 HTTPOptions options = {});
     void DisposeRequest(int requestId);
 
     /// For developers: the share of requests that fail, and what each answer waits.
@@ -89,7 +92,8 @@ private:
 
     template <class Reply>
     static Receive Receiver(std::function<void(const APIResponse<Reply>&)> callback) {
-        return [callback = std::move(callback)](const Result& result, HTTPDataFormats format, const std::string* body) {
+        return [callback = std::move(callback)](const Result& result, HTTPDataFormats format,
+                                                const std::string* body) {
             APIResponse<Reply> response(result);
             // An empty body is an answer without data.
             if (body && !body->empty()) {
@@ -104,9 +108,11 @@ private:
     }
 
     static std::string Encode(HTTPDataFormats format, const TypeInfo& type, const void* message);
-    static bool Decode(HTTPDataFormats format, const std::string& body, const TypeInfo& type, void* reply, std::string* error);
+    static bool Decode(HTTPDataFormats format, const std::string& body, const TypeInfo& type, void* reply,
+                       std::string* error);
 
-    int Send(const std::string& method, const std::string& uri, std::string body, HTTPOptions options, Receive receive);
+    int Send(const std::string& method, const std::string& uri, std::string body, HTTPOptions options,
+             Receive receive);
     void StartNext();
     void Start(const std::shared_ptr<Request>& request);
     void Ended(const std::shared_ptr<Request>& request, const HttpReply& reply);

@@ -13,8 +13,9 @@ void InternetConnectionService::InitializeConnectionCheck() {
     if (Config().DebugBlockConnectionCheck) return SetSpeed(ConnectionSpeed::Stable);
     _pingTimes.assign(static_cast<size_t>(std::max(Config().PingMaxIterations, 1)), 0);
     Ask();
-    _timer = GetService<TimerService>()->StartTimerMs(std::max(Config().ConnectionCheckInterval, 1000), [this] { Ask(); },
-                                                      {.timeMode = TimerService::TimeMode::RealTime, .recurring = true});
+    _timer = GetService<TimerService>()->StartTimerMs(
+        std::max(Config().ConnectionCheckInterval, 1000), [this] { Ask(); },
+        {.timeMode = TimerService::TimeMode::RealTime, .recurring = true});
 }
 
 void InternetConnectionService::Ask() {
@@ -33,7 +34,8 @@ void InternetConnectionService::Answered(bool isReachable, int64_t milliseconds)
     _disconnectionCount = 0;
     _pingTimes[_pingIndex] = milliseconds;
     _pingIndex = (_pingIndex + 1) % _pingTimes.size();
-    const int64_t average = std::accumulate(_pingTimes.begin(), _pingTimes.end(), int64_t{0}) / static_cast<int64_t>(_pingTimes.size());
+    const int64_t average = std::accumulate(_pingTimes.begin(), _pingTimes.end(), int64_t{0}) /
+                            static_cast<int64_t>(_pingTimes.size());
     SetSpeed(average < Config().ConnectionSpeedThreshold ? ConnectionSpeed::Stable : ConnectionSpeed::Slow);
 }
 
@@ -55,7 +57,8 @@ void InternetConnectionService::CheckConnection(Done callback) {
 
 void InternetConnectionService::CheckStatus(std::function<void(const ResultOf<ConnectionStatus>&)> callback) {
     CheckConnection([callback = std::move(callback)](const Result& result) {
-        callback(ResultOf<ConnectionStatus>(result.Success() ? ConnectionStatus::Connected : ConnectionStatus::NoInternetConnection));
+        callback(ResultOf<ConnectionStatus>(result.Success() ? ConnectionStatus::Connected
+                                                             : ConnectionStatus::NoInternetConnection));
     });
 }
 

@@ -13,17 +13,17 @@ namespace vantrel {
 class HttpClient;
 
 struct InternetConnectionConfig : BaseCommonServiceConfig {
-    std::string DNS;                    ///< the address that is asked
+    std::string DNS;                        ///< the address that is asked
     bool DebugBlockConnectionCheck = true;  ///< nothing is asked, and the connection counts as stable
     int TimeoutInterval = 5000;
-    int PingMaxIterations = 0;          ///< how many answers count for the average
-    int DisconnectionTreshold = 0;      ///< failures in a row that are still forgiven
-    int ConnectionSpeedThreshold = 0;   ///< average below which the connection is stable
-    int ConnectionCheckInterval = 0;    ///< all in milliseconds
+    int PingMaxIterations = 0;         ///< how many answers count for the average
+    int DisconnectionTreshold = 0;     ///< failures in a row that are still forgiven
+    int ConnectionSpeedThreshold = 0;  ///< average below which the connection is stable
+    int ConnectionCheckInterval = 0;   ///< all in milliseconds
 };
 BOOST_DESCRIBE_STRUCT(InternetConnectionConfig, (BaseCommonServiceConfig),
-                      (DNS, DebugBlockConnectionCheck, TimeoutInterval, PingMaxIterations, DisconnectionTreshold,
-                       ConnectionSpeedThreshold, ConnectionCheckInterval))
+                      (DNS, DebugBlockConnectionCheck, TimeoutInterval, PingMaxIterations,
+                       DisconnectionTreshold, ConnectionSpeedThreshold, ConnectionCheckInterval))
 
 enum class ConnectionSpeed { NotInitialized = 0, None = 1, Slow = 2, Stable = 3 };
 enum class ConnectionStatus { Connected = 0, NoInternetConnection = 1, NoSocketConnection = 2 };
@@ -34,7 +34,9 @@ public:
     explicit InternetConnectionService(HttpClient& client) : _client(client) {}
 
     ConnectionSpeed Speed() const { return _connectionSpeed; }
-    bool IsConnected() const { return _connectionSpeed == ConnectionSpeed::Slow || _connectionSpeed == ConnectionSpeed::Stable; }
+    bool IsConnected() const {
+        return _connectionSpeed == ConnectionSpeed::Slow || _connectionSpeed == ConnectionSpeed::Stable;
+    }
     Event<ConnectionSpeed> OnConnectionSpeedChange;
 
     void InitializeConnectionCheck();

@@ -54,7 +54,8 @@ TEST_F(HTTPServiceTest, RecordsTravelInBothFormats) {
         EXPECT_EQ(got.name, "peach");
         EXPECT_NE(seen.find("POST /?a%20b=%26 "), std::string::npos);
         EXPECT_NE(seen.find("X-Game: v"), std::string::npos);
-        EXPECT_NE(seen.find(format == HTTPDataFormats::JSON ? "application/json" : "application/msgpack"), std::string::npos);
+        EXPECT_NE(seen.find(format == HTTPDataFormats::JSON ? "application/json" : "application/msgpack"),
+                  std::string::npos);
     }
 }
 
@@ -69,7 +70,9 @@ TEST_F(HTTPServiceTest, RetriesThenTellsTheReason) {
     const LogRecorder log;
     HTTPService& http = Start(R"({"TimeoutMS":5000,"RetryCount":2,"RetryDelay":20,"Backoff":2})");
     std::vector<int> codes;
-    const auto note = [&](const APIResponse<Fruit>& reply) { codes.push_back(reply.Success() ? 0 : reply.ErrorCode()); };
+    const auto note = [&](const APIResponse<Fruit>& reply) {
+        codes.push_back(reply.Success() ? 0 : reply.ErrorCode());
+    };
     http.Get<Fruit>(server.url + "/nothing", note);
     Until([&] { return codes.size() == 1; });
     EXPECT_EQ(asked, 3);
@@ -91,8 +94,9 @@ TEST_F(HTTPServiceTest, ImportantRequestsOvertakeTheWaitingOnes) {
     });
     HTTPService& http = Start(R"({"TimeoutMS":5000,"MaxConnectionPerServer":1})");
     int ends = 0;
-    for (const auto& [path, priority] : {std::pair("/1", RequestPriority::Low), std::pair("/2", RequestPriority::Low),
-                                         std::pair("/3", RequestPriority::Low), std::pair("/4", RequestPriority::High)}) {
+    for (const auto& [path, priority] :
+         {std::pair("/1", RequestPriority::Low), std::pair("/2", RequestPriority::Low),
+          std::pair("/3", RequestPriority::Low), std::pair("/4", RequestPriority::High)}) {
         http.GetBytes(server.url + path, [&](const auto&) { ++ends; }, {.priority = priority});
     }
     Until([&] { return ends == 4; });
@@ -102,7 +106,8 @@ TEST_F(HTTPServiceTest, ImportantRequestsOvertakeTheWaitingOnes) {
 TEST_F(HTTPServiceTest, TheNetworkIsThereWhileAnybodyAnswers) {
     core.assets.data["config/Common/InternetConnectionConfig"] =
         R"({"DebugBlockConnectionCheck":false,"DNS":"http://127.0.0.1:1/","DisconnectionTreshold":0,"ConnectionCheckInterval":1000})";
-    auto& internet = core.services.Inject<InternetConnectionService>(std::make_shared<InternetConnectionService>(client));
+    auto& internet =
+        core.services.Inject<InternetConnectionService>(std::make_shared<InternetConnectionService>(client));
     std::string answers;
     internet.InitializeConnectionCheck();
     internet.CheckConnection([&](const Result& result) { answers += result.Success() ? "yes" : "no"; });

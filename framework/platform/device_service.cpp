@@ -25,12 +25,13 @@ std::string NewGuid() {
         if (!guid.empty()) guid += '-';
         for (int i = 0; i < length; ++i) guid += "0123456789abcdef"[chance() & 15];
     }
-    guid[14] = '4';                              // a random one
+    guid[14] = '4';  // a random one
     guid[19] = "89ab"[static_cast<size_t>(guid[19]) & 3];
     return guid;
 }
 
-DeviceService::DeviceService(Device& device, Preferences& preferences, const Clock& clock, std::string appSeed)
+DeviceService::DeviceService(Device& device, Preferences& preferences, const Clock& clock,
+                             std::string appSeed)
     : _device(device), _preferences(preferences), _clock(clock), _appSeed(std::move(appSeed)) {}
 
 void DeviceService::Initialize() {
@@ -75,8 +76,8 @@ std::string DeviceService::GetLocalPlayerID() {
     if (!_localPlayerID.empty()) return _localPlayerID;
     _localPlayerID = _preferences.GetText(LocalPlayerIdKey);
     if (_localPlayerID.empty()) {
-        _localPlayerID = NewGuid() + "_" + ClientVersion() + "_" + std::string(EnumName(GetPlatformType())) + "_" +
-                         std::to_string(_clock.UtcNow().time_since_epoch().count());
+        _localPlayerID = NewGuid() + "_" + ClientVersion() + "_" + std::string(EnumName(GetPlatformType())) +
+                         "_" + std::to_string(_clock.UtcNow().time_since_epoch().count());
         _preferences.SetText(LocalPlayerIdKey, _localPlayerID);
         _preferences.Save();
     }
@@ -92,7 +93,8 @@ void DeviceService::RequestAdvertisingIdentifier(std::function<void(const Result
 }
 
 void DeviceService::OpenAppStore(Done callback) {
-    const std::string& link = GetPlatformType() == PlatformAppType::Amazon ? Config().amazonMarketLink : Config().playMarketLink;
+    const std::string& link =
+        GetPlatformType() == PlatformAppType::Amazon ? Config().amazonMarketLink : Config().playMarketLink;
     if (!link.empty()) _device.OpenUrl(link);
     Report(callback);
 }

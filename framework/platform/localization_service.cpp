@@ -30,7 +30,8 @@ std::string_view FaultOfBraces(const std::string& text) {
             ++open;
             lastOpen = i;
         } else if (text[i] == '}') {
-            if (lastOpen != std::string::npos && lastOpen + 1 == i) return "incorrect brackets order, empty variable";
+            if (lastOpen != std::string::npos && lastOpen + 1 == i)
+                return "incorrect brackets order, empty variable";
             --open;
         }
         if (open < 0 || open > 1) return "incorrect brackets order";
@@ -59,8 +60,10 @@ std::string FormatVariables(const std::string& text, const std::vector<TextVaria
         }
         const size_t end = text.find('}', i);
         const std::string name = Trimmed(text.substr(i + 1, end - i - 1));
-        const auto found = std::find_if(variables.begin(), variables.end(), [&](const auto& v) { return v.Key == name; });
-        if (found == variables.end()) Debugger::LogError("can't SubstituteVariable", "Variable Name: \"" + name + "\"");
+        const auto found =
+            std::find_if(variables.begin(), variables.end(), [&](const auto& v) { return v.Key == name; });
+        if (found == variables.end())
+            Debugger::LogError("can't SubstituteVariable", "Variable Name: \"" + name + "\"");
         result += found == variables.end() ? name : found->Value;
         i = end + 1;
     }
@@ -71,7 +74,8 @@ bool LocalizationService::IsWorking() const { return IsEnabled() && !GetConfig()
 
 bool LocalizationService::Speaks(const std::string& language) const {
     const auto& infos = Config().VocabularyInfos;
-    return std::any_of(infos.begin(), infos.end(), [&](const VocabularyInfo& info) { return info.Language == language; });
+    return std::any_of(infos.begin(), infos.end(),
+                       [&](const VocabularyInfo& info) { return info.Language == language; });
 }
 
 void LocalizationService::LoadSelectedOrDefaultLanguage(Done onCompleted) {
@@ -84,7 +88,8 @@ void LocalizationService::SetLanguage(std::string language) {
     if (!IsInitialized()) return;
     const auto& infos = Config().VocabularyInfos;
     const auto find = [&] {
-        return std::find_if(infos.begin(), infos.end(), [&](const auto& info) { return info.Language == language; });
+        return std::find_if(infos.begin(), infos.end(),
+                            [&](const auto& info) { return info.Language == language; });
     };
     auto info = find();
     if (info == infos.end()) {
@@ -94,9 +99,11 @@ void LocalizationService::SetLanguage(std::string language) {
         if (info == infos.end()) return;
     }
     _selectedLanguage = language;
-    if (const auto loaded = _vocabularies.find(language); loaded != _vocabularies.end()) return MakeCurrent(loaded->second);
+    if (const auto loaded = _vocabularies.find(language); loaded != _vocabularies.end())
+        return MakeCurrent(loaded->second);
     if (!_requested.insert(language).second) return;
-    GetService<AssetBundlesService>()->LoadText("texts", info->Asset, "", [this, language](const auto& text) { Loaded(language, text); });
+    GetService<AssetBundlesService>()->LoadText(
+        "texts", info->Asset, "", [this, language](const auto& text) { Loaded(language, text); });
 }
 
 void LocalizationService::Loaded(const std::string& language, const ResultOf<const std::string*>& text) {
@@ -107,7 +114,8 @@ void LocalizationService::Loaded(const std::string& language, const ResultOf<con
         Debugger::LogError("exception when loading VocabularyData", text.Failed() ? text.ToString() : error);
         _requested.erase(language);  // the next choice tries again
         const auto waiting = std::exchange(_onLoadCompleted, {});
-        for (const Done& done : waiting) Report(done, Result::Failure("the vocabulary of " + language + " can't be loaded"));
+        for (const Done& done : waiting)
+            Report(done, Result::Failure("the vocabulary of " + language + " can't be loaded"));
         return;
     }
     const auto vocabulary = std::make_shared<Vocabulary>();
@@ -125,11 +133,13 @@ void LocalizationService::MakeCurrent(const std::shared_ptr<const Vocabulary>& v
     OnChangedLanguage.Raise();
 }
 
-std::string LocalizationService::Translate(const std::string& key, const std::vector<TextVariable>& variables) {
+std::string LocalizationService::Translate(const std::string& key,
+                                           const std::vector<TextVariable>& variables) {
     if (!_current) return FormatVariables(key, variables);
     const auto found = _current->texts.find(key);
     if (found != _current->texts.end()) return FormatVariables(found->second, variables);
-    if (!key.empty()) Debugger::LogError("no word in vocabulary", "key: " + key + " language: " + _current->language);
+    if (!key.empty())
+        Debugger::LogError("no word in vocabulary", "key: " + key + " language: " + _current->language);
     return FormatVariables(key, variables);
 }
 

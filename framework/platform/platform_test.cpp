@@ -31,9 +31,13 @@ protected:
         manifest.Model().set_hash("1");
         bundle.AddData("manifest", "Embedded", manifest.Encode());
         for (const char* name : {"a", "b", "femalehi"}) {
-            bundle.AddData("sounds", name, RenderScore(R"({"loop":true,"tracks":[{"instrument":"flute","notes":"A4:1"}]})", nullptr));
+            bundle.AddData(
+                "sounds", name,
+                RenderScore(R"({"loop":true,"tracks":[{"instrument":"flute","notes":"A4:1"}]})", nullptr));
         }
-        bundle.AddData("texts", "English", R"({"LocalizedStrings":[{"Key":"lives","Value":"You have { 0 } lives"},{"Key":"odd","Value":"{a"}]})");
+        bundle.AddData(
+            "texts", "English",
+            R"({"LocalizedStrings":[{"Key":"lives","Value":"You have { 0 } lives"},{"Key":"odd","Value":"{a"}]})");
         bundle.AddData("texts", "German", R"({"LocalizedStrings":[{"Key":"lives","Value":"{0} Leben"}]})");
         bundle.AddData("texts", "Broken", "{");
         WriteFile(folder.path / "resources", bundle.Finish());
@@ -43,7 +47,8 @@ protected:
         core.assets.data["config/Common/DeviceServiceConfig"] = "{}";
         core.assets.data["config/Common/LocalizationConfig"] =
             R"({"DefaultLanguage":"EN","VocabularyInfos":[["EN","English"],["DE","German"],["XX","Broken"]]})";
-        auto& content = core.services.Inject<AssetBundlesService>(std::make_shared<AssetBundlesService>(assets, views, scene, device));
+        auto& content = core.services.Inject<AssetBundlesService>(
+            std::make_shared<AssetBundlesService>(assets, views, scene, device));
         content.InitializeManifest();
         Step(0.1f, 2);
     }
@@ -118,12 +123,14 @@ TEST_F(PlatformTest, SwitchesAndMutesAreKept) {
 
 TEST_F(PlatformTest, TextsFollowTheLanguage) {
     const LogRecorder log;
-    auto& texts = core.services.Inject<LocalizationService>(std::make_shared<LocalizationService>(core.preferences));
+    auto& texts =
+        core.services.Inject<LocalizationService>(std::make_shared<LocalizationService>(core.preferences));
     int changes = 0;
     const Subscription kept = texts.OnChangedLanguage.Add([&] { ++changes; });
     EXPECT_EQ(texts.Translate("lives"), "lives");
     std::string ends;
-    texts.LoadSelectedOrDefaultLanguage([&](const Result& result) { ends += result.Success() ? "ok " : "no "; });
+    texts.LoadSelectedOrDefaultLanguage(
+        [&](const Result& result) { ends += result.Success() ? "ok " : "no "; });
     texts.SetLanguage("DE");  // while the first one is on its way
     Step(0.1f, 2);
     EXPECT_EQ(texts.Translate("lives", std::vector<std::string>{"3"}), "3 Leben");
@@ -134,7 +141,8 @@ TEST_F(PlatformTest, TextsFollowTheLanguage) {
     EXPECT_EQ(texts.Translate("odd"), "");
     EXPECT_EQ(texts.Translate("{x} unknown", {TextVariable{"x", "An"}}), "An unknown");
     core.preferences.SetText("LastSelectedLanguage", "XX");
-    texts.LoadSelectedOrDefaultLanguage([&](const Result& result) { ends += result.Success() ? "ok " : "no "; });
+    texts.LoadSelectedOrDefaultLanguage(
+        [&](const Result& result) { ends += result.Success() ? "ok " : "no "; });
     Step(0.1f, 2);
     EXPECT_EQ(ends, "ok no ");
     for (const char* text : {"{}", "a}{", "{{a}}", "{a"}) EXPECT_EQ(FormatVariables(text, {}), "") << text;
@@ -155,8 +163,10 @@ TEST_F(PlatformTest, DeviceAndVibration) {
     EXPECT_FALSE(second->ProbablyNew());
     EXPECT_EQ(second->GetLocalPlayerID(), id);
 
-    core.assets.data["config/FeatureConfigs/VibrationServiceConfig"] = R"({"_multiplier":1.5,"VibrationConfigs":[[2,25],[2,99]]})";
-    auto& motor = core.services.Inject<VibrateService>(std::make_shared<VibrateService>(device, core.preferences));
+    core.assets.data["config/FeatureConfigs/VibrationServiceConfig"] =
+        R"({"_multiplier":1.5,"VibrationConfigs":[[2,25],[2,99]]})";
+    auto& motor =
+        core.services.Inject<VibrateService>(std::make_shared<VibrateService>(device, core.preferences));
     auto& vibration = core.services.Inject<VibrationService>(std::make_shared<VibrationService>());
     const LogRecorder log;
     vibration.Vibrate(VibrationTarget::TileMatch);

@@ -12,8 +12,9 @@ namespace vantrel {
 
 namespace {
 
-constexpr std::string_view MusicSettingKey = "MusicEnabled", SoundSettingKey = "SoundEnabled", VoiceSettingKey = "VoiceEnabled",
-                           GenderSettingKey = "VoiceMale", MusicVolumeKey = "musicUserVolume", SfxVolumeKey = "sfxUserVolume",
+constexpr std::string_view MusicSettingKey = "MusicEnabled", SoundSettingKey = "SoundEnabled",
+                           VoiceSettingKey = "VoiceEnabled", GenderSettingKey = "VoiceMale",
+                           MusicVolumeKey = "musicUserVolume", SfxVolumeKey = "sfxUserVolume",
                            VoiceVolumeKey = "voiceUserVolume";
 
 }  // namespace
@@ -71,22 +72,25 @@ const std::string& SoundService::DefaultButtonClickSound() const {
 
 std::shared_ptr<AudioSource> SoundService::AcquireSoundSource() {
     // A source is busy while it plays or somebody else holds it.
-    const auto free = std::find_if(_effectSources.begin(), _effectSources.end(),
-                                   [](const auto& source) { return !source->IsPlaying() && source.use_count() == 1; });
+    const auto free = std::find_if(_effectSources.begin(), _effectSources.end(), [](const auto& source) {
+        return !source->IsPlaying() && source.use_count() == 1;
+    });
     if (free != _effectSources.end()) return *free;
     _effectSources.push_back(_mixer.CreateSource());
     _effectSources.back()->SetMute(!GetAudioSwitchSettings().IsSoundOn);
     return _effectSources.back();
 }
 
-void SoundService::PlaySoundClip(const AudioClip* clip, const SoundSettings& settings, float delay, bool overlap) {
+void SoundService::PlaySoundClip(const AudioClip* clip, const SoundSettings& settings, float delay,
+                                 bool overlap) {
     if (!_timers || !clip) return;
     _timers->StartTimer(delay, [this, clip, settings, overlap] {
         if (_timers && GetAudioSwitchSettings().IsSoundOn) PlaySound(*clip, settings, overlap);
     });
 }
 
-void SoundService::LoadAndPlaySound(const std::string& name, float delay, bool overlap, const SoundSettings& settings) {
+void SoundService::LoadAndPlaySound(const std::string& name, float delay, bool overlap,
+                                    const SoundSettings& settings) {
     if (!_timers || name.empty()) return;
     _timers->StartTimer(delay, [=, this] {
         if (!_timers || !GetAudioSwitchSettings().IsSoundOn) return;
@@ -163,9 +167,10 @@ void SoundService::FadeMusic(float volume, float seconds, std::function<void()> 
         _musicSource->SetVolume(volume);
         if (onEnd) onEnd();
     };
-    _musicFade = _timers->StartTimer(seconds, end, {.onTick = [this, from, volume, seconds](float left) {
-                                         _musicSource->SetVolume(volume + (from - volume) * std::max(left, 0.0f) / seconds);
-                                     }});
+    _musicFade = _timers->StartTimer(
+        seconds, end, {.onTick = [this, from, volume, seconds](float left) {
+            _musicSource->SetVolume(volume + (from - volume) * std::max(left, 0.0f) / seconds);
+        }});
 }
 
 void SoundService::ChangeMusicVolume(float volume, float fadeTime) {

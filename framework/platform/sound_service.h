@@ -23,7 +23,8 @@ struct SoundConfig : BaseCommonServiceConfig {
     int _initialSourcePoolSize = 1;
     std::string DefaultButtonClickSound;
     float SfxVolume = 1;
-    float SfxAvoidDuplicationTime = 0.001f;  ///< within this time a clip is started once, however often it is asked for
+    float SfxAvoidDuplicationTime =
+        0.001f;  ///< within this time a clip is started once, however often it is asked for
     float VoiceVolume = 1;
     float MusicVolume = 1;
     float MusicVolumeLowered = 0.4f;
@@ -31,8 +32,9 @@ struct SoundConfig : BaseCommonServiceConfig {
     float MusicFadeOutDuration = 0.5f;
 };
 BOOST_DESCRIBE_STRUCT(SoundConfig, (BaseCommonServiceConfig),
-                      (_initialSourcePoolSize, DefaultButtonClickSound, SfxVolume, SfxAvoidDuplicationTime, VoiceVolume,
-                       MusicVolume, MusicVolumeLowered, MusicFadeInDuration, MusicFadeOutDuration))
+                      (_initialSourcePoolSize, DefaultButtonClickSound, SfxVolume, SfxAvoidDuplicationTime,
+                       VoiceVolume, MusicVolume, MusicVolumeLowered, MusicFadeInDuration,
+                       MusicFadeOutDuration))
 
 struct SoundSettings {
     int Priority = 128;
@@ -45,15 +47,17 @@ struct AudioSwitchSettings {
     bool IsMusicOn = true, IsSoundOn = true, IsVoiceOn = true, IsVoiceMale = true;
 };
 
-/// All sound of the game: one piece of music at a time, faded from one to the next, one voice, and any number of
-/// effects. The player's switches and volumes outlive the run.
+/// All sound of the game: one piece of music at a time, faded from one to the next, one voice, and any number
+/// of effects. The player's switches and volumes outlive the run.
 class SoundService : public ConfiguredService<SoundConfig> {
 public:
     SoundService(Mixer& mixer, Preferences& preferences) : _mixer(mixer), _preferences(preferences) {}
 
     /// An effect that does not overlap is dropped while the same one still plays.
-    void PlaySoundClip(const AudioClip* clip, const SoundSettings& settings = {}, float delay = 0, bool overlap = true);
-    void LoadAndPlaySound(const std::string& name, float delay = 0, bool overlap = true, const SoundSettings& settings = {});
+    void PlaySoundClip(const AudioClip* clip, const SoundSettings& settings = {}, float delay = 0,
+                       bool overlap = true);
+    void LoadAndPlaySound(const std::string& name, float delay = 0, bool overlap = true,
+                          const SoundSettings& settings = {});
 
     /// The latest request wins; asking for what plays already takes back a change that is under way.
     void PlayMusic(const AudioClip* clip);

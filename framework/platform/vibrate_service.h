@@ -12,7 +12,8 @@ class Preferences;
 /// Lets the phone tremble, unless the player has switched it off.
 class VibrateService : public BaseService {
 public:
-    VibrateService(const Device& device, Preferences& preferences) : _device(device), _preferences(preferences) {}
+    VibrateService(const Device& device, Preferences& preferences)
+        : _device(device), _preferences(preferences) {}
 
     bool IsVibrateOn() const;
     void SetVibrateEnabled(bool isEnabled);

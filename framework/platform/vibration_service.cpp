@@ -11,7 +11,8 @@ int64_t VibrationService::GetVibrationStrength(VibrationTarget target) const {
     const VibrationServiceConfig* config = GetConfig();
     if (!config) return 0;
     for (const VibrationTargetConfig& entry : config->VibrationConfigs) {
-        if (entry.Target == target) return static_cast<int64_t>(std::ceil(static_cast<float>(entry.VibrateMs) * config->_multiplier));
+        if (entry.Target == target)
+            return static_cast<int64_t>(std::ceil(static_cast<float>(entry.VibrateMs) * config->_multiplier));
     }
     return 0;
 }

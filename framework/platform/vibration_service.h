@@ -26,7 +26,9 @@ public:
     /// In milliseconds; 0 for a moment that is not configured.
     int64_t GetVibrationStrength(VibrationTarget target) const;
     /// For this run, as it is given.
-    void OverrideVibrationStrength(VibrationTarget target, int64_t strength) { _overrides[target] = strength; }
+    void OverrideVibrationStrength(VibrationTarget target, int64_t strength) {
+        _overrides[target] = strength;
+    }
     void Vibrate(VibrationTarget target) const { Vibrate(GetVibrationStrength(target)); }
     void Vibrate(int64_t strengthMs) const;
 

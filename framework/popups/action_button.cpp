@@ -27,12 +27,14 @@ void ActionButton::OnPointerClick(const PointerEvent& event) {
 void ActionButton::RunAction(Done onComplete) {
     ActionService* actions = RunningServices::Find<ActionService>();
     if (!actions) return;
-    const std::any argument = _argument.has_value() || _stringArgument.empty() ? _argument : std::any(_stringArgument);
-    actions->RunAction(_actionType, {argument, nullptr}, [self = Ref(this), onComplete](const Result& result) {
-        Debugger::Log("Button action finished", result.ToString());
-        Report(onComplete, result);
-        if (self) self->OnActionCompleted.Raise(result);
-    });
+    const std::any argument =
+        _argument.has_value() || _stringArgument.empty() ? _argument : std::any(_stringArgument);
+    actions->RunAction(_actionType, {argument, nullptr},
+                       [self = Ref(this), onComplete](const Result& result) {
+                           Debugger::Log("Button action finished", result.ToString());
+                           Report(onComplete, result);
+                           if (self) self->OnActionCompleted.Raise(result);
+                       });
 }
 
 }  // namespace vantrel

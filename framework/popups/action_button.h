@@ -8,7 +8,8 @@
 
 namespace vantrel {
 
-/// Runs an action of the action service when it is clicked, and can close the popup that it lies in before or after.
+/// Runs an action of the action service when it is clicked, and can close the popup that it lies in before or
+/// after.
 class ActionButton : public ExtendedButton {
 public:
     Event<const Result&> OnActionCompleted;

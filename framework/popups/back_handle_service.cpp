@@ -17,7 +17,8 @@ void BackHandleService::Initialize() {
 
 void BackHandleService::Register(IBackHandleFeatureListener& listener, BackHandlePriority priority) {
     Unregister(listener);
-    const auto place = std::find_if(_data.begin(), _data.end(), [&](const Data& data) { return data.priority >= priority; });
+    const auto place =
+        std::find_if(_data.begin(), _data.end(), [&](const Data& data) { return data.priority >= priority; });
     _data.insert(place, {&listener, priority});
 }
 
@@ -27,8 +28,8 @@ void BackHandleService::Unregister(IBackHandleFeatureListener& listener) {
 
 void BackHandleService::Press() {
     for (const Data& data : std::vector(_data)) {
-        const bool isStillThere = std::any_of(_data.begin(), _data.end(),
-                                              [&](const Data& other) { return other.listener == data.listener; });
+        const bool isStillThere = std::any_of(
+            _data.begin(), _data.end(), [&](const Data& other) { return other.listener == data.listener; });
         if (isStillThere && data.listener->OnBackButtonPressed() == BackHandleResult::Handled) return;
     }
 }

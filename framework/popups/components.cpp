@@ -9,8 +9,9 @@
 namespace vantrel {
 
 void AddPopupComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<ActionButton>(), &ClassOf<BasePopupView>(), &ClassOf<LoadingScreenView>(),
-                                   &ClassOf<SystemAlertView>(), &ClassOf<UiBlockerView>()});
+    classes.insert(classes.end(),
+                   {&ClassOf<ActionButton>(), &ClassOf<BasePopupView>(), &ClassOf<LoadingScreenView>(),
+                    &ClassOf<SystemAlertView>(), &ClassOf<UiBlockerView>()});
 }
 
 }  // namespace vantrel

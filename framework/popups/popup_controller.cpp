@@ -37,7 +37,8 @@ void PopupControllerCore::InitByService(std::shared_ptr<const PopupOptions> opti
 void PopupControllerCore::SetPopupState(PopupState state) {
     if (state == _state || _state == PopupState::Closed) return;
     _state = state;
-    _hasPopupStateChangedAndNeedUpdate = state >= PopupState::FinishedLoadingAssets && state < PopupState::Closed;
+    _hasPopupStateChangedAndNeedUpdate =
+        state >= PopupState::FinishedLoadingAssets && state < PopupState::Closed;
     OnStateChange.Raise(*this);
     if (state == PopupState::Closed) OnClose.Raise(*this);
 }
@@ -49,9 +50,12 @@ void PopupControllerCore::SetIntention(PopupIntention intention) {
 void PopupControllerCore::CheckExecuteHideShow() {
     const bool wantsShow = _intention == PopupIntention::Show;
     const bool wantsHide = _intention == PopupIntention::Hide || _intention == PopupIntention::Close;
-    if (_state == PopupState::FinishedLoadingAssets && (wantsShow || wantsHide)) ExecuteShow();
-    else if (_state == PopupState::Hidden && wantsShow) ExecuteShow();
-    else if (_state == PopupState::Shown && wantsHide) ExecuteHide();
+    if (_state == PopupState::FinishedLoadingAssets && (wantsShow || wantsHide))
+        ExecuteShow();
+    else if (_state == PopupState::Hidden && wantsShow)
+        ExecuteShow();
+    else if (_state == PopupState::Shown && wantsHide)
+        ExecuteHide();
 }
 
 void PopupControllerCore::ExecuteShow() {
@@ -121,7 +125,8 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, int sortingOrder) 
     canvas->SetSorting(Options().Layer, sortingOrder);
     if (Options().CreateBlocker) {
         _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), Options().Layer, sortingOrder,
-                                                          Options().IsBlockerTransparent, "Blocker of " + object.Name());
+                                                          Options().IsBlockerTransparent,
+                                                          "Blocker of " + object.Name());
         if (_uiBlocker && Options().CloseOnBlockerClick) {
             _blockerClicks = _uiBlocker->View()->_closeButton->AddListener([this] { OnClickedToClose(); });
         }
@@ -133,7 +138,8 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, int sortingOrder) 
 
 void PopupControllerCore::LoadAssetsFinished() {
     if (_intention == PopupIntention::None) _intention = PopupIntention::Show;
-    if (Options().HideViewMode == HideViewBeforeLoadCompletedMode::Enabled) GetBaseView()->Object().SetActive(true);
+    if (Options().HideViewMode == HideViewBeforeLoadCompletedMode::Enabled)
+        GetBaseView()->Object().SetActive(true);
     SetPopupState(PopupState::FinishedLoadingAssets);
 }
 

@@ -98,7 +98,8 @@ private:
     Subscription _updates, _blockerClicks;
 };
 
-/// The behaviour of a popup, written as that of any view (see `BaseViewController`) and shown by the popup service.
+/// The behaviour of a popup, written as that of any view (see `BaseViewController`) and shown by the popup
+/// service.
 template <class TView>
 class BasePopupController : public PopupControllerCore {
 public:
@@ -106,7 +107,9 @@ public:
     const std::type_info& ViewType() const override { return typeid(TView); }
 
 protected:
-    bool IsMyView(const BaseView& view) const override { return dynamic_cast<const TView*>(&view) != nullptr; }
+    bool IsMyView(const BaseView& view) const override {
+        return dynamic_cast<const TView*>(&view) != nullptr;
+    }
 };
 
 }  // namespace vantrel

@@ -5,7 +5,8 @@
 namespace vantrel {
 
 bool PopupOptions::IsAllowedOnState(int stateId) const {
-    return _allowedStates.empty() || std::any_of(_allowedStates.begin(), _allowedStates.end(), [&](const StateChecker& state) {
+    return _allowedStates.empty() ||
+           std::any_of(_allowedStates.begin(), _allowedStates.end(), [&](const StateChecker& state) {
                return state.allowedState == stateId && (!state.checker || state.checker());
            });
 }

@@ -28,7 +28,8 @@ struct PopupOptions {
     PopupCloseReaction CloseReaction = PopupCloseReaction::ForceCloseWhenMyState;
     HideViewBeforeLoadCompletedMode HideViewMode = HideViewBeforeLoadCompletedMode::Disabled;
 
-    /// Nothing but these application states, each only while its checker says so. Without any it may appear everywhere.
+    /// Nothing but these application states, each only while its checker says so. Without any it may appear
+    /// everywhere.
     template <class TState>
     void AllowOnState(TState state, std::function<bool()> checker = {}) {
         _allowedStates.push_back({static_cast<int>(state), std::move(checker)});

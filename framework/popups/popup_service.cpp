@@ -26,8 +26,8 @@ void PopupService::InjectDependencies(PopupControllerCore& controller) const {
     if (auto* factory = GetService<ControllerFactory>()) controller.InjectDependencies(*factory);
 }
 
-void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDisplayMode mode, Done onComplete,
-                        std::shared_ptr<const PopupOptions> customOptions) {
+void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDisplayMode mode,
+                        Done onComplete, std::shared_ptr<const PopupOptions> customOptions) {
     const std::string name = ClassName(*controller);
     if (controller->State() != PopupState::None) {
         Debugger::Log("[Service][Popup] Popup already added or shown", name);
@@ -46,9 +46,10 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
         mode = PopupDisplayMode::Regular;
     }
     const int priority = mode == PopupDisplayMode::Regular ? customOptions->Priority : ++_topPriority;
-    const auto request =
-        std::make_shared<ShowRequest>(mode, priority, --_secondaryPriority, controller, std::move(onComplete));
-    request->StateChanges = controller->OnStateChange.Add([this](PopupControllerCore& popup) { PopupStateChanged(popup); });
+    const auto request = std::make_shared<ShowRequest>(mode, priority, --_secondaryPriority, controller,
+                                                       std::move(onComplete));
+    request->StateChanges =
+        controller->OnStateChange.Add([this](PopupControllerCore& popup) { PopupStateChanged(popup); });
     (isAllowedNow ? _detention : _otherState).Push(request);
     if (isAllowedNow) TryShowAvailable();
 }
@@ -57,7 +58,8 @@ void PopupService::TryShowAvailable() {
     if (!IsNonBlocked()) return;
     if (!_candidate) _candidate = FetchDetentionCandidate(_active, _detention);
     if (_candidate) return TryPrepareCandidate();
-    if (const ShowRequestPtr top = _active.Peek(); top && top->Controller->Intention() == PopupIntention::Show) {
+    if (const ShowRequestPtr top = _active.Peek();
+        top && top->Controller->Intention() == PopupIntention::Show) {
         top->Controller->TryShow();
     }
 }
@@ -82,7 +84,8 @@ void PopupService::TryPrepareCandidate() {
 void PopupService::CreatePopupAsset(const ShowRequestPtr& request, int sortingOrder) {
     const auto controller = request->Controller;
     const auto reportFailure = [this, controller](const char* message) {
-        EmitAnalytics(*controller, EventCategory::failed, EventName::popup_loaded, {{"message", Value(std::string(message))}});
+        EmitAnalytics(*controller, EventCategory::failed, EventName::popup_loaded,
+                      {{"message", Value(std::string(message))}});
     };
     // A popup that was closed in the meantime needs nothing any more.
     const auto isClosed = [controller] { return controller->State() == PopupState::Closed; };
@@ -104,10 +107,12 @@ void PopupService::CreatePopupAsset(const ShowRequestPtr& request, int sortingOr
                    auto* assets = GetService<AssetBundlesService>();
                    if (!assets || isClosed()) return end(Result::Failure("closed while loading"));
                    const std::string& name = controller->ConfigAssetName;
-                   assets->LoadView(name.empty() ? controller->DefaultAssetName : name, controller->DefaultAssetName, nullptr,
+                   assets->LoadView(name.empty() ? controller->DefaultAssetName : name,
+                                    controller->DefaultAssetName, nullptr,
                                     [=](const ResultOf<SceneObject*>& result) {
                                         if (result.Failed()) return end(result);
-                                        if (!isClosed()) return end(controller->LoadedAssets(*result.Data, sortingOrder));
+                                        if (!isClosed())
+                                            return end(controller->LoadedAssets(*result.Data, sortingOrder));
                                         result.Data->Destroy();
                                         end(Result::Failure("closed while loading"));
                                     });
@@ -124,7 +129,8 @@ void PopupService::CreatePopupAsset(const ShowRequestPtr& request, int sortingOr
             if (request->HasClosed()) return;
             request->OnShowComplete(result);
             if (result.Success()) return;
-            Debugger::LogError("[Service][Popup] CreatePopupAsset failed", ClassName(*controller) + ": " + result.ToString());
+            Debugger::LogError("[Service][Popup] CreatePopupAsset failed",
+                               ClassName(*controller) + ": " + result.ToString());
             ExecuteClose(request, false);
             AfterStateChange();
         })
@@ -186,8 +192,8 @@ void PopupService::CloseCurrent(PopupCloseCommand closeCommand, Done onComplete)
     Close(GetTopActivePopupId(), closeCommand, false, std::move(onComplete));
 }
 
-void PopupService::BeginCloseOrMove(const ShowRequestPtr& request, PopupCloseCommand command, bool closeBeforeShowLegal,
-                                    Done onClosed) {
+void PopupService::BeginCloseOrMove(const ShowRequestPtr& request, PopupCloseCommand command,
+                                    bool closeBeforeShowLegal, Done onClosed) {
     if (!request || request->HasClosed()) return Report(onClosed, Result());
     PopupControllerCore& controller = *request->Controller;
     const bool isWaiting = _detention.Get(controller.Id()) != nullptr;
@@ -201,7 +207,8 @@ void PopupService::BeginCloseOrMove(const ShowRequestPtr& request, PopupCloseCom
             _candidate = nullptr;
             WakeTop();  // it was making room
         }
-        return Report(onClosed, Result::Failure("skipped to close due to PopupCloseCommand & PopupCloseReaction"));
+        return Report(onClosed,
+                      Result::Failure("skipped to close due to PopupCloseCommand & PopupCloseReaction"));
     }
     if (onClosed) request->AddOnCompleteClose(std::move(onClosed));
     controller.TryBeginClose();
@@ -226,12 +233,14 @@ void PopupService::ExecuteClose(const ShowRequestPtr& request, bool closeBeforeS
 void PopupService::WakeTop() {
     const ShowRequestPtr top = _active.Peek();
     if (!top) return;
-    if (top->Controller->Intention() == PopupIntention::Hide) top->Controller->TryShow();
-    else CloseIfReady(*top->Controller, false);
+    if (top->Controller->Intention() == PopupIntention::Hide)
+        top->Controller->TryShow();
+    else
+        CloseIfReady(*top->Controller, false);
 }
 
-void PopupService::ForceClose(const std::shared_ptr<PopupControllerCore>& controller, const ShowRequestPtr& request,
-                              bool closeBeforeShowLegal) {
+void PopupService::ForceClose(const std::shared_ptr<PopupControllerCore>& controller,
+                              const ShowRequestPtr& request, bool closeBeforeShowLegal) {
     if (request) request->StateChanges.End();
     if (controller->State() != PopupState::Closed) controller->PreClose();
     if (_candidate == request) _candidate = nullptr;
@@ -252,7 +261,8 @@ void PopupService::CloseAllPopups(PopupCloseCommand closeCommand, Done onComplet
 bool PopupService::IsCloseAllCompleted() const {
     const auto isDone = [](const ShowRequestStack& stack) {
         const auto requests = stack.FromTop();
-        return std::all_of(requests.begin(), requests.end(), [](const auto& request) { return request->HasClosed(); });
+        return std::all_of(requests.begin(), requests.end(),
+                           [](const auto& request) { return request->HasClosed(); });
     };
     return isDone(_active) && (_closeAllCommand == PopupCloseCommand::CloseIfActive || isDone(_detention)) &&
            (_closeAllCommand != PopupCloseCommand::Close || isDone(_otherState));
@@ -261,7 +271,8 @@ bool PopupService::IsCloseAllCompleted() const {
 void PopupService::CheckCloseAll() {
     if (!_isClosingAll) return;
     for (ShowRequestStack* stack : {&_otherState, &_detention}) {
-        for (const ShowRequestPtr& request : stack->FromTop()) BeginCloseOrMove(request, _closeAllCommand, false, {});
+        for (const ShowRequestPtr& request : stack->FromTop())
+            BeginCloseOrMove(request, _closeAllCommand, false, {});
     }
     // The next one follows when this one has closed.
     if (const ShowRequestPtr top = _active.Peek()) BeginCloseOrMove(top, _closeAllCommand, false, {});
@@ -292,7 +303,8 @@ bool PopupService::IsActiveAnyPopup() const {
 
 bool PopupService::IsLoadingAnyPopup() const {
     const auto active = _active.FromTop();
-    return std::any_of(active.begin(), active.end(), [](const auto& request) { return IsLoading(request->Controller->State()); });
+    return std::any_of(active.begin(), active.end(),
+                       [](const auto& request) { return IsLoading(request->Controller->State()); });
 }
 
 int PopupService::GetTopActivePopupId() const {
@@ -309,7 +321,8 @@ void PopupService::EmitAnalytics(PopupControllerCore& controller, EventCategory 
                                  Value::Map properties) {
     auto* analytics = Services() && !IsDisposed() ? Services()->Find<IAnalyticsService>() : nullptr;
     if (!analytics) return;
-    const std::string& asset = controller.ConfigAssetName.empty() ? controller.DefaultAssetName : controller.ConfigAssetName;
+    const std::string& asset =
+        controller.ConfigAssetName.empty() ? controller.DefaultAssetName : controller.ConfigAssetName;
     properties.emplace_back("name", Value(asset));
     properties.emplace_back("type", Value(ClassName(controller)));
     analytics->Emit(name, category, std::move(properties));

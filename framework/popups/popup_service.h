@@ -7,8 +7,8 @@
 
 #include "framework/analytics/analytics_events.h"
 #include "framework/core/base_service.h"
-#include "framework/popups/show_request.h"
 #include "framework/popups/popup_options.h"
+#include "framework/popups/show_request.h"
 
 namespace vantrel {
 
@@ -33,8 +33,8 @@ struct PopupRules {
 
 /// Shows all popups, each in its turn.
 ///
-/// A popup waits until its application state has come, until nobody blocks popups, and, unless it goes on top, until every
-/// other one has closed. The first lies at order 1005, one over it at 1010, and so on.
+/// A popup waits until its application state has come, until nobody blocks popups, and, unless it goes on
+/// top, until every other one has closed. The first lies at order 1005, one over it at 1010, and so on.
 class PopupService : public ConfiguredService<PopupServiceConfig> {
 public:
     PopupService();
@@ -45,8 +45,9 @@ public:
     PopupOptionsLibrary OptionsLibrary;
 
     /// Reports once the popup is loaded and begins to show, or a failure if that never happens.
-    void Show(std::shared_ptr<PopupControllerCore> controller, PopupDisplayMode mode = PopupDisplayMode::Regular,
-              Done onComplete = {}, std::shared_ptr<const PopupOptions> customOptions = nullptr);
+    void Show(std::shared_ptr<PopupControllerCore> controller,
+              PopupDisplayMode mode = PopupDisplayMode::Regular, Done onComplete = {},
+              std::shared_ptr<const PopupOptions> customOptions = nullptr);
     /// The same for a popup that is made for it.
     template <class TController, class... Args>
     TController& ShowNew(PopupDisplayMode mode, Args&&... args) {
@@ -58,8 +59,8 @@ public:
     }
 
     /// Reports once it is gone; unknown popups count as gone.
-    void Close(int id, PopupCloseCommand closeCommand = PopupCloseCommand::Close, bool closeBeforeShowLegal = false,
-               Done onComplete = {});
+    void Close(int id, PopupCloseCommand closeCommand = PopupCloseCommand::Close,
+               bool closeBeforeShowLegal = false, Done onComplete = {});
     void CloseCurrent(PopupCloseCommand closeCommand = PopupCloseCommand::Close, Done onComplete = {});
     /// Until it reports, no popup is accepted.
     void CloseAllPopups(PopupCloseCommand closeCommand, Done onComplete = {});
@@ -80,7 +81,8 @@ public:
 
     void InitializeLoadingScreen();
     int GiveNextPopupId() { return ++_currentPopupId; }
-    void EmitAnalytics(PopupControllerCore& controller, EventCategory category, EventName name, Value::Map properties = {});
+    void EmitAnalytics(PopupControllerCore& controller, EventCategory category, EventName name,
+                       Value::Map properties = {});
 
     void Dispose() override;
 
@@ -98,7 +100,8 @@ private:
     void ShowAvailableOrReportNoMore();
     void CheckCloseAll();
     bool IsCloseAllCompleted() const;
-    void BeginCloseOrMove(const ShowRequestPtr& request, PopupCloseCommand command, bool closeBeforeShowLegal, Done onClosed);
+    void BeginCloseOrMove(const ShowRequestPtr& request, PopupCloseCommand command, bool closeBeforeShowLegal,
+                          Done onClosed);
     void CloseIfReady(PopupControllerCore& controller, bool closeBeforeShowLegal);
     void ExecuteClose(const ShowRequestPtr& request, bool closeBeforeShowLegal);
     /// What lies on top now comes back, or ends, if it has waited for that.
@@ -118,7 +121,7 @@ private:
     PopupCloseCommand _closeAllCommand = PopupCloseCommand::CloseIfActive;
     std::vector<Done> _onCloseAllComplete;
     int _currentPopupId = 0;
-    int _topPriority = 131070;               ///< rises above every ordinary one
+    int _topPriority = 131070;  ///< rises above every ordinary one
     int _secondaryPriority = 0x7ffffffe;
 };
 

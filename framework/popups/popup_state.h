@@ -16,8 +16,8 @@ enum class PopupState {
     Hidden = 128,
     Closed = 256
 };
-BOOST_DESCRIBE_ENUM(PopupState, None, Queued, StartedLoadingAssets, FinishedLoadingAssets, ShowTransition, Shown,
-                    HideTransition, Hidden, Closed)
+BOOST_DESCRIBE_ENUM(PopupState, None, Queued, StartedLoadingAssets, FinishedLoadingAssets, ShowTransition,
+                    Shown, HideTransition, Hidden, Closed)
 
 // Questions about several states at once.
 inline bool IsAnyOf(PopupState state, int states) { return (static_cast<int>(state) & states) != 0; }

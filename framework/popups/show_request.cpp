@@ -26,13 +26,15 @@ void ShowRequest::OnCloseComplete(bool closeBeforeShowLegal) {
 }
 
 ShowRequestPtr ShowRequestStack::Get(int controllerId) const {
-    const auto found = std::find_if(_stack.begin(), _stack.end(),
-                                    [&](const ShowRequestPtr& request) { return request->Controller->Id() == controllerId; });
+    const auto found = std::find_if(_stack.begin(), _stack.end(), [&](const ShowRequestPtr& request) {
+        return request->Controller->Id() == controllerId;
+    });
     return found == _stack.end() ? nullptr : *found;
 }
 
 void ShowRequestStack::Remove(int controllerId) {
-    std::erase_if(_stack, [&](const ShowRequestPtr& request) { return request->Controller->Id() == controllerId; });
+    std::erase_if(_stack,
+                  [&](const ShowRequestPtr& request) { return request->Controller->Id() == controllerId; });
 }
 
 void ShowRequestStack::RemoveClosed() {
@@ -41,8 +43,8 @@ void ShowRequestStack::RemoveClosed() {
 
 void ShowRequestStack::Sort() {
     const auto rank = [](const ShowRequestPtr& request) {
-        return std::tuple(IsLoading(request->Controller->State()), request->IsOnTop(), request->PrimaryPriority,
-                          request->SecondaryPriority);
+        return std::tuple(IsLoading(request->Controller->State()), request->IsOnTop(),
+                          request->PrimaryPriority, request->SecondaryPriority);
     };
     std::sort(_stack.begin(), _stack.end(), [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
 }

@@ -59,8 +59,8 @@ public:
     void Push(ShowRequestPtr request) { _stack.push_back(std::move(request)); }
     void Remove(int controllerId);
     void RemoveClosed();
-    /// Brings the one that is to be taken next to the top: loading before waiting, on top before regular, then by
-    /// priority.
+    /// Brings the one that is to be taken next to the top: loading before waiting, on top before regular,
+    /// then by priority.
     void Sort();
 
 private:

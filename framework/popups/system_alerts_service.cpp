@@ -31,14 +31,15 @@ void SystemAlertsService::ShowAlertMessage(AlertInfo alert, Done onCloseButtonCl
     auto* factory = GetService<ControllerFactory>();
     if (!factory) return Report(onCloseButtonClicked, Result::Failure("nobody can show an alert"));
     if (alert.Title.empty() && alert.Message.empty()) alert = Config().GenericError;
-    auto* view = factory->CreateView<SystemAlertView>(alert.ResourceName.empty() ? Config().ResourceRelativePath
-                                                                                 : alert.ResourceName);
+    auto* view = factory->CreateView<SystemAlertView>(
+        alert.ResourceName.empty() ? Config().ResourceRelativePath : alert.ResourceName);
     if (!view) return Report(onCloseButtonClicked, Result::Failure("there is no alert to show"));
     std::erase_if(_alerts, [](const auto& shown) {
         if (shown->IsDisposed()) shown->DeleteAfterFrame(shown);
         return shown->IsDisposed();
     });
-    _alerts.push_back(factory->Create<SystemAlertController>(std::move(alert), std::move(onCloseButtonClicked)));
+    _alerts.push_back(
+        factory->Create<SystemAlertController>(std::move(alert), std::move(onCloseButtonClicked)));
     _alerts.back()->Initialize(*view, true);
 }
 

@@ -35,7 +35,8 @@ public:
 
 class SystemAlertController : public BaseViewController<SystemAlertView> {
 public:
-    SystemAlertController(AlertInfo alert, Done onClose) : _alert(std::move(alert)), _onClose(std::move(onClose)) {}
+    SystemAlertController(AlertInfo alert, Done onClose)
+        : _alert(std::move(alert)), _onClose(std::move(onClose)) {}
 
 protected:
     void OnViewLoaded() override;
@@ -48,14 +49,16 @@ private:
     std::shared_ptr<UiBlockerController> _uiBlocker;
 };
 
-/// Tells the player at once, above everything, what they must know. The callback comes once, when the button is
-/// pressed or the game ends.
+/// Tells the player at once, above everything, what they must know. The callback comes once, when the button
+/// is pressed or the game ends.
 class SystemAlertsService : public ConfiguredService<SystemAlertConfig> {
 public:
     void ShowAlertMessage(AlertInfo alert, Done onCloseButtonClicked = {});
     /// Says instead that there is no network, when that is so.
     void ShowSmartAlertMessage(AlertInfo alert, Done onCloseButtonClicked = {});
-    void ShowGenericAlert(Done onCloseButtonClicked = {}) { ShowSmartAlertMessage({}, std::move(onCloseButtonClicked)); }
+    void ShowGenericAlert(Done onCloseButtonClicked = {}) {
+        ShowSmartAlertMessage({}, std::move(onCloseButtonClicked));
+    }
     void ShowInternetDisconnectionAlert(Done onCloseButtonClicked = {});
 
     void Dispose() override;

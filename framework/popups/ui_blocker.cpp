@@ -4,8 +4,9 @@
 
 namespace vantrel {
 
-std::shared_ptr<UiBlockerController> UiBlockerController::CreateUiBlocker(ControllerFactory& factory, SortingLayer layer,
-                                                                          int order, bool isTransparent,
+std::shared_ptr<UiBlockerController> UiBlockerController::CreateUiBlocker(ControllerFactory& factory,
+                                                                          SortingLayer layer, int order,
+                                                                          bool isTransparent,
                                                                           const std::string& name) {
     auto* view = factory.CreateView<UiBlockerView>("PopupUiBlocker");
     if (!view) return nullptr;

@@ -20,9 +20,12 @@ public:
 
 class UiBlockerController : public BaseViewController<UiBlockerView> {
 public:
-    /// Directly behind what has this layer and order. A transparent one is not seen, and neither comes nor goes.
-    static std::shared_ptr<UiBlockerController> CreateUiBlocker(ControllerFactory& factory, SortingLayer layer, int order,
-                                                                bool isTransparent, const std::string& name = {});
+    /// Directly behind what has this layer and order. A transparent one is not seen, and neither comes nor
+    /// goes.
+    static std::shared_ptr<UiBlockerController> CreateUiBlocker(ControllerFactory& factory,
+                                                                SortingLayer layer, int order,
+                                                                bool isTransparent,
+                                                                const std::string& name = {});
 
     void EnableBlocker(bool enable) { View()->Object().SetActive(enable); }
 

@@ -19,14 +19,17 @@ void FSM::Initialize() {
 
 void FSM::AddState(std::unique_ptr<FSMState> state) {
     const int id = state->StateId();
-    if (!_states.emplace(id, std::move(state)).second) Debugger::LogError("there are two states " + std::to_string(id));
+    if (!_states.emplace(id, std::move(state)).second)
+        Debugger::LogError("there are two states " + std::to_string(id));
 }
 
 void FSM::SetInitialState(int stateId) {
     const auto found = _states.find(stateId);
-    if (found == _states.end()) return Debugger::LogError("there is no initial state " + std::to_string(stateId));
+    if (found == _states.end())
+        return Debugger::LogError("there is no initial state " + std::to_string(stateId));
     if (!_uiBlocker) {
-        _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), SortingLayer::System, -1, true, "FSM Blocker");
+        _uiBlocker =
+            UiBlockerController::CreateUiBlocker(*Factory(), SortingLayer::System, -1, true, "FSM Blocker");
         if (_uiBlocker) _uiBlocker->EnableBlocker(false);
     }
     _current = found->second.get();
@@ -45,8 +48,9 @@ void FSM::PerformTransition(int transitionId) {
         return;
     }
     if (_transitionActive) {
-        return Debugger::LogError("[FSM] a transition is already active",
-                                  "T2: " + std::to_string(transitionId) + ", S: " + std::to_string(_current->StateId()));
+        return Debugger::LogError(
+            "[FSM] a transition is already active",
+            "T2: " + std::to_string(transitionId) + ", S: " + std::to_string(_current->StateId()));
     }
     const int nextId = _current->NextState(transitionId);
     if (nextId < 0) return;
@@ -65,7 +69,8 @@ void FSM::PerformTransition(int transitionId) {
     }
     FSMState& next = *found->second;
     if (!popups || !next.ClosePopupsOnEnter()) return StartTransitionTo(next, false);
-    popups->CloseAllPopups(PopupCloseCommand::CloseIfActive, [this, &next](const Result&) { StartTransitionTo(next, false); });
+    popups->CloseAllPopups(PopupCloseCommand::CloseIfActive,
+                           [this, &next](const Result&) { StartTransitionTo(next, false); });
 }
 
 void FSM::StartTransitionTo(FSMState& next, bool isFallback) {
@@ -105,7 +110,8 @@ void FSM::Started(FSMState& next, bool isFallback, const Result& result) {
     ++_stateNumber;
     _performedStates.push_back(&next);
     TellPopups(false);
-    next.StartTransition(TransitionType::In, [this, isFallback](const Result& inResult) { Arrived(isFallback, inResult); });
+    next.StartTransition(TransitionType::In,
+                         [this, isFallback](const Result& inResult) { Arrived(isFallback, inResult); });
 }
 
 void FSM::Arrived(bool isFallback, const Result& result) {
@@ -120,7 +126,8 @@ void FSM::Arrived(bool isFallback, const Result& result) {
         if (auto* alerts = GetService<SystemAlertsService>()) alerts->ShowGenericAlert();
     }
     // Only now, so that everybody hears of the two states in their order.
-    if (const int transition = std::exchange(_requestedMeanwhile, -1); transition >= 0) PerformTransition(transition);
+    if (const int transition = std::exchange(_requestedMeanwhile, -1); transition >= 0)
+        PerformTransition(transition);
 }
 
 void FSM::MoveToFallbackState() {
@@ -147,7 +154,8 @@ void FSM::MoveToFallbackState() {
 void FSM::TellPopups(bool stands) {
     auto* popups = Services()->Find<PopupService>();
     if (!popups) return;
-    popups->SetCurrentState({_current->StateId(), _current->IsBlockingPopups(), _current->TriggerPopupsAutomatically()});
+    popups->SetCurrentState(
+        {_current->StateId(), _current->IsBlockingPopups(), _current->TriggerPopupsAutomatically()});
     if (stands) popups->OnStateChange();
 }
 

@@ -4,8 +4,8 @@
 #include <memory>
 #include <vector>
 
-#include "framework/core/base_service.h"
 #include "framework/analytics/analytics_events.h"
+#include "framework/core/base_service.h"
 #include "framework/popups/back_handle_service.h"
 #include "framework/states/fsm_state.h"
 
@@ -15,8 +15,8 @@ class UiBlockerController;
 
 /// The application's states, of which one is current, and the ways between them.
 ///
-/// On the way nothing can be touched and no popup comes up. When the next state fails, an earlier one takes its place;
-/// when there is none, the player is told and the game starts anew.
+/// On the way nothing can be touched and no popup comes up. When the next state fails, an earlier one takes
+/// its place; when there is none, the player is told and the game starts anew.
 class FSM : public BaseService, public IBackHandleFeatureListener {
 public:
     FSM();
@@ -34,7 +34,8 @@ public:
     void SetInitialState(TState stateId) {
         SetInitialState(static_cast<int>(stateId));
     }
-    /// Refused while the current state is being left. Who must know when the next state stands listens to `OnStateChange`.
+    /// Refused while the current state is being left. Who must know when the next state stands listens to
+    /// `OnStateChange`.
     template <class TTransition>
     void PerformTransition(TTransition transitionId) {
         PerformTransition(static_cast<int>(transitionId));

@@ -9,7 +9,8 @@ namespace vantrel {
 
 FSMState::~FSMState() = default;
 
-void FSMState::Init(int stateId, std::string name, FSM& fsm, bool isFallback, bool isBlockingPopups, int maxTransitionTimeMS) {
+void FSMState::Init(int stateId, std::string name, FSM& fsm, bool isFallback, bool isBlockingPopups,
+                    int maxTransitionTimeMS) {
     _stateId = stateId;
     _stateIdName = std::move(name);
     _fsm = &fsm;
@@ -62,7 +63,8 @@ void FSMState::ForgetTransition() {
 void FSMState::StartTransition(TransitionType type, Done onComplete) {
     auto* timers = GetService<TimerService>();
     if (!_loadingScreen) {
-        if (auto* screens = GetService<LoadingScreenService>()) _loadingScreen = screens->CreateLoadingScreen();
+        if (auto* screens = GetService<LoadingScreenService>())
+            _loadingScreen = screens->CreateLoadingScreen();
     }
     if (_loadingScreen) _loadingScreen->ShowLoadingScreen(false, false);
     const int number = ++_transitionNumber;

@@ -14,15 +14,18 @@ class FSM;
 class LoadingScreenController;
 class Timer;
 
-/// One state of the application: signing in, the lobby, a level. What it makes when it is entered goes when it is left.
+/// One state of the application: signing in, the lobby, a level. What it makes when it is entered goes when
+/// it is left.
 class FSMState {
 public:
     virtual ~FSMState();
 
-    /// `maxTransitionTimeMS`: a state that takes longer to come or go is reported, and waited for all the same.
+    /// `maxTransitionTimeMS`: a state that takes longer to come or go is reported, and waited for all the
+    /// same.
     template <class TEnum>
     void Init(TEnum stateId, FSM& fsm, bool isFallback, bool isBlockingPopups, int maxTransitionTimeMS) {
-        Init(static_cast<int>(stateId), std::string(EnumName(stateId)), fsm, isFallback, isBlockingPopups, maxTransitionTimeMS);
+        Init(static_cast<int>(stateId), std::string(EnumName(stateId)), fsm, isFallback, isBlockingPopups,
+             maxTransitionTimeMS);
     }
     template <class TTransition, class TState>
     void AddTransition(TTransition transitionId, TState stateId) {
@@ -75,7 +78,8 @@ protected:
     FSM& Fsm() const { return *_fsm; }
 
 private:
-    void Init(int stateId, std::string name, FSM& fsm, bool isFallback, bool isBlockingPopups, int maxTransitionTimeMS);
+    void Init(int stateId, std::string name, FSM& fsm, bool isFallback, bool isBlockingPopups,
+              int maxTransitionTimeMS);
     void HideLoadingScreen();
     void ForgetTransition();
 

@@ -49,10 +49,18 @@ void TooltipView::Place(const SceneObject& item, TooltipAnchor anchor, Vec2 offs
     const Vec2 half = _tooltipRectTransform->Rect()->Size() * 0.5f;
     Vec2 place = center, tip = center;
     switch (anchor) {
-        case TooltipAnchor::Top: tip.y = target.max.y, place.y = tip.y + _arrowLength + half.y; break;
-        case TooltipAnchor::Bottom: tip.y = target.min.y, place.y = tip.y - _arrowLength - half.y; break;
-        case TooltipAnchor::Left: tip.x = target.min.x, place.x = tip.x - _arrowLength - half.x; break;
-        case TooltipAnchor::Right: tip.x = target.max.x, place.x = tip.x + _arrowLength + half.x; break;
+        case TooltipAnchor::Top:
+            tip.y = target.max.y, place.y = tip.y + _arrowLength + half.y;
+            break;
+        case TooltipAnchor::Bottom:
+            tip.y = target.min.y, place.y = tip.y - _arrowLength - half.y;
+            break;
+        case TooltipAnchor::Left:
+            tip.x = target.min.x, place.x = tip.x - _arrowLength - half.x;
+            break;
+        case TooltipAnchor::Right:
+            tip.x = target.max.x, place.x = tip.x + _arrowLength + half.x;
+            break;
     }
     place = place + offset;
     tip = tip + offset;
@@ -66,7 +74,8 @@ void TooltipView::Place(const SceneObject& item, TooltipAnchor anchor, Vec2 offs
         if (!isMine) continue;
         const Vec3 arrow = _arrows[side]->LocalPosition();
         const bool isBesideX = anchor == TooltipAnchor::Top || anchor == TooltipAnchor::Bottom;
-        _arrows[side]->SetLocalPosition(isBesideX ? Vec3{tip.x - place.x, arrow.y, 0} : Vec3{arrow.x, tip.y - place.y, 0});
+        _arrows[side]->SetLocalPosition(isBesideX ? Vec3{tip.x - place.x, arrow.y, 0}
+                                                  : Vec3{arrow.x, tip.y - place.y, 0});
     }
 }
 
@@ -83,7 +92,8 @@ void TooltipController::OnViewLoaded() {
         GetService<TimerService>()->StartTimer(_data.CloseDelay, WhileAlive([this] { Hide(); }));
     }
     _subscriptions.push_back(GetService<MonoService>()->OnUpdate.Add([this, closes](float) {
-        if (_data.FollowItem && _data.ItemToAttach) View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset);
+        if (_data.FollowItem && _data.ItemToAttach)
+            View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset);
         const bool isTapped = Factory()->GetScene().Engine().input->WentDownAnywhere();
         if (isTapped && (closes & static_cast<int>(TooltipCloseFlag::Click))) Hide();
     }));

@@ -57,12 +57,14 @@ private:
     bool _isHiding = false;
 };
 
-/// Explains a thing on the screen. A tooltip goes with a tap, after a while, or with the application state that showed it.
+/// Explains a thing on the screen. A tooltip goes with a tap, after a while, or with the application state
+/// that showed it.
 class TooltipService : public BaseService {
 public:
     /// None for an empty message.
     TooltipController* ShowTooltip(TooltipData data);
-    TooltipController* ShowTooltip(std::string message, SceneObject& item, TooltipAnchor anchor = TooltipAnchor::Top) {
+    TooltipController* ShowTooltip(std::string message, SceneObject& item,
+                                   TooltipAnchor anchor = TooltipAnchor::Top) {
         return ShowTooltip({.Message = std::move(message), .ItemToAttach = item, .Anchor = anchor});
     }
 };

@@ -8,7 +8,8 @@
 
 namespace vantrel {
 
-// What the server decides about the game. Names are those that it sends; what a build does not know is skipped.
+// What the server decides about the game. Names are those that it sends; what a build does not know is
+// skipped.
 
 /// One feature's settings, and when the server will have new ones.
 template <class T>
@@ -70,7 +71,8 @@ struct GameplayPricingData : BaseGameContentFeature {
     int gameContinuePrice = 0, livesRefillPrice = 0;
     GameplayPricingAdPlacements adSettings;
 };
-BOOST_DESCRIBE_STRUCT(GameplayPricingData, (BaseGameContentFeature), (gameContinuePrice, livesRefillPrice, adSettings))
+BOOST_DESCRIBE_STRUCT(GameplayPricingData, (BaseGameContentFeature),
+                      (gameContinuePrice, livesRefillPrice, adSettings))
 
 struct FeatureFlagData {
     std::string name;
@@ -109,7 +111,8 @@ struct FortuneCookieGameContentV2 : BaseGameContentFeature {
     std::vector<FortuneCookieRound> levels;
     std::vector<FortuneCookieRewardsPool> listOfRewards;
 };
-BOOST_DESCRIBE_STRUCT(FortuneCookieGameContentV2, (BaseGameContentFeature), (playPrice, freeCookieCooldownHours, levels, listOfRewards))
+BOOST_DESCRIBE_STRUCT(FortuneCookieGameContentV2, (BaseGameContentFeature),
+                      (playPrice, freeCookieCooldownHours, levels, listOfRewards))
 
 /// The last place that gets it.
 struct WeeklyLeaderboardRankReward {
@@ -141,7 +144,8 @@ struct EndGameSummaryNextRewardData {
     std::vector<std::string> targetPriority;
 };
 BOOST_DESCRIBE_STRUCT(EndGameSummaryNextRewardData, (),
-                      (active, levelsWithNoProgressForTargetSwitch, animationThresholdInPercent, targetPriority))
+                      (active, levelsWithNoProgressForTargetSwitch, animationThresholdInPercent,
+                       targetPriority))
 
 struct EndGameSummaryNextMechanicData {
     bool active = false;
@@ -153,7 +157,8 @@ struct EndGameSummaryNextSurpriseData {
     bool active = false;
     int displayThresholdInLevel = 0, animationThresholdInLevel = 0;
 };
-BOOST_DESCRIBE_STRUCT(EndGameSummaryNextSurpriseData, (), (active, displayThresholdInLevel, animationThresholdInLevel))
+BOOST_DESCRIBE_STRUCT(EndGameSummaryNextSurpriseData, (),
+                      (active, displayThresholdInLevel, animationThresholdInLevel))
 
 struct EndGameSummaryWinStreakData {
     bool active = false;
@@ -227,7 +232,8 @@ struct DailyChallengeGameContent : BaseGameContentFeature {
     std::vector<DailyChallengeMilestones> milestones;
     std::vector<DailyChallengeReattempt> reattempts;  ///< only the first one counts
 };
-BOOST_DESCRIBE_STRUCT(DailyChallengeGameContent, (BaseGameContentFeature), (reward, levelTimeSeconds, subLevels, milestones, reattempts))
+BOOST_DESCRIBE_STRUCT(DailyChallengeGameContent, (BaseGameContentFeature),
+                      (reward, levelTimeSeconds, subLevels, milestones, reattempts))
 
 struct GameContentData {
     FeatureData<InitialInventoryGameContent> initialInventory;
@@ -246,7 +252,8 @@ struct GameContentData {
     FeatureData<DailyChallengeGameContent> dailyChallenge;
 };
 BOOST_DESCRIBE_STRUCT(GameContentData, (),
-                      (initialInventory, forceUpdate, availableUpdate, levelRewards, sceneOverrides, powerups, levelVariants,
-                       featureFlags, fortuneCookiesV2, weeklyLeaderboard, uiTriggers, gameplayPricing, endGameSummary, rewardCalendar, dailyChallenge))
+                      (initialInventory, forceUpdate, availableUpdate, levelRewards, sceneOverrides, powerups,
+                       levelVariants, featureFlags, fortuneCookiesV2, weeklyLeaderboard, uiTriggers,
+                       gameplayPricing, endGameSummary, rewardCalendar, dailyChallenge))
 
 }  // namespace vantrel

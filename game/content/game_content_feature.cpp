@@ -13,20 +13,23 @@ HTTPOptions GameContentFeature::Options() const { return GetService<LoginService
 
 void GameContentFeature::Fetch(Done onComplete) {
     GetService<HTTPService>()->Get<std::optional<GameContentData>>(
-        FeaturesUrl(), [this, onComplete](const APIResponse<std::optional<GameContentData>>& response) {
+        FeaturesUrl(),
+        [this, onComplete](const APIResponse<std::optional<GameContentData>>& response) {
             if (response.Failed()) return Report(onComplete, response);
             if (!response.Data) return Report(onComplete, Result::Failure("the game content is empty"));
             _gameContent = *response.Data;
             OnGameContentFetched.Raise(_gameContent);
             Report(onComplete);
-        }, Options());
+        },
+        Options());
 }
 
 const UiTriggerData* GameContentFeature::TryGetUiTrigger(UiTriggerType type) const {
     if (!_gameContent.uiTriggers.data) return nullptr;
     const auto& triggers = _gameContent.uiTriggers.data->triggers;
-    const auto found = std::find_if(triggers.begin(), triggers.end(),
-                                    [&](const UiTriggerData& trigger) { return trigger.type == EnumName(type); });
+    const auto found = std::find_if(triggers.begin(), triggers.end(), [&](const UiTriggerData& trigger) {
+        return trigger.type == EnumName(type);
+    });
     return found == triggers.end() ? nullptr : &*found;
 }
 
@@ -37,9 +40,11 @@ bool GameContentFeature::CheckUiTrigger(UiTriggerType type, bool defaultValue) c
     return (user->currentLevel - trigger->level) % 50 == 0;
 }
 
-bool WillBeUnlocked(const BaseGameContentFeature* content, int currentLevel, int& levelLeft, int& unlockThreshold) {
+bool WillBeUnlocked(const BaseGameContentFeature* content, int currentLevel, int& levelLeft,
+                    int& unlockThreshold) {
     levelLeft = unlockThreshold = 0;
-    if (!content || !content->active || content->unlockLevel <= 0 || currentLevel >= content->unlockLevel) return false;
+    if (!content || !content->active || content->unlockLevel <= 0 || currentLevel >= content->unlockLevel)
+        return false;
     levelLeft = content->unlockLevel - currentLevel;
     unlockThreshold = 30;
     return levelLeft <= unlockThreshold;

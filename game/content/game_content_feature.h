@@ -23,13 +23,17 @@ public:
     void Fetch(Done onComplete);
     /// One feature's settings anew. The caller puts them in their place.
     template <class T>
-    void FetchFeatureData(const std::string& featureName, std::function<void(const APIResponse<FeatureData<T>>&)> onComplete) {
+    void FetchFeatureData(const std::string& featureName,
+                          std::function<void(const APIResponse<FeatureData<T>>&)> onComplete) {
         GetService<HTTPService>()->Get<std::optional<FeatureData<T>>>(
-            FeaturesUrl() + "/" + featureName, [onComplete](const APIResponse<std::optional<FeatureData<T>>>& response) {
+            FeaturesUrl() + "/" + featureName,
+            [onComplete](const APIResponse<std::optional<FeatureData<T>>>& response) {
                 if (response.Failed()) return onComplete(APIResponse<FeatureData<T>>(response));
-                if (!response.Data) return onComplete(APIResponse<FeatureData<T>>::Failure("the answer is empty"));
+                if (!response.Data)
+                    return onComplete(APIResponse<FeatureData<T>>::Failure("the answer is empty"));
                 onComplete(APIResponse<FeatureData<T>>(*response.Data));
-            }, Options());
+            },
+            Options());
     }
 
     const GameContentData& Content() const { return _gameContent; }
@@ -47,8 +51,9 @@ private:
     GameContentData _gameContent;
 };
 
-/// Whether a feature that is still locked unlocks soon, which is within `unlockThreshold` levels. Both numbers are 0 for
-/// one that has no lock left, or is off.
-bool WillBeUnlocked(const BaseGameContentFeature* content, int currentLevel, int& levelLeft, int& unlockThreshold);
+/// Whether a feature that is still locked unlocks soon, which is within `unlockThreshold` levels. Both
+/// numbers are 0 for one that has no lock left, or is off.
+bool WillBeUnlocked(const BaseGameContentFeature* content, int currentLevel, int& levelLeft,
+                    int& unlockThreshold);
 
 }  // namespace vantrel

@@ -16,7 +16,8 @@ void CookieGame::StartRound() {
     if (IsOver()) return;
     const FortuneCookieRound& round = _rules.levels[static_cast<size_t>(_round) - 1];
     _continuePrice = round.continuePrice;
-    const int cats = (round.forceBlackCat ? 1 : 0) + (_random.Range(0.0f, 1.0f) < round.blackCatChance ? 1 : 0);
+    const int cats =
+        (round.forceBlackCat ? 1 : 0) + (_random.Range(0.0f, 1.0f) < round.blackCatChance ? 1 : 0);
     std::vector<size_t> places;
     for (size_t i = 0; i < _cookies.size(); ++i) places.push_back(i);
     for (int cat = 0; cat < cats && !places.empty(); ++cat) {

@@ -9,8 +9,8 @@ namespace vantrel {
 
 class Random;
 
-/// One game of fortune cookies: a round after the other, in each of which one cookie is broken. What was won adds up, golden
-/// rounds count twice, and the cat takes it all unless somebody pays it off.
+/// One game of fortune cookies: a round after the other, in each of which one cookie is broken. What was won
+/// adds up, golden rounds count twice, and the cat takes it all unless somebody pays it off.
 class CookieGame {
 public:
     struct Cookie {
@@ -23,7 +23,9 @@ public:
     int Round() const { return _round; }  ///< from 1 on
     int RoundsCount() const { return static_cast<int>(_rules.levels.size()); }
     bool IsOver() const { return _round > RoundsCount(); }
-    bool IsGolden() const { return !IsOver() && _rules.levels[static_cast<size_t>(_round) - 1].isGoldenRound; }
+    bool IsGolden() const {
+        return !IsOver() && _rules.levels[static_cast<size_t>(_round) - 1].isGoldenRound;
+    }
     int ContinuePrice() const { return _continuePrice; }
     const std::vector<Cookie>& Cookies() const { return _cookies; }
     const Items& Total() const { return _total; }

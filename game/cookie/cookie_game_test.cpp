@@ -8,20 +8,30 @@ namespace {
 
 FortuneCookieGameContentV2 Rules() {
     FortuneCookieGameContentV2 rules;
-    rules.levels = {{.isGoldenRound = false, .forceBlackCat = false, .blackCatChance = 0, .continuePrice = 100},
-                    {.isGoldenRound = true, .forceBlackCat = true, .blackCatChance = 0, .continuePrice = 200},
-                    {.isGoldenRound = false, .forceBlackCat = true, .blackCatChance = 1, .continuePrice = 300}};
-    rules.listOfRewards = {{.from = 1, .to = 3, .items = {{.name = "coins", .chance = 1, .rarity = "", .item = {.amount = 10, .type = "coin", .variant = "", .skin = "", .contents = {}}}}},
-                           {.from = 2, .to = 2, .items = {}}};
+    rules.levels = {
+        {.isGoldenRound = false, .forceBlackCat = false, .blackCatChance = 0, .continuePrice = 100},
+        {.isGoldenRound = true, .forceBlackCat = true, .blackCatChance = 0, .continuePrice = 200},
+        {.isGoldenRound = false, .forceBlackCat = true, .blackCatChance = 1, .continuePrice = 300}};
+    rules.listOfRewards = {
+        {.from = 1,
+         .to = 3,
+         .items = {{.name = "coins",
+                    .chance = 1,
+                    .rarity = "",
+                    .item = {.amount = 10, .type = "coin", .variant = "", .skin = "", .contents = {}}}}},
+        {.from = 2, .to = 2, .items = {}}};
     return rules;
 }
 
 size_t CatsOf(const CookieGame& game) {
-    return static_cast<size_t>(std::count_if(game.Cookies().begin(), game.Cookies().end(), [](const auto& cookie) { return cookie.isBadLuck; }));
+    return static_cast<size_t>(std::count_if(game.Cookies().begin(), game.Cookies().end(),
+                                             [](const auto& cookie) { return cookie.isBadLuck; }));
 }
 
 size_t GoodCookieOf(const CookieGame& game) {
-    return static_cast<size_t>(std::find_if(game.Cookies().begin(), game.Cookies().end(), [](const auto& cookie) { return !cookie.isBadLuck; }) - game.Cookies().begin());
+    return static_cast<size_t>(std::find_if(game.Cookies().begin(), game.Cookies().end(),
+                                            [](const auto& cookie) { return !cookie.isBadLuck; }) -
+                               game.Cookies().begin());
 }
 
 TEST(CookieGameTest, RoundsAddUpAndTheCatStopsThem) {

@@ -18,7 +18,8 @@ const FortuneCookieGameContentV2* FortuneCookieFeature::Rules() const {
 
 bool FortuneCookieFeature::IsEnabled() const {
     const auto* rules = Rules();
-    return rules && rules->active && GetFeature<UserStateFeature>()->UserStateData()->currentLevel >= rules->unlockLevel;
+    return rules && rules->active &&
+           GetFeature<UserStateFeature>()->UserStateData()->currentLevel >= rules->unlockLevel;
 }
 
 int FortuneCookieFeature::CookiesPerRound() const {
@@ -27,7 +28,8 @@ int FortuneCookieFeature::CookiesPerRound() const {
 }
 
 int64_t FortuneCookieFeature::GetNextFreeTimeLeft() const {
-    return DateTimeUtils::SecondsLeft(GetFeature<UserStateFeature>()->UserStateData()->fortuneCookieData.nextFreeTime);
+    return DateTimeUtils::SecondsLeft(
+        GetFeature<UserStateFeature>()->UserStateData()->fortuneCookieData.nextFreeTime);
 }
 
 bool FortuneCookieFeature::TryPlay() {
@@ -35,7 +37,8 @@ bool FortuneCookieFeature::TryPlay() {
     // Each game moves the free one, counted from the beginning of the day.
     const auto today = std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow());
     auto* user = GetFeature<UserStateFeature>();
-    user->UserStateData()->fortuneCookieData.nextFreeTime = ToUnixMs(today + std::chrono::hours(Rules()->freeCookieCooldownHours));
+    user->UserStateData()->fortuneCookieData.nextFreeTime =
+        ToUnixMs(today + std::chrono::hours(Rules()->freeCookieCooldownHours));
     user->SaveUserData();
     onStateUpdated.Raise();
     return true;
@@ -54,8 +57,8 @@ void FortuneCookieFeature::ShowFortuneCookiePopup() {
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     options->AllowOnState(StateId::Lobby);
-    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<FortuneCookiePopupController>(), PopupDisplayMode::Regular, {},
-                                     options);
+    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<FortuneCookiePopupController>(),
+                                     PopupDisplayMode::Regular, {}, options);
 }
 
 }  // namespace vantrel

@@ -74,8 +74,11 @@ void FortuneCookiePopupController::ShowRound() {
         GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::ClaimCookieRule);
         return SetCookiesActive(false);
     }
-    view._round->Translate("Round {0} of {1}", std::vector<std::string>{std::to_string(_game->Round()), std::to_string(_game->RoundsCount())});
-    view._callout->Translate(_game->IsGolden() ? "A golden round: everything counts twice!" : "Break one of them.");
+    view._round->Translate(
+        "Round {0} of {1}",
+        std::vector<std::string>{std::to_string(_game->Round()), std::to_string(_game->RoundsCount())});
+    view._callout->Translate(_game->IsGolden() ? "A golden round: everything counts twice!"
+                                               : "Break one of them.");
     _opened.assign(view._cookies.size(), false);
     for (const auto& cookie : view._cookies) {
         cookie->Object().Find("cookie")->SetActive(true);
@@ -148,7 +151,9 @@ void FortuneCookiePopupController::Claim() {
     ShowIntro();
 }
 
-BaseController* FortuneCookieIcon::CreateController(BaseController& parent) { return &parent.CreateOver<FortuneCookieIconController>(*this); }
+BaseController* FortuneCookieIcon::CreateController(BaseController& parent) {
+    return &parent.CreateOver<FortuneCookieIconController>(*this);
+}
 
 void FortuneCookieIconController::OnViewLoaded() {
     auto* feature = GetFeature<FortuneCookieFeature>();

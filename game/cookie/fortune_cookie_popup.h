@@ -22,8 +22,9 @@ public:
     Ref<RewardCardsView> _total;
 
     BOOST_DESCRIBE_CLASS(FortuneCookiePopup, (BasePopupView),
-                         (_intro, _gameplay, _badLuck, _playButton, _closeButton, _claimButton, _continueButton, _giveUpButton,
-                          _playPrice, _continuePrice, _freeLabel, _priceView, _round, _callout, _cookies, _total),
+                         (_intro, _gameplay, _badLuck, _playButton, _closeButton, _claimButton,
+                          _continueButton, _giveUpButton, _playPrice, _continuePrice, _freeLabel, _priceView,
+                          _round, _callout, _cookies, _total),
                          (), ())
 };
 

@@ -8,12 +8,13 @@
 namespace vantrel {
 
 enum class TileColor { Undefined, Colorful, White, Blue, Green, Yellow, Orange, Red, Pink, Purple, Brown };
-BOOST_DESCRIBE_ENUM(TileColor, Undefined, Colorful, White, Blue, Green, Yellow, Orange, Red, Pink, Purple, Brown)
+BOOST_DESCRIBE_ENUM(TileColor, Undefined, Colorful, White, Blue, Green, Yellow, Orange, Red, Pink, Purple,
+                    Brown)
 
 struct TileTypeImagePair {
     std::string Sprite;
     vantrel::TileColor TileColor{};
-    int SceneId = 0;  ///< the garden that it belongs to
+    int SceneId = 0;    ///< the garden that it belongs to
     TileType Type = 0;  ///< its place in the list, from 1
 
     static constexpr FieldNote fieldNotes[] = {{"Type", NotStored}};

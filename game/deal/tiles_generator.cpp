@@ -20,8 +20,10 @@ bool HasIcon(const GameplayTileData& tile) {
         case SpecialTileType::Jumping:
         case SpecialTileType::TickingBomb:
         case SpecialTileType::Frozen:
-        case SpecialTileType::Switching: return true;
-        default: return false;
+        case SpecialTileType::Switching:
+            return true;
+        default:
+            return false;
     }
 }
 
@@ -57,7 +59,8 @@ std::set<TilePtr> FindBehindCurtains(const GameplayBoard& board) {
     return behind;
 }
 
-/// From now on the curtains name the icons themselves, one for each tile of their length and each from threes of its own.
+/// From now on the curtains name the icons themselves, one for each tile of their length and each from threes
+/// of its own.
 void HangCurtains(const GameplayBoard& board, const std::vector<TileType>& dealt) {
     size_t next = 0;
     for (const TilePtr& tile : board.TilesList) {
@@ -74,18 +77,20 @@ void HangCurtains(const GameplayBoard& board, const std::vector<TileType>& dealt
 /// From the end, each with one before it: nothing stays where it was.
 template <class T>
 void RandomTilesGenerator::Shuffle(std::vector<T>& list) {
-    for (size_t i = list.size(); i-- > 1;) std::swap(list[i], list[static_cast<size_t>(_random.Range(0, static_cast<int>(i)))]);
+    for (size_t i = list.size(); i-- > 1;)
+        std::swap(list[i], list[static_cast<size_t>(_random.Range(0, static_cast<int>(i)))]);
 }
 
 /// Prefers a colour that is not there yet, so that icons are easy to tell apart.
-void RandomTilesGenerator::Draw(size_t count, std::vector<TileTypeImagePair>& source, std::vector<TileTypeImagePair>& chosen) {
+void RandomTilesGenerator::Draw(size_t count, std::vector<TileTypeImagePair>& source,
+                                std::vector<TileTypeImagePair>& chosen) {
     for (count = std::min(count, source.size()); count > 0; --count) {
         size_t pick = 0;
         for (int attempt = 0; attempt < 4; ++attempt) {
             pick = static_cast<size_t>(_random.Range(0, static_cast<int>(source.size())));
-            const bool isColourTaken = std::any_of(chosen.begin(), chosen.end(), [&](const TileTypeImagePair& pair) {
-                return pair.TileColor == source[pick].TileColor;
-            });
+            const bool isColourTaken = std::any_of(
+                chosen.begin(), chosen.end(),
+                [&](const TileTypeImagePair& pair) { return pair.TileColor == source[pick].TileColor; });
             if (!isColourTaken) break;
         }
         chosen.push_back(source[pick]);
@@ -99,7 +104,8 @@ std::vector<TileType> RandomTilesGenerator::PrepareLevelPool(size_t size, const 
     std::vector<TileTypeImagePair> chosen;
     size_t fewest = 2;
     if (rules.CollectorTile) {
-        std::erase_if(scene, [&](const TileTypeImagePair& pair) { return pair.Type == rules.CollectorTile->Type; });
+        std::erase_if(scene,
+                      [&](const TileTypeImagePair& pair) { return pair.Type == rules.CollectorTile->Type; });
         if (rules.GameType == GameType::Default) chosen.push_back(*rules.CollectorTile);
         fewest = 1;
     }
@@ -133,8 +139,10 @@ void RandomTilesGenerator::GenerateTilesForLevel(GameplayLevel& level, const Rul
     for (GameplayBoard& board : level.BoardsList) GenerateTilesForBoard(board, pool, rules.IsWaterEnabled);
 }
 
-void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std::vector<TileType>& pool, bool isWaterEnabled) {
-    const size_t typesCount = std::min(pool.size(), CountIconGroups(board) + static_cast<size_t>(std::max(board.UniqueTiles, 0)));
+void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std::vector<TileType>& pool,
+                                                 bool isWaterEnabled) {
+    const size_t typesCount =
+        std::min(pool.size(), CountIconGroups(board) + static_cast<size_t>(std::max(board.UniqueTiles, 0)));
     if (typesCount == 0) return;
     std::vector<TileType> types(pool.begin(), pool.begin() + static_cast<std::ptrdiff_t>(typesCount));
     Shuffle(types);
@@ -142,8 +150,10 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
     const std::vector<TilePtr> tiles = WithContents(board);
     int waterCount = 0;
     for (const TilePtr& tile : tiles) {
-        if (isWaterEnabled) waterCount += tile->HasEffect(SpecialTileEffect::Water) ? 1 : 0;
-        else tile->RemoveEffect(SpecialTileEffect::Water);
+        if (isWaterEnabled)
+            waterCount += tile->HasEffect(SpecialTileEffect::Water) ? 1 : 0;
+        else
+            tile->RemoveEffect(SpecialTileEffect::Water);
     }
     if (isWaterEnabled) waterCount += board.GoldenTilesCount;
 
@@ -181,12 +191,14 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
         if (HasIcon(*tile) && tile->IconIndex == 0 && tile->TileType == 0) free.push_back(tile);
     }
     std::vector<TileType> dealt;
-    for (size_t set = 0; set < free.size() / 3; ++set) dealt.insert(dealt.end(), 3, types[set % types.size()]);
+    for (size_t set = 0; set < free.size() / 3; ++set)
+        dealt.insert(dealt.end(), 3, types[set % types.size()]);
     if (std::any_of(board.TilesList.begin(), board.TilesList.end(), IsCurtain)) {
         // What a curtain wants matched must not lie behind it: the first threes go to the tiles in front.
         const std::set<TilePtr> behind = FindBehindCurtains(board);
         Shuffle(free);
-        std::stable_partition(free.begin(), free.end(), [&](const TilePtr& tile) { return !behind.contains(tile); });
+        std::stable_partition(free.begin(), free.end(),
+                              [&](const TilePtr& tile) { return !behind.contains(tile); });
         HangCurtains(board, dealt);
     } else {
         Shuffle(dealt);
@@ -194,14 +206,17 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
     for (size_t i = 0; i < dealt.size(); ++i) free[i]->TileType = dealt[i];
 
     for (const TilePtr& tile : board.TilesList) {
-        const bool isSymbol = tile->SpecialTileType == SpecialTileType::Yin || tile->SpecialTileType == SpecialTileType::Yang;
-        if (isSymbol) tile->TileType = types[static_cast<size_t>(_random.Range(0, static_cast<int>(types.size())))];
+        const bool isSymbol =
+            tile->SpecialTileType == SpecialTileType::Yin || tile->SpecialTileType == SpecialTileType::Yang;
+        if (isSymbol)
+            tile->TileType = types[static_cast<size_t>(_random.Range(0, static_cast<int>(types.size())))];
         if (tile->SpecialTileType == SpecialTileType::Reward) tile->TileType = tile->IconIndex;
     }
 }
 
 /// All water tiles share an icon. Only a few of them lie open at the start.
-void RandomTilesGenerator::DealWater(const std::vector<TilePtr>& tiles, const GameplayBoard& board, TileType water, int count) {
+void RandomTilesGenerator::DealWater(const std::vector<TilePtr>& tiles, const GameplayBoard& board,
+                                     TileType water, int count) {
     constexpr int mostExposed = 4;
     const TileBoard layout(board);
     int exposed = 0;
@@ -216,7 +231,9 @@ void RandomTilesGenerator::DealWater(const std::vector<TilePtr>& tiles, const Ga
     for (const TilePtr& tile : shuffled) {
         if (count <= 0) return;
         const bool isExposed = tile->State == TileItemState::Exposed;
-        if (!tile->IsPlain() || tile->IconIndex != 0 || tile->TileType != 0 || (isExposed && exposed >= mostExposed)) continue;
+        if (!tile->IsPlain() || tile->IconIndex != 0 || tile->TileType != 0 ||
+            (isExposed && exposed >= mostExposed))
+            continue;
         tile->TileType = water;
         tile->SpecialEffects.push_back(SpecialTileEffect::Water);
         exposed += isExposed ? 1 : 0;
@@ -224,12 +241,14 @@ void RandomTilesGenerator::DealWater(const std::vector<TilePtr>& tiles, const Ga
     }
 }
 
-bool RandomTilesGenerator::TryGenerateYinYangTiles(GameplayLevel& level, const std::vector<YinYangTilesAmount>& amounts) {
+bool RandomTilesGenerator::TryGenerateYinYangTiles(GameplayLevel& level,
+                                                   const std::vector<YinYangTilesAmount>& amounts) {
     return std::any_of(level.BoardsList.begin(), level.BoardsList.end(),
                        [&](GameplayBoard& board) { return TryPlaceYinYang(board, amounts); });
 }
 
-bool RandomTilesGenerator::TryPlaceYinYang(GameplayBoard& board, const std::vector<YinYangTilesAmount>& amounts) {
+bool RandomTilesGenerator::TryPlaceYinYang(GameplayBoard& board,
+                                           const std::vector<YinYangTilesAmount>& amounts) {
     std::vector<TilePtr> candidates;
     int normal = 0;
     for (const TilePtr& tile : board.TilesList) {
@@ -247,7 +266,8 @@ bool RandomTilesGenerator::TryPlaceYinYang(GameplayBoard& board, const std::vect
     if (amount <= 0 || amount >= free) return false;
     Shuffle(candidates);
     for (int i = 0; i < amount; ++i) {
-        candidates[static_cast<size_t>(i)]->SpecialTileType = i % 2 == 0 ? SpecialTileType::Yin : SpecialTileType::Yang;
+        candidates[static_cast<size_t>(i)]->SpecialTileType =
+            i % 2 == 0 ? SpecialTileType::Yin : SpecialTileType::Yang;
     }
     return true;
 }

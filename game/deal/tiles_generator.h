@@ -17,8 +17,8 @@ struct YinYangTilesAmount {
 
 /// Deals the icons of a level, each in threes, so that the board can be cleared.
 ///
-/// Icons come from the player's current garden first, then from the earlier ones. What the level's designer has marked
-/// shares an icon that nothing else on the board shows.
+/// Icons come from the player's current garden first, then from the earlier ones. What the level's designer
+/// has marked shares an icon that nothing else on the board shows.
 class RandomTilesGenerator {
 public:
     struct Rules {
@@ -28,12 +28,13 @@ public:
         bool IsWaterEnabled = false;
     };
 
-    RandomTilesGenerator(const GameplayTileIconsConfig& icons, Random& random) : _icons(icons), _random(random) {}
+    RandomTilesGenerator(const GameplayTileIconsConfig& icons, Random& random)
+        : _icons(icons), _random(random) {}
 
     void GenerateTilesForLevel(GameplayLevel& level, const Rules& rules);
 
-    /// Turns plain tiles of one board into pairs that match each other. To be done before the deal; false when no board
-    /// has room for them.
+    /// Turns plain tiles of one board into pairs that match each other. To be done before the deal; false
+    /// when no board has room for them.
     bool TryGenerateYinYangTiles(GameplayLevel& level, const std::vector<YinYangTilesAmount>& amounts);
 
 private:

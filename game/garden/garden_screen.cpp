@@ -16,15 +16,16 @@ namespace vantrel {
 namespace {
 
 constexpr float RevealTime = 0.55f;
-constexpr float RemovalDelay = 0.3f;   ///< what makes room goes while the new thing grows
-constexpr float ButtonsDelay = 1.1f;   ///< first the player looks at it
+constexpr float RemovalDelay = 0.3f;  ///< what makes room goes while the new thing grows
+constexpr float ButtonsDelay = 1.1f;  ///< first the player looks at it
 constexpr float CompleteDelay = 1.4f;
 
 }  // namespace
 
 void AddGardenComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<SceneItemView>(), &ClassOf<SceneView>(), &ClassOf<SceneItemButtonView>(),
-                                   &ClassOf<GardenScreenView>(), &ClassOf<SceneRewardPopupView>()});
+    classes.insert(classes.end(),
+                   {&ClassOf<SceneItemView>(), &ClassOf<SceneView>(), &ClassOf<SceneItemButtonView>(),
+                    &ClassOf<GardenScreenView>(), &ClassOf<SceneRewardPopupView>()});
 }
 
 void SceneItemView::Reveal() {
@@ -41,15 +42,18 @@ SceneItemView* SceneView::Find(int itemId) const {
     return nullptr;
 }
 
-BaseController* GardenScreenView::CreateController(BaseController& parent) { return &parent.CreateOver<GardenScreenController>(*this); }
+BaseController* GardenScreenView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<GardenScreenController>(*this);
+}
 
 void GardenScreenController::OnViewLoaded() {
     _feature = GetFeature<SceneFeature>();
     View()->_itemButton->Object().SetActive(false);
     _subscriptions.push_back(View()->_backBtn->AddListener([this] { OnSceneHide.Raise(); }));
-    _subscriptions.push_back(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](ItemFeature&) {
-        if (View()->Object().IsActive() && !_buttons.empty()) UpdateButtons();
-    }));
+    _subscriptions.push_back(
+        GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](ItemFeature&) {
+            if (View()->Object().IsActive() && !_buttons.empty()) UpdateButtons();
+        }));
     LoadScene();
     View()->Object().SetActive(false);
 }
@@ -68,7 +72,8 @@ void GardenScreenController::LoadScene() {
 
 void GardenScreenController::ShowAvailableItems() {
     if (!_scene) return;
-    for (SceneItemView* item : _scene->Items()) item->Object().SetActive(_feature->IsSceneItemAvailable(_sceneId, item->_id));
+    for (SceneItemView* item : _scene->Items())
+        item->Object().SetActive(_feature->IsSceneItemAvailable(_sceneId, item->_id));
 }
 
 void GardenScreenController::HideAllItems() {
@@ -78,7 +83,8 @@ void GardenScreenController::HideAllItems() {
 
 void GardenScreenController::UpdateProgress() {
     const SceneConfig& scene = _feature->CurrentScene();
-    const int achieved = _feature->AchievedItems(), all = _itemsToAchieve = SceneFeature::ItemsToAchieve(scene);
+    const int achieved = _feature->AchievedItems(),
+              all = _itemsToAchieve = SceneFeature::ItemsToAchieve(scene);
     View()->_gardenTitle->Translate(scene.name);
     View()->_progressText->SetText(std::to_string(achieved) + " / " + std::to_string(all));
     View()->_progressBar->SetFillAmount(all > 0 ? static_cast<float>(achieved) / static_cast<float>(all) : 0);
@@ -89,7 +95,8 @@ void GardenScreenController::OnSceneShow() {
     UpdateProgress();
     View()->In();
     UpdateButtons();
-    if (!_buttons.empty() && _feature->CanUpgrade()) GetFeature<LobbyHintsFeature>()->ShowSceneUpgradeTooltip(_buttons.front()->Object());
+    if (!_buttons.empty() && _feature->CanUpgrade())
+        GetFeature<LobbyHintsFeature>()->ShowSceneUpgradeTooltip(_buttons.front()->Object());
 }
 
 void GardenScreenController::Close() {
@@ -155,7 +162,8 @@ void GardenScreenController::Reveal(int itemId) {
     }
     tweens.DelayedCall(View(), RemovalDelay, [this] {
         for (SceneItemView* item : _scene->Items()) {
-            if (item->Object().IsActive() && !_feature->IsSceneItemAvailable(_sceneId, item->_id)) item->Object().SetActive(false);
+            if (item->Object().IsActive() && !_feature->IsSceneItemAvailable(_sceneId, item->_id))
+                item->Object().SetActive(false);
         }
     });
     const bool isComplete = _feature->IsCompleted(_sceneId);

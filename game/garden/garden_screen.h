@@ -25,7 +25,8 @@ public:
 
     BOOST_DESCRIBE_CLASS(GardenScreenView, (BaseView),
                          (_gardenTitle, _progressBar, _progressText, _backBtn, _itemButton, _lastGardenGrp,
-                          _petals), (), ())
+                          _petals),
+                         (), ())
 };
 
 /// Shows the player's garden behind the lobby, and lets it be decorated.

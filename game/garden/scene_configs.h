@@ -10,13 +10,14 @@ namespace vantrel {
 
 struct SceneItemConfiguration {
     int id = 0;
-    std::string description;          ///< for whoever edits the list
-    int price = 0;                    ///< in clovers; what costs nothing does not count for the garden
-    bool revealed = false;            ///< there before it is bought
-    std::vector<int> dependencies;    ///< all of these come first
-    std::vector<int> removedItems;    ///< these make room for it
+    std::string description;        ///< for whoever edits the list
+    int price = 0;                  ///< in clovers; what costs nothing does not count for the garden
+    bool revealed = false;          ///< there before it is bought
+    std::vector<int> dependencies;  ///< all of these come first
+    std::vector<int> removedItems;  ///< these make room for it
 };
-BOOST_DESCRIBE_STRUCT(SceneItemConfiguration, (), (id, description, price, revealed, dependencies, removedItems))
+BOOST_DESCRIBE_STRUCT(SceneItemConfiguration, (),
+                      (id, description, price, revealed, dependencies, removedItems))
 
 /// A garden: its view is "scene_view_" and the id.
 struct SceneConfig {

@@ -15,10 +15,13 @@ namespace {
 
 constexpr char SceneReward[] = "scene_reward";
 
-bool Contains(const std::vector<int>& ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+bool Contains(const std::vector<int>& ids, int id) {
+    return std::find(ids.begin(), ids.end(), id) != ids.end();
+}
 
 const UserScene* FindUserScene(const std::vector<UserScene>& scenes, int sceneId) {
-    const auto found = std::find_if(scenes.begin(), scenes.end(), [&](const UserScene& scene) { return scene.sceneId == sceneId; });
+    const auto found = std::find_if(scenes.begin(), scenes.end(),
+                                    [&](const UserScene& scene) { return scene.sceneId == sceneId; });
     return found == scenes.end() ? nullptr : &*found;
 }
 
@@ -32,7 +35,8 @@ Items PriceOf(const SceneItemConfiguration& item) {
 
 void SceneFeature::FetchDecorSceneData(Done onComplete) {
     const auto* configs = Configs()->GetConfig<SceneConfigurations>();
-    if (!configs || configs->_sceneConfigs.empty()) return Report(onComplete, Result::Failure("Failed to load scene configs"));
+    if (!configs || configs->_sceneConfigs.empty())
+        return Report(onComplete, Result::Failure("Failed to load scene configs"));
     for (const SceneConfig& scene : configs->_sceneConfigs) {
         if (!_scenes.emplace(scene.sceneId, scene).second) {
             Debugger::LogError("scene with ID already exists: ", "ID: " + std::to_string(scene.sceneId));
@@ -53,7 +57,9 @@ const SceneConfig* SceneFeature::Find(int sceneId) const {
     return found == _scenes.end() ? nullptr : &found->second;
 }
 
-UserScene& SceneFeature::CurrentUserScene() const { return GetFeature<UserStateFeature>()->UserStateData()->scenes.back(); }
+UserScene& SceneFeature::CurrentUserScene() const {
+    return GetFeature<UserStateFeature>()->UserStateData()->scenes.back();
+}
 
 const SceneConfig& SceneFeature::CurrentScene() const {
     const SceneConfig* scene = Find(CurrentUserScene().sceneId);
@@ -61,22 +67,25 @@ const SceneConfig& SceneFeature::CurrentScene() const {
 }
 
 int SceneFeature::ItemsToAchieve(const SceneConfig& scene) {
-    return static_cast<int>(std::count_if(scene.itemConfigs.begin(), scene.itemConfigs.end(), [](const auto& item) { return item.price > 0; }));
+    return static_cast<int>(std::count_if(scene.itemConfigs.begin(), scene.itemConfigs.end(),
+                                          [](const auto& item) { return item.price > 0; }));
 }
 
 int SceneFeature::AchievedItems() const {
     const SceneConfig& scene = CurrentScene();
-    return static_cast<int>(std::count_if(scene.itemConfigs.begin(), scene.itemConfigs.end(), [&](const auto& item) {
-        return item.price > 0 && Contains(CurrentUserScene().achievedItems, item.id);
-    }));
+    return static_cast<int>(
+        std::count_if(scene.itemConfigs.begin(), scene.itemConfigs.end(), [&](const auto& item) {
+            return item.price > 0 && Contains(CurrentUserScene().achievedItems, item.id);
+        }));
 }
 
 bool SceneFeature::IsCompleted(int sceneId) const {
     const SceneConfig* scene = Find(sceneId);
     const UserScene* user = FindUserScene(GetFeature<UserStateFeature>()->UserStateData()->scenes, sceneId);
-    return scene && user && std::all_of(scene->itemConfigs.begin(), scene->itemConfigs.end(), [&](const auto& item) {
-        return item.price <= 0 || Contains(user->achievedItems, item.id);
-    });
+    return scene && user &&
+           std::all_of(scene->itemConfigs.begin(), scene->itemConfigs.end(), [&](const auto& item) {
+               return item.price <= 0 || Contains(user->achievedItems, item.id);
+           });
 }
 
 bool SceneFeature::IsSceneItemAvailable(int sceneId, int itemId) const {
@@ -89,13 +98,15 @@ bool SceneFeature::IsSceneItemAvailable(int sceneId, int itemId) const {
     });
     if (isReplaced) return false;
     return Contains(user->achievedItems, itemId) ||
-           std::any_of(items.begin(), items.end(), [&](const auto& item) { return item.id == itemId && item.revealed; });
+           std::any_of(items.begin(), items.end(),
+                       [&](const auto& item) { return item.id == itemId && item.revealed; });
 }
 
 bool SceneFeature::CanBeBought(const SceneItemConfiguration& item) const {
     const std::vector<int>& achieved = CurrentUserScene().achievedItems;
     return item.price > 0 && !Contains(achieved, item.id) &&
-           std::all_of(item.dependencies.begin(), item.dependencies.end(), [&](int id) { return Contains(achieved, id); });
+           std::all_of(item.dependencies.begin(), item.dependencies.end(),
+                       [&](int id) { return Contains(achieved, id); });
 }
 
 bool SceneFeature::CanUpgrade() const {
@@ -135,7 +146,8 @@ void SceneFeature::TellAnalytics(int sceneId, const SceneItemConfiguration& boug
 
 void SceneFeature::MoveOnFromCompletedScene() {
     const int sceneId = CurrentUserScene().sceneId;
-    if (IsCompleted(sceneId) && Find(sceneId + 1)) GetFeature<UserStateFeature>()->UpgradeSceneTo(sceneId + 1);
+    if (IsCompleted(sceneId) && Find(sceneId + 1))
+        GetFeature<UserStateFeature>()->UpgradeSceneTo(sceneId + 1);
 }
 
 Items SceneFeature::GetSceneReward(int sceneId) const {
@@ -150,7 +162,8 @@ Items SceneFeature::GetSceneReward(int sceneId) const {
 
 void SceneFeature::DepositSceneReward() {
     auto* user = GetFeature<UserStateFeature>();
-    while (const auto reward = user->TakePendingGrant(SceneReward)) GetService<InventoryService>()->Deposit(*reward);
+    while (const auto reward = user->TakePendingGrant(SceneReward))
+        GetService<InventoryService>()->Deposit(*reward);
 }
 
 }  // namespace vantrel

@@ -33,8 +33,8 @@ public:
     /// Something can be bought with the clovers that are there.
     bool CanUpgrade() const;
 
-    /// The clovers go, the item comes, and with the last one the reward waits and the next garden opens: all in one save.
-    /// False when there are too few clovers.
+    /// The clovers go, the item comes, and with the last one the reward waits and the next garden opens: all
+    /// in one save. False when there are too few clovers.
     bool BuySceneItem(const SceneItemConfiguration& item);
 
     Items GetSceneReward(int sceneId) const;

@@ -17,7 +17,9 @@ public:
 /// A garden is complete, and this is what it brings. Whichever way it closes, the reward is paid.
 class SceneRewardPopupController : public BasePopupController<SceneRewardPopupView> {
 public:
-    explicit SceneRewardPopupController(Items reward) : _reward(std::move(reward)) { DefaultAssetName = "SceneRewardPopup"; }
+    explicit SceneRewardPopupController(Items reward) : _reward(std::move(reward)) {
+        DefaultAssetName = "SceneRewardPopup";
+    }
 
 protected:
     void OnViewLoaded() override;

@@ -26,7 +26,9 @@ void BottomPanelButtonView::SetSelected(bool isSelected) {
     tweens.Tint(*_label, isSelected ? SelectedLabelColor : LabelColor, AnimationTime);
 }
 
-BaseController* BottomPanelView::CreateController(BaseController& parent) { return &parent.CreateOver<BottomPanelController>(*this); }
+BaseController* BottomPanelView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<BottomPanelController>(*this);
+}
 
 void BottomPanelView::SetScrollPosition(float position) {
     _position = position;
@@ -52,15 +54,18 @@ void BottomPanelView::OnDrag(const PointerEvent& event) {
 
 void BottomPanelController::OnViewLoaded() {
     for (size_t i = 0; i < View()->_buttons.size(); ++i) {
-        _subscriptions.push_back(View()->_buttons[i]->AddListener([this, screen = static_cast<MainScreen>(i)] {
-            if (auto* vibration = GetService<VibrationService>()) vibration->Vibrate(VibrationTarget::LobbyBottomMenu);
-            OnScreenSelected.Raise(screen);
-        }));
+        _subscriptions.push_back(
+            View()->_buttons[i]->AddListener([this, screen = static_cast<MainScreen>(i)] {
+                if (auto* vibration = GetService<VibrationService>())
+                    vibration->Vibrate(VibrationTarget::LobbyBottomMenu);
+                OnScreenSelected.Raise(screen);
+            }));
     }
 }
 
 void BottomPanelController::SetButtonActive(int button) {
-    for (size_t i = 0; i < View()->_buttons.size(); ++i) View()->_buttons[i]->SetSelected(static_cast<int>(i) == button);
+    for (size_t i = 0; i < View()->_buttons.size(); ++i)
+        View()->_buttons[i]->SetSelected(static_cast<int>(i) == button);
 }
 
 }  // namespace vantrel

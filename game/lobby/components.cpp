@@ -5,8 +5,10 @@
 namespace vantrel {
 
 void AddLobbyComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<LobbyView>(), &ClassOf<LobbyPageView>(), &ClassOf<LobbyHomeView>(), &ClassOf<TopPanelView>(),
-                                   &ClassOf<HorizontalScrollSnap>(), &ClassOf<BottomPanelView>(), &ClassOf<BottomPanelButtonView>()});
+    classes.insert(classes.end(),
+                   {&ClassOf<LobbyView>(), &ClassOf<LobbyPageView>(), &ClassOf<LobbyHomeView>(),
+                    &ClassOf<TopPanelView>(), &ClassOf<HorizontalScrollSnap>(), &ClassOf<BottomPanelView>(),
+                    &ClassOf<BottomPanelButtonView>()});
 }
 
 }  // namespace vantrel

@@ -34,7 +34,8 @@ void HorizontalScrollSnap::OnCreate() {
 int HorizontalScrollSnap::PagesCount() const { return static_cast<int>(Content()->Children().size()); }
 
 int HorizontalScrollSnap::NearestPage() const {
-    return std::clamp(static_cast<int>(std::lround(NormalizedPosition().x / PageSize())), 0, PagesCount() - 1);
+    return std::clamp(static_cast<int>(std::lround(NormalizedPosition().x / PageSize())), 0,
+                      PagesCount() - 1);
 }
 
 void HorizontalScrollSnap::SetCurrentPage(int page) {
@@ -72,7 +73,8 @@ void HorizontalScrollSnap::OnEndDrag(const PointerEvent& event) {
     const int nearest = NearestPage();
     _isMoving = true;
     // A swipe counts for the page that it points at, unless the finger has carried that one in already.
-    if (nearest == _currentPage && std::abs(speed) > SwipeSpeed) return SetCurrentPage(nearest + (speed < 0 ? 1 : -1));
+    if (nearest == _currentPage && std::abs(speed) > SwipeSpeed)
+        return SetCurrentPage(nearest + (speed < 0 ? 1 : -1));
     SetCurrentPage(nearest);
 }
 

@@ -4,8 +4,8 @@
 
 namespace vantrel {
 
-/// Pages side by side, of which one rests on the screen. A finger drags them, and the nearest one settles; a quick swipe
-/// is enough for the next one.
+/// Pages side by side, of which one rests on the screen. A finger drags them, and the nearest one settles; a
+/// quick swipe is enough for the next one.
 class HorizontalScrollSnap : public ScrollArea {
 public:
     /// The finger takes hold of the pages, or a move begins.

@@ -34,17 +34,22 @@ void LobbyController::FollowPages() {
         for (LobbyPageController* page : _pages) page->OnScreenEnable();
     }));
     _subscriptions.push_back(scroll.OnSelectionChangeEnd.Add([this](int page) { ShowOnly(page); }));
-    _subscriptions.push_back(scroll.OnSelectionPageChanged.Add([this](int page) { _bottomPanel->SetButtonActive(page); }));
-    _subscriptions.push_back(scroll.OnFakeSelectionPageChanged.Add([this](int page) { _bottomPanel->SetButtonActive(page); }));
+    _subscriptions.push_back(
+        scroll.OnSelectionPageChanged.Add([this](int page) { _bottomPanel->SetButtonActive(page); }));
+    _subscriptions.push_back(
+        scroll.OnFakeSelectionPageChanged.Add([this](int page) { _bottomPanel->SetButtonActive(page); }));
     _subscriptions.push_back(scroll.OnValueChanged.Add([this](Vec2 position) { Moved(position.x); }));
 }
 
 void LobbyController::FollowBottomPanel() {
     BottomPanelView& bar = *_bottomPanel->View();
     HorizontalScrollSnap& scroll = *View()->_scrollSnap;
-    _subscriptions.push_back(_bottomPanel->OnScreenSelected.Add([this](MainScreen screen) { GoToScreen(screen); }));
+    _subscriptions.push_back(
+        _bottomPanel->OnScreenSelected.Add([this](MainScreen screen) { GoToScreen(screen); }));
     _subscriptions.push_back(bar.OnScrollStart.Add([&scroll] { scroll.Hold(); }));
-    _subscriptions.push_back(bar.OnScrollUpdate.Add([&scroll](float position) { scroll.SetNormalizedPosition({position, 0}); }));
+    _subscriptions.push_back(bar.OnScrollUpdate.Add([&scroll](float position) {
+        scroll.SetNormalizedPosition({position, 0});
+    }));
     _subscriptions.push_back(bar.OnScrollEnd.Add([&scroll] { scroll.ScrollToClosest(); }));
 }
 
@@ -66,7 +71,9 @@ void LobbyController::ShowOnly(int page) {
     }
 }
 
-void LobbyController::GoToScreen(MainScreen screen) { View()->_scrollSnap->ChangePage(static_cast<int>(screen)); }
+void LobbyController::GoToScreen(MainScreen screen) {
+    View()->_scrollSnap->ChangePage(static_cast<int>(screen));
+}
 
 void LobbyController::EnterGarden() {
     if (std::exchange(_isInGarden, true)) return;

@@ -7,13 +7,19 @@
 
 namespace vantrel {
 
-BaseController* LobbyPageView::CreateController(BaseController& parent) { return &parent.CreateOver<LobbyPageController>(*this); }
-BaseController* LobbyHomeView::CreateController(BaseController& parent) { return &parent.CreateOver<LobbyHomeController>(*this); }
+BaseController* LobbyPageView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<LobbyPageController>(*this);
+}
+BaseController* LobbyHomeView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<LobbyHomeController>(*this);
+}
 
 void LobbyHomeController::OnViewLoaded() {
-    _subscriptions.push_back(View()->_playButton->AddListener([this] { GetFeature<GameplayFeature>()->GoToGameplay(); }));
+    _subscriptions.push_back(
+        View()->_playButton->AddListener([this] { GetFeature<GameplayFeature>()->GoToGameplay(); }));
     _subscriptions.push_back(View()->_upgradeButton->AddListener([this] { OnGardenClick.Raise(); }));
-    _subscriptions.push_back(GetFeature<LevelFeature>()->OnLevelLoaded.Add([this](const LevelConfig&) { ShowLevelTag(); }));
+    _subscriptions.push_back(
+        GetFeature<LevelFeature>()->OnLevelLoaded.Add([this](const LevelConfig&) { ShowLevelTag(); }));
 }
 
 void LobbyHomeController::Refresh() {
@@ -32,7 +38,8 @@ void LobbyHomeController::ShowLevelTag() {
 }
 
 void LobbyHomeController::ShowHints() {
-    if (GetFeature<SceneFeature>()->CanUpgrade()) GetFeature<LobbyHintsFeature>()->ShowUpgradeButtonTooltip(View()->_upgradeButton->Object());
+    if (GetFeature<SceneFeature>()->CanUpgrade())
+        GetFeature<LobbyHintsFeature>()->ShowUpgradeButtonTooltip(View()->_upgradeButton->Object());
 }
 
 }  // namespace vantrel

@@ -17,7 +17,9 @@ public:
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView), (_playButton, _upgradeButton, _playText, _upgradeText, _upgradeHint, _hardLevel), (), ())
+    BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView),
+                         (_playButton, _upgradeButton, _playText, _upgradeText, _upgradeHint, _hardLevel), (),
+                         ())
 };
 
 class LobbyHomeController : public LobbyPageController {
@@ -30,7 +32,9 @@ public:
 
 protected:
     void OnViewLoaded() override;
-    bool IsMyView(const BaseView& view) const override { return dynamic_cast<const LobbyHomeView*>(&view) != nullptr; }
+    bool IsMyView(const BaseView& view) const override {
+        return dynamic_cast<const LobbyHomeView*>(&view) != nullptr;
+    }
 
 private:
     void ShowLevelTag();

@@ -5,7 +5,9 @@
 
 namespace vantrel {
 
-BaseController* TopPanelView::CreateController(BaseController& parent) { return &parent.CreateOver<TopPanelController>(*this); }
+BaseController* TopPanelView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<TopPanelController>(*this);
+}
 
 void TopPanelView::SetBarOutValue(float value) {
     RectTransform& rect = *Object().Rect();
@@ -15,7 +17,8 @@ void TopPanelView::SetBarOutValue(float value) {
 void TopPanelController::OnViewLoaded() {
     auto* inventory = GetService<InventoryService>();
     for (CurrencyChipView* chip : {View()->_coins.Get(), View()->_clovers.Get()}) {
-        _subscriptions.push_back(inventory->Subscribe(chip->_kind, [chip](ItemFeature& item) { chip->Show(item.GetAmount()); }));
+        _subscriptions.push_back(
+            inventory->Subscribe(chip->_kind, [chip](ItemFeature& item) { chip->Show(item.GetAmount()); }));
     }
     auto* lives = GetFeature<LifeItemFeature>();
     _subscriptions.push_back(lives->OnItemUpdate.Add([this](ItemFeature&) { ShowLives(); }));
@@ -26,7 +29,8 @@ void TopPanelController::OnViewLoaded() {
 
 void TopPanelController::Refresh() {
     auto* inventory = GetService<InventoryService>();
-    for (CurrencyChipView* chip : {View()->_coins.Get(), View()->_clovers.Get()}) chip->Show(inventory->GetAmount(chip->_kind));
+    for (CurrencyChipView* chip : {View()->_coins.Get(), View()->_clovers.Get()})
+        chip->Show(inventory->GetAmount(chip->_kind));
     ShowLives();
 }
 

@@ -11,14 +11,16 @@ class TopPanelView : public BaseView {
 public:
     Ref<CurrencyChipView> _lives, _coins, _clovers;
     Ref<ExtendedButton> _coinsButton;  ///< the way to more of them
-    Ref<TimerTextLabel> _livesTimer;  ///< until the next life, or the end of infinite ones
+    Ref<TimerTextLabel> _livesTimer;   ///< until the next life, or the end of infinite ones
     Ref<SceneObject> _fullText, _infiniteSign;
 
     BaseController* CreateController(BaseController& parent) override;
     /// 0 shows the bar, 1 has pushed it out of the screen.
     void SetBarOutValue(float value);
 
-    BOOST_DESCRIBE_CLASS(TopPanelView, (BaseView), (_lives, _coins, _clovers, _coinsButton, _livesTimer, _fullText, _infiniteSign), (), ())
+    BOOST_DESCRIBE_CLASS(TopPanelView, (BaseView),
+                         (_lives, _coins, _clovers, _coinsButton, _livesTimer, _fullText, _infiniteSign), (),
+                         ())
 };
 
 class TopPanelController : public BaseViewController<TopPanelView> {

@@ -37,7 +37,8 @@ struct SessionData {
     SessionCurrencyData currency;
 };
 BOOST_DESCRIBE_STRUCT(SessionData, (),
-                      (legacyUserId, clientVersion, deviceModel, osType, platformType, playCount, userLevel, currency))
+                      (legacyUserId, clientVersion, deviceModel, osType, platformType, playCount, userLevel,
+                       currency))
 
 struct LoginRequest {
     std::string type;  ///< "key" for who has one, else "afid"

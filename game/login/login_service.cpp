@@ -19,14 +19,16 @@ namespace vantrel {
 LoginService::LoginService(const Device& device, Preferences& preferences, std::string server)
     : _device(device),
       _preferences(preferences),
-      _credentials(device.DataFolder().empty() ? std::filesystem::path() : device.DataFolder() / "credentials.json"),
+      _credentials(device.DataFolder().empty() ? std::filesystem::path()
+                                               : device.DataFolder() / "credentials.json"),
       _server(std::move(server)) {}
 
 void LoginService::Initialize() {
     // Where earlier versions kept it, everybody who can read the settings could read it too.
     for (const std::string& old : {LoginDataKey(), std::string("login_data")}) {
         if (!_preferences.Has(old)) continue;
-        if (!_credentials.Has(LoginDataKey())) _credentials.SetText(LoginDataKey(), _preferences.GetText(old));
+        if (!_credentials.Has(LoginDataKey()))
+            _credentials.SetText(LoginDataKey(), _preferences.GetText(old));
         if (!_credentials.Save()) continue;
         _preferences.Delete(old);
         _preferences.Save();
@@ -34,7 +36,10 @@ void LoginService::Initialize() {
 }
 
 HTTPOptions LoginService::SignedOptions() const {
-    HTTPOptions options{.config = GetService<HTTPService>()->GetBasicConfig(), .query = {}, .priority = RequestPriority::High, .onProgress = {}};
+    HTTPOptions options{.config = GetService<HTTPService>()->GetBasicConfig(),
+                        .query = {},
+                        .priority = RequestPriority::High,
+                        .onProgress = {}};
     options.config->Headers["Authorization"] = "Bearer " + _loginData.token;
     options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
     return options;
@@ -42,7 +47,8 @@ HTTPOptions LoginService::SignedOptions() const {
 
 std::string LoginService::Address(std::string configured) const {
     constexpr std::string_view place = "{server}";
-    if (const size_t at = configured.find(place); at != std::string::npos) configured.replace(at, place.size(), _server);
+    if (const size_t at = configured.find(place); at != std::string::npos)
+        configured.replace(at, place.size(), _server);
     // The token goes with it: nobody on the way may read it.
     if (!configured.starts_with("https://") && !configured.starts_with("http://127.0.0.1:") &&
         !configured.starts_with("http://localhost:")) {
@@ -52,11 +58,14 @@ std::string LoginService::Address(std::string configured) const {
     return configured;
 }
 
-std::string LoginService::LoginDataKey() const { return "login_data_" + EnvironmentName(Configs()->Environment()); }
+std::string LoginService::LoginDataKey() const {
+    return "login_data_" + EnvironmentName(Configs()->Environment());
+}
 
 std::optional<LoginData> LoginService::StoredData() const {
     vantrel::LoginData data;
-    if (!_credentials.Has(LoginDataKey()) || !FromJson(_credentials.GetText(LoginDataKey()), data)) return std::nullopt;
+    if (!_credentials.Has(LoginDataKey()) || !FromJson(_credentials.GetText(LoginDataKey()), data))
+        return std::nullopt;
     return data;
 }
 
@@ -67,7 +76,8 @@ std::optional<std::string> LoginService::TryGetSavedUserId() const {
 
 bool LoginService::TryGetDeepLinkValue(DeepLinkType deepLinkType, std::string& value) const {
     for (const std::string& argument : _device.Arguments()) {
-        if (!argument.starts_with("vantrel://") || argument.find(EnumName(deepLinkType)) == std::string::npos) continue;
+        if (!argument.starts_with("vantrel://") || argument.find(EnumName(deepLinkType)) == std::string::npos)
+            continue;
         value = LinkValue(argument, "deep_link_value");
         return !value.empty();
     }
@@ -76,7 +86,8 @@ bool LoginService::TryGetDeepLinkValue(DeepLinkType deepLinkType, std::string& v
 
 LoginRequest LoginService::MakeRequest() const {
     LoginRequest request{.type = "afid", .identifier = NewGuid(), .session = {}, .inviterId = {}};
-    if (!TryGetDeepLinkValue(DeepLinkType::invite, request.inviterId)) request.inviterId = Config()._defaultInviterId;
+    if (!TryGetDeepLinkValue(DeepLinkType::invite, request.inviterId))
+        request.inviterId = Config()._defaultInviterId;
     SessionData& session = request.session;
     session.clientVersion = _device.ApplicationVersion();
     session.deviceModel = _device.Model();
@@ -109,23 +120,27 @@ LoginRequest LoginService::MakeRequest() const {
 void LoginService::Login(Done onComplete) {
     if (Config()._skipLogin) return Answered(Result::Failure("Login is skipped!"), onComplete);
     auto* http = GetService<HTTPService>();
-    HTTPOptions options{.config = http->GetBasicConfig(), .query = {}, .priority = RequestPriority::High, .onProgress = {}};
+    HTTPOptions options{
+        .config = http->GetBasicConfig(), .query = {}, .priority = RequestPriority::High, .onProgress = {}};
     options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
     http->Post<LoginRequest, std::optional<LoginResponse>>(
         Address(Config()._signInUrl), MakeRequest(),
-        [this, onComplete](const APIResponse<std::optional<LoginResponse>>& response) { Answered(response, onComplete); },
+        [this, onComplete](const APIResponse<std::optional<LoginResponse>>& response) {
+            Answered(response, onComplete);
+        },
         std::move(options));
 }
 
 void LoginService::Answered(const ResultOf<std::optional<LoginResponse>>& response, const Done& onComplete) {
     if (response.Data) _isOffline = false;
-    const bool isAccepted = response.Success() && response.Data && response.Data->success && !response.Data->token.empty();
+    const bool isAccepted =
+        response.Success() && response.Data && response.Data->success && !response.Data->token.empty();
     const auto stored = StoredData();
     if (!isAccepted && !(Config()._isOfflineModeAllowed && stored)) {
         _loginData = {};
         const auto* connection = GetService<InternetConnectionService>();
-        const std::string failure =
-            std::string("Failed to log in. hasInternet: ") + (connection && connection->IsConnected() ? "True" : "False");
+        const std::string failure = std::string("Failed to log in. hasInternet: ") +
+                                    (connection && connection->IsConnected() ? "True" : "False");
         Debugger::LogError(failure, response.ToString());
         OnLoginComplete.Raise(Result::Failure(failure));
         return Report(onComplete, Result::Failure(failure));
@@ -145,7 +160,8 @@ void LoginService::Answered(const ResultOf<std::optional<LoginResponse>>& respon
 }
 
 LoginMethod LoginService::GetLastLoginMethod() const {
-    return static_cast<LoginMethod>(_preferences.GetInt("LastLoginMethod", static_cast<int>(LoginMethod::None)));
+    return static_cast<LoginMethod>(
+        _preferences.GetInt("LastLoginMethod", static_cast<int>(LoginMethod::None)));
 }
 
 void LoginService::ReLogin(LoginMethod method) {

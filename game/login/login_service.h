@@ -22,16 +22,18 @@ struct LoginServiceConfig : BaseServiceConfig {
     bool _skipLogin = false;
     std::string _defaultInviterId;
     /// "{server}" in an address is the server that this run talks to.
-    std::string _signInUrl, _featuresUrl, serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl, _analyticsUrl, _mailboxUrl;
+    std::string _signInUrl, _featuresUrl, serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl,
+        _analyticsUrl, _mailboxUrl;
 };
 BOOST_DESCRIBE_STRUCT(LoginServiceConfig, (BaseServiceConfig),
-                      (_isOfflineModeAllowed, _skipLogin, _defaultInviterId, _signInUrl, _featuresUrl, serverConfigUrl,
-                       _usersUrl, _leaderboardUrl, _supportUrl, _analyticsUrl, _mailboxUrl))
+                      (_isOfflineModeAllowed, _skipLogin, _defaultInviterId, _signInUrl, _featuresUrl,
+                       serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl, _analyticsUrl, _mailboxUrl))
 
-/// Signs the player in and keeps what the server answers: who they are, and the token that all other requests carry.
+/// Signs the player in and keeps what the server answers: who they are, and the token that all other requests
+/// carry.
 ///
-/// Token and key lie in a file of their own that only the player's account can read, and never in a log. Whoever has
-/// played before can go on without the server, where that is allowed.
+/// Token and key lie in a file of their own that only the player's account can read, and never in a log.
+/// Whoever has played before can go on without the server, where that is allowed.
 class LoginService : public ConfiguredService<LoginServiceConfig> {
 public:
     LoginService(const Device& device, Preferences& preferences, std::string server);

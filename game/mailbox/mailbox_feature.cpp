@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "framework/controllers/controller_factory.h"
 #include "framework/core/enum_names.h"
 #include "framework/net/http_service.h"
 #include "framework/popups/popup_service.h"
-#include "framework/controllers/controller_factory.h"
 #include "game/analytics/bi_analytics_service.h"
 #include "game/inventory/inventory_service.h"
 #include "game/login/login_service.h"
@@ -32,7 +32,9 @@ bool AreSame(const InboxMessageData& a, const InboxMessageData& b) {
 }
 
 /// Receipts have no id of their own.
-std::string KeyOf(const InboxMessageData& message) { return message.id.empty() ? "purchase " + message.args.productId : message.id; }
+std::string KeyOf(const InboxMessageData& message) {
+    return message.id.empty() ? "purchase " + message.args.productId : message.id;
+}
 
 }  // namespace
 
@@ -45,7 +47,8 @@ void MailboxFeature::InitMailbox(Done onComplete) {
     GetService<HTTPService>()->Get<std::optional<InboxResponse>>(
         login->MailboxUrl() + "inbox",
         [this](const APIResponse<std::optional<InboxResponse>>& response) {
-            _messages = response.Success() && response.Data ? response.Data->messages : std::vector<InboxMessageData>();
+            _messages = response.Success() && response.Data ? response.Data->messages
+                                                            : std::vector<InboxMessageData>();
             ProcessMessages();
             _initialMessages = false;
         },
@@ -107,8 +110,9 @@ void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType ty
     // Whoever has paid sees it at once; letters wait until the player is home.
     const bool isPurchase = type == MailboxMessageType::purchaseFulfillment && !_initialMessages;
     if (!isPurchase) options->AllowOnState(StateId::Lobby);
-    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<MailboxMessagePopupController>(message),
-                                     isPurchase ? PopupDisplayMode::OnTopShowPrevious : PopupDisplayMode::Regular, {}, options);
+    GetService<PopupService>()->Show(
+        GetService<ControllerFactory>()->Create<MailboxMessagePopupController>(message),
+        isPurchase ? PopupDisplayMode::OnTopShowPrevious : PopupDisplayMode::Regular, {}, options);
 }
 
 void MailboxFeature::Claim(const InboxMessageData& message) {
@@ -117,7 +121,8 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
     bool isThere = !message.id.empty();
     user->SaveTogether([&] {
         auto& purchases = user->UserStateData()->purchaseConfirmationMessages;
-        const auto purchase = std::find_if(purchases.begin(), purchases.end(), [&](const auto& other) { return AreSame(message, other); });
+        const auto purchase = std::find_if(purchases.begin(), purchases.end(),
+                                           [&](const auto& other) { return AreSame(message, other); });
         if (purchase != purchases.end()) {
             purchases.erase(purchase);
             isThere = true;
@@ -138,7 +143,9 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
 void MailboxFeature::Report(const InboxMessageData& message, MailboxMessageActions action) {
     std::erase_if(_messages, [&](const InboxMessageData& other) { return AreSame(message, other); });
     // An id is part of the address: only what can't lead elsewhere.
-    const bool isPlain = std::all_of(message.id.begin(), message.id.end(), [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_'; });
+    const bool isPlain = std::all_of(message.id.begin(), message.id.end(), [](char c) {
+        return std::isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_';
+    });
     if (message.id.empty() || !isPlain) return;
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Post<MessageActionResponse, MessageActionResponse>(

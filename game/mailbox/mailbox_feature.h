@@ -10,14 +10,20 @@
 
 namespace vantrel {
 
-enum class MailboxMessageType { freebie = 0, deposit = 1, purchaseFulfillment = 2, newInvitee = 3, state = 4 };
+enum class MailboxMessageType {
+    freebie = 0,
+    deposit = 1,
+    purchaseFulfillment = 2,
+    newInvitee = 3,
+    state = 4
+};
 BOOST_DESCRIBE_ENUM(MailboxMessageType, freebie, deposit, purchaseFulfillment, newInvitee, state)
 
 enum class MailboxMessageActions { read = 0, dismiss = 1, claim = 2 };
 BOOST_DESCRIBE_ENUM(MailboxMessageActions, read, dismiss, claim)
 
-/// Letters from the server, some with a present in them, and the receipts of what was bought. Each is shown once, and
-/// what it brings is paid once, also when the game ends before the server has heard of it.
+/// Letters from the server, some with a present in them, and the receipts of what was bought. Each is shown
+/// once, and what it brings is paid once, also when the game ends before the server has heard of it.
 class MailboxFeature : public BaseFeature {
 public:
     /// The store may let its purchase go: the player has it.

@@ -5,7 +5,9 @@
 
 namespace vantrel {
 
-void AddMailboxComponents(std::vector<const ComponentClass*>& classes) { classes.push_back(&ClassOf<MailboxMessagePopup>()); }
+void AddMailboxComponents(std::vector<const ComponentClass*>& classes) {
+    classes.push_back(&ClassOf<MailboxMessagePopup>());
+}
 
 void MailboxMessagePopupController::OnViewLoaded() {
     if (!_inboxMessage.title.empty()) View()->_titleText->SetText(_inboxMessage.title);

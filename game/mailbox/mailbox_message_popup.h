@@ -14,7 +14,8 @@ public:
     Ref<RewardCardsView> _packageView;
     Ref<ExtendedButton> _claimButton;
 
-    BOOST_DESCRIBE_CLASS(MailboxMessagePopup, (BasePopupView), (_titleText, _messageText, _packageView, _claimButton), (), ())
+    BOOST_DESCRIBE_CLASS(MailboxMessagePopup, (BasePopupView),
+                         (_titleText, _messageText, _packageView, _claimButton), (), ())
 };
 
 class MailboxMessagePopupController : public BasePopupController<MailboxMessagePopup> {

@@ -8,10 +8,14 @@ namespace {
 
 using Kind = SpecialTileType;
 
-bool IsSymbol(const GameplayTileData& tile) { return tile.SpecialTileType == Kind::Yin || tile.SpecialTileType == Kind::Yang; }
+bool IsSymbol(const GameplayTileData& tile) {
+    return tile.SpecialTileType == Kind::Yin || tile.SpecialTileType == Kind::Yang;
+}
 
 /// Kinds that match by what they are, whatever they show.
-bool MatchesByKind(Kind kind) { return kind == Kind::Hammer || kind == Kind::Time || kind == Kind::Bomb || kind == Kind::Fire; }
+bool MatchesByKind(Kind kind) {
+    return kind == Kind::Hammer || kind == Kind::Time || kind == Kind::Bomb || kind == Kind::Fire;
+}
 
 bool AreSpecialTilesMatch(const GameplayTileData& a, const GameplayTileData& b) {
     if (a.SpecialTileType != b.SpecialTileType) return false;
@@ -54,7 +58,8 @@ int Rack::FindYinYangPosition(const GameplayTileData& tile) const {
             afterLast = ++i + 1;
             continue;
         }
-        if (here.SpecialTileType != tile.SpecialTileType) return tile.SpecialTileType == Kind::Yang ? i : i + 1;
+        if (here.SpecialTileType != tile.SpecialTileType)
+            return tile.SpecialTileType == Kind::Yang ? i : i + 1;
     }
     return afterLast;
 }
@@ -85,7 +90,8 @@ bool Rack::Remove(const GameplayTileData& tile) {
 }
 
 int Rack::GetTileIndex(const GameplayTileData& tile) const {
-    const auto found = std::find_if(_tiles.begin(), _tiles.end(), [&](const TilePtr& other) { return other.get() == &tile; });
+    const auto found = std::find_if(_tiles.begin(), _tiles.end(),
+                                    [&](const TilePtr& other) { return other.get() == &tile; });
     return found == _tiles.end() ? -1 : static_cast<int>(found - _tiles.begin());
 }
 
@@ -104,22 +110,27 @@ bool Rack::HasAvailableSlots(bool includePendingTiles) const {
         if (IsAt(*tile, {TileItemState::ThreeMatched, TileItemState::Destroying})) return true;
     }
     for (size_t i = 2; i < _tiles.size(); ++i) {
-        if (HaveSameType(*_tiles[i - 2], *_tiles[i - 1]) && HaveSameType(*_tiles[i - 1], *_tiles[i])) return true;
+        if (HaveSameType(*_tiles[i - 2], *_tiles[i - 1]) && HaveSameType(*_tiles[i - 1], *_tiles[i]))
+            return true;
     }
     return false;
 }
 
 bool Rack::IsLost() const {
     return !HasAvailableSlots(false) && std::none_of(_tiles.begin(), _tiles.end(), [](const TilePtr& tile) {
-        return IsAt(*tile, {TileItemState::Undefined, TileItemState::MovingBoard, TileItemState::MovingMatching});
+        return IsAt(*tile,
+                    {TileItemState::Undefined, TileItemState::MovingBoard, TileItemState::MovingMatching});
     });
 }
 
 int Rack::SetsCount() const {
     int sets = 0, run = 0;
     for (size_t i = 1; i < _tiles.size(); ++i) {
-        const auto isHere = [](const GameplayTileData& tile) { return IsAt(tile, {TileItemState::MovingMatching, TileItemState::Matching}); };
-        const bool isLike = isHere(*_tiles[i - 1]) && isHere(*_tiles[i]) && AreTilesMatch(*_tiles[i - 1], *_tiles[i]);
+        const auto isHere = [](const GameplayTileData& tile) {
+            return IsAt(tile, {TileItemState::MovingMatching, TileItemState::Matching});
+        };
+        const bool isLike =
+            isHere(*_tiles[i - 1]) && isHere(*_tiles[i]) && AreTilesMatch(*_tiles[i - 1], *_tiles[i]);
         run = isLike ? run + 1 : 0;
         if (run == 2) ++sets, run = 0;
     }
@@ -127,19 +138,22 @@ int Rack::SetsCount() const {
 }
 
 int Rack::MatchingTiles() const {
-    return static_cast<int>(std::count_if(_tiles.begin(), _tiles.end(),
-                                          [](const TilePtr& tile) { return tile->State == TileItemState::Matching; }));
+    return static_cast<int>(std::count_if(_tiles.begin(), _tiles.end(), [](const TilePtr& tile) {
+        return tile->State == TileItemState::Matching;
+    }));
 }
 
 bool Rack::OnlyJokersLeft() const {
-    return std::all_of(_tiles.begin(), _tiles.end(), [](const TilePtr& tile) { return tile->SpecialTileType == Kind::Joker; });
+    return std::all_of(_tiles.begin(), _tiles.end(),
+                       [](const TilePtr& tile) { return tile->SpecialTileType == Kind::Joker; });
 }
 
 std::vector<std::array<TilePtr, 3>> Rack::TakeTriples() {
     std::vector<std::array<TilePtr, 3>> triples;
     int run = 0;
     for (size_t i = 1; i < _tiles.size(); ++i) {
-        const bool areAtRest = _tiles[i - 1]->State == TileItemState::Matching && _tiles[i]->State == TileItemState::Matching;
+        const bool areAtRest =
+            _tiles[i - 1]->State == TileItemState::Matching && _tiles[i]->State == TileItemState::Matching;
         run = areAtRest && AreTilesMatch(*_tiles[i - 1], *_tiles[i]) ? run + 1 : 0;
         if (run < 2) continue;
         triples.push_back({_tiles[i - 2], _tiles[i - 1], _tiles[i]});

@@ -9,8 +9,8 @@ namespace vantrel {
 
 /// The row of slots that takes what the player takes: like beside like, and three alike leave.
 ///
-/// These are the rules alone; whoever shows the rack tells it when a tile has arrived (its state becomes `Matching`) and
-/// when a matched one has burst (`Destroying`).
+/// These are the rules alone; whoever shows the rack tells it when a tile has arrived (its state becomes
+/// `Matching`) and when a matched one has burst (`Destroying`).
 class Rack {
 public:
     static constexpr int MaxMatchingSlots = 7;
@@ -40,7 +40,8 @@ public:
     int MatchingTiles() const;
     bool OnlyJokersLeft() const;
 
-    /// Left, middle and right tile of each group of three alike that rest side by side. They are marked as matched.
+    /// Left, middle and right tile of each group of three alike that rest side by side. They are marked as
+    /// matched.
     std::vector<std::array<TilePtr, 3>> TakeTriples();
     /// The two halves of a symbol.
     std::vector<std::array<TilePtr, 2>> TakeYinYangPairs();

@@ -12,11 +12,16 @@ using Kind = SpecialTileType;
 /// 'A' to 'G' are icons, 'c' a coin whose number is that of icon A, 'h' a hammer, 'y' and 'z' yin and yang.
 TilePtr Tile(char letter) {
     auto tile = std::make_shared<GameplayTileData>(letter, TileData(), 0);
-    if (letter == 'c') tile->SpecialTileType = Kind::Reward, tile->TileType = 1;
-    else if (letter == 'h') tile->SpecialTileType = Kind::Hammer;
-    else if (letter == 'y') tile->SpecialTileType = Kind::Yin, tile->TileType = 5;
-    else if (letter == 'z') tile->SpecialTileType = Kind::Yang, tile->TileType = 5;
-    else tile->TileType = letter - 'A' + 1;
+    if (letter == 'c')
+        tile->SpecialTileType = Kind::Reward, tile->TileType = 1;
+    else if (letter == 'h')
+        tile->SpecialTileType = Kind::Hammer;
+    else if (letter == 'y')
+        tile->SpecialTileType = Kind::Yin, tile->TileType = 5;
+    else if (letter == 'z')
+        tile->SpecialTileType = Kind::Yang, tile->TileType = 5;
+    else
+        tile->TileType = letter - 'A' + 1;
     return tile;
 }
 
@@ -39,8 +44,8 @@ struct TestRack : Rack {
 TEST(RackTest, PutsLikeBesideLike) {
     const struct {
         const char *added, *expected;
-    } cases[] = {{"ABA", "AAB"}, {"ABC", "ABC"}, {"ABAC", "AABC"}, {"AcA", "AAc"}, {"hAh", "hhA"}, {"yAz", "zyA"}, {"zAy", "zyA"},
-                 {"zyAz", "zyzA"}};
+    } cases[] = {{"ABA", "AAB"}, {"ABC", "ABC"}, {"ABAC", "AABC"}, {"AcA", "AAc"},
+                 {"hAh", "hhA"}, {"yAz", "zyA"}, {"zAy", "zyA"},   {"zyAz", "zyzA"}};
     for (const auto& [added, expected] : cases) EXPECT_EQ(TestRack(added).Letters(), expected) << added;
 }
 
@@ -66,8 +71,13 @@ TEST(RackTest, KnowsWhenNothingCanComeOfIt) {
         const char* tiles;
         int slots;
         bool isLost;
-    } cases[] = {{"AABCDEF", 7, true}, {"ABCDEF", 7, false}, {"AABCDE", 6, true}, {"AAABCDE", 7, false}, {"AAcBCDE", 7, true}};
-    for (const auto& [tiles, slots, isLost] : cases) EXPECT_EQ(TestRack(tiles, slots).IsLost(), isLost) << tiles;
+    } cases[] = {{"AABCDEF", 7, true},
+                 {"ABCDEF", 7, false},
+                 {"AABCDE", 6, true},
+                 {"AAABCDE", 7, false},
+                 {"AAcBCDE", 7, true}};
+    for (const auto& [tiles, slots, isLost] : cases)
+        EXPECT_EQ(TestRack(tiles, slots).IsLost(), isLost) << tiles;
 
     TestRack moving("AABCDEF");
     moving.Tiles()[6]->State = TileItemState::MovingMatching;

@@ -7,7 +7,8 @@
 namespace vantrel {
 
 void AddOutcomeComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<CurrencyChipView>(), &ClassOf<RewardCardsView>(), &ClassOf<EndGameSummaryView>(), &ClassOf<GameOverView>(),
+    classes.insert(classes.end(), {&ClassOf<CurrencyChipView>(), &ClassOf<RewardCardsView>(),
+                                   &ClassOf<EndGameSummaryView>(), &ClassOf<GameOverView>(),
                                    &ClassOf<OutOfLivesPopupView>(), &ClassOf<LeaveGameplayPopupView>()});
 }
 

@@ -38,8 +38,8 @@ void GameOverFeature::Initialize() {
 }
 
 void GameOverFeature::ShowGameOver() {
-    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<GameOverController>(), PopupDisplayMode::Regular, {},
-                                     MustChoose());
+    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<GameOverController>(),
+                                     PopupDisplayMode::Regular, {}, MustChoose());
 }
 
 int64_t GameOverFeature::ContinuePrice() const { return GetFeature<LevelFeature>()->GetLevelContinuePrice(); }
@@ -57,7 +57,8 @@ void GameOverFeature::GiveUp() {
     auto* gameplay = GetFeature<GameplayFeature>();
     const auto* lives = GetFeature<LifeItemFeature>();
     if (lives->GetAmount() > 0 || lives->IsInfiniteLives()) return gameplay->PlayCurrentLevel();
-    ShowOutOfLivesPopup([gameplay, lives] { lives->GetAmount() > 0 ? gameplay->PlayCurrentLevel() : gameplay->Leave(); });
+    ShowOutOfLivesPopup(
+        [gameplay, lives] { lives->GetAmount() > 0 ? gameplay->PlayCurrentLevel() : gameplay->Leave(); });
 }
 
 int64_t GameOverFeature::RefillPrice() const {
@@ -86,12 +87,13 @@ void GameOverFeature::ShowOutOfLivesPopup(std::function<void()> onClose) {
 
 void GameOverFeature::ShowLeavePopup() {
     GetService<PopupService>()->ShowNew<LeaveGameplayPopupController>(
-        PopupDisplayMode::Regular, "LeaveGameplayPopup", [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); });
+        PopupDisplayMode::Regular, "LeaveGameplayPopup",
+        [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); });
 }
 
 void GameOverFeature::ShowRestartPopup() {
-    GetService<PopupService>()->ShowNew<LeaveGameplayPopupController>(PopupDisplayMode::Regular, "RestartGameplayPopup",
-                                                                      [this] { GiveUp(); });
+    GetService<PopupService>()->ShowNew<LeaveGameplayPopupController>(
+        PopupDisplayMode::Regular, "RestartGameplayPopup", [this] { GiveUp(); });
 }
 
 void GameOverController::OnViewLoaded() {
@@ -123,7 +125,8 @@ void OutOfLivesPopupController::OnViewLoaded() {
 }
 
 void LeaveGameplayPopupController::OnViewLoaded() {
-    const bool isFree = GetFeature<LifeItemFeature>()->IsInfiniteLives() || GetFeature<GameplayFeature>()->SideLevels();
+    const bool isFree =
+        GetFeature<LifeItemFeature>()->IsInfiniteLives() || GetFeature<GameplayFeature>()->SideLevels();
     View()->_heartIcon->SetActive(!isFree);
     View()->_infiniteHeartIcon->SetActive(isFree);
     _subscriptions.push_back(View()->_closeBtn->AddListener([this] { View()->Close(); }));

@@ -40,7 +40,8 @@ public:
     Ref<ExtendedButton> _playOnButton, _giveUpButton;
     Ref<Label> _playOnAmountLabel;
 
-    BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView), (_playOnButton, _giveUpButton, _playOnAmountLabel), (), ())
+    BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView), (_playOnButton, _giveUpButton, _playOnAmountLabel),
+                         (), ())
 };
 
 class GameOverController : public BasePopupController<GameOverView> {
@@ -57,8 +58,8 @@ public:
     Ref<ExtendedButton> _refillButton, _homeButton;
     Ref<Label> _refillPriceLabel;
 
-    BOOST_DESCRIBE_CLASS(OutOfLivesPopupView, (BasePopupView), (_nextLifeTimer, _refillButton, _homeButton, _refillPriceLabel), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(OutOfLivesPopupView, (BasePopupView),
+                         (_nextLifeTimer, _refillButton, _homeButton, _refillPriceLabel), (), ())
 };
 
 class OutOfLivesPopupController : public BasePopupController<OutOfLivesPopupView> {
@@ -81,7 +82,8 @@ public:
 /// Asks before a level is given up, be it to leave or to begin it anew.
 class LeaveGameplayPopupController : public BasePopupController<LeaveGameplayPopupView> {
 public:
-    LeaveGameplayPopupController(std::string assetName, std::function<void()> onConfirm) : _onConfirm(std::move(onConfirm)) {
+    LeaveGameplayPopupController(std::string assetName, std::function<void()> onConfirm)
+        : _onConfirm(std::move(onConfirm)) {
         DefaultAssetName = std::move(assetName);
     }
 

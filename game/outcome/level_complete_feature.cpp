@@ -21,23 +21,28 @@ void LevelCompleteFeature::Initialize() {
         // Everybody must have the record before it changes.
         GetService<MonoService>()->WaitForUpdateFrames(1, [this] { DepositPendingReward(); });
     }));
-    _subscriptions.push_back(GetFeature<GameplayFeature>()->OnLevelWon.Add([this](const LevelCompletePopupData& data) {
-        auto options = std::make_shared<PopupOptions>();
-        options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-        auto summary = GetService<ControllerFactory>()->Create<EndGameSummaryController>(data);
-        GetService<PopupService>()->Show(summary, PopupDisplayMode::Regular, {}, options);
-    }));
+    _subscriptions.push_back(
+        GetFeature<GameplayFeature>()->OnLevelWon.Add([this](const LevelCompletePopupData& data) {
+            auto options = std::make_shared<PopupOptions>();
+            options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+            auto summary = GetService<ControllerFactory>()->Create<EndGameSummaryController>(data);
+            GetService<PopupService>()->Show(summary, PopupDisplayMode::Regular, {}, options);
+        }));
 }
 
 void LevelCompleteFeature::DepositPendingReward() {
     auto* user = GetFeature<UserStateFeature>();
-    while (const auto reward = user->TakePendingGrant(CompletedLevelReward)) GetService<InventoryService>()->Deposit(*reward);
+    while (const auto reward = user->TakePendingGrant(CompletedLevelReward))
+        GetService<InventoryService>()->Deposit(*reward);
 }
 
 bool LevelCompleteFeature::GoHomeAfterLevelComplete() const {
-    const UiTriggerData* trigger = GetFeature<GameContentFeature>()->TryGetUiTrigger(UiTriggerType::moveToLobby);
+    const UiTriggerData* trigger =
+        GetFeature<GameContentFeature>()->TryGetUiTrigger(UiTriggerType::moveToLobby);
     const auto* config = Configs()->GetConfig<LevelCompleteFeatureConfig>();
-    const int goHomeLevel = trigger ? trigger->level : config ? config->GoHomeFromLevel : LevelCompleteFeatureConfig().GoHomeFromLevel;
+    const int goHomeLevel = trigger  ? trigger->level
+                            : config ? config->GoHomeFromLevel
+                                     : LevelCompleteFeatureConfig().GoHomeFromLevel;
     const auto* user = GetFeature<UserStateFeature>();
     // The lobby would send a beginner straight back.
     return !user->IsFirstLogin() && goHomeLevel < GetFeature<GameplayFeature>()->CurrentLevel();
@@ -80,7 +85,8 @@ void EndGameSummaryController::FlyRewards() {
 void EndGameSummaryController::OnPreClose() {
     GetFeature<LevelCompleteFeature>()->DepositPendingReward();
     // Not from within the popup's own end.
-    GetService<MonoService>()->WaitForUpdateFrames(1, [feature = GetFeature<LevelCompleteFeature>()] { feature->Continue(); });
+    GetService<MonoService>()->WaitForUpdateFrames(
+        1, [feature = GetFeature<LevelCompleteFeature>()] { feature->Continue(); });
 }
 
 }  // namespace vantrel

@@ -40,8 +40,9 @@ public:
     Ref<Label> _coinAmount, _cloverAmount;
 
     BOOST_DESCRIBE_CLASS(EndGameSummaryView, (BasePopupView),
-                         (_levelTxt, _continueButton, _coins, _clovers, _coinCard, _cloverCard, _coinAmount, _cloverAmount), (),
-                         ())
+                         (_levelTxt, _continueButton, _coins, _clovers, _coinCard, _cloverCard, _coinAmount,
+                          _cloverAmount),
+                         (), ())
 };
 
 class EndGameSummaryController : public BasePopupController<EndGameSummaryView> {

@@ -21,7 +21,8 @@ bool IsBehindCurtain(const TileBoard& board, const GameplayTileData& tile) {
 }  // namespace
 
 bool BoardPowerUps::CanUndo() const {
-    return !_taken.empty() && _taken.back().tile->State == TileItemState::Matching && _rack.Rules().GetTileIndex(*_taken.back().tile) >= 0;
+    return !_taken.empty() && _taken.back().tile->State == TileItemState::Matching &&
+           _rack.Rules().GetTileIndex(*_taken.back().tile) >= 0;
 }
 
 void BoardPowerUps::Return(const TilePtr& tile, bool keepsLayer, std::function<void()> onDone) {
@@ -44,7 +45,9 @@ void BoardPowerUps::Undo(std::function<void()> onDone) {
     Return(last.tile, true, std::move(onDone));
 }
 
-bool BoardPowerUps::CanTakeThreeOut() const { return _rack.Rules().MatchingTiles() - 3 * _rack.Rules().SetsCount() > 0; }
+bool BoardPowerUps::CanTakeThreeOut() const {
+    return _rack.Rules().MatchingTiles() - 3 * _rack.Rules().SetsCount() > 0;
+}
 
 void BoardPowerUps::TakeThreeOut(std::function<void()> onDone) {
     static constexpr Vec2i places[] = {{1, -12}, {-1, -12}, {-3, -12}};
@@ -75,14 +78,17 @@ bool BoardPowerUps::CanShuffle() const {
 void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
     std::vector<TilePtr> movable;
     for (const TilePtr& tile : _board.Current().Tiles()) {
-        if (!tile->IsFixed && !tile->IsMember() && !IsBehindCurtain(_board.Current(), *tile)) movable.push_back(tile);
+        if (!tile->IsFixed && !tile->IsMember() && !IsBehindCurtain(_board.Current(), *tile))
+            movable.push_back(tile);
     }
     Forget();
     const auto placeOf = [](GameplayTileData& tile) {
-        return std::tie(tile.Id, tile.Layer, tile.Position, tile.Stacked, tile.StackSize, tile.StackDirection, tile.StackLayer);
+        return std::tie(tile.Id, tile.Layer, tile.Position, tile.Stacked, tile.StackSize, tile.StackDirection,
+                        tile.StackLayer);
     };
     for (size_t i = movable.size(); i-- > 1;) {
-        auto here = placeOf(*movable[i]), there = placeOf(*movable[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
+        auto here = placeOf(*movable[i]),
+             there = placeOf(*movable[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
         const std::tuple<int, int, Vec2i, bool, int, StackDirection, int> values = here;
         here = there;
         there = values;
@@ -93,7 +99,9 @@ void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
         TileItemView& view = _board.ViewOf(*movable[i]);
         const float delay = spread * static_cast<float>(i) / static_cast<float>(movable.size());
         tweens.KillTarget(view.Object());
-        tweens.MoveLocal(view.Object(), view.PlaceOnBoard(), seconds)->SetEase(Ease::InOutCubic)->SetDelay(delay);
+        tweens.MoveLocal(view.Object(), view.PlaceOnBoard(), seconds)
+            ->SetEase(Ease::InOutCubic)
+            ->SetDelay(delay);
         tweens.RotateBy(view.Object(), 360, seconds)->SetEase(Ease::InOutCubic)->SetDelay(delay);
     }
     tweens.DelayedCall(&_board, (seconds + spread) / 2, [this] {

@@ -78,11 +78,13 @@ void BoardView::SwitchBoard(size_t index, std::function<void()> onComplete) {
     incoming.SetActive(true);
     Engine().tweens->MoveLocalX(incoming, 0, SwitchTime)->SetEase(Ease::OutCubic);
     SceneObject& outgoing = CurrentContainer();
-    Engine().tweens->MoveLocalX(outgoing, -OutScreenPosition, SwitchTime)->OnComplete([this, index, onComplete, &outgoing] {
-        outgoing.SetActive(false);
-        _currentBoardIndex = index;
-        onComplete();
-    });
+    Engine()
+        .tweens->MoveLocalX(outgoing, -OutScreenPosition, SwitchTime)
+        ->OnComplete([this, index, onComplete, &outgoing] {
+            outgoing.SetActive(false);
+            _currentBoardIndex = index;
+            onComplete();
+        });
 }
 
 void BoardView::RemoveTile(const GameplayTileData& tile) {

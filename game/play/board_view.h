@@ -28,7 +28,8 @@ public:
     SceneObject& CurrentContainer() { return *_boards[_currentBoardIndex].container; }
     TileItemView& ViewOf(const GameplayTileData& tile) { return *_views.at(&tile); }
 
-    /// Lets all tiles of the current board fall into place, the lowest first, and calls back when the last one lies.
+    /// Lets all tiles of the current board fall into place, the lowest first, and calls back when the last
+    /// one lies.
     float PlayFallingTiles(std::function<void()> onComplete);
     void SwitchBoard(size_t index, std::function<void()> onComplete);
 

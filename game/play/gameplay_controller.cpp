@@ -43,10 +43,10 @@ void GameplayController::OnViewLoaded() {
     view._rack->Initialize(*view._board);
     if (_feature->MakeSpecialTiles) {
         _specialTiles = _feature->MakeSpecialTiles({*view._board, *view._rack, WhileAlive([this] {
-            _powerUps->Forget();
-            UpdatePowerUpAvailable();
-            CheckSubLevelComplete();
-        })});
+                                                        _powerUps->Forget();
+                                                        UpdatePowerUpAvailable();
+                                                        CheckSubLevelComplete();
+                                                    })});
     }
     view._board->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
     _subscriptions.push_back(view._rack->OnItemMoveComplete.Add([this](TileItemView&) {
@@ -65,7 +65,8 @@ void GameplayController::OnViewLoaded() {
     const auto showCoins = [this](int64_t amount) { View()->_coins->SetText(WithThousands(amount)); };
     auto* inventory = GetService<InventoryService>();
     showCoins(inventory->GetAmount(ItemType::Coins));
-    _subscriptions.push_back(inventory->Subscribe(ItemType::Coins, [showCoins](ItemFeature& coins) { showCoins(coins.GetAmount()); }));
+    _subscriptions.push_back(inventory->Subscribe(
+        ItemType::Coins, [showCoins](ItemFeature& coins) { showCoins(coins.GetAmount()); }));
     LoadCurrentLevel();
 }
 
@@ -91,7 +92,8 @@ void GameplayController::StartCurrentLevel() {
     view._board->BuildLevelBoards(level, _feature->Icons());
     view._board->Object().SetLocalScale(number <= 2 ? FirstLevelsScale : 1);
     const ISideLevels* side = _feature->SideLevels();
-    view._levelTitle->Translate(side ? side->Title() : "Level {0}", std::vector<std::string>{std::to_string(number)});
+    view._levelTitle->Translate(side ? side->Title() : "Level {0}",
+                                std::vector<std::string>{std::to_string(number)});
     view._countdown->Object().SetActive(side && side->Seconds() > 0);
     view._hardSign->SetActive(level.IsHardLevel);
     view._interface->SetInteractable(true);
@@ -134,7 +136,8 @@ void GameplayController::OnTileItemClick(TileItemView& tile) {
 
 void GameplayController::TakeTile(TileItemView& tile) {
     PlaySound("sfx_tile_tap");
-    if (auto* vibration = GetService<VibrationService>()) vibration->Vibrate(VibrationTarget::DefaultTileProcess);
+    if (auto* vibration = GetService<VibrationService>())
+        vibration->Vibrate(VibrationTarget::DefaultTileProcess);
     _powerUps->Remember(tile.Data());
     View()->_board->RemoveTile(*tile.Data());
     View()->_rack->AddTile(tile);
@@ -144,7 +147,8 @@ void GameplayController::TakeTile(TileItemView& tile) {
 
 void GameplayController::StartCountdown() {
     const ISideLevels* side = _feature->SideLevels();
-    if (side && side->Seconds() > 0) View()->_countdown->SetTime(side->Seconds(), WhileAlive([this] { LoseLevel(true); }));
+    if (side && side->Seconds() > 0)
+        View()->_countdown->SetTime(side->Seconds(), WhileAlive([this] { LoseLevel(true); }));
 }
 
 void GameplayController::LoseLevel(bool outOfTime) {
@@ -160,17 +164,19 @@ void GameplayController::LoseLevel(bool outOfTime) {
 
 void GameplayController::CheckSubLevelComplete() {
     BoardView& board = *View()->_board;
-    if (!_isLevelStarted || _isAnimating || !board.Current().IsEmpty() || !View()->_rack->Rules().Tiles().empty()) return;
+    if (!_isLevelStarted || _isAnimating || !board.Current().IsEmpty() ||
+        !View()->_rack->Rules().Tiles().empty())
+        return;
     const size_t next = board.CurrentIndex() + 1;
     if (next >= board.BoardsCount()) return CompleteLevel();
     // Until the next board stands, it takes no touches and counts as not cleared.
     _isAnimating = true;
     PlaySound("sfx_board_cleared");
     board.SwitchBoard(next, WhileAlive([this, next] {
-        _isAnimating = false;
-        StartBoard(next);
-        StartSpecialTiles();
-    }));
+                          _isAnimating = false;
+                          StartBoard(next);
+                          StartSpecialTiles();
+                      }));
 }
 
 void GameplayController::CompleteLevel() {
@@ -179,29 +185,33 @@ void GameplayController::CompleteLevel() {
     View()->_clickBlocker->SetActive(true);
     PlaySound("sfx_win", FinishDelay);
     GetService<TimerService>()->StartTimer(FinishDelay, WhileAlive([this] {
-        View()->_interface->SetInteractable(false);
-        View()->Engine().tweens->Fade(*View()->_interface, 0, 0.3f);
-        _feature->CompleteCurrentLevel();
-    }));
+                                               View()->_interface->SetInteractable(false);
+                                               View()->Engine().tweens->Fade(*View()->_interface, 0, 0.3f);
+                                               _feature->CompleteCurrentLevel();
+                                           }));
 }
 
 void GameplayController::ContinuePlay() {
     GetService<TimerService>()->StartTimer(ResumeDelay, WhileAlive([this] {
-        PlaySound("sfx_three_out");
-        _powerUps->TakeThreeOut(WhileAlive([this] {
-            View()->_rack->ContinuePlay();
-            UpdatePowerUpAvailable();
-        }));
-    }));
+                                               PlaySound("sfx_three_out");
+                                               _powerUps->TakeThreeOut(WhileAlive([this] {
+                                                   View()->_rack->ContinuePlay();
+                                                   UpdatePowerUpAvailable();
+                                               }));
+                                           }));
 }
 
 bool GameplayController::IsAvailable(ItemType kind) const {
     if (!_powerUps || View()->_board->BoardsCount() == 0) return false;
     switch (kind) {
-        case ItemType::UndoPowerUp: return _powerUps->CanUndo();
-        case ItemType::ThreeOutPowerUp: return _powerUps->CanTakeThreeOut();
-        case ItemType::ShufflePowerUp: return _powerUps->CanShuffle();
-        default: return false;
+        case ItemType::UndoPowerUp:
+            return _powerUps->CanUndo();
+        case ItemType::ThreeOutPowerUp:
+            return _powerUps->CanTakeThreeOut();
+        case ItemType::ShufflePowerUp:
+            return _powerUps->CanShuffle();
+        default:
+            return false;
     }
 }
 
@@ -235,16 +245,19 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
 }
 
 void GameplayController::TryUnlockPowerUp() {
-    const bool isOver = !View()->_rack->Rules().HasAvailableSlots(true) || View()->_board->Current().IsEmpty();
+    const bool isOver =
+        !View()->_rack->Rules().HasAvailableSlots(true) || View()->_board->Current().IsEmpty();
     if (!IsLevelStarted() || isOver || GetService<PopupService>()->IsActiveAnyPopup()) return;
     for (const ItemType kind : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp}) {
         for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
             if (button->Kind() != kind || !button->CanBeUnlocked() || !IsAvailable(kind)) continue;
-            return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(kind, WhileAlive([this, button] {
-                button->Unlock();
-                UpdatePowerUpAvailable();
-                GetService<TooltipService>()->ShowTooltip(Localized("Try it now, for free!"), button->View()->Object());
-            }));
+            return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(
+                kind, WhileAlive([this, button] {
+                    button->Unlock();
+                    UpdatePowerUpAvailable();
+                    GetService<TooltipService>()->ShowTooltip(Localized("Try it now, for free!"),
+                                                              button->View()->Object());
+                }));
         }
     }
 }
@@ -260,7 +273,8 @@ void GameplayController::PlayTutorial() {
         const float time = firstTap + interval * static_cast<float>(tap);
         const auto next = [this, type]() -> TileItemView* {
             for (const TilePtr& tile : View()->_board->Current().Tiles()) {
-                if (tile->TileType == type && tile->State == TileItemState::Exposed) return &View()->_board->ViewOf(*tile);
+                if (tile->TileType == type && tile->State == TileItemState::Exposed)
+                    return &View()->_board->ViewOf(*tile);
             }
             return nullptr;
         };

@@ -12,7 +12,8 @@ namespace vantrel {
 
 class GameplayFeature;
 
-/// Runs a level on the screen: tiles fall, the player takes them, boards follow each other, and it ends in a win or a loss.
+/// Runs a level on the screen: tiles fall, the player takes them, boards follow each other, and it ends in a
+/// win or a loss.
 class GameplayController : public BaseViewController<GameplayView> {
 public:
     GameplayController() { DefaultAssetName = "GameplayView"; }

@@ -53,7 +53,8 @@ ISideLevels* GameplayFeature::SideLevels() const {
 }
 
 void GameplayFeature::LoadCurrentLevel() {
-    if (ISideLevels* side = SideLevels()) return side->LoadLevel([this](const LevelData* data) { StartLevel(data); });
+    if (ISideLevels* side = SideLevels())
+        return side->LoadLevel([this](const LevelData* data) { StartLevel(data); });
     auto* levels = GetFeature<LevelFeature>();
     levels->LoadCurrentLevelConfig([this, levels](const Result& result) {
         const LevelConfig* config = levels->CurrentLevelConfig();
@@ -80,13 +81,17 @@ void GameplayFeature::PrepareLevel(const LevelData& data) {
     _level.emplace(data, random);
     const auto& scenes = GetFeature<UserStateFeature>()->UserStateData()->scenes;
     RandomTilesGenerator(_icons, random)
-        .GenerateTilesForLevel(*_level, {.GameType = _currentGameType, .SceneId = scenes.empty() ? 1 : scenes.back().sceneId,
-                                         .CollectorTile = {}, .IsWaterEnabled = false});
+        .GenerateTilesForLevel(*_level, {.GameType = _currentGameType,
+                                         .SceneId = scenes.empty() ? 1 : scenes.back().sceneId,
+                                         .CollectorTile = {},
+                                         .IsWaterEnabled = false});
 }
 
 /// A level that is not won costs a life.
 void GameplayFeature::HandlePlayerLives(int change) {
-    if (_startedWithInfiniteLives || (_currentGameType != GameType::Default && _currentGameType != GameType::ZenZone)) return;
+    if (_startedWithInfiniteLives ||
+        (_currentGameType != GameType::Default && _currentGameType != GameType::ZenZone))
+        return;
     auto* user = GetFeature<UserStateFeature>();
     user->UserStateData()->currencyData.lives += change;
     GetFeature<LifeItemFeature>()->ValidateLives();

@@ -22,8 +22,8 @@ struct LevelCompletePopupData {
     Items Reward;
 };
 
-/// One play of a level, from the wish for it to its end: it makes the level ready, takes a life and gives it back for a
-/// win. What happens on the screen is the `GameplayController`'s.
+/// One play of a level, from the wish for it to its end: it makes the level ready, takes a life and gives it
+/// back for a win. What happens on the screen is the `GameplayController`'s.
 class GameplayFeature : public BaseFeature {
 public:
     /// The level is won, and the next one is current.
@@ -35,7 +35,8 @@ public:
     /// Loads what all levels need; a step of the sign-in.
     void FetchData(Done onComplete);
 
-    /// From the lobby into the current level. Without a life, the player hears of that instead, and it answers false.
+    /// From the lobby into the current level. Without a life, the player hears of that instead, and it
+    /// answers false.
     bool GoToGameplay(GameType gameType = GameType::Default);
     /// Once more, or the next one, on the open screen.
     void PlayCurrentLevel();

@@ -30,8 +30,8 @@ private:
     std::vector<Ref<SceneObject>> _dots;
 
     BOOST_DESCRIBE_CLASS(GameplayView, (BaseView),
-                         (_board, _rack, _levelTitle, _coins, _clickBlocker, _hardSign, _countdown, _tutorial, _tutorialHand,
-                          _interface),
+                         (_board, _rack, _levelTitle, _coins, _clickBlocker, _hardSign, _countdown, _tutorial,
+                          _tutorialHand, _interface),
                          (), (_dotTemplate))
 };
 

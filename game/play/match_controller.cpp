@@ -43,7 +43,8 @@ void MatchController::Prepare(int slotsCount) {
 TileItemView& MatchController::ViewOf(const GameplayTileData& tile) const { return _board->ViewOf(tile); }
 
 Vec3 MatchController::GetTilePosition(size_t index) const {
-    return {(static_cast<float>(index) - static_cast<float>(Rack::MaxMatchingSlots - 1) / 2) * SlotPitch, 0, 0};
+    return {(static_cast<float>(index) - static_cast<float>(Rack::MaxMatchingSlots - 1) / 2) * SlotPitch, 0,
+            0};
 }
 
 void MatchController::AddTile(TileItemView& tile) {
@@ -53,7 +54,8 @@ void MatchController::AddTile(TileItemView& tile) {
     for (size_t i = index; i < _rack.Tiles().size(); ++i) {
         TileItemView& moved = ViewOf(*_rack.Tiles()[i]);
         const Vec3 target = GetTilePosition(i);
-        if (moved.TargetPosition != target) moved.TweenMove = false;  // its slot has moved: it slides the rest of the way
+        if (moved.TargetPosition != target)
+            moved.TweenMove = false;  // its slot has moved: it slides the rest of the way
         moved.TargetPosition = target;
     }
     FlyIn(tile);
@@ -69,27 +71,33 @@ void MatchController::FlyIn(TileItemView& tile) {
     const float scale = object.LocalScale().x;  // boards of the first levels are larger
     const float seconds = (std::hypot(way.x, way.y) + FlightStart) / TileSpeed;
     const auto flies = [view = Ref(tile)] { return view && view->TweenMove; };
-    tweens.Start(&object, seconds, {}, [flies, view = &tile, from, scale](float progress) {
-        if (!flies()) return;
-        const Vec3 to = view->TargetPosition;
-        const float arc = std::sin(progress * 3.14159f);
-        view->Object().SetLocalPosition({from.x + (to.x - from.x) * progress * (2 - progress), from.y + (to.y - from.y) * progress * progress + arc * 0.35f, 0});
-        view->Object().SetLocalScale(Lerp(scale, RestScale, progress) + arc * (FlightScale - 1));
-    })->SetEase(Ease::OutSine)->OnComplete([this, flies, view = &tile] {
-        if (!flies()) return;
-        view->TweenMove = false;
-        view->Object().SetLocalPosition(view->TargetPosition);
-        view->Object().SetLocalScale(RestScale);
-        if (view->Data()->State != TileItemState::MovingMatching) return;
-        view->Data()->State = TileItemState::Matching;
-        view->ShowState();
-        PlaySound("sfx_tile_rack");
-        OneShotEffect::Play(*_landings, view->Object().WorldPosition());
-        Engine().tweens->KillTarget(Object());
-        Object().SetLocalPosition(_restPosition);
-        Engine().tweens->ShakeLocal(Object(), HitTime, HitStrength);
-        OnItemMoveComplete.Raise(*view);
-    });
+    tweens
+        .Start(&object, seconds, {},
+               [flies, view = &tile, from, scale](float progress) {
+                   if (!flies()) return;
+                   const Vec3 to = view->TargetPosition;
+                   const float arc = std::sin(progress * 3.14159f);
+                   view->Object().SetLocalPosition(
+                       {from.x + (to.x - from.x) * progress * (2 - progress),
+                        from.y + (to.y - from.y) * progress * progress + arc * 0.35f, 0});
+                   view->Object().SetLocalScale(Lerp(scale, RestScale, progress) + arc * (FlightScale - 1));
+               })
+        ->SetEase(Ease::OutSine)
+        ->OnComplete([this, flies, view = &tile] {
+            if (!flies()) return;
+            view->TweenMove = false;
+            view->Object().SetLocalPosition(view->TargetPosition);
+            view->Object().SetLocalScale(RestScale);
+            if (view->Data()->State != TileItemState::MovingMatching) return;
+            view->Data()->State = TileItemState::Matching;
+            view->ShowState();
+            PlaySound("sfx_tile_rack");
+            OneShotEffect::Play(*_landings, view->Object().WorldPosition());
+            Engine().tweens->KillTarget(Object());
+            Object().SetLocalPosition(_restPosition);
+            Engine().tweens->ShakeLocal(Object(), HitTime, HitStrength);
+            OnItemMoveComplete.Raise(*view);
+        });
 }
 
 void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::function<void()> onArrived) {
@@ -98,13 +106,16 @@ void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::funct
     tile.ShowState();
     Engine().tweens->KillTarget(tile.Object());
     Engine().tweens->Scale(tile.Object(), 1, 0.28f);
-    Engine().tweens->Move(tile.Object(), worldPlace, 0.28f)->SetEase(Ease::InOutSine)->OnComplete([this, view = &tile, onArrived] {
-        view->TweenMove = false;
-        _rack.Remove(*view->Data());
-        PlaySound("sfx_tile_board");
-        onArrived();
-        OnItemMoveComplete.Raise(*view);
-    });
+    Engine()
+        .tweens->Move(tile.Object(), worldPlace, 0.28f)
+        ->SetEase(Ease::InOutSine)
+        ->OnComplete([this, view = &tile, onArrived] {
+            view->TweenMove = false;
+            _rack.Remove(*view->Data());
+            PlaySound("sfx_tile_board");
+            onArrived();
+            OnItemMoveComplete.Raise(*view);
+        });
 }
 
 void MatchController::OnUpdate() {
@@ -134,7 +145,8 @@ void MatchController::SlideTiles() {
         const bool isThere = std::hypot(way.x, way.y) < 0.02f;
         if (isThere && place == view.TargetPosition && tile.State == TileItemState::Matching) continue;
         view.Object().SetLocalPosition(isThere ? view.TargetPosition : place + way * step);
-        view.Object().SetLocalScale(view.Object().LocalScale() + (Vec2{RestScale, RestScale} - view.Object().LocalScale()) * step);
+        view.Object().SetLocalScale(view.Object().LocalScale() +
+                                    (Vec2{RestScale, RestScale} - view.Object().LocalScale()) * step);
         if (!isThere || tile.State != TileItemState::MovingMatching) continue;
         view.Object().SetLocalScale(RestScale);
         view.Data()->State = TileItemState::Matching;
@@ -153,11 +165,13 @@ void MatchController::PlayMatch(const std::array<TilePtr, 3>& triple) {
         tweens.KillTarget(view.Object());
         view.ShowState();
         tweens.MoveLocal(view.Object(), place, seconds)->SetEase(Ease::InBack);
-        tweens.Scale(view.Object(), UpScale, seconds)->SetEase(Ease::OutQuad)->OnComplete([this, &tweens, tile, view = &view, seconds] {
-            tweens.Scale(view->Object(), 0.01f, seconds * 0.7f)->SetEase(Ease::InBack)->OnComplete([tile] {
-                tile->State = TileItemState::Destroying;
+        tweens.Scale(view.Object(), UpScale, seconds)
+            ->SetEase(Ease::OutQuad)
+            ->OnComplete([this, &tweens, tile, view = &view, seconds] {
+                tweens.Scale(view->Object(), 0.01f, seconds * 0.7f)
+                    ->SetEase(Ease::InBack)
+                    ->OnComplete([tile] { tile->State = TileItemState::Destroying; });
             });
-        });
     }
     const double now = Engine().clock->Time();
     _matchesInARow = now - _lastMatchTime < RowTime ? std::min(_matchesInARow + 1, 3) : 1;

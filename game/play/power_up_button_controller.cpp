@@ -16,11 +16,13 @@ BaseController* PowerUpButtonView::CreateController(BaseController& parent) {
 }
 
 void PowerUpButtonView::ShowFace(const Ref<SceneObject>& face) {
-    for (const auto& group : {_lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _priceGroup}) group->SetActive(group == face);
+    for (const auto& group : {_lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _priceGroup})
+        group->SetActive(group == face);
 }
 
 void PowerUpButtonView::SetAvailable(bool isAvailable) {
-    for (const auto& image : _inactiveImages) image->SetColor(isAvailable ? Color{} : Color{0.78f, 0.78f, 0.78f, 1});
+    for (const auto& image : _inactiveImages)
+        image->SetColor(isAvailable ? Color{} : Color{0.78f, 0.78f, 0.78f, 1});
 }
 
 PowerUpItemFeature& PowerUpButtonController::Item() const {
@@ -29,7 +31,8 @@ PowerUpItemFeature& PowerUpButtonController::Item() const {
 
 int PowerUpButtonController::UnlockLevel() const {
     const auto& powerUps = GetFeature<GameContentFeature>()->Content().powerups.data;
-    return powerUps ? PowerUpsFeature::ConfigurationOf(*powerUps, Kind()).unlockLevel : PowerUpsFeature::UsualUnlockLevel(Kind());
+    return powerUps ? PowerUpsFeature::ConfigurationOf(*powerUps, Kind()).unlockLevel
+                    : PowerUpsFeature::UsualUnlockLevel(Kind());
 }
 
 void PowerUpButtonController::OnViewLoaded() {
@@ -38,7 +41,8 @@ void PowerUpButtonController::OnViewLoaded() {
     View()->_lockedText->Translate("Lvl {0}", std::vector<std::string>{std::to_string(UnlockLevel())});
     View()->_priceText->SetText(WithThousands(TotalOf(Item().CurrencyPrice()._coins)));
     _subscriptions.push_back(View()->_button->AddListener([this] { Click(); }));
-    _subscriptions.push_back(GetService<InventoryService>()->Subscribe(Kind(), [this](ItemFeature&) { ShowFace(); }));
+    _subscriptions.push_back(
+        GetService<InventoryService>()->Subscribe(Kind(), [this](ItemFeature&) { ShowFace(); }));
     _subscriptions.push_back(Item().OnInfiniteTimeExpireUpdated.Add([this] { ShowFace(); }));
     ShowFace();
 }
@@ -59,7 +63,9 @@ void PowerUpButtonController::SetAvailable(bool isAvailable) {
     if (View()) View()->SetAvailable(isAvailable && !_isLocked);
 }
 
-bool PowerUpButtonController::CanBeUnlocked() const { return _isLocked && GetFeature<GameplayFeature>()->CurrentLevel() >= UnlockLevel(); }
+bool PowerUpButtonController::CanBeUnlocked() const {
+    return _isLocked && GetFeature<GameplayFeature>()->CurrentLevel() >= UnlockLevel();
+}
 
 void PowerUpButtonController::Unlock() {
     if (!_isLocked) return;
@@ -71,7 +77,8 @@ void PowerUpButtonController::Unlock() {
 void PowerUpButtonController::Click() {
     auto* tooltips = GetService<TooltipService>();
     if (_isLocked) {
-        tooltips->ShowTooltip(Localized("Unlocks at level {0}", {std::to_string(UnlockLevel())}), View()->Object());
+        tooltips->ShowTooltip(Localized("Unlocks at level {0}", {std::to_string(UnlockLevel())}),
+                              View()->Object());
         return;
     }
     const bool isUsable = _isFreeUse || Item().IsInfinite() || Item().GetAmount() > 0;

@@ -6,7 +6,8 @@
 
 namespace vantrel {
 
-/// Sells and spends one kind of help in a level: the first use is free, then it costs one from the stock, then coins.
+/// Sells and spends one kind of help in a level: the first use is free, then it costs one from the stock,
+/// then coins.
 class PowerUpButtonController : public BaseViewController<PowerUpButtonView> {
 public:
     /// The player wants it and could pay for it. Whoever serves them calls `Withdraw` once it is done.

@@ -28,8 +28,8 @@ private:
     std::vector<Ref<Image>> _inactiveImages;
 
     BOOST_DESCRIBE_CLASS(PowerUpButtonView, (BaseView),
-                         (_kind, _button, _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _priceGroup, _amountText,
-                          _priceText, _lockedText, _infiniteTimer),
+                         (_kind, _button, _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _priceGroup,
+                          _amountText, _priceText, _lockedText, _infiniteTimer),
                          (), (_inactiveImages))
 };
 

@@ -21,13 +21,18 @@ struct PowerUpFacts {
 };
 
 const PowerUpFacts Facts[] = {
-    {ItemType::UndoPowerUp, &PowerUpConfigurations::undo, &Items::_undoPowerUps, 3, "Undo", "Takes your last tile back to its place.", "icon_undo"},
-    {ItemType::ThreeOutPowerUp, &PowerUpConfigurations::threeOut, &Items::_threeOutPowerUps, 5, "Three out", "Takes three tiles out of the rack.", "icon_three_out"},
-    {ItemType::ShufflePowerUp, &PowerUpConfigurations::shuffle, &Items::_shufflePowerUps, 7, "Shuffle", "Lays all tiles of the board anew.", "icon_shuffle"},
-    {ItemType::JokerPowerUp, &PowerUpConfigurations::joker, &Items::_jokerPowerUps, 100000, "Joker", "Goes with any two tiles.", "icon_joker"}};
+    {ItemType::UndoPowerUp, &PowerUpConfigurations::undo, &Items::_undoPowerUps, 3, "Undo",
+     "Takes your last tile back to its place.", "icon_undo"},
+    {ItemType::ThreeOutPowerUp, &PowerUpConfigurations::threeOut, &Items::_threeOutPowerUps, 5, "Three out",
+     "Takes three tiles out of the rack.", "icon_three_out"},
+    {ItemType::ShufflePowerUp, &PowerUpConfigurations::shuffle, &Items::_shufflePowerUps, 7, "Shuffle",
+     "Lays all tiles of the board anew.", "icon_shuffle"},
+    {ItemType::JokerPowerUp, &PowerUpConfigurations::joker, &Items::_jokerPowerUps, 100000, "Joker",
+     "Goes with any two tiles.", "icon_joker"}};
 
 const PowerUpFacts& FactsOf(ItemType kind) {
-    const auto found = std::find_if(std::begin(Facts), std::end(Facts), [&](const PowerUpFacts& facts) { return facts.kind == kind; });
+    const auto found = std::find_if(std::begin(Facts), std::end(Facts),
+                                    [&](const PowerUpFacts& facts) { return facts.kind == kind; });
     return found == std::end(Facts) ? Facts[0] : *found;
 }
 
@@ -46,11 +51,13 @@ void PowerUpsFeature::SetPowerUpUnlocked(ItemType kind) {
 }
 
 void PowerUpsFeature::ShowUnlockPowerUpPopup(ItemType kind, std::function<void()> onClose) {
-    auto& popup = GetService<PopupService>()->ShowNew<UnlockPowerUpPopupController>(PopupDisplayMode::Regular, kind);
+    auto& popup =
+        GetService<PopupService>()->ShowNew<UnlockPowerUpPopupController>(PopupDisplayMode::Regular, kind);
     popup.Closed = std::move(onClose);
 }
 
-const SinglePowerUpConfiguration& PowerUpsFeature::ConfigurationOf(const PowerUpConfigurations& powerUps, ItemType kind) {
+const SinglePowerUpConfiguration& PowerUpsFeature::ConfigurationOf(const PowerUpConfigurations& powerUps,
+                                                                   ItemType kind) {
     return powerUps.*FactsOf(kind).configuration;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/core/feature_resolver.h"
 #include "engine/ui/image.h"
+#include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/content/game_content.h"
@@ -17,7 +17,8 @@ public:
     void SetPowerUpUnlocked(ItemType kind);
     void ShowUnlockPowerUpPopup(ItemType kind, std::function<void()> onClose);
 
-    static const SinglePowerUpConfiguration& ConfigurationOf(const PowerUpConfigurations& powerUps, ItemType kind);
+    static const SinglePowerUpConfiguration& ConfigurationOf(const PowerUpConfigurations& powerUps,
+                                                             ItemType kind);
     static int UsualUnlockLevel(ItemType kind);
     static Items OneOf(ItemType kind);
 };
@@ -28,12 +29,15 @@ public:
     Ref<Image> _icon;
     Ref<ExtendedButton> _closeButton;
 
-    BOOST_DESCRIBE_CLASS(UnlockPowerUpPopupView, (BasePopupView), (_title, _message, _icon, _closeButton), (), ())
+    BOOST_DESCRIBE_CLASS(UnlockPowerUpPopupView, (BasePopupView), (_title, _message, _icon, _closeButton), (),
+                         ())
 };
 
 class UnlockPowerUpPopupController : public BasePopupController<UnlockPowerUpPopupView> {
 public:
-    explicit UnlockPowerUpPopupController(ItemType kind) : _kind(kind) { DefaultAssetName = "UnlockPowerUpPopup"; }
+    explicit UnlockPowerUpPopupController(ItemType kind) : _kind(kind) {
+        DefaultAssetName = "UnlockPowerUpPopup";
+    }
 
 protected:
     void OnViewLoaded() override;

@@ -30,12 +30,16 @@ bool IsTappable(SpecialTileType type) {
         case SpecialTileType::Escalator:
         case SpecialTileType::TickerBlock:
         case SpecialTileType::TickerBlockClock:
-        case SpecialTileType::MagicBox: return false;
-        default: return true;
+        case SpecialTileType::MagicBox:
+            return false;
+        default:
+            return true;
     }
 }
 
-std::string LookOf(SpecialTileType kind) { return std::string(boost::describe::enum_to_string(kind, "")) + "TileView"; }
+std::string LookOf(SpecialTileType kind) {
+    return std::string(boost::describe::enum_to_string(kind, "")) + "TileView";
+}
 std::string LookOf(SpecialTileEffect effect) {
     return std::string(boost::describe::enum_to_string(effect, "")) + "TileEffect";
 }
@@ -50,7 +54,8 @@ void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
     _isCovered = data->State == TileItemState::Unavailable;
     _cover->SetAlpha(_isCovered ? 1 : 0);
     if (!data->IsPlain()) AddLook(LookOf(data->SpecialTileType), data->SpecialTileVariation);
-    for (const SpecialTileEffect effect : data->SpecialEffects) AddLook(LookOf(effect), data->BambooLockLevel - 1);
+    for (const SpecialTileEffect effect : data->SpecialEffects)
+        AddLook(LookOf(effect), data->BambooLockLevel - 1);
     ShowState();
 }
 
@@ -68,7 +73,8 @@ void TileItemView::SetVariation(SceneObject& look, int variation) {
     const SceneObject* variations = look.Find("variations");
     if (!variations) return;
     const int last = static_cast<int>(variations->Children().size()) - 1;
-    for (int i = 0; i <= last; ++i) variations->Children()[static_cast<size_t>(i)]->SetActive(i == std::clamp(variation, 0, last));
+    for (int i = 0; i <= last; ++i)
+        variations->Children()[static_cast<size_t>(i)]->SetActive(i == std::clamp(variation, 0, last));
 }
 
 void TileItemView::ShowState() {
@@ -77,7 +83,8 @@ void TileItemView::ShowState() {
     if (state <= TileItemState::Exposed) order = _data->EffectiveLayer() - _data->Position.y;
     if (state == TileItemState::MovingMatching || state == TileItemState::MovingBoard) order += 10;
     _sortingGroup->SetSorting(SortingLayer::Default, order);
-    _collider->SetSize({static_cast<float>(_data->TileSize.x) * CellSize, static_cast<float>(_data->TileSize.y) * CellSize});
+    _collider->SetSize(
+        {static_cast<float>(_data->TileSize.x) * CellSize, static_cast<float>(_data->TileSize.y) * CellSize});
     _collider->SetTakesTouches(state == TileItemState::Exposed);
     const bool isCovered = state == TileItemState::Unavailable;
     if (isCovered == _isCovered) return;
@@ -94,10 +101,18 @@ Vec3 TileItemView::PlaceOnBoard() const {
         constexpr float step = 0.1f;
         const float shift = step * static_cast<float>(tile.StackLayer);
         switch (tile.StackDirection) {
-            case StackDirection::Up: place.y += shift; break;
-            case StackDirection::Down: place.y -= shift; break;
-            case StackDirection::Left: place.x -= shift; break;
-            case StackDirection::Right: place.x += shift; break;
+            case StackDirection::Up:
+                place.y += shift;
+                break;
+            case StackDirection::Down:
+                place.y -= shift;
+                break;
+            case StackDirection::Left:
+                place.x -= shift;
+                break;
+            case StackDirection::Right:
+                place.x += shift;
+                break;
         }
     }
     return {place.x, place.y, -0.01f * static_cast<float>(tile.Position.y)};

@@ -30,8 +30,8 @@ public:
     /// A touch does something with it, or explains why it does not.
     bool IsClickable() const;
 
-    /// The parts that show what is special about it: "FireTileView" for a kind, "FrozenTileEffect" for what lies on it.
-    /// None for a plain tile, and after the part has gone.
+    /// The parts that show what is special about it: "FireTileView" for a kind, "FrozenTileEffect" for what
+    /// lies on it. None for a plain tile, and after the part has gone.
     SceneObject* Look(SpecialTileType kind) const;
     SceneObject* Look(SpecialTileEffect effect) const;
     /// Shows one of the looks under "variations".

@@ -13,7 +13,8 @@ namespace vantrel {
 
 void LevelFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<LevelFeatureConfig>()) _config = *config;
-    for (int level = _config.RealLevelsRange.x; level <= _config.RealLevelsRange.y; ++level) _randomLevels.push_back(level);
+    for (int level = _config.RealLevelsRange.x; level <= _config.RealLevelsRange.y; ++level)
+        _randomLevels.push_back(level);
     Random random(static_cast<uint64_t>(_config.RandomSeed));
     for (size_t i = _randomLevels.size(); i-- > 1;) {
         std::swap(_randomLevels[i], _randomLevels[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
@@ -42,7 +43,8 @@ std::string LevelFeature::LevelAssetName(int level) const {
         const std::string name = GetLevelName(std::to_string(number), GameType::Default);
         if (variants && !variants->suffix.empty()) {
             std::string variant = name + "_" + variants->suffix;
-            std::transform(variant.begin(), variant.end(), variant.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+            std::transform(variant.begin(), variant.end(), variant.begin(),
+                           [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
             if (assets->AssetExists(variant)) return variant;
         }
         return assets->AssetExists(name) ? name : std::string();
@@ -61,17 +63,19 @@ void LevelFeature::LoadCurrentLevelConfig(Done onComplete) {
         return OnLevelLoaded.Raise(*_current);
     }
     const std::string asset = LevelAssetName(level);
-    GetService<AssetBundlesService>()->LoadText("levels", asset, "", [=, this](const ResultOf<const std::string*>& text) {
-        LevelConfig config{.Level = level, .LevelData = {}};
-        if (text.Failed() || !TryParseLevelData(*text.Data, config.LevelData)) {
-            Debugger::LogError("Failed to load a level asset", asset);
-            return Report(onComplete, Result::Failure("there is no level " + std::to_string(level)));
-        }
-        if (level != CurrentLevel()) return Report(onComplete, Result::Failure("another level has become current"));
-        _current = std::move(config);
-        Report(onComplete);
-        OnLevelLoaded.Raise(*_current);
-    });
+    GetService<AssetBundlesService>()->LoadText(
+        "levels", asset, "", [=, this](const ResultOf<const std::string*>& text) {
+            LevelConfig config{.Level = level, .LevelData = {}};
+            if (text.Failed() || !TryParseLevelData(*text.Data, config.LevelData)) {
+                Debugger::LogError("Failed to load a level asset", asset);
+                return Report(onComplete, Result::Failure("there is no level " + std::to_string(level)));
+            }
+            if (level != CurrentLevel())
+                return Report(onComplete, Result::Failure("another level has become current"));
+            _current = std::move(config);
+            Report(onComplete);
+            OnLevelLoaded.Raise(*_current);
+        });
 }
 
 Items LevelFeature::GetLevelReward(int level) const {
@@ -87,11 +91,15 @@ int LevelFeature::GetLevelContinuePrice() const {
     constexpr int fallContinuePrice = 60;
     const auto& pricing = GetFeature<GameContentFeature>()->Content().gameplayPricing.data;
     if (pricing) return pricing->gameContinuePrice;
-    return _continuePriceStep < _config._playOnPriceTiers.size() ? _config._playOnPriceTiers[_continuePriceStep] : fallContinuePrice;
+    return _continuePriceStep < _config._playOnPriceTiers.size()
+               ? _config._playOnPriceTiers[_continuePriceStep]
+               : fallContinuePrice;
 }
 
 void LevelFeature::IncrementContinuePrice() {
-    if (CurrentLevel() < _config._minContinuePriceStepsLevel || _continuePriceStep + 1 >= _config._playOnPriceTiers.size()) return;
+    if (CurrentLevel() < _config._minContinuePriceStepsLevel ||
+        _continuePriceStep + 1 >= _config._playOnPriceTiers.size())
+        return;
     ++_continuePriceStep;
 }
 

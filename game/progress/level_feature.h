@@ -29,7 +29,8 @@ struct LevelConfig {
     vantrel::LevelData LevelData;
 };
 
-/// The numbered levels: which one the player has reached, what it is like, what it pays, and what going on costs.
+/// The numbered levels: which one the player has reached, what it is like, what it pays, and what going on
+/// costs.
 class LevelFeature : public BaseFeature {
 public:
     /// With the new number, before its level is loaded.

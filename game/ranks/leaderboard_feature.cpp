@@ -22,7 +22,8 @@ namespace vantrel {
 namespace {
 
 constexpr char PlayerScoresKey[] = "Leaderboard_PlayerScores";
-constexpr char WeeklyEndpoint[] = "levels-completed-times/weekly", ClaimEndpoint[] = "levels-completed-times/weekly/claim-reward";
+constexpr char WeeklyEndpoint[] = "levels-completed-times/weekly",
+               ClaimEndpoint[] = "levels-completed-times/weekly/claim-reward";
 constexpr char UpdateEndpoint[] = "levels-completed-times";
 constexpr size_t MostPerRequest = 100;
 
@@ -39,21 +40,26 @@ BOOST_DESCRIBE_STRUCT(Empty, (), ())
 void LeaderboardFeature::Initialize() {
     const Preferences& preferences = *GetService<ControllerFactory>()->GetScene().Engine().preferences;
     if (preferences.Has(PlayerScoresKey)) FromJson(preferences.GetText(PlayerScoresKey), _completedLevels);
-    _subscriptions.push_back(GetFeature<GameContentFeature>()->OnGameContentFetched.Add([this](const GameContentData&) {
-        FetchWeeklyLeaderboard();
-        PostCompletedLevels();
-    }));
-    _subscriptions.push_back(GetFeature<GameplayFeature>()->OnLevelWon.Add([this](const LevelCompletePopupData& won) { TryUpdateScore(won.Level); }));
+    _subscriptions.push_back(
+        GetFeature<GameContentFeature>()->OnGameContentFetched.Add([this](const GameContentData&) {
+            FetchWeeklyLeaderboard();
+            PostCompletedLevels();
+        }));
+    _subscriptions.push_back(GetFeature<GameplayFeature>()->OnLevelWon.Add(
+        [this](const LevelCompletePopupData& won) { TryUpdateScore(won.Level); }));
 }
 
 bool LeaderboardFeature::IsActive() const {
     const auto& content = GetFeature<GameContentFeature>()->Content().weeklyLeaderboard.data;
-    return content && content->active && GetFeature<UserStateFeature>()->UserStateData()->currentLevel >= content->unlockLevel;
+    return content && content->active &&
+           GetFeature<UserStateFeature>()->UserStateData()->currentLevel >= content->unlockLevel;
 }
 
 int64_t LeaderboardFeature::SecondsLeft() const { return DateTimeUtils::SecondsLeft(_endsAt); }
 
-bool LeaderboardFeature::IsMe(const PlayerScore& score) const { return score.userId == GetService<LoginService>()->LoginData().userId; }
+bool LeaderboardFeature::IsMe(const PlayerScore& score) const {
+    return score.userId == GetService<LoginService>()->LoginData().userId;
+}
 
 void LeaderboardFeature::FetchWeeklyLeaderboard() {
     auto* login = GetService<LoginService>();
@@ -76,8 +82,10 @@ void LeaderboardFeature::TryUpdateScore(int level) {
 
 void LeaderboardFeature::StoreCompletedLevels() {
     Preferences& preferences = *GetService<ControllerFactory>()->GetScene().Engine().preferences;
-    if (_completedLevels.completedLevels.empty()) preferences.Delete(PlayerScoresKey);
-    else preferences.SetText(PlayerScoresKey, ToJson(_completedLevels));
+    if (_completedLevels.completedLevels.empty())
+        preferences.Delete(PlayerScoresKey);
+    else
+        preferences.SetText(PlayerScoresKey, ToJson(_completedLevels));
     preferences.Save();
 }
 
@@ -87,7 +95,8 @@ void LeaderboardFeature::PostCompletedLevels() {
     if (_isPosting || waiting.empty()) return;
     _isPosting = true;
     const size_t count = std::min(waiting.size(), MostPerRequest);
-    const UpdateLevelsClientRequest request{{waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(count)}};
+    const UpdateLevelsClientRequest request{
+        {waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(count)}};
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Post<UpdateLevelsClientRequest, Empty>(
         login->LeaderboardUrl() + UpdateEndpoint, request,
@@ -105,7 +114,9 @@ void LeaderboardFeature::PostCompletedLevels() {
 Items LeaderboardFeature::GetRewardForPosition(int position) const {
     const auto& content = GetFeature<GameContentFeature>()->Content().weeklyLeaderboard.data;
     const std::vector<WeeklyLeaderboardRankReward> none;
-    const auto& tiers = _weekly && _weekly->rankRewards ? *_weekly->rankRewards : content ? content->rankRewards : none;
+    const auto& tiers = _weekly && _weekly->rankRewards ? *_weekly->rankRewards
+                        : content                       ? content->rankRewards
+                                                        : none;
     for (const WeeklyLeaderboardRankReward& tier : tiers) {
         if (tier.minRank >= position) return FromGameContentItems(tier.reward);
     }
@@ -115,11 +126,13 @@ Items LeaderboardFeature::GetRewardForPosition(int position) const {
 void LeaderboardFeature::ShowRewardPopup() {
     if (std::exchange(_isRewardShown, true)) return;
     const auto& board = _weekly->leaderboard;
-    const auto me = std::find_if(board.begin(), board.end(), [this](const PlayerScore& score) { return IsMe(score); });
+    const auto me =
+        std::find_if(board.begin(), board.end(), [this](const PlayerScore& score) { return IsMe(score); });
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     options->AllowOnState(StateId::Lobby);
-    auto popup = GetService<ControllerFactory>()->Create<LeaderboardRewardController>(static_cast<int>(me - board.begin()) + 1);
+    auto popup = GetService<ControllerFactory>()->Create<LeaderboardRewardController>(
+        static_cast<int>(me - board.begin()) + 1);
     popup->Closed = [this] { _isRewardShown = false; };
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
 }
@@ -127,19 +140,25 @@ void LeaderboardFeature::ShowRewardPopup() {
 void LeaderboardFeature::ClaimReward() {
     if (!_weekly || !_weekly->StatusEnded()) return;
     const auto& board = _weekly->leaderboard;
-    const auto me = std::find_if(board.begin(), board.end(), [this](const PlayerScore& score) { return IsMe(score); });
+    const auto me =
+        std::find_if(board.begin(), board.end(), [this](const PlayerScore& score) { return IsMe(score); });
     auto* user = GetFeature<UserStateFeature>();
     // The server may ask again when it has not heard of the claim.
     if (std::string& claimed = user->UserStateData()->claimedContest; claimed != _weekly->channel) {
         user->SaveTogether([&] {
             claimed = _weekly->channel;
-            if (me != board.end()) GetService<InventoryService>()->Deposit(GetRewardForPosition(static_cast<int>(me - board.begin()) + 1));
+            if (me != board.end())
+                GetService<InventoryService>()->Deposit(
+                    GetRewardForPosition(static_cast<int>(me - board.begin()) + 1));
         });
     }
     auto* login = GetService<LoginService>();
-    GetService<HTTPService>()->Post<Empty, Empty>(login->LeaderboardUrl() + ClaimEndpoint, {}, [this](const APIResponse<Empty>& response) {
-        if (response.Success()) FetchWeeklyLeaderboard();
-    }, login->SignedOptions());
+    GetService<HTTPService>()->Post<Empty, Empty>(
+        login->LeaderboardUrl() + ClaimEndpoint, {},
+        [this](const APIResponse<Empty>& response) {
+            if (response.Success()) FetchWeeklyLeaderboard();
+        },
+        login->SignedOptions());
 }
 
 }  // namespace vantrel

@@ -39,8 +39,8 @@ struct CompletedLevelsData {
 };
 BOOST_DESCRIBE_STRUCT(CompletedLevelsData, (), (completedLevels))
 
-/// The weekly contest: tells the server of every level won, also of those won without a connection, and pays the prize when
-/// a week is over.
+/// The weekly contest: tells the server of every level won, also of those won without a connection, and pays
+/// the prize when a week is over.
 class LeaderboardFeature : public BaseFeature {
 public:
     Event<> OnLeaderboardUpdated;

@@ -11,14 +11,18 @@
 namespace vantrel {
 
 void AddRanksComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<LeaderboardScoreView>(), &ClassOf<MainLeaderboardView>(), &ClassOf<LeaderboardRewardPopup>()});
+    classes.insert(classes.end(), {&ClassOf<LeaderboardScoreView>(), &ClassOf<MainLeaderboardView>(),
+                                   &ClassOf<LeaderboardRewardPopup>()});
 }
 
-BaseController* MainLeaderboardView::CreateController(BaseController& parent) { return &parent.CreateOver<MainLeaderboardController>(*this); }
+BaseController* MainLeaderboardView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<MainLeaderboardController>(*this);
+}
 
 void MainLeaderboardController::OnViewLoaded() {
     View()->_row->Object().SetActive(false);
-    _subscriptions.push_back(GetFeature<LeaderboardFeature>()->OnLeaderboardUpdated.Add([this] { ShowBoard(); }));
+    _subscriptions.push_back(
+        GetFeature<LeaderboardFeature>()->OnLeaderboardUpdated.Add([this] { ShowBoard(); }));
     ShowBoard();
 }
 
@@ -36,7 +40,8 @@ void MainLeaderboardController::ShowBoard() {
     const size_t count = weekly && feature->IsActive() ? weekly->leaderboard.size() : 0;
     MainLeaderboardView& view = *View();
     SceneObject& content = *view._scrollRect->Content();
-    while (_rows.size() < count) _rows.push_back(*view._row->Object().Copy(&content).Get<LeaderboardScoreView>());
+    while (_rows.size() < count)
+        _rows.push_back(*view._row->Object().Copy(&content).Get<LeaderboardScoreView>());
     for (size_t i = 0; i < _rows.size(); ++i) {
         LeaderboardScoreView& row = *_rows[i];
         row.Object().SetActive(i < count);
@@ -44,7 +49,8 @@ void MainLeaderboardController::ShowBoard() {
         const PlayerScore& score = weekly->leaderboard[i];
         const bool isMe = feature->IsMe(score);
         const auto* profile = GetFeature<EditProfileFeature>();
-        const Sprite* avatar = view.Engine().assets->FindSprite(isMe ? profile->GetUserAvatar() : score.avatarName);
+        const Sprite* avatar =
+            view.Engine().assets->FindSprite(isMe ? profile->GetUserAvatar() : score.avatarName);
         row._place->SetText(std::to_string(i + 1));
         row._name->SetText(isMe ? profile->GetUserName() : score.name);
         row._score->SetText(std::to_string(score.score));
@@ -56,7 +62,9 @@ void MainLeaderboardController::ShowBoard() {
     view._message->SetActive(count == 0);
     view._endsIn->Object().SetActive(count > 0 && feature->SecondsLeft() > 0);
     if (count > 0 && feature->SecondsLeft() > 0) {
-        view._endsIn->SetTime(feature->SecondsLeft(), WhileAlive([this] { GetFeature<LeaderboardFeature>()->FetchWeeklyLeaderboard(); }));
+        view._endsIn->SetTime(feature->SecondsLeft(), WhileAlive([this] {
+                                  GetFeature<LeaderboardFeature>()->FetchWeeklyLeaderboard();
+                              }));
     }
 }
 

@@ -36,7 +36,9 @@ public:
 
 protected:
     void OnViewLoaded() override;
-    bool IsMyView(const BaseView& view) const override { return dynamic_cast<const MainLeaderboardView*>(&view) != nullptr; }
+    bool IsMyView(const BaseView& view) const override {
+        return dynamic_cast<const MainLeaderboardView*>(&view) != nullptr;
+    }
 
 private:
     MainLeaderboardView* View() const { return static_cast<MainLeaderboardView*>(GetBaseView()); }

@@ -13,13 +13,16 @@ public:
     Ref<RewardCardsView> _packageView;
     Ref<ExtendedButton> _claimButton;
 
-    BOOST_DESCRIBE_CLASS(LeaderboardRewardPopup, (BasePopupView), (_placeText, _packageView, _claimButton), (), ())
+    BOOST_DESCRIBE_CLASS(LeaderboardRewardPopup, (BasePopupView), (_placeText, _packageView, _claimButton),
+                         (), ())
 };
 
 /// A week is over.
 class LeaderboardRewardController : public BasePopupController<LeaderboardRewardPopup> {
 public:
-    explicit LeaderboardRewardController(int position) : _position(position) { DefaultAssetName = "LeaderboardRewardPopup"; }
+    explicit LeaderboardRewardController(int position) : _position(position) {
+        DefaultAssetName = "LeaderboardRewardPopup";
+    }
 
 protected:
     void OnViewLoaded() override;

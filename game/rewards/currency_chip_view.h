@@ -32,10 +32,11 @@ private:
 };
 
 /// Lets copies of an icon spread and fly, one after the other. `onLanded` comes with the number of each.
-void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, std::function<void(int)> onLanded, std::function<void()> onComplete);
+void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, std::function<void(int)> onLanded,
+              std::function<void()> onComplete);
 
-/// Lets icons fly from where they were won to their chip, a few for few and more for many. The amount is shared among
-/// them; `onComplete` comes with the last one, also when there is nothing to fly.
+/// Lets icons fly from where they were won to their chip, a few for few and more for many. The amount is
+/// shared among them; `onComplete` comes with the last one, also when there is nothing to fly.
 void FlyCurrency(SceneObject& from, CurrencyChipView& to, int64_t amount, std::function<void()> onComplete);
 
 }  // namespace vantrel

@@ -12,9 +12,12 @@ void RewardCardsView::Show(const Items& reward) {
     const struct {
         const std::vector<Currency>& amounts;
         const char* icon;
-    } kinds[] = {{reward._coins, "icon_coin"},          {reward._clovers, "icon_clover"},
-                 {reward._lives, "icon_heart"},         {reward._undoPowerUps, "icon_undo"},
-                 {reward._shufflePowerUps, "icon_shuffle"}, {reward._threeOutPowerUps, "icon_three_out"},
+    } kinds[] = {{reward._coins, "icon_coin"},
+                 {reward._clovers, "icon_clover"},
+                 {reward._lives, "icon_heart"},
+                 {reward._undoPowerUps, "icon_undo"},
+                 {reward._shufflePowerUps, "icon_shuffle"},
+                 {reward._threeOutPowerUps, "icon_three_out"},
                  {reward._jokerPowerUps, "icon_joker"}};
     for (const auto& card : _shown) {
         if (card) card->Destroy();

@@ -15,18 +15,24 @@
 
 namespace vantrel {
 
-void AddSettingsComponents(std::vector<const ComponentClass*>& classes) { classes.push_back(&ClassOf<SettingsView>()); }
+void AddSettingsComponents(std::vector<const ComponentClass*>& classes) {
+    classes.push_back(&ClassOf<SettingsView>());
+}
 
 void SettingsFeature::ShowSettingsPopup() {
     if (_popup) return;
-    _popup = GetService<PopupService>()->ShowNew<SettingsPopupController>(PopupDisplayMode::OnTopShowPrevious);
+    _popup =
+        GetService<PopupService>()->ShowNew<SettingsPopupController>(PopupDisplayMode::OnTopShowPrevious);
 }
 
 std::string SettingsFeature::VersionText() const {
-    return "Version: " + GetService<DeviceService>()->GetDevice().ApplicationVersion() + "-" + std::to_string(Configs()->ClientConfig().BuildID);
+    return "Version: " + GetService<DeviceService>()->GetDevice().ApplicationVersion() + "-" +
+           std::to_string(Configs()->ClientConfig().BuildID);
 }
 
-std::string SettingsFeature::UserId() const { return GetService<LoginService>()->TryGetSavedUserId().value_or(""); }
+std::string SettingsFeature::UserId() const {
+    return GetService<LoginService>()->TryGetSavedUserId().value_or("");
+}
 
 void SettingsPopupController::OnViewLoaded() {
     const auto* feature = GetFeature<SettingsFeature>();
@@ -38,9 +44,12 @@ void SettingsPopupController::OnViewLoaded() {
     view._vibrate->SetIsOn(vibration->IsVibrateOn());
     view._userId->SetText(feature->UserId());
     view._appVersion->SetText(feature->VersionText());
-    _subscriptions.push_back(view._sound->OnValueChanged.Add([sound](bool isOn) { sound->SetSoundEnabled(isOn); }));
-    _subscriptions.push_back(view._music->OnValueChanged.Add([sound](bool isOn) { sound->SetMusicEnabled(isOn); }));
-    _subscriptions.push_back(view._vibrate->OnValueChanged.Add([vibration](bool isOn) { vibration->SetVibrateEnabled(isOn); }));
+    _subscriptions.push_back(
+        view._sound->OnValueChanged.Add([sound](bool isOn) { sound->SetSoundEnabled(isOn); }));
+    _subscriptions.push_back(
+        view._music->OnValueChanged.Add([sound](bool isOn) { sound->SetMusicEnabled(isOn); }));
+    _subscriptions.push_back(
+        view._vibrate->OnValueChanged.Add([vibration](bool isOn) { vibration->SetVibrateEnabled(isOn); }));
     _subscriptions.push_back(view.copyBtn->AddListener([this, feature] {
         View()->Engine().device->SetClipboard(feature->UserId());
         GetService<TooltipService>()->ShowTooltip(Localized("Copied"), View()->copyBtn->Object());

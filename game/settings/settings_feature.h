@@ -27,7 +27,8 @@ public:
     Ref<Label> _userId, _appVersion;
     Ref<ExtendedButton> copyBtn;
 
-    BOOST_DESCRIBE_CLASS(SettingsView, (BasePopupView), (_sound, _music, _vibrate, _userId, _appVersion, copyBtn), (), ())
+    BOOST_DESCRIBE_CLASS(SettingsView, (BasePopupView),
+                         (_sound, _music, _vibrate, _userId, _appVersion, copyBtn), (), ())
 };
 
 class SettingsPopupController : public BasePopupController<SettingsView> {

@@ -61,11 +61,14 @@ void LoginState::AddSteps(OperationsQueue& queue) {
         const auto* time = GetService<TimeServer>();
         DateTimeUtils::Init(*GetService<MonoService>(), time->Host, time->Port, std::move(done));
     });
-    queue.Then("Login: LoadUserData", [this](Done done) { GetFeature<UserStateFeature>()->LoadUserData(std::move(done)); });
+    queue.Then("Login: LoadUserData",
+               [this](Done done) { GetFeature<UserStateFeature>()->LoadUserData(std::move(done)); });
     queue.Then("Login: Login", [this](Done done) { GetService<LoginService>()->Login(std::move(done)); });
     queue.Then("Login: ConnectRealtime", none);
-    queue.Then("Login: FetchGameContent", [this](Done done) { GetFeature<GameContentFeature>()->Fetch(std::move(done)); });
-    queue.Then("Login: InitMailbox", [this](Done done) { GetFeature<MailboxFeature>()->InitMailbox(std::move(done)); });
+    queue.Then("Login: FetchGameContent",
+               [this](Done done) { GetFeature<GameContentFeature>()->Fetch(std::move(done)); });
+    queue.Then("Login: InitMailbox",
+               [this](Done done) { GetFeature<MailboxFeature>()->InitMailbox(std::move(done)); });
     queue.Then("Login: CheckForNewAppVersion", [this](Done done) {
         auto* update = GetFeature<GameUpdateFeature>();
         UpdateType type{};
@@ -79,7 +82,8 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     queue.Then("Login: LoadDynamicDifficultyConfig", load(static_cast<DynamicDifficultyFeature*>(nullptr)));
     queue.Then("Login: UpdateInitialInventory", [this](Done done) {
         const auto& inventory = GetFeature<GameContentFeature>()->Content().initialInventory.data;
-        GetFeature<UserStateFeature>()->UpdateInitialInventory(inventory ? inventory->items : std::vector<ItemGameContent>());
+        GetFeature<UserStateFeature>()->UpdateInitialInventory(inventory ? inventory->items
+                                                                         : std::vector<ItemGameContent>());
         Report(done);
     });
     queue.Then("Login: ShowPrivacyPolicy", [this](Done done) {
@@ -91,16 +95,20 @@ void LoginState::AddSteps(OperationsQueue& queue) {
         Report(done);
     });
     queue.Then("Login: FetchShopData", load(static_cast<ShopFeature*>(nullptr)));
-    queue.Then("Login: FetchDecorScenes", [this](Done done) { GetFeature<SceneFeature>()->FetchDecorSceneData(std::move(done)); });
+    queue.Then("Login: FetchDecorScenes",
+               [this](Done done) { GetFeature<SceneFeature>()->FetchDecorSceneData(std::move(done)); });
     queue.Then("Login: FetchQuestData", load(static_cast<MetaQuestFeature*>(nullptr)));
     queue.Then("Login: FetchTilesData", load(static_cast<TilesFactoryFeature*>(nullptr)));
     queue.Then("Login: FetchEGSData", none);
     queue.Then("Login: FetchYinYangData", load(static_cast<YinYangFeature*>(nullptr)));
-    queue.Then("Login: FetchGameplayData", [this](Done done) { GetFeature<GameplayFeature>()->FetchData(std::move(done)); });
+    queue.Then("Login: FetchGameplayData",
+               [this](Done done) { GetFeature<GameplayFeature>()->FetchData(std::move(done)); });
     queue.Then("Login: InitWinStreakFeatures", load(static_cast<WinStreakFeature*>(nullptr)));
     queue.Then("Login: FetchFTUEData", none);
-    queue.And("Login: PrepareLevelData", [this](Done done) { GetFeature<LevelFeature>()->LoadCurrentLevelConfig(std::move(done)); });
-    queue.And("Login: LoadAvatarFrames", [this](Done done) { GetFeature<EditProfileFeature>()->LoadProfileConfig(std::move(done)); });
+    queue.And("Login: PrepareLevelData",
+              [this](Done done) { GetFeature<LevelFeature>()->LoadCurrentLevelConfig(std::move(done)); });
+    queue.And("Login: LoadAvatarFrames",
+              [this](Done done) { GetFeature<EditProfileFeature>()->LoadProfileConfig(std::move(done)); });
     queue.And("Login: FetchTapIntoItChallengeData", load(static_cast<TapIntoItChallengeFeature*>(nullptr)));
     queue.And("Login: FetchZenBoostData", load(static_cast<ZenBoostFeature*>(nullptr)));
     queue.And("Login: FetchChestData", none);
@@ -118,7 +126,9 @@ void LoginState::OnLoginComplete(const Result& result) {
     if (_isUpdateRequired) return;
     GetFeature<PreLoaderFeature>()->ShowNoInternetMessage();
     GetService<SystemAlertsService>()->ShowSmartAlertMessage(
-        {Localized("No connection"), Localized("The garden cannot be reached. Please look after your connection."), Localized("Try again"), ""},
+        {Localized("No connection"),
+         Localized("The garden cannot be reached. Please look after your connection."),
+         Localized("Try again"), ""},
         [this](const Result&) { Fsm().Restart("the sign-in has failed"); });
 }
 
@@ -140,7 +150,8 @@ void LobbyState::OnStateEnter(Done onComplete) {
 
 void LobbyState::OnStateReady(const Result&) {
     // Beginners learn by playing; the lobby is for those who have something to do there, or no life left.
-    if (GetFeature<UserStateFeature>()->IsFirstLogin() && GetFeature<GameplayFeature>()->GoToGameplay()) return;
+    if (GetFeature<UserStateFeature>()->IsFirstLogin() && GetFeature<GameplayFeature>()->GoToGameplay())
+        return;
     static_cast<LobbyController&>(*_lobby).Open();
     ShowWhatWaits();
 }
@@ -151,7 +162,8 @@ void LobbyState::ShowWhatWaits() {
     // Each knows whether it is due. They come in this order, one after the other.
     GetFeature<WeeklyCalendarFeature>()->CheckAndShowPopupIfReady();
     GetFeature<DailyChallengeFeature>()->CheckAndShowPopup();
-    if (!popups->IsActiveAnyPopup() && !popups->IsLoadingAnyPopup()) static_cast<LobbyController&>(*_lobby).ShowHints();
+    if (!popups->IsActiveAnyPopup() && !popups->IsLoadingAnyPopup())
+        static_cast<LobbyController&>(*_lobby).ShowHints();
 }
 
 void LobbyState::HandleBackButton() { static_cast<LobbyController&>(*_lobby).LeaveGarden(); }
@@ -164,7 +176,8 @@ void GameplayState::OnStateEnter(Done onComplete) {
     queue->And("Gameplay: Initialize", [&screen](Done done) { screen.Initialize(std::move(done)); });
     queue->Finally(std::move(onComplete));
     if (GetFeature<UserStateFeature>()->IsFirstLogin()) {
-        GetFeature<PreLoaderFeature>()->TrackOperationQueueProgress(queue, PreLoaderFeature::GameplayFirstTimeProgressWeight);
+        GetFeature<PreLoaderFeature>()->TrackOperationQueueProgress(
+            queue, PreLoaderFeature::GameplayFirstTimeProgressWeight);
     }
     queue->Run("Initialize Gameplay State");
 }

@@ -5,8 +5,8 @@
 
 namespace vantrel {
 
-/// Gets the game ready: the player's record, the sign-in, the server's settings, and what each feature needs. Then the
-/// lobby comes.
+/// Gets the game ready: the player's record, the sign-in, the server's settings, and what each feature needs.
+/// Then the lobby comes.
 class LoginState : public FSMState {
 protected:
     void OnStateEnter(Done onComplete) override;

@@ -13,7 +13,12 @@ namespace {
 /// The real content, as it ships.
 class ContentTest : public testing::Test {
 protected:
-    ContentTest() : runtime({.data = testing::TempDir() + "content_test", .content = "packed", .arguments = {}, .isVisible = false, .isStepped = true}) {
+    ContentTest()
+        : runtime({.data = testing::TempDir() + "content_test",
+                   .content = "packed",
+                   .arguments = {},
+                   .isVisible = false,
+                   .isStepped = true}) {
         VantrelClient::AddComponents(runtime);
     }
 
@@ -47,8 +52,10 @@ TEST_F(ContentTest, LanguagesSayTheSame) {
     const auto english = Vocabulary("EN"), german = Vocabulary("DE");
     for (const auto& [key, text] : english) {
         const auto found = german.find(key);
-        if (found == german.end()) ADD_FAILURE() << "no German for: " << key;
-        else EXPECT_EQ(variablesOf(text), variablesOf(found->second)) << key;
+        if (found == german.end())
+            ADD_FAILURE() << "no German for: " << key;
+        else
+            EXPECT_EQ(variablesOf(text), variablesOf(found->second)) << key;
     }
     EXPECT_FALSE(english.empty());
     EXPECT_EQ(english.size(), german.size());

@@ -18,7 +18,8 @@ void PreLoaderFeature::Initialize() {
     if (!_preLoaderView) return;
     if (!config->_quotes.empty()) {
         Random& chance = *_preLoaderView->Engine().random;
-        _preLoaderView->DisplayQuote(config->_quotes[static_cast<size_t>(chance.Range(0, static_cast<int>(config->_quotes.size())))]);
+        _preLoaderView->DisplayQuote(
+            config->_quotes[static_cast<size_t>(chance.Range(0, static_cast<int>(config->_quotes.size())))]);
     }
     _preLoaderView->_debugPanel->SetActive(Configs()->IsDebug());
     if (Configs()->IsDebug()) ShowDebugPanel();
@@ -35,8 +36,10 @@ void PreLoaderFeature::ShowDebugPanel() {
         _preLoaderView->_debugPanel->SetActive(false);
         OnLoginClick.Raise();
     }));
-    for (const Environment environment : {Environment::development, Environment::qa, Environment::staging, Environment::production}) {
-        auto& button = *view._loginButton->Object().Copy(view._envButtonsContainer.Get()).Get<ExtendedButton>();
+    for (const Environment environment :
+         {Environment::development, Environment::qa, Environment::staging, Environment::production}) {
+        auto& button =
+            *view._loginButton->Object().Copy(view._envButtonsContainer.Get()).Get<ExtendedButton>();
         button.SetButtonText(EnvironmentName(environment));
         button.SetInteractable(environment != Configs()->Environment());
         _subscriptions.push_back(button.AddListener([&button, environment] {

@@ -12,10 +12,11 @@ struct PreLoaderFeatureConfig : BaseFeatureConfig {
     std::vector<std::string> _quotes;             ///< keys of texts
     std::string _noInternetMessage = "Please check your internet connection\nand try again";
 };
-BOOST_DESCRIBE_STRUCT(PreLoaderFeatureConfig, (BaseFeatureConfig), (_defaultAssetName, _quotes, _noInternetMessage))
+BOOST_DESCRIBE_STRUCT(PreLoaderFeatureConfig, (BaseFeatureConfig),
+                      (_defaultAssetName, _quotes, _noInternetMessage))
 
-/// Covers the screen from the start until the game can be played. Whoever has something to get ready lets it follow their
-/// queue; the weights of all of them fill the bar.
+/// Covers the screen from the start until the game can be played. Whoever has something to get ready lets it
+/// follow their queue; the weights of all of them fill the bar.
 class PreLoaderFeature : public BaseFeature {
 public:
     static constexpr int LoginStateProgressWeight = 50, LobbyStateProgressWeight = 50;

@@ -13,9 +13,10 @@ void PreLoaderView::DisplayRelativeLoadingProgress(float progress, std::function
     _lastProgress += progress;
     _tweens.KillTweensForTarget(*_progressBarFillImage);
     Image& bar = *_progressBarFillImage;
-    _tweens.Register(Engine().tweens->To<float>(
-        &bar, [&bar] { return bar.FillAmount(); }, [&bar](float amount) { bar.SetFillAmount(amount); },
-        std::min(_lastProgress / 100, 1.0f), _animationTime))
+    _tweens
+        .Register(Engine().tweens->To<float>(
+            &bar, [&bar] { return bar.FillAmount(); }, [&bar](float amount) { bar.SetFillAmount(amount); },
+            std::min(_lastProgress / 100, 1.0f), _animationTime))
         ->OnComplete([this, onFilled] {
             if (_lastProgress >= 100 && onFilled) onFilled();
         });

@@ -31,8 +31,10 @@ private:
     float _animationTime = 0.3f, _exitTransitionDuration = 0.3f;
     float _lastProgress = 0;
 
-    BOOST_DESCRIBE_CLASS(PreLoaderView, (BaseView), (_loginButton, _debugPanel, _envButtonsContainer, _environmentText), (),
-                         (_quoteText, _canvasGroup, _progressBarFillImage, _animationTime, _exitTransitionDuration))
+    BOOST_DESCRIBE_CLASS(PreLoaderView, (BaseView),
+                         (_loginButton, _debugPanel, _envButtonsContainer, _environmentText), (),
+                         (_quoteText, _canvasGroup, _progressBarFillImage, _animationTime,
+                          _exitTransitionDuration))
 };
 
 }  // namespace vantrel

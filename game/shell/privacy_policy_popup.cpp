@@ -24,8 +24,9 @@ void PrivacyPolicyPopupController::Ask(ServiceResolver& services, Done onAccepte
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     options->Layer = SortingLayer::System;
-    services.Resolve<PopupService>()->Show(factory->Create<PrivacyPolicyPopupController>(std::move(onAccepted)),
-                                           PopupDisplayMode::Regular, {}, options);
+    services.Resolve<PopupService>()->Show(
+        factory->Create<PrivacyPolicyPopupController>(std::move(onAccepted)), PopupDisplayMode::Regular, {},
+        options);
 }
 
 void PrivacyPolicyPopupController::OnViewLoaded() {

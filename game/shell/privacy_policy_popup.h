@@ -18,7 +18,8 @@ public:
     BOOST_DESCRIBE_CLASS(PrivacyPolicyPopupView, (BasePopupView), (_continueBtn, _privacyPolicyBtn), (), ())
 };
 
-/// Asks for consent. There is no way past it, and it comes at each start until the player has agreed, then never again.
+/// Asks for consent. There is no way past it, and it comes at each start until the player has agreed, then
+/// never again.
 class PrivacyPolicyPopupController : public BasePopupController<PrivacyPolicyPopupView> {
 public:
     explicit PrivacyPolicyPopupController(Done onAccepted) : _onAccepted(std::move(onAccepted)) {

@@ -16,10 +16,10 @@
 #include "game/collection/components.h"
 #include "game/content/feature_flags_feature.h"
 #include "game/content/game_content_feature.h"
-#include "game/daily/components.h"
-#include "game/daily/daily_challenge_feature.h"
 #include "game/cookie/components.h"
 #include "game/cookie/fortune_cookie_feature.h"
+#include "game/daily/components.h"
+#include "game/daily/daily_challenge_feature.h"
 #include "game/garden/components.h"
 #include "game/garden/scene_feature.h"
 #include "game/inventory/inventory_service.h"
@@ -86,15 +86,19 @@ std::unique_ptr<FSMState> MakeState(StateId id, FSM& fsm, bool isBlockingPopups)
 }
 
 void AddShellComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<PreLoaderView>(), &ClassOf<PrivacyPolicyPopupView>(), &ClassOf<TooltipView>(),
-                                   &ClassOf<UpdatePopupView>()});
+    classes.insert(classes.end(), {&ClassOf<PreLoaderView>(), &ClassOf<PrivacyPolicyPopupView>(),
+                                   &ClassOf<TooltipView>(), &ClassOf<UpdatePopupView>()});
 }
 
 }  // namespace
 
 void VantrelClient::AddComponents(Runtime& runtime) {
-    for (const ComponentRegistry::Fill fill : {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddSpecialTilesComponents, AddOutcomeComponents,
-                                               AddGardenComponents, AddLobbyComponents, AddSettingsComponents, AddLanguageComponents, AddMenuComponents, AddMailboxComponents, AddRanksComponents, AddCookieComponents, AddCalendarComponents, AddDailyComponents, AddProfileComponents, AddCollectionComponents, AddShopComponents, AddShellComponents}) {
+    for (const ComponentRegistry::Fill fill :
+         {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddSpecialTilesComponents,
+          AddOutcomeComponents, AddGardenComponents, AddLobbyComponents, AddSettingsComponents,
+          AddLanguageComponents, AddMenuComponents, AddMailboxComponents, AddRanksComponents,
+          AddCookieComponents, AddCalendarComponents, AddDailyComponents, AddProfileComponents,
+          AddCollectionComponents, AddShopComponents, AddShellComponents}) {
         runtime.components.Add(fill);
     }
     // Code whose art is still to come can be tried all the same.
@@ -118,7 +122,8 @@ void VantrelClient::InitializeServices() {
     ServiceResolver& services = Services();
     services.Inject<InventoryService>(std::make_shared<InventoryService>());
     services.Inject<TimeServer>(std::make_shared<TimeServer>(_server.timeHost, _server.timePort));
-    services.Inject<LoginService>(std::make_shared<LoginService>(_runtime.device, _runtime.preferences, _server.address));
+    services.Inject<LoginService>(
+        std::make_shared<LoginService>(_runtime.device, _runtime.preferences, _server.address));
     services.Inject<IBIAnalyticsService>(std::make_shared<BIAnalyticsService>(_runtime.preferences));
     services.Inject<MarketingAnalyticsService>(std::make_shared<MarketingAnalyticsService>());
     services.Inject<VibrationService>(std::make_shared<VibrationService>());
@@ -131,19 +136,23 @@ void VantrelClient::InitializeFeatures() {
     features.Inject<LobbyHintsFeature>(std::make_shared<LobbyHintsFeature>(_runtime.preferences));
     features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(_runtime.preferences));
     features.Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(_runtime.preferences));
-    InjectAll<SceneFeature, CurrencyAnimationEffectFeature, LevelFeature, TilesFactoryFeature, GameplayFeature,
-              GameOverFeature, MetaQuestFeature, LevelCompleteFeature, ShopFeature, StateTransitionFeature, FTUEFeature,
-              DailyChallengeFeature, ZenBoostFeature, SamuraiBlitzFeature, PremiumFeature, TapIntoItChallengeFeature,
-              WeeklyCalendarFeature, DailyFreebiesFeature, DynamicDifficultyFeature, LevelBuilderFeature, TileMetaGameFeature,
-              AdsFeature, RateUsFeature, PuzzleEventFeature, PowerUpsFeature, ZenZoneFeature, GameContentFeature,
-              TilesOfFortuneFeature, YinYangFeature, StarterSaleFeature, BlossomSaleFeature, LunarSaleFeature, MailboxFeature,
-              FortuneCookieFeature, LeaderboardSamuraiBlitzFeature, WinStreakFeature, DragonStreakFeature, InviteFriendsFeature,
-              TheCollectorFeature, DebugActivateFeature, DebugSkipAnimationFeature, CoinRushFeature, LeaderboardFeature,
-              LikeUsFeature, LevelProcessorFeature, GameUpdateFeature, FeatureFlagsFeature>(features);
+    InjectAll<
+        SceneFeature, CurrencyAnimationEffectFeature, LevelFeature, TilesFactoryFeature, GameplayFeature,
+        GameOverFeature, MetaQuestFeature, LevelCompleteFeature, ShopFeature, StateTransitionFeature,
+        FTUEFeature, DailyChallengeFeature, ZenBoostFeature, SamuraiBlitzFeature, PremiumFeature,
+        TapIntoItChallengeFeature, WeeklyCalendarFeature, DailyFreebiesFeature, DynamicDifficultyFeature,
+        LevelBuilderFeature, TileMetaGameFeature, AdsFeature, RateUsFeature, PuzzleEventFeature,
+        PowerUpsFeature, ZenZoneFeature, GameContentFeature, TilesOfFortuneFeature, YinYangFeature,
+        StarterSaleFeature, BlossomSaleFeature, LunarSaleFeature, MailboxFeature, FortuneCookieFeature,
+        LeaderboardSamuraiBlitzFeature, WinStreakFeature, DragonStreakFeature, InviteFriendsFeature,
+        TheCollectorFeature, DebugActivateFeature, DebugSkipAnimationFeature, CoinRushFeature,
+        LeaderboardFeature, LikeUsFeature, LevelProcessorFeature, GameUpdateFeature, FeatureFlagsFeature>(
+        features);
     // In the order in which a reward reaches them.
-    AddAll<CoinItemFeature, CloverItemFeature, LifeItemFeature, ChestItemFeature, UndoItemFeature, InfiniteUndoItemFeature,
-           ShuffleItemFeature, InfiniteShuffleItemFeature, ThreeOutItemFeature, InfiniteThreeOutItemFeature, JokerItemFeature,
-           InfiniteLivesItemFeature, NoAdsItemFeature, CrownItemFeature, PuzzlePieceItemFeature, YinYangItemFeature>(
+    AddAll<CoinItemFeature, CloverItemFeature, LifeItemFeature, ChestItemFeature, UndoItemFeature,
+           InfiniteUndoItemFeature, ShuffleItemFeature, InfiniteShuffleItemFeature, ThreeOutItemFeature,
+           InfiniteThreeOutItemFeature, JokerItemFeature, InfiniteLivesItemFeature, NoAdsItemFeature,
+           CrownItemFeature, PuzzlePieceItemFeature, YinYangItemFeature>(
         *Services().Resolve<InventoryService>());
     features.InitFeatures();
 }
@@ -169,20 +178,20 @@ void VantrelClient::InitializeActions() {
     auto* login = Services().Resolve<LoginService>();
     auto* popups = Services().Resolve<PopupService>();
     actions->BindAction(ClientActions::Logout, std::function<void(Done)>([login](Done done) {
-        login->Logout();
-        Report(done);
-    }));
+                            login->Logout();
+                            Report(done);
+                        }));
     actions->BindAction(ClientActions::ShowSettingsMenu, std::function<void(Done)>([features](Done done) {
-        features->Resolve<SettingsFeature>()->ShowSettingsPopup();
-        Report(done);
-    }));
+                            features->Resolve<SettingsFeature>()->ShowSettingsPopup();
+                            Report(done);
+                        }));
     actions->BindAction(ClientActions::Play, std::function<void(Done)>([features](Done done) {
-        features->Resolve<GameplayFeature>()->GoToGameplay();
-        Report(done);
-    }));
+                            features->Resolve<GameplayFeature>()->GoToGameplay();
+                            Report(done);
+                        }));
     actions->BindAction(ClientActions::Close, std::function<void(Done)>([popups](Done done) {
-        popups->CloseCurrent(PopupCloseCommand::Close, std::move(done));
-    }));
+                            popups->CloseCurrent(PopupCloseCommand::Close, std::move(done));
+                        }));
 }
 
 }  // namespace vantrel

@@ -25,7 +25,8 @@ void GameUpdateFeature::Show(const char* asset, Done onClose) {
 }
 
 void UpdatePopupController::OnViewLoaded() {
-    _subscriptions.push_back(View()->_updateButton->AddListener([this] { GetService<DeviceService>()->OpenAppStore({}); }));
+    _subscriptions.push_back(
+        View()->_updateButton->AddListener([this] { GetService<DeviceService>()->OpenAppStore({}); }));
     if (!View()->_closeButton) return;
     _subscriptions.push_back(View()->_closeButton->AddListener([this] { View()->Close(); }));
 }

@@ -319,7 +319,7 @@ BOOST_DESCRIBE_STRUCT(UserStateData, (),
                        nextRewardMultiplierIndex, isRemovedAds, noAdsEndTime, lastRefillLivesTime,
                        refillLivesUsed, likeUsData, dailyChallengeLevelDictionary,
                        tapIntoItChallengeLevelState, samuraiBlitzData, surpriseSurpriseData,
-                       weeklyLeaderboardShowInfoPopupData, purchaseConfirmationMessages, claimedContest, claimedMessages, pendingGrants,
-                       isInitialInventoryPending))
+                       weeklyLeaderboardShowInfoPopupData, purchaseConfirmationMessages, claimedContest,
+                       claimedMessages, pendingGrants, isInitialInventoryPending))
 
 }  // namespace vantrel
