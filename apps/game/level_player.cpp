@@ -38,6 +38,7 @@ void LevelPlayer::Frames(int count) {
 
 bool LevelPlayer::WaitForBoard() {
     for (int frame = 0; frame < Patience; ++frame, Frames(1)) {
+        ClosePopups();
         GameplayView* view = View();
         if (!view || view->_board->BoardsCount() == 0 || view->_board->Current().IsEmpty()) continue;
         if (!view->_rack->Rules().HasAvailableSlots(true)) continue;  // lost; the next play is on its way
