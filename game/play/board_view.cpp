@@ -53,7 +53,7 @@ void BoardView::RemoveAllBoards() {
     _currentBoardIndex = 0;
 }
 
-float BoardView::PlayFallingTiles(std::function<void()> onComplete) {
+void BoardView::PlayFallingTiles(std::function<void()> onComplete) {
     std::vector<TileItemView*> falling;
     for (const TilePtr& tile : Current().Tiles()) falling.push_back(&ViewOf(*tile));
     std::stable_sort(falling.begin(), falling.end(), [](const TileItemView* a, const TileItemView* b) {
@@ -69,7 +69,6 @@ float BoardView::PlayFallingTiles(std::function<void()> onComplete) {
         fall->SetEase(Ease::OutCubic)->SetDelay(FallDelay + interval * static_cast<float>(i));
         if (i + 1 == falling.size()) fall->OnComplete(onComplete);
     }
-    return FallDelay + FallTime + interval * static_cast<float>(falling.size());
 }
 
 void BoardView::SwitchBoard(size_t index, std::function<void()> onComplete) {

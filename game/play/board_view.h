@@ -30,7 +30,7 @@ public:
 
     /// Lets all tiles of the current board fall into place, the lowest first, and calls back when the last
     /// one lies.
-    float PlayFallingTiles(std::function<void()> onComplete);
+    void PlayFallingTiles(std::function<void()> onComplete);
     void SwitchBoard(size_t index, std::function<void()> onComplete);
 
     /// A tile goes or comes back. Whatever lay under it can be taken from the next moment on.
