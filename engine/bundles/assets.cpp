@@ -25,13 +25,15 @@ bool Assets::Open(const std::filesystem::path& file) {
     for (const BundleSprite& sprite : bundle->Contents().sprites) {
         const auto box = [](const std::vector<float>& v) { return Box{{v[0], v[1]}, {v[2], v[3]}}; };
         const Box border = sprite.border.empty() ? Box{} : box(sprite.border);
-        _sprites.try_emplace(sprite.name, new Sprite{sprite.name,
-                                                     _textures[firstTexture + sprite.picture].get(),
-                                                     box(sprite.uv),
-                                                     {sprite.size[0], sprite.size[1]},
-                                                     box(sprite.visible),
-                                                     border.min,
-                                                     border.max});
+        if (_sprites.contains(sprite.name)) continue;  // whoever uses the first one keeps it
+        _sprites.emplace(sprite.name,
+                         std::make_unique<const Sprite>(Sprite{sprite.name,
+                                                               _textures[firstTexture + sprite.picture].get(),
+                                                               box(sprite.uv),
+                                                               {sprite.size[0], sprite.size[1]},
+                                                               box(sprite.visible),
+                                                               border.min,
+                                                               border.max}));
     }
     for (const BundleData& data : bundle->Contents().data) {
         _data[data.kind].try_emplace(data.name, Data{bundle, &data, nullptr});
