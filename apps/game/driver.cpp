@@ -85,6 +85,7 @@ public:
         if (what == "back") return PressBack();
         if (what == "win") return LevelPlayer(_runtime).Win();
         if (what == "lose") return LevelPlayer(_runtime).Lose();
+        if (what == "fumble") return Fumble(std::atoi(argument.c_str()));
         if (what == "kill") return Kill(std::atoi(argument.c_str()));
         return "there is no such command";
     }
@@ -165,6 +166,24 @@ private:
     std::string PressBack() {
         _runtime.input.BackPressed();
         Frame();
+        return {};
+    }
+
+    /// Whatever a small child may do. The game must bear it.
+    std::string Fumble(int seconds) {
+        Random& chance = _runtime.random;
+        for (double passed = 0; passed < seconds && !_runtime.IsQuitting();) {
+            const auto place = [&] { return Vec2{chance.Range(-5.5f, 5.5f), chance.Range(-12.0f, 12.0f)}; };
+            const Vec2 from = place(), to = chance.Range(0, 6) == 0 ? place() : from;
+            _runtime.input.PointerDown(_runtime.scene, from);
+            for (int step = 1; step <= 4; ++step, passed += FrameTime) {
+                _runtime.input.PointerMoved(_runtime.scene, from + (to - from) * (static_cast<float>(step) / 4));
+                Frame();
+            }
+            _runtime.input.PointerUp(_runtime.scene, to);
+            if (chance.Range(0, 25) == 0) _runtime.input.BackPressed();
+            for (int frame = chance.Range(0, 30); frame > 0; --frame, passed += FrameTime) Frame();
+        }
         return {};
     }
 

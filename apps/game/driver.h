@@ -13,6 +13,7 @@ struct Options;
 //     wait LobbyView           until an object of that name is shown; "wait 1.5" lets so many seconds pass
 //     tap _playButton          as a finger would, at its place, only if nothing covers it
 //     shot lobby.png           what the screen shows now
+//     fumble 60                touches, drags and goes back anywhere, for so many seconds
 //     kill 37                  ends the game's process 37 frames later; the next line starts it again on the
 //     same data
 //

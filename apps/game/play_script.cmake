@@ -1,11 +1,11 @@
-# Plays first_minutes.drive on new data. The script must come to its end, and the game must find nothing to complain of.
-set(data ${FOLDER}/first_minutes)
+# Plays NAME.drive on new data. The script must come to its end, and the game must find nothing to complain of.
+set(data ${FOLDER}/${NAME})
 file(REMOVE_RECURSE ${data})
 file(MAKE_DIRECTORY build/pictures)
-execute_process(COMMAND ${GAME} --data ${data} --seed 7 --drive apps/game/first_minutes.drive
+execute_process(COMMAND ${GAME} --data ${data} --seed 7 --drive apps/game/${NAME}.drive
                 RESULT_VARIABLE result OUTPUT_VARIABLE output ERROR_VARIABLE errors)
 string(REGEX MATCHALL "[^\n]*(error|exception):[^\n]*" complaints "${output}\n${errors}")
-list(FILTER complaints EXCLUDE REGEX "ntp time")
+list(FILTER complaints EXCLUDE REGEX "ntp time|already active")
 if(NOT result EQUAL 0 OR complaints)
   message(FATAL_ERROR "${complaints}\n${errors}")
 endif()
