@@ -1,5 +1,6 @@
 #include "apps/game/driver.h"
 
+#include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <fstream>
@@ -11,14 +12,19 @@
 
 #include "apps/game/level_player.h"
 #include "apps/game/options.h"
+#include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
 #include "engine/ui/button.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/running_services.h"
+#include "game/user/user_state_feature.h"
 
 namespace vantrel {
 
 namespace {
 
 constexpr double FrameTime = 1.0 / 60;
+constexpr std::chrono::seconds NetworkPatience{2};  ///< of real time
 constexpr int ReactionFrames = 8;
 constexpr double Patience = 60;  ///< seconds of the game's time that a line may take
 
@@ -85,14 +91,21 @@ public:
         if (what == "back") return PressBack();
         if (what == "win") return LevelPlayer(_runtime).Win();
         if (what == "lose") return LevelPlayer(_runtime).Lose();
+        if (what == "expect") return Expect(argument);
         if (what == "fumble") return Fumble(std::atoi(argument.c_str()));
         if (what == "kill") return Kill(std::atoi(argument.c_str()));
         return "there is no such command";
     }
 
 private:
+    /// While a request is under way, the game's time waits for it, unless it takes too long.
     void Frame() {
-        if (_runtime.http.IsBusy()) _runtime.http.Wait(5);  // the game's time runs faster than the network's
+        using Clock = std::chrono::steady_clock;
+        if (!_runtime.http.IsBusy()) _busySince = Clock::now();
+        while (_runtime.http.IsBusy() && Clock::now() - _busySince < NetworkPatience) {
+            _runtime.http.Wait(20);
+            _runtime.http.Poll();
+        }
         _runtime.Step(FrameTime, FrameTime);
     }
 
@@ -169,6 +182,30 @@ private:
         return {};
     }
 
+    /// A value of the player's record, wherever in it the name stands.
+    std::string Expect(const std::string& argument) {
+        std::istringstream words(argument);
+        std::string name, expected;
+        words >> name >> expected;
+        const auto* features = RunningServices::Find<FeatureResolver>();
+        const auto* user = features ? features->Resolve<UserStateFeature>()->UserStateData() : nullptr;
+        Value record;
+        if (!user || !FromJson(ToJson(*user), record)) return "there is no record yet";
+        const Value* found = FindBelow(record, name);
+        if (!found) return "the record has no " + name;
+        const std::string value = found->As<std::string>() ? *found->As<std::string>() : ToJson(*found);
+        return value == expected ? "" : "it is " + value;
+    }
+
+    static const Value* FindBelow(const Value& value, const std::string& name) {
+        if (const Value* found = value.Find(name)) return found;
+        const auto* map = value.As<Value::Map>();
+        for (size_t i = 0; map && i < map->size(); ++i) {
+            if (const Value* found = FindBelow((*map)[i].second, name)) return found;
+        }
+        return nullptr;
+    }
+
     /// Whatever a small child may do. The game must bear it.
     std::string Fumble(int seconds) {
         Random& chance = _runtime.random;
@@ -177,7 +214,8 @@ private:
             const Vec2 from = place(), to = chance.Range(0, 6) == 0 ? place() : from;
             _runtime.input.PointerDown(_runtime.scene, from);
             for (int step = 1; step <= 4; ++step, passed += FrameTime) {
-                _runtime.input.PointerMoved(_runtime.scene, from + (to - from) * (static_cast<float>(step) / 4));
+                _runtime.input.PointerMoved(_runtime.scene,
+                                            from + (to - from) * (static_cast<float>(step) / 4));
                 Frame();
             }
             _runtime.input.PointerUp(_runtime.scene, to);
@@ -196,6 +234,7 @@ private:
 
     Runtime& _runtime;
     Vec2 _place;
+    std::chrono::steady_clock::time_point _busySince;
 };
 
 }  // namespace

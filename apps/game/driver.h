@@ -13,9 +13,11 @@ struct Options;
 //     wait LobbyView           until an object of that name is shown; "wait 1.5" lets so many seconds pass
 //     tap _playButton          as a finger would, at its place, only if nothing covers it
 //     shot lobby.png           what the screen shows now
+//     expect coins 140         a value of the player's record
 //     fumble 60                touches, drags and goes back anywhere, for so many seconds
-//     kill 37                  ends the game's process 37 frames later; the next line starts it again on the
-//     same data
+//     win, lose                plays the level that is on, tile by tile
+//     back                     presses the back key
+//     kill 37                  ends the process 37 frames later; the next line starts it again with its data
 //
 // A name is an object's, or a field's of the topmost shown view that has it. The script is kept by a process
 // of its own, which starts the game in another one and tells it line after line what to do.
