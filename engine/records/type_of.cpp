@@ -5,11 +5,13 @@ namespace vantrel::detail {
 void AddFields(RecordInfo& record, size_t offset, std::span<const ListedField> fields,
                std::span<const FieldNote> notes) {
     for (const ListedField& field : fields) {
+        std::string_view name = field.name;
         uint8_t traits = 0;
         for (const FieldNote& note : notes) {
-            if (note.field == field.name) traits |= note.traits;
+            if (note.field == name) traits |= note.traits;
         }
-        record.fields.push_back({field.name, offset + field.offset, field.type, traits});
+        if (name.ends_with('_')) name.remove_suffix(1);
+        record.fields.push_back({name, offset + field.offset, field.type, traits});
     }
 }
 

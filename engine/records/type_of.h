@@ -147,7 +147,8 @@ struct ListedField {
     TypeGetter type;
 };
 
-/// Out of line: what is written in these templates is compiled again for each record.
+/// Out of line: what is written in these templates is compiled again for each record. A field whose name is a
+/// word of C++ has an underscore behind it: `long_` is read and written as "long".
 void AddFields(RecordInfo& record, size_t offset, std::span<const ListedField> fields,
                std::span<const FieldNote> notes);
 

@@ -24,6 +24,11 @@ void GameContentFeature::Fetch(Done onComplete) {
         Options());
 }
 
+bool GameContentFeature::IsOpen(const BaseGameContentFeature* settings) const {
+    const auto* user = GetFeature<UserStateFeature>()->UserStateData();
+    return settings && settings->active && user && user->currentLevel >= settings->unlockLevel;
+}
+
 const UiTriggerData* GameContentFeature::TryGetUiTrigger(UiTriggerType type) const {
     if (!_gameContent.uiTriggers.data) return nullptr;
     const auto& triggers = _gameContent.uiTriggers.data->triggers;

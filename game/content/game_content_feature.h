@@ -21,7 +21,7 @@ public:
 
     /// An answer without content is a failure; what was there stays.
     void Fetch(Done onComplete);
-    /// One feature's settings anew. The caller puts them in their place.
+    /// One feature's settings anew.
     template <class T>
     void FetchFeatureData(const std::string& featureName,
                           std::function<void(const APIResponse<FeatureData<T>>&)> onComplete) {
@@ -34,6 +34,24 @@ public:
                 onComplete(APIResponse<FeatureData<T>>(*response.Data));
             },
             Options());
+    }
+
+    /// The same, and puts them in their place. Calls back when they have come, and never when they do not.
+    template <class T>
+    void Renew(const std::string& featureName, FeatureData<T> GameContentData::*place,
+               std::function<void()> onRenewed) {
+        FetchFeatureData<T>(featureName,
+                            [this, place, onRenewed](const APIResponse<FeatureData<T>>& response) {
+                                if (response.Failed()) return;
+                                _gameContent.*place = response.Data;
+                                onRenewed();
+                            });
+    }
+    /// Switched on, and the player has come far enough.
+    bool IsOpen(const BaseGameContentFeature* settings) const;
+    template <class T>
+    bool IsOpen(const FeatureData<T>& feature) const {
+        return IsOpen(feature.data ? &*feature.data : nullptr);
     }
 
     const GameContentData& Content() const { return _gameContent; }

@@ -17,9 +17,8 @@ const FortuneCookieGameContentV2* FortuneCookieFeature::Rules() const {
 }
 
 bool FortuneCookieFeature::IsEnabled() const {
-    const auto* rules = Rules();
-    return rules && rules->active &&
-           GetFeature<UserStateFeature>()->UserStateData()->currentLevel >= rules->unlockLevel;
+    const auto* content = GetFeature<GameContentFeature>();
+    return content->IsOpen(content->Content().fortuneCookiesV2);
 }
 
 int FortuneCookieFeature::CookiesPerRound() const {

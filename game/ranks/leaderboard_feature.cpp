@@ -50,9 +50,8 @@ void LeaderboardFeature::Initialize() {
 }
 
 bool LeaderboardFeature::IsActive() const {
-    const auto& content = GetFeature<GameContentFeature>()->Content().weeklyLeaderboard.data;
-    return content && content->active &&
-           GetFeature<UserStateFeature>()->UserStateData()->currentLevel >= content->unlockLevel;
+    const auto* content = GetFeature<GameContentFeature>();
+    return content->IsOpen(content->Content().weeklyLeaderboard);
 }
 
 int64_t LeaderboardFeature::SecondsLeft() const { return DateTimeUtils::SecondsLeft(_endsAt); }
