@@ -9,6 +9,7 @@
 #include "engine/records/message_pack.h"
 #include "engine/storage/files.h"
 #include "standin/contest.h"
+#include "standin/schedule.h"
 
 namespace vantrel {
 
@@ -20,6 +21,12 @@ std::string NewSecret() {
     std::string secret(32, ' ');
     for (char& letter : secret) letter = letters[chance() % (sizeof letters - 1)];
     return secret;
+}
+
+int64_t NowMs() {
+    return std::chrono::duration_cast<std::chrono::milliseconds>(
+               std::chrono::system_clock::now().time_since_epoch())
+        .count();
 }
 
 /// A map in any case.
@@ -67,10 +74,14 @@ GameServer::Reply GameServer::Answer(const Request& request) {
 GameServer::Reply GameServer::Handle(const Request& request) {
     if (request.method == "POST" && request.path == "/signin") return SignIn(request);
     if (!PlayerOf(request)) return {.status = 401};
-    if (request.path == "/features") return {.body = ToMessagePack(_features)};
+    if (request.path == "/features") {
+        Value now = Value::Map();
+        for (const auto& [key, feature] : *_features.As<Value::Map>()) now[key] = Scheduled(feature, NowMs());
+        return {.body = ToMessagePack(now)};
+    }
     if (request.path.starts_with("/features/")) {
         const Value* feature = _features.Find(request.path.substr(10));
-        return feature ? Reply{.body = ToMessagePack(*feature)} : Reply{.status = 404};
+        return feature ? Reply{.body = ToMessagePack(Scheduled(*feature, NowMs()))} : Reply{.status = 404};
     }
     if (request.path.starts_with("/mailbox/")) return Mailbox(request);
     if (request.path.starts_with("/leaderboard/")) return Contest(request);
@@ -94,10 +105,8 @@ GameServer::Reply GameServer::SignIn(const Request& request) {
     std::string key = hasKey && _players.Find(identifier) ? identifier : NewSecret();
     Value& player = _players[key];
     if (player.IsNone()) {
-        const auto now = std::chrono::duration_cast<std::chrono::milliseconds>(
-            std::chrono::system_clock::now().time_since_epoch());
         player["userId"] = std::to_string(_players.As<Value::Map>()->size());
-        player["signupTimestamp"] = static_cast<double>(now.count());
+        player["signupTimestamp"] = static_cast<double>(NowMs());
     }
     player["token"] = NewSecret();
     if (!_file.empty()) WriteFile(_file, ToJson(_players));
@@ -201,9 +210,7 @@ GameServer::Reply GameServer::Users(const Request& request) {
 
 GameServer::Reply GameServer::Contest(const Request& request) {
     Value& player = *PlayerOf(request);
-    const auto now = std::chrono::duration_cast<std::chrono::milliseconds>(
-                         std::chrono::system_clock::now().time_since_epoch())
-                         .count();
+    const int64_t now = NowMs();
     if (request.path == "/leaderboard/levels-completed-times/weekly")
         return {.body = ToMessagePack(WeeklyBoard(player, now))};
     Value asked;
