@@ -47,8 +47,12 @@ protected:
     const TConfig* GetConfig() const {
         return Configs() ? Configs()->template GetConfig<TConfig>() : nullptr;
     }
-    /// After `Initialize` has begun there is one.
-    const TConfig& Config() const { return *GetConfig(); }
+    /// The usual values serve a service that lacks its asset.
+    const TConfig& Config() const {
+        static const TConfig usual;
+        const TConfig* config = GetConfig();
+        return config ? *config : usual;
+    }
 };
 
 }  // namespace vantrel

@@ -109,6 +109,12 @@ TEST_F(OperationsQueueTest, BranchesDelaysAndCancel) {
     queue->Cancel();
     waiting["e"]({});
     EXPECT_EQ(log, "abcde");
+
+    const auto canceled = OperationsQueue::Create(&core.timers);
+    canceled->WaitMS(500)->Then("F", Quick("f"))->Finally(End())->Run("flow");
+    canceled->Cancel();
+    core.Step(1);
+    EXPECT_EQ(log, "abcde");
 }
 
 TEST(MonoServiceTest, Rhythms) {

@@ -70,8 +70,10 @@ void OperationsQueue::StartGroup() {
         _operations.pop_front();
         ++_running;
         if (step->delayMS > 0 && _timers) {
-            _timers->StartTimerMs(step->delayMS, [self, step] { self->Start(step); },
-                                  {.timeMode = TimerService::TimeMode::RealTime});
+            const auto start = [self, step] {
+                if (!self->_canceled) self->Start(step);  // else its owner may be gone
+            };
+            _timers->StartTimerMs(step->delayMS, start, {.timeMode = TimerService::TimeMode::RealTime});
         } else {
             Start(step);
         }

@@ -49,7 +49,7 @@ public:
 
     /// Ignored while it runs.
     void Run(std::string flowName);
-    /// Nobody is told any more. Steps that have started go on, but their reports are ignored.
+    /// Nobody is told any more, and nothing new starts. What has started goes on, but its report is ignored.
     void Cancel();
 
     /// Steps that have not started yet, with those of branches.

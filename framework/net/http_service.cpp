@@ -13,7 +13,7 @@ struct HTTPService::Request {
     RequestPriority priority;
     HTTPRequestConfig config;
     HttpRequest http;
-    Receive receive;
+    Receiver receiver;
     std::function<void(float)> onProgress;
     uint64_t attempt = 0;  ///< that runs in the client
     bool isDisposed = false;
@@ -60,20 +60,24 @@ bool HTTPService::Decode(HTTPDataFormats format, const std::string& body, const 
 int HTTPService::GetBytes(const std::string& uri,
                           std::function<void(const APIResponse<std::string>&)> callback,
                           HTTPOptions options) {
-    return Send(
-        "GET", uri, {}, std::move(options),
-        [callback = std::move(callback)](const Result& result, HTTPDataFormats, const std::string* body) {
-            if (callback) callback(APIResponse<std::string>(result, body ? *body : std::string()));
-        });
+    const auto data = std::make_shared<std::string>();
+    return Send("GET", uri, {}, std::move(options),
+                {[data](HTTPDataFormats, const std::string& body, std::string*) {
+                     *data = body;
+                     return true;
+                 },
+                 [data, callback = std::move(callback)](const Result& result) {
+                     if (callback) callback(APIResponse<std::string>(result, std::move(*data)));
+                 }});
 }
 
 int HTTPService::Send(const std::string& method, const std::string& uri, std::string body,
-                      HTTPOptions options, Receive receive) {
+                      HTTPOptions options, Receiver receiver) {
     const auto request = std::make_shared<Request>();
     request->id = _nextRequestID++;
     request->priority = options.priority;
     request->config = options.config ? std::move(*options.config) : GetBasicConfig();
-    request->receive = std::move(receive);
+    request->receiver = std::move(receiver);
     request->onProgress = std::move(options.onProgress);
     if (!_timers) {  // switched off, or disposed
         return request->id;
@@ -141,12 +145,16 @@ void HTTPService::Start(const std::shared_ptr<Request>& request) {
 
 void HTTPService::Ended(const std::shared_ptr<Request>& request, const HttpReply& reply) {
     request->attempt = 0;
-    if (reply.end == HttpEnd::Finished && reply.status >= 200 && reply.status < 300) {
-        return Deliver(request, {}, &reply.body);
-    }
     int code = reply.status;
     std::string reason = "APIRequest Server Return Error";
-    if (reply.end == HttpEnd::Error) {
+    if (reply.end == HttpEnd::Finished && reply.status >= 200 && reply.status < 300) {
+        // An empty body is an answer without data.
+        std::string error;
+        if (reply.body.empty() || request->receiver.read(request->config.HttpDataFormat, reply.body, &error))
+            return Deliver(request, {});
+        code = static_cast<int>(APIErrorCodes::Parse);
+        reason = "APIRequest Parse Failed! Error: " + error;
+    } else if (reply.end == HttpEnd::Error) {
         code = static_cast<int>(APIErrorCodes::Error);
         reason = "APIRequest Finished with Error!";
     } else if (reply.end == HttpEnd::Aborted) {
@@ -160,7 +168,7 @@ void HTTPService::Ended(const std::shared_ptr<Request>& request, const HttpReply
     Debugger::Log("[Service][Http] request failed", "errorCode " + std::to_string(code) + "\nreason " +
                                                         reason + "\n" + reply.error +
                                                         "\nurl:" + WithoutQuery(request->http.url));
-    Deliver(request, Result::Failure(reason + " Error Code:" + std::to_string(code), code), nullptr);
+    Deliver(request, Result::Failure(reason + " Error Code:" + std::to_string(code), code));
 }
 
 bool HTTPService::Retry(const std::shared_ptr<Request>& request) {
@@ -172,14 +180,12 @@ bool HTTPService::Retry(const std::shared_ptr<Request>& request) {
     return true;  // it keeps its place among the active ones
 }
 
-void HTTPService::Deliver(const std::shared_ptr<Request>& request, const Result& result,
-                          const std::string* body) {
-    const auto finish = [this, request, result, text = body ? std::optional(*body) : std::nullopt] {
+void HTTPService::Deliver(const std::shared_ptr<Request>& request, const Result& result) {
+    const auto finish = [this, request, result] {
         if (request->isDisposed) return;
         request->isDisposed = true;
         std::erase(_activeRequests, request);
-        Guard("answer of a request",
-              [&] { request->receive(result, request->config.HttpDataFormat, text ? &*text : nullptr); });
+        Guard("answer of a request", [&] { request->receiver.tell(result); });
         StartNext();
     };
     if (DebugSimulatedLatency > 0) {

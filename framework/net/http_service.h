@@ -63,14 +63,14 @@ public:
     template <class Reply>
     int Get(const std::string& uri, std::function<void(const APIResponse<Reply>&)> callback,
             HTTPOptions options = {}) {
-        return Send("GET", uri, {}, std::move(options), Receiver<Reply>(std::move(callback)));
+        return Send("GET", uri, {}, std::move(options), ReceiverFor<Reply>(std::move(callback)));
     }
     template <class Message, class Reply>
     int Post(const std::string& uri, const Message& message,
              std::function<void(const APIResponse<Reply>&)> callback, HTTPOptions options = {}) {
         if (!options.config) options.config = GetBasicConfig();
         return Send("POST", uri, Encode(options.config->HttpDataFormat, TypeOf<Message>(), &message),
-                    std::move(options), Receiver<Reply>(std::move(callback)));
+                    std::move(options), ReceiverFor<Reply>(std::move(callback)));
     }
     /// The body as it came.
     int GetBytes(const std::string& uri, std::function<void(const APIResponse<std::string>&)> callback,
@@ -86,25 +86,24 @@ protected:
     void Initialize() override;
 
 private:
-    /// Reads the body; none for a request that failed.
-    using Receive = std::function<void(const Result&, HTTPDataFormats, const std::string* body)>;
+    /// Whoever waits for an answer.
+    struct Receiver {
+        /// Takes the body. False for one that makes no sense.
+        std::function<bool(HTTPDataFormats, const std::string& body, std::string* error)> read;
+        /// Hands over what was read, once.
+        std::function<void(const Result&)> tell;
+    };
     struct Request;
 
     template <class Reply>
-    static Receive Receiver(std::function<void(const APIResponse<Reply>&)> callback) {
-        return [callback = std::move(callback)](const Result& result, HTTPDataFormats format,
-                                                const std::string* body) {
-            APIResponse<Reply> response(result);
-            // An empty body is an answer without data.
-            if (body && !body->empty()) {
-                std::string error;
-                if (!Decode(format, *body, TypeOf<Reply>(), &response.Data, &error)) {
-                    response = APIResponse<Reply>::Failure("APIRequest Parse Failed! Error: " + error,
-                                                           static_cast<int>(APIErrorCodes::Parse));
-                }
-            }
-            if (callback) callback(response);
-        };
+    static Receiver ReceiverFor(std::function<void(const APIResponse<Reply>&)> callback) {
+        const auto data = std::make_shared<Reply>();
+        return {[data](HTTPDataFormats format, const std::string& body, std::string* error) {
+                    return Decode(format, body, TypeOf<Reply>(), data.get(), error);
+                },
+                [data, callback = std::move(callback)](const Result& result) {
+                    if (callback) callback(APIResponse<Reply>(result, std::move(*data)));
+                }};
     }
 
     static std::string Encode(HTTPDataFormats format, const TypeInfo& type, const void* message);
@@ -112,12 +111,12 @@ private:
                        std::string* error);
 
     int Send(const std::string& method, const std::string& uri, std::string body, HTTPOptions options,
-             Receive receive);
+             Receiver receiver);
     void StartNext();
     void Start(const std::shared_ptr<Request>& request);
     void Ended(const std::shared_ptr<Request>& request, const HttpReply& reply);
     bool Retry(const std::shared_ptr<Request>& request);
-    void Deliver(const std::shared_ptr<Request>& request, const Result& result, const std::string* body);
+    void Deliver(const std::shared_ptr<Request>& request, const Result& result);
 
     HttpClient& _client;
     TimerService* _timers = nullptr;

@@ -76,12 +76,14 @@ TEST_F(HTTPServiceTest, RetriesThenTellsTheReason) {
     http.Get<Fruit>(server.url + "/nothing", note);
     Until([&] { return codes.size() == 1; });
     EXPECT_EQ(asked, 3);
+    asked = 0;
     http.Get<Fruit>(server.url + "/broken", note);
+    Until([&] { return codes.size() == 2; });
+    EXPECT_EQ(asked, 3);
     http.Get<Fruit>(server.url + "/empty", note);
     http.DisposeRequest(http.Get<Fruit>(server.url + "/empty", [](const auto&) { FAIL(); }));
     Until([&] { return codes.size() == 3; });
-    std::sort(codes.begin(), codes.end());
-    EXPECT_EQ(codes, (std::vector<int>{0, 404, 1000}));
+    EXPECT_EQ(codes, (std::vector<int>{404, 1000, 0}));
 }
 
 TEST_F(HTTPServiceTest, ImportantRequestsOvertakeTheWaitingOnes) {

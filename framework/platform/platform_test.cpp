@@ -87,6 +87,13 @@ TEST_F(PlatformTest, MusicChangesFromOnePieceToTheNext) {
     sound.PlayMusic(b);
     Step(0.1f, 30);
     EXPECT_EQ(sound.GetCurrentMusicClip(), "b");
+    // Neither does the player's volume hold up the change.
+    sound.PlayMusic(a);
+    Step(0.1f);
+    sound.ChangeMusicVolume(0.5f, 0);
+    Step(0.1f, 6);
+    EXPECT_EQ(sound.GetCurrentMusicClip(), "a");
+    sound.PlayMusic(b);
     // An earlier, slower load does not win.
     sound.LoadAndPlayMusic("a");
     sound.PlayMusic(b);

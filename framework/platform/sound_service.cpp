@@ -173,10 +173,15 @@ void SoundService::FadeMusic(float volume, float seconds, std::function<void()> 
         }});
 }
 
+void SoundService::ApplyMusicVolume(float seconds) {
+    // A piece that gives way to the next one goes on doing so; the next one comes with the new volume.
+    if (_musicSource->Clip() == _wantedMusic) FadeMusic(MusicTarget(), seconds);
+}
+
 void SoundService::ChangeMusicVolume(float volume, float fadeTime) {
     if (!_timers) return;
     _musicUserModifier = volume;
-    FadeMusic(MusicTarget(), fadeTime);
+    ApplyMusicVolume(fadeTime);
     _preferences.SetFloat(MusicVolumeKey, volume);
 }
 
@@ -195,7 +200,7 @@ void SoundService::ChangeVoiceVolume(float volume) {
 void SoundService::SetLoweredMusicMode(bool isEnabled, float fadeDuration) {
     if (!_timers) return;
     _isMusicLowered = isEnabled;
-    FadeMusic(MusicTarget(), fadeDuration);
+    ApplyMusicVolume(fadeDuration);
 }
 
 void SoundService::LoadAndPlayVoice(const std::string& name) {

@@ -96,6 +96,7 @@ private:
     void WithClip(const std::string& name, std::function<void(const AudioClip&)> play);
     void ChangeTrack();
     void FadeMusic(float volume, float seconds, std::function<void()> onEnd = {});
+    void ApplyMusicVolume(float seconds);
     float MusicTarget() const;
     void ApplySwitches();
     void SetSwitch(std::string_view key, bool isOn);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/canvas.h"
+#include "framework/platform/localization_service.h"
 #include "framework/popups/components.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/popups/popup_service.h"
@@ -299,6 +300,24 @@ TEST_F(PopupsTest, AnAlertIsAnsweredOnce) {
     EXPECT_EQ(closed, "yyn");
     game.Frames(1);
     EXPECT_TRUE(game.scene.Roots().empty());
+}
+
+TEST_F(PopupsTest, AlertsSpeakThePlayersLanguage) {
+    BundleWriter texts;
+    texts.AddData("texts", "German", R"({"LocalizedStrings":[{"Key":"Oops","Value":"Hoppla"}]})");
+    WriteFile(game.folder.path / "texts", texts.Finish());
+    game.content.Open(game.folder.path / "texts");
+    game.assets.data["config/Common/SystemAlertConfig"] =
+        R"({"ResourceRelativePath": "Alert", "GenericError": {"Message": "Oops"}})";
+    game.assets.data["config/Common/LocalizationConfig"] =
+        R"({"DefaultLanguage":"DE","VocabularyInfos":[["DE","German"]]})";
+    game.services.Inject<LocalizationService>(std::make_shared<LocalizationService>(game.preferences))
+        .LoadSelectedOrDefaultLanguage({});
+    game.Frames(2);
+    auto& alerts = game.services.Inject<SystemAlertsService>(std::make_shared<SystemAlertsService>());
+    alerts.ShowAlertMessage({});
+    EXPECT_EQ(game.scene.Roots()[0]->GetBelow<Label>()->Text(), "Hoppla");
+    alerts.Dispose();
 }
 
 }  // namespace

@@ -6,8 +6,16 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/net/internet_connection_service.h"
 #include "framework/popups/ui_blocker.h"
+#include "framework/ui/localized_text.h"
 
 namespace vantrel {
+
+static AlertInfo Translated(AlertInfo alert) {
+    for (std::string* text : {&alert.Title, &alert.Message, &alert.ButtonText}) {
+        if (!text->empty()) *text = Localized(*text);
+    }
+    return alert;
+}
 
 void SystemAlertController::OnViewLoaded() {
     const Canvas& canvas = *View()->Object().Get<Canvas>();
@@ -30,7 +38,7 @@ void SystemAlertController::OnChildrenDisposed() {
 void SystemAlertsService::ShowAlertMessage(AlertInfo alert, Done onCloseButtonClicked) {
     auto* factory = GetService<ControllerFactory>();
     if (!factory) return Report(onCloseButtonClicked, Result::Failure("nobody can show an alert"));
-    if (alert.Title.empty() && alert.Message.empty()) alert = Config().GenericError;
+    if (alert.Title.empty() && alert.Message.empty()) alert = Translated(Config().GenericError);
     auto* view = factory->CreateView<SystemAlertView>(
         alert.ResourceName.empty() ? Config().ResourceRelativePath : alert.ResourceName);
     if (!view) return Report(onCloseButtonClicked, Result::Failure("there is no alert to show"));
@@ -53,8 +61,7 @@ void SystemAlertsService::ShowSmartAlertMessage(AlertInfo alert, Done onCloseBut
 }
 
 void SystemAlertsService::ShowInternetDisconnectionAlert(Done onCloseButtonClicked) {
-    const SystemAlertConfig* config = GetConfig();
-    ShowAlertMessage(config ? config->InternetDisconnection : AlertInfo(), std::move(onCloseButtonClicked));
+    ShowAlertMessage(Translated(Config().InternetDisconnection), std::move(onCloseButtonClicked));
 }
 
 void SystemAlertsService::Dispose() {

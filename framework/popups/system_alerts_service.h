@@ -20,10 +20,10 @@ BOOST_DESCRIBE_STRUCT(AlertInfo, (), (Title, Message, ButtonText, ResourceName))
 
 struct SystemAlertConfig : BaseCommonServiceConfig {
     std::string ResourceRelativePath = "DefaultSystemAlert";
-    AlertInfo InternetDisconnection, SocketDisconnection, GenericError;
+    AlertInfo InternetDisconnection, GenericError;  ///< keys of texts
 };
 BOOST_DESCRIBE_STRUCT(SystemAlertConfig, (BaseCommonServiceConfig),
-                      (ResourceRelativePath, InternetDisconnection, SocketDisconnection, GenericError))
+                      (ResourceRelativePath, InternetDisconnection, GenericError))
 
 class SystemAlertView : public BaseView {
 public:
@@ -53,6 +53,7 @@ private:
 /// is pressed or the game ends.
 class SystemAlertsService : public ConfiguredService<SystemAlertConfig> {
 public:
+    /// One without a text says that something went wrong.
     void ShowAlertMessage(AlertInfo alert, Done onCloseButtonClicked = {});
     /// Says instead that there is no network, when that is so.
     void ShowSmartAlertMessage(AlertInfo alert, Done onCloseButtonClicked = {});

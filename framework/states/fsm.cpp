@@ -148,7 +148,7 @@ void FSM::MoveToFallbackState() {
         if (Restart) Restart(reason);
     };
     auto* alerts = GetService<SystemAlertsService>();
-    alerts ? alerts->ShowAlertMessage({"Oops", "Something went wrong", "Ok", ""}, restart) : restart({});
+    alerts ? alerts->ShowAlertMessage({}, restart) : restart({});
 }
 
 void FSM::TellPopups(bool stands) {
