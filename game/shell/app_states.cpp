@@ -10,6 +10,7 @@
 #include "framework/popups/system_alerts_service.h"
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
+#include "game/ads/ads_feature.h"
 #include "game/calendar/weekly_calendar_feature.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
