@@ -10,7 +10,6 @@
 #include <nlohmann/json.hpp>
 
 #include "content/packer/atlas.h"
-#include "content/packer/level_drawing.h"
 #include "content/packer/sheet.h"
 #include "engine/audio/score.h"
 #include "engine/base/hash.h"
@@ -20,6 +19,7 @@
 #include "engine/storage/files.h"
 #include "engine/text/font_baker.h"
 #include "framework/content/bundle_manifest.h"
+#include "game/levels/level_drawing.h"
 
 namespace vantrel {
 
@@ -166,7 +166,7 @@ void Packer::Take(const std::string& bundle, const fs::path& file) {
     } else if (kind == "config") {
         TakeConfig(bundle, file);
     } else if (kind == "levels") {
-        AddData(bundle, kind, name, ToJson(ReadLevelDrawing(Read(file))));
+        AddData(bundle, kind, name, ToJson(ReadLevelFile(Read(file))));
     } else {
         AddData(bundle, kind, name, ReadJson(file).dump());
     }

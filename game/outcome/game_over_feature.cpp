@@ -4,6 +4,7 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
+#include "game/builder/level_builder_feature.h"
 #include "game/content/game_content_feature.h"
 #include "game/inventory/inventory_service.h"
 #include "game/inventory/life_item_feature.h"
@@ -86,6 +87,8 @@ void GameOverFeature::ShowOutOfLivesPopup(std::function<void()> onClose) {
 }
 
 void GameOverFeature::ShowLeavePopup() {
+    auto* builder = GetFeature<LevelBuilderFeature>();
+    if (builder->IsTestMode()) return builder->ShowLeavePopup();
     GetService<PopupService>()->ShowNew<LeaveGameplayPopupController>(
         PopupDisplayMode::Regular, "LeaveGameplayPopup",
         [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); });

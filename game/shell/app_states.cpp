@@ -11,6 +11,7 @@
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
 #include "game/ads/ads_feature.h"
+#include "game/builder/level_builder_feature.h"
 #include "game/calendar/weekly_calendar_feature.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
@@ -88,6 +89,8 @@ void LoginState::AddSteps(OperationsQueue& queue) {
         Report(done);
     });
     queue.Then("Login: ShowPrivacyPolicy", [this](Done done) {
+        _isPrivacyAccepted = GetFeature<LevelBuilderFeature>()->IsTestMode();
+        if (_isPrivacyAccepted) return Report(done);
         // Everything else goes on while the player reads.
         PrivacyPolicyPopupController::Ask(*Factory().ServicesForControllers(), [this](const Result& result) {
             _isPrivacyAccepted = true;
@@ -123,6 +126,8 @@ void LoginState::AddSteps(OperationsQueue& queue) {
 void LoginState::OnLoginComplete(const Result& result) {
     Report(std::exchange(_onStateInitialized, {}), result);
     GetFeature<UserStateFeature>()->SetLastLogin();
+    auto* builder = GetFeature<LevelBuilderFeature>();
+    if (result.Success() && builder->IsTestMode()) return builder->GoToTestLevel();
     if (result.Success()) return Fsm().PerformTransition(StateTransitionId::ToLobby);
     if (_isUpdateRequired) return;
     GetFeature<PreLoaderFeature>()->ShowNoInternetMessage();
@@ -176,9 +181,11 @@ void GameplayState::OnStateEnter(Done onComplete) {
     auto& screen = CreateController<GameplayController>();
     queue->And("Gameplay: Initialize", [&screen](Done done) { screen.Initialize(std::move(done)); });
     queue->Finally(std::move(onComplete));
-    if (GetFeature<UserStateFeature>()->IsFirstLogin()) {
-        GetFeature<PreLoaderFeature>()->TrackOperationQueueProgress(
-            queue, PreLoaderFeature::GameplayFirstTimeProgressWeight);
+    auto* preLoader = GetFeature<PreLoaderFeature>();
+    if (GetFeature<LevelBuilderFeature>()->IsTestMode()) {
+        preLoader->TrackOperationQueueProgress(queue, PreLoaderFeature::LobbyStateProgressWeight);
+    } else if (GetFeature<UserStateFeature>()->IsFirstLogin()) {
+        preLoader->TrackOperationQueueProgress(queue, PreLoaderFeature::GameplayFirstTimeProgressWeight);
     }
     queue->Run("Initialize Gameplay State");
 }

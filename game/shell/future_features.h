@@ -21,7 +21,6 @@ class SamuraiBlitzFeature : public FutureFeature {};
 class TapIntoItChallengeFeature : public FutureFeature {};
 class DailyFreebiesFeature : public FutureFeature {};
 class DynamicDifficultyFeature : public FutureFeature {};
-class LevelBuilderFeature : public FutureFeature {};
 class TileMetaGameFeature : public FutureFeature {};
 class RateUsFeature : public FutureFeature {};
 class PuzzleEventFeature : public FutureFeature {};

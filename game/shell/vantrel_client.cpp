@@ -12,6 +12,8 @@
 #include "game/ads/ads_feature.h"
 #include "game/analytics/bi_analytics_service.h"
 #include "game/analytics/marketing_analytics_service.h"
+#include "game/builder/leave_popup.h"
+#include "game/builder/level_builder_feature.h"
 #include "game/calendar/components.h"
 #include "game/calendar/weekly_calendar_feature.h"
 #include "game/collection/components.h"
@@ -88,8 +90,9 @@ std::unique_ptr<FSMState> MakeState(StateId id, FSM& fsm, bool isBlockingPopups)
 }
 
 void AddShellComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<PreLoaderView>(), &ClassOf<PrivacyPolicyPopupView>(),
-                                   &ClassOf<TooltipView>(), &ClassOf<UpdatePopupView>()});
+    classes.insert(classes.end(),
+                   {&ClassOf<LeavePopupView>(), &ClassOf<PreLoaderView>(), &ClassOf<PrivacyPolicyPopupView>(),
+                    &ClassOf<TooltipView>(), &ClassOf<UpdatePopupView>()});
 }
 
 }  // namespace

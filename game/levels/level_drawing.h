@@ -1,12 +1,13 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "game/levels/level_data.h"
 
 namespace vantrel {
 
-/// Makes a level out of its drawing in content/levels:
+/// Makes a level out of its file in content/levels. Nearly all of them are drawings:
 ///
 ///     { "boards": [ { "icons": 4, "layers": [ [ "oo", "ooo", "o.o" ],
 ///                                             [ "o", "oo" ] ] } ] }
@@ -19,7 +20,15 @@ namespace vantrel {
 /// Special tiles have marks of their own: "*" frozen, "f" a fire, "?" face down, "c" chained once and "C"
 /// twice, "k" and "m" keys for the locks "L" and "M", "V" a curtain that hangs down over two rows.
 ///
-/// Throws, with a sentence, for a board that could never be cleared.
-LevelData ReadLevelDrawing(std::string_view text);
+/// A level that no drawing can say is written as it is: the fields of `LevelData` that differ from a new one.
+///
+/// Throws, with a sentence, for a broken file and for a drawn board that could never be cleared.
+LevelData ReadLevelFile(std::string_view text);
+
+/// The text of the file that gives this level: a drawing whenever there is one.
+std::string WriteLevelFile(const LevelData& level);
+
+/// Gives each tile the layer on top of all those before it in the list that it overlaps.
+void RecalculateLayers(SingleBoard& board);
 
 }  // namespace vantrel

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
+
+namespace vantrel {
+
+class LevelBuilderFeature;
+
+class LeavePopupView : public BasePopupView {
+public:
+    Ref<ExtendedText> _titleText;
+    Ref<ExtendedButton> _closeButton, _restartButton, _continueButton, _leaveButton;
+
+    BOOST_DESCRIBE_CLASS(LeavePopupView, (BasePopupView),
+                         (_titleText, _closeButton, _restartButton, _continueButton, _leaveButton), (), ())
+};
+
+/// Leads from the test of a level back to the editor, or on with the test.
+class LeavePopupController : public BasePopupController<LeavePopupView> {
+public:
+    LeavePopupController(LevelBuilderFeature& builder, std::string title, bool showClose, bool showContinue)
+        : _builder(builder), _title(std::move(title)), _showClose(showClose), _showContinue(showContinue) {
+        DefaultAssetName = "LeaveLevelBuilderGameplayPopup";
+    }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    LevelBuilderFeature& _builder;
+    const std::string _title;
+    const bool _showClose, _showContinue;
+};
+
+}  // namespace vantrel
