@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <fstream>
 #include <iostream>
+#include <map>
 #include <sstream>
 
 #include <sys/wait.h>
@@ -12,6 +13,7 @@
 
 #include "apps/game/level_player.h"
 #include "apps/game/options.h"
+#include "engine/input/keys.h"
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
 #include "engine/ui/button.h"
@@ -89,6 +91,7 @@ public:
         if (what == "shot")
             return WritePng(argument, _runtime.TakePicture()) ? "" : "the picture can't be written";
         if (what == "back") return PressBack();
+        if (what == "type") return Type(argument);
         if (what == "win") return LevelPlayer(_runtime).Win();
         if (what == "lose") return LevelPlayer(_runtime).Lose();
         if (what == "expect") return Expect(argument);
@@ -172,6 +175,21 @@ private:
         Frame();
         Frame();
         _runtime.input.PointerUp(_runtime.scene, _place);
+        Frame();
+        return {};
+    }
+
+    /// A key by its name, or else a text.
+    std::string Type(const std::string& keys) {
+        static const std::map<std::string, char> names{{"Enter", Keys::Enter}, {"Delete", Keys::Delete},
+                                                       {"Right", Keys::Right}, {"Left", Keys::Left},
+                                                       {"Up", Keys::Up},       {"Down", Keys::Down}};
+        const auto named = names.find(keys);
+        if (keys.starts_with("Ctrl+")) {
+            _runtime.input.TextEntered(std::string(1, Keys::Control(keys.back())));
+        } else {
+            _runtime.input.TextEntered(named == names.end() ? keys : std::string(1, named->second));
+        }
         Frame();
         return {};
     }

@@ -24,7 +24,7 @@ public:
     void PointerDown(Scene& scene, Vec2 world, int button = 0);
     void PointerUp(Scene& scene, Vec2 world, int button = 0);
     void BackPressed() { _wentBack = _hadInput = true; }
-    /// UTF-8; "\b" takes a character away and "\n" ends the line.
+    /// UTF-8; "\b" takes a character away, "\n" ends the line, and keys.h names the other keys.
     void TextEntered(std::string_view text);
     /// Before the first event of a frame: forgets what was true of the last one.
     void StartFrame();

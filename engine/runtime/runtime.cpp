@@ -3,10 +3,12 @@
 #include <SDL.h>
 
 #include <chrono>
+#include <cstring>
 #include <ctime>
 #include <thread>
 
 #include "engine/animation/components.h"
+#include "engine/input/keys.h"
 #include "engine/render/components.h"
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
@@ -26,6 +28,33 @@ double SecondsSinceBoot() {
     timespec now{};
     clock_gettime(CLOCK_BOOTTIME, &now);
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
+/// 0 for keys that mean nothing here, or that write text, which comes as an event of its own.
+char KeyOf(const SDL_KeyboardEvent& event) {
+    const SDL_Keycode code = event.keysym.sym;
+    switch (code) {
+        case SDLK_BACKSPACE:
+            return Keys::Back;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER:
+            return Keys::Enter;
+        case SDLK_DELETE:
+            return Keys::Delete;
+        case SDLK_RIGHT:
+            return Keys::Right;
+        case SDLK_LEFT:
+            return Keys::Left;
+        case SDLK_UP:
+            return Keys::Up;
+        case SDLK_DOWN:
+            return Keys::Down;
+        default:
+            break;
+    }
+    const bool isShortcut = (event.keysym.mod & KMOD_CTRL) && !event.repeat && code >= 'a' && code <= 'z' &&
+                            std::strchr("hijm", code) == nullptr;
+    return isShortcut ? Keys::Control(static_cast<char>(code)) : '\0';
 }
 
 }  // namespace
@@ -130,14 +159,8 @@ void Runtime::Handle(const SDL_Event& event) {
                 case SDLK_AC_BACK:
                     input.BackPressed();
                     break;
-                case SDLK_BACKSPACE:
-                    input.TextEntered("\b");
-                    break;
-                case SDLK_RETURN:
-                case SDLK_KP_ENTER:
-                    input.TextEntered("\n");
-                    break;
                 default:
+                    if (const char key = KeyOf(event.key)) input.TextEntered({&key, 1});
                     break;
             }
             break;

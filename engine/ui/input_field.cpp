@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/input/input.h"
+#include "engine/input/keys.h"
 #include "engine/scene/scene.h"
 
 namespace vantrel {
@@ -25,7 +26,7 @@ std::string InputField::Typed(std::string text, std::string_view keys) const {
         if (!Continues(key)) {
             const auto length =
                 std::count_if(text.begin(), text.end(), [](char byte) { return !Continues(byte); });
-            const bool isControl = static_cast<unsigned char>(key) < ' ';
+            const bool isControl = static_cast<unsigned char>(key) < ' ' || key == Keys::Delete;
             isTaken = !isControl && (_characterLimit <= 0 || length < _characterLimit);
         }
         if (isTaken) text += key;

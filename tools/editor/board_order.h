@@ -1,0 +1,28 @@
+#pragma once
+
+#include <set>
+#include <vector>
+
+#include "game/levels/level_data.h"
+
+namespace vantrel {
+
+// Whoever draws a board never types layers: they follow from the order of its tiles, which these functions
+// read and change. After a change `RecalculateLayers` has yet to follow.
+
+/// Tiles that lie exactly on one alike, by id: nobody sees the lower one, so it is most likely a mistake.
+std::set<int> FindDuplicatedTiles(const SingleBoard& board);
+/// No tile on a higher layer overlaps it.
+bool IsExposed(const SingleBoard& board, const TileData& tile);
+
+/// How many tiles the player will take: a pile counts as many as it holds.
+int GetTilesCount(const SingleBoard& board);
+/// The number of layers.
+int GetMaxLayer(const SingleBoard& board);
+
+/// Each of the tiles goes below the highest one under it, or above the lowest ones over it; among themselves
+/// they stay as they are. False when none of them can.
+bool LayerDown(SingleBoard& board, const std::vector<int>& ids);
+bool LayerUp(SingleBoard& board, const std::vector<int>& ids);
+
+}  // namespace vantrel

@@ -1,0 +1,215 @@
+#include "tools/editor/editor_fields.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "framework/core/enum_names.h"
+#include "game/levels/gameplay_level.h"
+#include "tools/editor/level_document.h"
+
+namespace vantrel {
+
+namespace {
+
+using FieldKind = enum EditorField::Kind;
+
+/// Fields of one record, each with how to read it and how to write it into all that are edited.
+template <class T>
+class Fields {
+public:
+    using Edit = std::function<void(const std::string& what, const std::function<void(T&)>&)>;
+
+    Fields(const T& record, Edit edit) : _record(record), _edit(std::move(edit)) {}
+
+    template <class Get>
+    EditorField& Number(std::string name, int min, int max, Get get) {
+        EditorField field{.Name = std::move(name), .Kind = FieldKind::Number, .Min = min, .Max = max};
+        field.Value = static_cast<int>(get(const_cast<T&>(_record)));
+        field.Set = [edit = _edit, get, what = field.Name](int value) {
+            edit(what, [get, value](T& record) {
+                auto& place = get(record);
+                place = static_cast<std::remove_reference_t<decltype(place)>>(value);
+            });
+        };
+        return list.emplace_back(std::move(field));
+    }
+    template <class Get>
+    void Switch(std::string name, Get get) {
+        Number(std::move(name), 0, 1, get).Kind = FieldKind::Switch;
+    }
+    template <class Get>
+    void Choice(std::string name, int min, std::vector<std::string> choices, Get get) {
+        EditorField& field = Number(std::move(name), min, min + static_cast<int>(choices.size()) - 1, get);
+        field.Kind = FieldKind::Choice;
+        field.Choices = std::move(choices);
+    }
+    void Text(std::string name, std::string text, std::function<void(T&, const std::string&)> set) {
+        EditorField field{.Name = std::move(name), .Kind = FieldKind::Text, .Text = std::move(text)};
+        field.SetText = [edit = _edit, set, what = field.Name](const std::string& typed) {
+            edit(what, [&](T& record) { set(record, typed); });
+        };
+        list.push_back(std::move(field));
+    }
+
+    std::vector<EditorField> list;
+
+private:
+    const T& _record;
+    const Edit _edit;
+};
+
+std::string JoinNumbers(const std::vector<int>& numbers) {
+    std::string text;
+    for (const int number : numbers) text += (text.empty() ? "" : " ") + std::to_string(number);
+    return text;
+}
+
+/// "3 Undefined, 1 Key 2": how many of which kind, and which variation of it.
+std::string WriteContent(const std::vector<GoodyBagTiles>& content) {
+    std::string text;
+    for (const GoodyBagTiles& tiles : content) {
+        text += (text.empty() ? "" : ", ") + std::to_string(tiles.TilesCount);
+        if (tiles.SpecialTileType != SpecialTileType::Undefined)
+            text += " " + std::string(EnumName(tiles.SpecialTileType));
+        if (tiles.SpecialTileVariation) text += " " + std::to_string(tiles.SpecialTileVariation);
+    }
+    return text;
+}
+
+std::optional<std::vector<GoodyBagTiles>> ReadContent(const std::string& text) {
+    constexpr int most = 100;
+    std::vector<GoodyBagTiles> content;
+    std::istringstream parts(text);
+    for (std::string part; std::getline(parts, part, ',');) {
+        std::istringstream words(part);
+        GoodyBagTiles tiles;
+        std::string kind;
+        if (!(words >> tiles.TilesCount) || tiles.TilesCount < 1 || tiles.TilesCount > most)
+            return std::nullopt;
+        if (words >> kind) {
+            const auto known = EnumFromName<SpecialTileType>(kind);
+            if (!known) return std::nullopt;
+            tiles.SpecialTileType = *known;
+            if (!(words >> tiles.SpecialTileVariation)) tiles.SpecialTileVariation = 0;
+        }
+        content.push_back(tiles);
+    }
+    return content;
+}
+
+/// 1 for a tile that lies alone.
+void SetPile(TileData& tile, int size) {
+    if (size > 1 && !CanBeStacked(tile.SpecialTileType)) return;
+    tile.Stacked = size > 1;
+    tile.StackSize = tile.Stacked ? size : 0;
+}
+
+/// What is laid on a tile, and how strong it is.
+void AddEffects(Fields<TileData>& fields, const TileData& tile, LevelDocument& document) {
+    std::vector<SpecialTileEffect> effects = GetAllowedEffects(tile.SpecialTileType);
+    for (const SpecialTileEffect effect : tile.SpecialEffects) {
+        if (std::find(effects.begin(), effects.end(), effect) == effects.end()) effects.push_back(effect);
+    }
+    for (const SpecialTileEffect effect : effects) {
+        const char* name = effect == SpecialTileEffect::Water    ? "Water"
+                           : effect == SpecialTileEffect::Chain  ? "Bamboo"
+                           : effect == SpecialTileEffect::Frozen ? "Ice"
+                                                                 : "Ticking bomb";
+        EditorField field{.Name = name, .Kind = FieldKind::Switch, .Value = tile.HasEffect(effect)};
+        field.Set = [&document, effect](int isOn) { document.SetEffect(effect, isOn != 0); };
+        fields.list.push_back(std::move(field));
+    }
+    if (tile.HasEffect(SpecialTileEffect::Chain))
+        fields.Number("Bamboo sticks", 1, 2, [](TileData& t) -> int& { return t.BambooLockLevel; });
+    if (tile.HasEffect(SpecialTileEffect::TickingBomb))
+        fields.Number("Taps until it bursts", 1, 50, [](TileData& t) -> int& { return t.TickingBombTaps; });
+}
+
+}  // namespace
+
+std::vector<EditorField> GetTileFields(LevelDocument& document) {
+    using enum SpecialTileType;
+    const TileData* sample = document.Sample();
+    if (!sample) return {};
+    const TileData& tile = *sample;
+    const SpecialTileType kind = tile.SpecialTileType;
+    Fields<TileData> fields(
+        tile, [&document](const std::string& what, const auto& edit) { document.EditTiles(what, edit); });
+
+    if (kind == Reward) {
+        fields.Choice("Reward", 1, {"Coin", "Flower", "Heart"},
+                      [](TileData& t) -> int& { return t.IconIndex; });
+    } else if (kind == Curtains) {
+        fields.Number("Icons that open it", 1, 5, [](TileData& t) -> int& { return t.UniqueIcons; });
+        fields.Text("Certain icons", JoinNumbers(tile.CurtainIconIndices),
+                    [](TileData& t, const std::string& typed) {
+                        if (t.SpecialTileType != Curtains) return;
+                        t.CurtainIconIndices.clear();
+                        std::istringstream words(typed);
+                        for (int icon = 0; words >> icon;) t.CurtainIconIndices.push_back(icon);
+                    });
+    } else {
+        fields.Number("Icon (0 any)", 0, 30, [](TileData& t) -> int& { return t.IconIndex; });
+    }
+    const auto variation = [](TileData& t) -> int& { return t.SpecialTileVariation; };
+    if (kind == Key || kind == Lock || kind == MultipleKeys)
+        fields.Choice("Colour", 0, {"Gold", "Grey", "Blue", "Green", "Purple"}, variation);
+    if (kind == TickerBlockClock) fields.Number("Tiles to take", 1, 99, variation);
+
+    if (CanBeStacked(kind)) {
+        EditorField pile{.Name = "Pile of", .Kind = FieldKind::Number, .Min = 1, .Max = 12};
+        pile.Value = tile.Stacked ? tile.StackSize : 1;
+        pile.Set = [&document](int size) {
+            document.EditTiles("Pile of", [size](TileData& t) { SetPile(t, size); });
+        };
+        fields.list.push_back(std::move(pile));
+    }
+    if (tile.Stacked) {
+        fields.Choice("Leans", 0, {"Up", "Down", "Left", "Right"},
+                      [](TileData& t) -> StackDirection& { return t.StackDirection; });
+    }
+    if (kind == GoodyBag || kind == MagicBox || kind == Escalator || kind == Conveyor) {
+        fields.Text("Holds", WriteContent(tile.GoodyBagTiles), [](TileData& t, const std::string& typed) {
+            if (const auto content = ReadContent(typed)) t.GoodyBagTiles = *content;
+        });
+    }
+    if (kind == Conveyor) {
+        fields.Choice("Lies", 0, {"Across", "Upright"},
+                      [](TileData& t) -> ConveyorOrientation& { return t.ConveyorOrientation; });
+        fields.Choice("Moves", 0, {"Right", "Left", "Up", "Down"},
+                      [](TileData& t) -> ConveyorMoveDirection& { return t.ConveyorMoveDirection; });
+    }
+    AddEffects(fields, tile, document);
+    fields.Number("Width", 1, GridSize.x, [](TileData& t) -> int& { return t.TileSize.x; });
+    fields.Number("Height", 1, GridSize.y, [](TileData& t) -> int& { return t.TileSize.y; });
+    fields.Switch("Stays when shuffled", [](TileData& t) -> bool& { return t.IsFixed; });
+    fields.Switch("Always face up", [](TileData& t) -> bool& { return t.Revealed; });
+    fields.Switch("Turns when uncovered", [](TileData& t) -> bool& { return t.FlipOnExpose; });
+    return std::move(fields.list);
+}
+
+std::vector<EditorField> GetLevelFields(LevelDocument& document) {
+    Fields<SingleBoard> board(document.Board(), [&document](const std::string& what, const auto& edit) {
+        document.EditBoard(what, edit);
+    });
+    constexpr int many = 50;
+    board.Number("Icons", 0, many, [](SingleBoard& b) -> int& { return b.UniqueTiles; });
+    board.Number("Golden tiles", 0, many, [](SingleBoard& b) -> int& { return b.GoldenTilesCount; });
+    board.Number("Switching tiles", 0, many, [](SingleBoard& b) -> int& { return b.SwitchingTilesCount; });
+    board.Number("Fewest triples", 0, many, [](SingleBoard& b) -> int& { return b.MinUniqueTriplesRange; });
+    board.Number("Most triples", 0, many, [](SingleBoard& b) -> int& { return b.MaxUniqueTriplesRange; });
+    board.Number("Distance of a kind", 0, many, [](SingleBoard& b) -> int& { return b.OneTileDistance; });
+    board.Number("Adds seconds", 0, 300, [](SingleBoard& b) -> int& { return b.SecondsToAdd; });
+
+    Fields<LevelData> level(document.Level(), [&document](const std::string& what, const auto& edit) {
+        document.EditLevel(what, edit);
+    });
+    level.Switch("Hard level", [](LevelData& l) -> bool& { return l.IsHardLevel; });
+    level.Switch("Coin rush", [](LevelData& l) -> bool& { return l.IsCoinRush; });
+    level.Number("Seconds (0 no clock)", 0, 900, [](LevelData& l) -> int& { return l.Time; });
+    std::vector<EditorField> fields = std::move(board.list);
+    std::move(level.list.begin(), level.list.end(), std::back_inserter(fields));
+    return fields;
+}
+
+}  // namespace vantrel

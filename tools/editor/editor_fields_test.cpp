@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "tools/editor/editor_fields.h"
+#include "tools/editor/level_document.h"
+
+namespace vantrel {
+namespace {
+
+class EditorFieldsTest : public testing::Test {
+protected:
+    EditorFieldsTest() {
+        for (int i = 0; i < 2; ++i) {
+            document.StartPlacing(SpecialTileType::Undefined);
+            document.PlaceGhost();
+        }
+        document.Select({1, 2});
+    }
+    void Convert(SpecialTileType kind) {
+        document.Select({1, 2});
+        document.Convert(kind);
+    }
+    EditorField Field(const std::string& name) {
+        for (auto* fields : {&GetTileFields, &GetLevelFields}) {
+            for (EditorField& field : fields(document)) {
+                if (field.Name == name) return field;
+            }
+        }
+        ADD_FAILURE() << "there is no field " << name;
+        return {};
+    }
+
+    LevelDocument document;
+};
+
+TEST_F(EditorFieldsTest, ChangeAllSelectedTiles) {
+    Field("Icon (0 any)").Set(3);
+    Field("Pile of").Set(4);
+    Field("Leans").Set(2);
+    Field("Ice").Set(1);
+    for (const int id : {1, 2}) {
+        const TileData& tile = *document.Find(id);
+        EXPECT_EQ(tile.IconIndex, 3);
+        EXPECT_TRUE(tile.Stacked);
+        EXPECT_EQ(tile.StackSize, 4);
+        EXPECT_EQ(tile.StackDirection, StackDirection::Left);
+        EXPECT_TRUE(tile.HasEffect(SpecialTileEffect::Frozen));
+    }
+    Field("Pile of").Set(1);
+    EXPECT_FALSE(document.Find(1)->Stacked);
+    // A slider that is dragged makes one step.
+    Field("Width").Set(3);
+    Field("Width").Set(4);
+    document.Undo();
+    EXPECT_EQ(document.Find(1)->TileSize, (Vec2i{2, 2}));
+}
+
+TEST_F(EditorFieldsTest, ReadWhatContainersHold) {
+    Convert(SpecialTileType::GoodyBag);
+    EXPECT_EQ(Field("Holds").Text, "3");
+    Field("Holds").SetText("5, 1 Key 2,2 Joker");
+    const auto& content = document.Find(2)->GoodyBagTiles;
+    ASSERT_EQ(content.size(), 3u);
+    EXPECT_EQ(content[1].SpecialTileType, SpecialTileType::Key);
+    EXPECT_EQ(content[1].SpecialTileVariation, 2);
+    for (const char* nonsense : {"five", "3 Dragon", "-1", "1000000"}) Field("Holds").SetText(nonsense);
+    EXPECT_EQ(Field("Holds").Text, "5, 1 Key 2, 2 Joker");
+    Convert(SpecialTileType::Curtains);
+    Field("Certain icons").SetText("3 5");
+    EXPECT_EQ(document.Find(1)->CurtainIconIndices, (std::vector<int>{3, 5}));
+}
+
+TEST_F(EditorFieldsTest, ChangeTheLevel) {
+    Field("Icons").Set(7);
+    Field("Hard level").Set(1);
+    Field("Seconds (0 no clock)").Set(90);
+    EXPECT_EQ(document.Board().UniqueTiles, 7);
+    EXPECT_TRUE(document.Level().IsHardLevel);
+    EXPECT_EQ(Field("Seconds (0 no clock)").Value, 90);
+    document.Select({});
+    EXPECT_TRUE(GetTileFields(document).empty());
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,416 @@
+#include "tools/editor/level_document.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/records/json.h"
+#include "game/levels/gameplay_level.h"
+#include "game/levels/level_drawing.h"
+#include "game/levels/tile_board.h"
+#include "tools/editor/board_order.h"
+
+namespace vantrel {
+
+namespace {
+
+/// It stays within the grid, whatever its size.
+Vec2i ClampTilePosition(Vec2i cell, Vec2i size) {
+    return {std::max(std::min(cell.x, GridMin.x + GridSize.x - size.x), GridMin.x),
+            std::max(std::min(cell.y, GridMin.y + GridSize.y - size.y), GridMin.y)};
+}
+
+/// Where a tile goes whose pointer is over that cell: it waits until the pointer has left it.
+int Snap(int position, int cell) {
+    if (cell < position) return cell;
+    return cell > position + 1 ? cell - 1 : position;
+}
+
+/// Play may give these another place or icon when it shuffles the board.
+bool IsFixedTile(const TileData& tile) {
+    const SpecialTileType kind = tile.SpecialTileType;
+    return tile.TileSize != TileSize ||
+           (kind != SpecialTileType::Undefined && kind != SpecialTileType::Joker &&
+            kind != SpecialTileType::Water && kind != SpecialTileType::Switching &&
+            kind != SpecialTileType::TickingBomb);
+}
+
+/// With effects as effects; files and the palette also know them as kinds.
+TileData Settled(const TileData& tile) { return GameplayTileData(tile.Id, tile, 0); }
+
+SingleBoard NewBoard() {
+    SingleBoard board;
+    board.UniqueTiles = 3;
+    return board;
+}
+
+}  // namespace
+
+TileData MakeTile(SpecialTileType kind) {
+    TileData tile;
+    tile.SpecialTileType = kind;
+    tile.TileSize = TileSize;
+    switch (kind) {
+        case SpecialTileType::Big:
+            tile.SpecialTileType = SpecialTileType::Undefined;
+            tile.TileSize = BigTileSize;
+            break;
+        case SpecialTileType::Curtains:
+            tile.TileSize = {2, 4};
+            tile.UniqueIcons = 2;
+            break;
+        case SpecialTileType::Reward:
+            tile.IconIndex = static_cast<int>(RewardTileType::Coin);
+            break;
+        case SpecialTileType::Conveyor:
+            tile.TileSize = {6, 2};
+            tile.GoodyBagTiles = {{SpecialTileType::Undefined, 3, 0}};
+            break;
+        case SpecialTileType::GoodyBag:
+        case SpecialTileType::MagicBox:
+            tile.GoodyBagTiles = {{SpecialTileType::Undefined, 3, 0}};
+            break;
+        case SpecialTileType::Escalator:
+            tile.GoodyBagTiles = {{SpecialTileType::Undefined, 4, 0}};
+            break;
+        case SpecialTileType::TickingBomb:
+            tile.SpecialTileVariation = 10;
+            break;
+        case SpecialTileType::TickerBlockClock:
+            tile.SpecialTileVariation = 5;
+            break;
+        default:
+            break;
+    }
+    tile.IsFixed = IsFixedTile(tile);
+    return tile;
+}
+
+bool CanBeStacked(SpecialTileType kind) {
+    return kind == SpecialTileType::Undefined || kind == SpecialTileType::PiaP ||
+           kind == SpecialTileType::Switching || kind == SpecialTileType::Flipped ||
+           kind == SpecialTileType::Jumping;
+}
+
+std::vector<SpecialTileEffect> GetAllowedEffects(SpecialTileType kind) {
+    using enum SpecialTileEffect;
+    if (CanBeStacked(kind)) return {Water, Chain, TickingBomb, Frozen};
+    switch (kind) {
+        case SpecialTileType::Joker:
+        case SpecialTileType::Key:
+        case SpecialTileType::Time:
+        case SpecialTileType::Reward:
+        case SpecialTileType::Hammer:
+            return {Chain, Frozen};
+        default:
+            return {};
+    }
+}
+
+void LevelDocument::Open(LevelData level) {
+    if (level.BoardsList.empty()) level.BoardsList.push_back(NewBoard());
+    for (SingleBoard& board : level.BoardsList) {
+        std::set<int> ids;
+        for (TileData& tile : board.TilesList) {
+            tile = Settled(tile);
+            if (tile.Id <= 0 || ids.contains(tile.Id)) tile.Id = ids.empty() ? 1 : *ids.rbegin() + 1;
+            ids.insert(tile.Id);
+        }
+        RecalculateLayers(board);
+    }
+    _now = {std::move(level), 0};
+    _history.Clear();
+    _selection.clear();
+    _ghost.reset();
+    Edited();
+    MarkSaved();
+}
+
+bool LevelDocument::HasChanges() const { return ToJson(Level()) != _saved; }
+
+void LevelDocument::MarkSaved() {
+    _saved = ToJson(Level());
+    OnChanged.Raise();
+}
+
+void LevelDocument::Edited(const std::string& what) {
+    SingleBoard& board = CurrentBoard();
+    RecalculateLayers(board);
+    std::erase_if(_selection, [this](int id) { return !Find(id); });
+    if (!what.empty() && what == _lastEdit) {
+        _history.ReplaceLast(_now);
+    } else {
+        _history.AddUndo(_now);
+    }
+    _lastEdit = what;
+    OnChanged.Raise();
+}
+
+void LevelDocument::Show(std::optional<LevelSnapshot> snapshot) {
+    if (!snapshot) return;
+    _now = std::move(*snapshot);
+    _lastEdit.clear();
+    std::erase_if(_selection, [this](int id) { return !Find(id); });
+    OnChanged.Raise();
+}
+
+void LevelDocument::Undo() { Show(_history.Undo()); }
+void LevelDocument::Redo() { Show(_history.Redo()); }
+
+void LevelDocument::ShowBoard(size_t index) {
+    if (index >= Level().BoardsList.size() || index == _now.Board) return;
+    _now.Board = index;
+    _selection.clear();
+    EndStep();
+    OnChanged.Raise();
+}
+
+void LevelDocument::AddBoard() {
+    auto& boards = _now.Level.BoardsList;
+    boards.insert(boards.begin() + static_cast<std::ptrdiff_t>(++_now.Board), NewBoard());
+    _selection.clear();
+    Edited();
+}
+
+void LevelDocument::RemoveBoard() {
+    auto& boards = _now.Level.BoardsList;
+    boards.erase(boards.begin() + static_cast<std::ptrdiff_t>(_now.Board));
+    if (boards.empty()) boards.push_back(NewBoard());
+    _now.Board = std::min(_now.Board, boards.size() - 1);
+    _selection.clear();
+    Edited();
+}
+
+void LevelDocument::EditLevel(const std::string& what, const std::function<void(LevelData&)>& edit) {
+    edit(_now.Level);
+    Edited(what);
+}
+
+void LevelDocument::EditBoard(const std::string& what, const std::function<void(SingleBoard&)>& edit) {
+    edit(CurrentBoard());
+    Edited(what);
+}
+
+bool LevelDocument::IsSelected(int id) const {
+    return std::find(_selection.begin(), _selection.end(), id) != _selection.end();
+}
+
+void LevelDocument::Select(std::vector<int> ids) {
+    _ghost.reset();
+    _selection = std::move(ids);
+    EndStep();
+    OnChanged.Raise();
+}
+
+void LevelDocument::AddOrRemoveSelection(int id) {
+    std::vector<int> ids = _selection;
+    if (std::erase(ids, id) == 0) ids.push_back(id);
+    Select(std::move(ids));
+}
+
+void LevelDocument::TrySelectMultipleTiles(Vec2i a, Vec2i b) {
+    const Vec2i min{std::min(a.x, b.x), std::min(a.y, b.y)}, max{std::max(a.x, b.x), std::max(a.y, b.y)};
+    std::vector<int> ids;
+    for (const TileData& tile : Board().TilesList) {
+        const Vec2i place = tile.Position;
+        if (place.x >= min.x && place.x <= max.x && place.y >= min.y && place.y <= max.y)
+            ids.push_back(tile.Id);
+    }
+    if (ids != _selection) Select(std::move(ids));
+}
+
+const TileData* LevelDocument::Find(int id) const { return const_cast<LevelDocument*>(this)->FindTile(id); }
+
+TileData* LevelDocument::FindTile(int id) {
+    for (TileData& tile : CurrentBoard().TilesList) {
+        if (tile.Id == id) return &tile;
+    }
+    return nullptr;
+}
+
+const TileData* LevelDocument::TileAt(Vec2i cell) const {
+    TileData spot;
+    spot.Position = cell;
+    spot.TileSize = {1, 1};
+    const auto& tiles = Board().TilesList;
+    for (auto tile = tiles.rbegin(); tile != tiles.rend(); ++tile) {
+        if (TileBoard::TileOverlaps(*tile, spot)) return &*tile;
+    }
+    return nullptr;
+}
+
+int LevelDocument::NextId() const {
+    int id = 0;
+    for (const TileData& tile : Board().TilesList) id = std::max(id, tile.Id);
+    return id + 1;
+}
+
+void LevelDocument::StartPlacing(SpecialTileType kind) {
+    const Vec2i place = _ghost ? _ghost->Position : Vec2i{-1, -1};
+    _selection.clear();
+    _ghost = MakeTile(kind);
+    _ghost->Position = ClampTilePosition(place, _ghost->TileSize);
+    EndStep();
+    OnChanged.Raise();
+}
+
+void LevelDocument::StopPlacing() {
+    _ghost.reset();
+    OnChanged.Raise();
+}
+
+void LevelDocument::MoveGhostTo(Vec2i cell) {
+    if (!_ghost) return;
+    const Vec2i from = _ghost->Position;
+    _ghost->Position = ClampTilePosition({Snap(from.x, cell.x), Snap(from.y, cell.y)}, _ghost->TileSize);
+    if (_ghost->Position != from) OnChanged.Raise();
+}
+
+void LevelDocument::PlaceGhost() {
+    if (!_ghost) return;
+    TileData tile = Settled(*_ghost);
+    tile.Id = NextId();
+    CurrentBoard().TilesList.push_back(tile);
+    Edited();
+}
+
+const TileData* LevelDocument::Sample() const {
+    if (_ghost) return &*_ghost;
+    return _selection.empty() ? nullptr : Find(_selection.front());
+}
+
+void LevelDocument::EditTiles(const std::string& what, const std::function<void(TileData&)>& edit) {
+    const auto change = [&edit](TileData& tile) {
+        edit(tile);
+        tile.Position = ClampTilePosition(tile.Position, tile.TileSize);
+    };
+    if (_ghost) {
+        change(*_ghost);
+        return OnChanged.Raise();
+    }
+    if (_selection.empty()) return;
+    for (const int id : _selection) change(*FindTile(id));
+    Edited(what);
+}
+
+void LevelDocument::Convert(SpecialTileType kind) {
+    if (const SpecialTileEffect effect = ToSpecialTileEffect(kind); effect != SpecialTileEffect::Undefined)
+        return SetEffect(effect, true);
+    EditTiles({}, [kind](TileData& tile) {
+        if (tile.Stacked && !CanBeStacked(kind)) return;
+        const TileData fresh = MakeTile(kind);
+        tile.SpecialTileType = fresh.SpecialTileType;
+        tile.SpecialTileVariation = fresh.SpecialTileVariation;
+        tile.TileSize = fresh.TileSize;
+        tile.IsFixed = fresh.IsFixed;
+        tile.UniqueIcons = fresh.UniqueIcons;
+        tile.GoodyBagTiles = fresh.GoodyBagTiles;
+        if (fresh.IconIndex) tile.IconIndex = fresh.IconIndex;
+    });
+}
+
+void LevelDocument::SetEffect(SpecialTileEffect effect, bool isOn) {
+    EditTiles({}, [effect, isOn](TileData& tile) {
+        tile.RemoveEffect(effect);
+        const auto allowed = GetAllowedEffects(tile.SpecialTileType);
+        if (!isOn || std::find(allowed.begin(), allowed.end(), effect) == allowed.end()) return;
+        tile.SpecialEffects.push_back(effect);
+        if (effect == SpecialTileEffect::Chain && tile.BambooLockLevel == 0) tile.BambooLockLevel = 1;
+        if (effect == SpecialTileEffect::TickingBomb && tile.TickingBombTaps == 0) tile.TickingBombTaps = 10;
+    });
+}
+
+void LevelDocument::Move(Vec2i cells) {
+    if (_ghost) {
+        _ghost->Position = ClampTilePosition(_ghost->Position + cells, _ghost->TileSize);
+        return OnChanged.Raise();
+    }
+    if (_selection.empty() || cells == Vec2i{}) return;
+    auto& tiles = CurrentBoard().TilesList;
+    for (const int id : _selection) {
+        // What is moved comes to lie on top.
+        const auto tile =
+            std::find_if(tiles.begin(), tiles.end(), [id](const TileData& other) { return other.Id == id; });
+        tile->Position = ClampTilePosition(tile->Position + cells, tile->TileSize);
+        std::rotate(tile, tile + 1, tiles.end());
+    }
+    Edited("move");
+}
+
+void LevelDocument::LayerDown() {
+    if (vantrel::LayerDown(CurrentBoard(), _selection)) Edited();
+}
+
+void LevelDocument::LayerUp() {
+    if (vantrel::LayerUp(CurrentBoard(), _selection)) Edited();
+}
+
+void LevelDocument::Delete() {
+    if (_selection.empty()) return;
+    auto& tiles = CurrentBoard().TilesList;
+    std::erase_if(tiles, [this](const TileData& tile) { return IsSelected(tile.Id); });
+    for (TileData& tile : tiles) std::erase_if(tile.Connections, [this](int id) { return IsSelected(id); });
+    Edited();
+}
+
+std::vector<TileData> LevelDocument::SelectedTiles() const {
+    std::vector<TileData> tiles;
+    for (const TileData& tile : Board().TilesList) {
+        if (IsSelected(tile.Id)) tiles.push_back(tile);
+    }
+    return tiles;
+}
+
+void LevelDocument::Copy() {
+    if (!_selection.empty()) _copied = SelectedTiles();
+}
+
+void LevelDocument::Add(const std::vector<TileData>& tiles) {
+    if (tiles.empty()) return;
+    auto& board = CurrentBoard().TilesList;
+    const auto placeOf = [](const TileData& tile, int shift) {
+        return ClampTilePosition(tile.Position + Vec2i{shift, -shift}, tile.TileSize);
+    };
+    const auto isTaken = [&](int shift) {
+        return std::any_of(tiles.begin(), tiles.end(), [&](const TileData& tile) {
+            return std::any_of(board.begin(), board.end(), [&](const TileData& other) {
+                return other.Position == placeOf(tile, shift) && other.TileSize == tile.TileSize;
+            });
+        });
+    };
+    int shift = 0;
+    while (shift < GridSize.x && isTaken(shift)) ++shift;
+
+    std::vector<int> ids;
+    for (TileData tile : tiles) {
+        tile.Position = placeOf(tile, shift);
+        tile.Id = NextId();
+        tile.Connections.clear();
+        ids.push_back(tile.Id);
+        board.push_back(std::move(tile));
+    }
+    _ghost.reset();
+    _selection = std::move(ids);
+    Edited();
+}
+
+bool LevelDocument::AreConnected(int a, int b) const {
+    const TileData* tile = Find(a);
+    return tile &&
+           std::find(tile->Connections.begin(), tile->Connections.end(), b) != tile->Connections.end();
+}
+
+void LevelDocument::Connect(int a, int b) {
+    if (a == b || AreConnected(a, b) || !Find(a) || !Find(b)) return;
+    FindTile(a)->Connections.push_back(b);
+    FindTile(b)->Connections.push_back(a);
+    Edited();
+}
+
+void LevelDocument::Disconnect(int a, int b) {
+    if (!AreConnected(a, b)) return;
+    std::erase(FindTile(a)->Connections, b);
+    std::erase(FindTile(b)->Connections, a);
+    Edited();
+}
+
+}  // namespace vantrel

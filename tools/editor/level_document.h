@@ -1,0 +1,118 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "game/levels/level_data.h"
+#include "tools/editor/undo_controller.h"
+
+namespace vantrel {
+
+constexpr Vec2i GridMin{-7, -9}, GridSize{14, 17};  ///< the cells that a board has
+
+/// A tile as it is when it is taken from the palette.
+TileData MakeTile(SpecialTileType kind);
+/// Only some kinds make sense in a pile, or under what can lie on a tile.
+bool CanBeStacked(SpecialTileType kind);
+std::vector<SpecialTileEffect> GetAllowedEffects(SpecialTileType kind);
+
+/// The level that is open in the editor: which of its boards is shown, which tiles are selected, what has
+/// been done and can be undone. Views show it and call it; it knows nothing of them.
+///
+/// Either tiles are selected, or new ones are being placed: then a ghost stands where the next one would go.
+/// What is asked of "the tiles" is then asked of the ghost.
+class LevelDocument {
+public:
+    LevelDocument() { Open({}); }
+
+    Event<> OnChanged;  ///< anything that can be seen, the selection included
+
+    void Open(LevelData level);
+    const LevelData& Level() const { return _now.Level; }
+    /// Since it was opened or saved.
+    bool HasChanges() const;
+    void MarkSaved();
+
+    // Boards.
+    const SingleBoard& Board() const { return _now.Level.BoardsList[_now.Board]; }
+    size_t BoardIndex() const { return _now.Board; }
+    void ShowBoard(size_t index);
+    void AddBoard();
+    /// The shown one. The last one is emptied instead.
+    void RemoveBoard();
+    void EditLevel(const std::string& what, const std::function<void(LevelData&)>& edit);
+    void EditBoard(const std::string& what, const std::function<void(SingleBoard&)>& edit);
+
+    // Selection, in the order in which the tiles were chosen.
+    const std::vector<int>& Selection() const { return _selection; }
+    bool IsSelected(int id) const;
+    void Select(std::vector<int> ids);
+    void AddOrRemoveSelection(int id);
+    /// All tiles whose position lies between the two cells.
+    void TrySelectMultipleTiles(Vec2i a, Vec2i b);
+    const TileData* Find(int id) const;
+    /// The topmost tile that covers the cell.
+    const TileData* TileAt(Vec2i cell) const;
+
+    // New tiles.
+    void StartPlacing(SpecialTileType kind);
+    void StopPlacing();
+    /// None while nothing is being placed.
+    const TileData* Ghost() const { return _ghost ? &*_ghost : nullptr; }
+    /// It follows the pointer as soon as that leaves it.
+    void MoveGhostTo(Vec2i cell);
+    void PlaceGhost();
+
+    // The tiles: those that are selected, or the ghost.
+    /// The first of them, none when there is none.
+    const TileData* Sample() const;
+    /// Several edits of the same kind in a row are undone together.
+    void EditTiles(const std::string& what, const std::function<void(TileData&)>& edit);
+    /// Kinds that are effects are laid on the tiles. Piles stay what they are when the kind is not for them.
+    void Convert(SpecialTileType kind);
+    void SetEffect(SpecialTileEffect effect, bool isOn);
+    void Move(Vec2i cells);
+    void LayerDown();
+    void LayerUp();
+    void Delete();
+
+    void Copy();
+    bool HasCopyBuffer() const { return !_copied.empty(); }
+    void Paste() { Add(_copied); }
+    void Duplicate() { Add(SelectedTiles()); }
+    /// As new tiles at the same place, or beside it when somebody lies there already. They are selected.
+    void Add(const std::vector<TileData>& tiles);
+    std::vector<TileData> SelectedTiles() const;
+
+    // Connections go both ways.
+    bool AreConnected(int a, int b) const;
+    void Connect(int a, int b);
+    void Disconnect(int a, int b);
+
+    bool CanUndo() const { return _history.CanUndo(); }
+    bool CanRedo() const { return _history.CanRedo(); }
+    void Undo();
+    void Redo();
+    /// What comes now is undone by itself.
+    void EndStep() { _lastEdit.clear(); }
+
+private:
+    SingleBoard& CurrentBoard() { return _now.Level.BoardsList[_now.Board]; }
+    TileData* FindTile(int id);
+    int NextId() const;
+    /// Puts what has been edited in order and remembers it.
+    void Edited(const std::string& what = {});
+    void Show(std::optional<LevelSnapshot> snapshot);
+
+    LevelSnapshot _now;
+    UndoController _history;
+    std::string _saved, _lastEdit;
+    std::vector<int> _selection;
+    std::optional<TileData> _ghost;
+    std::vector<TileData> _copied;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,209 @@
+#include <gtest/gtest.h>
+
+#include "engine/records/json.h"
+#include "tools/editor/board_order.h"
+#include "tools/editor/level_document.h"
+
+namespace vantrel {
+namespace {
+
+using Ids = std::vector<int>;
+
+/// Places plain tiles where they are wanted.
+class LevelDocumentTest : public testing::Test {
+protected:
+    void Place(const std::vector<Vec2i>& cells, SpecialTileType kind = SpecialTileType::Undefined) {
+        document.StartPlacing(kind);
+        for (const Vec2i cell : cells) {
+            document.Move(cell - document.Ghost()->Position);
+            document.PlaceGhost();
+        }
+        document.StopPlacing();
+    }
+    Ids Order() const {
+        Ids ids;
+        for (const TileData& tile : document.Board().TilesList) ids.push_back(tile.Id);
+        return ids;
+    }
+    Ids Layers() const {
+        Ids layers;
+        for (const TileData& tile : document.Board().TilesList) layers.push_back(tile.Layer);
+        return layers;
+    }
+    Vec2i PlaceOf(int id) const { return document.Find(id)->Position; }
+
+    LevelDocument document;
+};
+
+TEST_F(LevelDocumentTest, LaysTilesOnEachOther) {
+    Place({{0, 0}, {1, 1}, {2, 2}});
+    EXPECT_EQ(Layers(), (Ids{0, 1, 2}));
+    Place({{2, 2}});
+    EXPECT_EQ(Layers(), (Ids{0, 1, 2, 3}));
+    EXPECT_EQ(FindDuplicatedTiles(document.Board()), std::set<int>{4});
+    EXPECT_FALSE(IsExposed(document.Board(), *document.Find(3)));
+    EXPECT_TRUE(IsExposed(document.Board(), *document.Find(4)));
+    EXPECT_EQ(document.TileAt({3, 3})->Id, 4);
+    EXPECT_EQ(document.TileAt({4, 0}), nullptr);
+}
+
+TEST_F(LevelDocumentTest, MovesTilesThroughTheirHeap) {
+    Place({{0, 0}, {1, 0}, {0, 1}, {-5, -5}});
+    document.Select({2});
+    document.LayerUp();
+    EXPECT_EQ(Order(), (Ids{1, 3, 2, 4}));
+    EXPECT_EQ(Layers(), (Ids{0, 1, 2, 0}));
+    document.LayerUp();  // it lies on top
+    EXPECT_EQ(Order(), (Ids{1, 3, 2, 4}));
+    document.LayerDown();
+    document.LayerDown();
+    EXPECT_EQ(Order(), (Ids{2, 1, 3, 4}));
+    document.LayerDown();
+    EXPECT_EQ(Order(), (Ids{2, 1, 3, 4}));
+    // Two together pass the third and keep their own order.
+    document.Select({2, 1});
+    document.LayerUp();
+    EXPECT_EQ(Order(), (Ids{3, 2, 1, 4}));
+    document.LayerDown();
+    EXPECT_EQ(Order(), (Ids{2, 1, 3, 4}));
+}
+
+TEST_F(LevelDocumentTest, KeepsTilesOnTheGrid) {
+    const struct {
+        SpecialTileType kind;
+        Vec2i wanted, got;
+    } cases[] = {{SpecialTileType::Undefined, {10, 20}, {5, 6}},
+                 {SpecialTileType::Undefined, {-12, -12}, {-7, -9}},
+                 {SpecialTileType::Big, {10, 20}, {3, 4}},
+                 {SpecialTileType::Curtains, {10, 20}, {5, 4}}};
+    for (const auto& [kind, wanted, got] : cases) {
+        Place({wanted}, kind);
+        EXPECT_EQ(document.Board().TilesList.back().Position, got);
+    }
+    // At the edge one stops while the other goes on.
+    document.Open({});
+    Place({{5, 0}, {0, 0}});
+    document.TrySelectMultipleTiles({6, 1}, {-1, -1});
+    document.Move({1, 0});
+    EXPECT_EQ(PlaceOf(1), (Vec2i{5, 0}));
+    EXPECT_EQ(PlaceOf(2), (Vec2i{1, 0}));
+}
+
+TEST_F(LevelDocumentTest, LetsTheGhostFollowThePointer) {
+    document.StartPlacing(SpecialTileType::Undefined);
+    document.Move(Vec2i{0, 0} - document.Ghost()->Position);
+    const struct {
+        Vec2i pointer, ghost;
+    } steps[] = {{{1, 1}, {0, 0}}, {{2, 1}, {1, 0}}, {{-1, 0}, {-1, 0}}, {{0, 3}, {-1, 2}}};
+    for (const auto& [pointer, ghost] : steps) {
+        document.MoveGhostTo(pointer);
+        EXPECT_EQ(document.Ghost()->Position, ghost);
+    }
+}
+
+TEST_F(LevelDocumentTest, MakesSpecialTiles) {
+    Place({{0, 0}}, SpecialTileType::Chain);
+    const TileData chained = *document.Find(1);
+    EXPECT_EQ(chained.SpecialTileType, SpecialTileType::Undefined);
+    EXPECT_TRUE(chained.HasEffect(SpecialTileEffect::Chain));
+    EXPECT_EQ(chained.BambooLockLevel, 1);
+    EXPECT_FALSE(MakeTile(SpecialTileType::Joker).IsFixed);
+    EXPECT_TRUE(MakeTile(SpecialTileType::Big).IsFixed);
+    EXPECT_TRUE(MakeTile(SpecialTileType::Lock).IsFixed);
+
+    document.Select({1});
+    document.Convert(SpecialTileType::Frozen);
+    EXPECT_TRUE(document.Find(1)->HasEffect(SpecialTileEffect::Frozen));
+    document.SetEffect(SpecialTileEffect::Chain, false);
+    EXPECT_EQ(document.Find(1)->SpecialEffects, std::vector{SpecialTileEffect::Frozen});
+
+    document.EditTiles("pile", [](TileData& tile) {
+        tile.Stacked = true;
+        tile.StackSize = 4;
+    });
+    EXPECT_EQ(GetTilesCount(document.Board()), 4);
+    document.Convert(SpecialTileType::Bomb);
+    EXPECT_EQ(document.Find(1)->SpecialTileType, SpecialTileType::Undefined);
+    document.Convert(SpecialTileType::Flipped);
+    EXPECT_EQ(document.Find(1)->SpecialTileType, SpecialTileType::Flipped);
+}
+
+TEST_F(LevelDocumentTest, CopiesBesideWhatLiesThere) {
+    Place({{0, 0}, {2, 0}});
+    document.Connect(1, 2);
+    document.Select({1, 2});
+    document.Copy();
+    document.Duplicate();
+    EXPECT_EQ(document.Selection(), (Ids{3, 4}));
+    EXPECT_EQ(PlaceOf(3), (Vec2i{1, -1}));
+    EXPECT_TRUE(document.Find(3)->Connections.empty());
+    document.AddBoard();
+    document.Paste();
+    EXPECT_EQ(PlaceOf(1), (Vec2i{0, 0}));
+    EXPECT_EQ(PlaceOf(2), (Vec2i{2, 0}));
+}
+
+TEST_F(LevelDocumentTest, ConnectsBothWays) {
+    Place({{0, 0}, {2, 0}, {4, 0}});
+    document.Connect(1, 2);
+    document.Connect(2, 1);
+    document.Connect(3, 1);
+    document.Connect(3, 3);
+    EXPECT_EQ(document.Find(1)->Connections, (Ids{2, 3}));
+    EXPECT_EQ(document.Find(2)->Connections, (Ids{1}));
+    document.Disconnect(2, 1);
+    EXPECT_EQ(document.Find(1)->Connections, (Ids{3}));
+    document.Select({3});
+    document.Delete();
+    EXPECT_EQ(document.Find(1)->Connections, Ids());
+}
+
+TEST_F(LevelDocumentTest, UndoesStepByStep) {
+    LevelData timed;
+    timed.Time = 120;
+    document.Open(timed);
+    EXPECT_FALSE(document.CanUndo());
+    Place({{0, 0}, {4, 0}});
+    document.Select({1});
+    document.Move({1, 0});
+    document.Move({1, 0});  // one drag
+    document.EndStep();
+    document.Move({0, 1});
+    document.Undo();
+    EXPECT_EQ(PlaceOf(1), (Vec2i{2, 0}));
+    document.Undo();
+    EXPECT_EQ(PlaceOf(1), (Vec2i{0, 0}));
+    document.Redo();
+    EXPECT_EQ(PlaceOf(1), (Vec2i{2, 0}));
+    document.Delete();
+    EXPECT_FALSE(document.CanRedo());
+    while (document.CanUndo()) document.Undo();
+    EXPECT_TRUE(document.Board().TilesList.empty());
+    EXPECT_EQ(document.Level().Time, 120);
+    EXPECT_FALSE(document.HasChanges());
+
+    for (int i = 0; i < 120; ++i) Place({{0, 0}});
+    int steps = 0;
+    for (; document.CanUndo(); ++steps) document.Undo();
+    EXPECT_EQ(steps, 99);
+}
+
+TEST_F(LevelDocumentTest, ShowsTheBoardOnWhichSomethingIsUndone) {
+    Place({{0, 0}});
+    document.AddBoard();
+    document.ShowBoard(0);
+    document.ShowBoard(1);
+    Place({{2, 2}});
+    document.ShowBoard(0);
+    document.Undo();
+    EXPECT_EQ(document.BoardIndex(), 1u);
+    EXPECT_TRUE(document.Board().TilesList.empty());
+    document.Undo();
+    EXPECT_EQ(document.Level().BoardsList.size(), 1u);
+    document.RemoveBoard();
+    EXPECT_TRUE(document.Board().TilesList.empty());
+    EXPECT_EQ(document.Level().BoardsList.size(), 1u);
+}
+
+}  // namespace
+}  // namespace vantrel

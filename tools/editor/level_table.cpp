@@ -1,0 +1,129 @@
+#include "tools/editor/level_table.h"
+
+#include <algorithm>
+#include <functional>
+#include <sstream>
+#include <stdexcept>
+
+#include "game/levels/gameplay_level.h"
+
+namespace vantrel {
+
+namespace {
+
+/// In the order of the fields.
+constexpr std::string_view ColumnNames[] = {
+    "Level",       "Unique Tiles",  "Total Tiles", "Water",          "Flower", "Connected",    "Lock & Key",
+    "Joker(mask)", "Gong (V or X)", "Switching",   "Hammer & Stone", "Hidden", "Hidden Stack", "Big Tiles",
+    "Curtains",    "Bamboo",        "Jumping",     "Goody bag",      "Gift",   "Conveyer",     "Ticking bomb",
+    "Escalator",   "Fire&Ice",      "TickerBlock", "MagicBox",       "Hard",   "Coin Rush",    ""};
+
+const std::vector<FieldInfo>& Columns() { return RecordOf<LevelDesignData>().fields; }
+
+std::vector<std::string> Split(const std::string& text, char separator) {
+    std::vector<std::string> parts(1);
+    for (const char c : text) {
+        if (c == separator) {
+            parts.emplace_back();
+        } else {
+            parts.back() += c;
+        }
+    }
+    return parts;
+}
+
+}  // namespace
+
+LevelDesignData Summarize(const std::string& name, const LevelData& level) {
+    using enum SpecialTileType;
+    const auto count = [&level](const std::function<bool(const TileData&)>& isOne) {
+        int tiles = 0;
+        for (const SingleBoard& board : level.BoardsList) {
+            for (const TileData& tile : board.TilesList) {
+                if (isOne(tile)) tiles += tile.Stacked ? tile.StackSize : 1;
+            }
+        }
+        return tiles ? std::to_string(tiles) : std::string();
+    };
+    const auto countKinds = [&count](std::initializer_list<SpecialTileType> kinds) {
+        return count([kinds](const TileData& tile) {
+            return std::any_of(kinds.begin(), kinds.end(), [&tile](SpecialTileType kind) {
+                const SpecialTileEffect effect = ToSpecialTileEffect(kind);
+                return tile.SpecialTileType == kind ||
+                       (effect != SpecialTileEffect::Undefined && tile.HasEffect(effect));
+            });
+        });
+    };
+    LevelDesignData row;
+    row.Level = name;
+    for (const SingleBoard& board : level.BoardsList)
+        row.UniqueTiles += (row.UniqueTiles.empty() ? "" : "+") + std::to_string(board.UniqueTiles);
+    row.TotalTiles = count([](const TileData&) { return true; });
+    row.WaterTiles = countKinds({Water});
+    row.FlowerTiles = count([](const TileData& tile) {
+        return tile.SpecialTileType == Reward && tile.IconIndex == static_cast<int>(RewardTileType::Flower);
+    });
+    row.ConnectedTiles = count([](const TileData& tile) { return !tile.Connections.empty(); });
+    row.LockAndKey = countKinds({Lock, Key});
+    row.JokerTiles = countKinds({Joker});
+    row.HasGong = countKinds({Barrier}).empty() ? "X" : "V";
+    row.SwitchingTiles = countKinds({Switching});
+    row.HammerAndStoneTiles = countKinds({Hammer, Stone});
+    row.HiddenTiles =
+        count([](const TileData& tile) { return tile.SpecialTileType == Flipped && !tile.Stacked; });
+    row.HiddenStack =
+        count([](const TileData& tile) { return tile.SpecialTileType == Flipped && tile.Stacked; });
+    row.BigTiles = count([](const TileData& tile) { return tile.IsBigTile(); });
+    row.CurtainTiles = countKinds({Curtains});
+    row.BambooTiles = countKinds({Chain});
+    row.JumpingTiles = countKinds({Jumping});
+    row.GoodyBagTiles = countKinds({GoodyBag});
+    row.GiftTiles = countKinds({Gift});
+    row.ConveyorTiles = countKinds({Conveyor});
+    row.TickingBomb = countKinds({TickingBomb});
+    row.Escalator = countKinds({Escalator});
+    row.FireAndIce = countKinds({Fire, Frozen});
+    row.TickerBlock = countKinds({TickerBlock, TickerBlockClock});
+    row.MagicBox = countKinds({MagicBox});
+    row.Hard = level.IsHardLevel ? "V" : "";
+    row.CoinRush = level.IsCoinRush ? "V" : "";
+    return row;
+}
+
+std::string WriteCsv(char separator, const std::vector<LevelDesignData>& rows) {
+    std::string text;
+    for (const std::string_view name : ColumnNames) (text += name) += separator;
+    text += '\n';
+    for (const LevelDesignData& row : rows) {
+        for (const FieldInfo& column : Columns()) {
+            for (const char c : *static_cast<const std::string*>(column.In(static_cast<const void*>(&row)))) {
+                if (c != '\n' && c != '\r') text += c == separator ? ' ' : c;
+            }
+            text += separator;
+        }
+        text += '\n';
+    }
+    return text;
+}
+
+std::vector<LevelDesignData> ReadCsv(char separator, const std::string& text) {
+    const std::vector<std::string> lines = Split(text, '\n');
+    const std::vector<std::string> names = Split(lines.front(), separator);
+    std::vector<LevelDesignData> rows;
+    for (size_t line = 1; line + 1 < lines.size(); ++line) {
+        const std::vector<std::string> values = Split(lines[line], separator);
+        if (values.size() > names.size())
+            throw std::runtime_error("line " + std::to_string(line + 1) + " is longer than the header");
+        LevelDesignData& row = rows.emplace_back();
+        // Every value ends with a separator, so what follows the last one is none.
+        for (size_t i = 0; i + 1 < values.size(); ++i) {
+            for (size_t column = 0; column < Columns().size(); ++column) {
+                if (ColumnNames[column] == names[i] || Columns()[column].name == names[i])
+                    *static_cast<std::string*>(Columns()[column].In(&row)) = values[i];
+            }
+        }
+    }
+    return rows;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/levels/level_data.h"
+
+namespace vantrel {
+
+/// One level in the table that designers open in a spreadsheet: how many tiles it has of each kind, empty
+/// where there are none.
+struct LevelDesignData {
+    std::string Level, UniqueTiles, TotalTiles, WaterTiles, FlowerTiles, ConnectedTiles, LockAndKey,
+        JokerTiles, HasGong, SwitchingTiles, HammerAndStoneTiles, HiddenTiles, HiddenStack, BigTiles,
+        CurtainTiles, BambooTiles, JumpingTiles, GoodyBagTiles, GiftTiles, ConveyorTiles, TickingBomb,
+        Escalator, FireAndIce, TickerBlock, MagicBox, Hard, CoinRush, Empty7;
+};
+BOOST_DESCRIBE_STRUCT(LevelDesignData, (),
+                      (Level, UniqueTiles, TotalTiles, WaterTiles, FlowerTiles, ConnectedTiles, LockAndKey,
+                       JokerTiles, HasGong, SwitchingTiles, HammerAndStoneTiles, HiddenTiles, HiddenStack,
+                       BigTiles, CurtainTiles, BambooTiles, JumpingTiles, GoodyBagTiles, GiftTiles,
+                       ConveyorTiles, TickingBomb, Escalator, FireAndIce, TickerBlock, MagicBox, Hard,
+                       CoinRush, Empty7))
+
+LevelDesignData Summarize(const std::string& name, const LevelData& level);
+
+/// A line of column names, then a line for each row. Nothing is quoted: the separator becomes a blank in
+/// values, and their line breaks go.
+std::string WriteCsv(char separator, const std::vector<LevelDesignData>& rows);
+/// Columns may have the names of the header or those of the fields; others are skipped. Throws for a row that
+/// is longer than the header.
+std::vector<LevelDesignData> ReadCsv(char separator, const std::string& text);
+
+}  // namespace vantrel

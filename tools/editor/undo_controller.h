@@ -1,0 +1,56 @@
+#pragma once
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+#include "game/levels/level_data.h"
+
+namespace vantrel {
+
+/// A level and the board of it that is shown.
+struct LevelSnapshot {
+    LevelData Level;
+    size_t Board = 0;
+};
+
+/// The history of a level, as whole levels: they are small, and nothing can be forgotten that way.
+class UndoController {
+public:
+    static constexpr size_t MaxUndoSteps = 100;
+
+    /// What was undone is gone with it.
+    void AddUndo(LevelSnapshot snapshot) {
+        _undoList.resize(_undoList.empty() ? 0 : _currentUndoIndex + 1);
+        _undoList.push_back(std::move(snapshot));
+        if (_undoList.size() > MaxUndoSteps) _undoList.erase(_undoList.begin());
+        _currentUndoIndex = _undoList.size() - 1;
+    }
+    /// In place of the last one, which was only on the way to it.
+    void ReplaceLast(LevelSnapshot snapshot) { _undoList[_currentUndoIndex] = std::move(snapshot); }
+
+    bool CanUndo() const { return _currentUndoIndex > 0; }
+    bool CanRedo() const { return _currentUndoIndex + 1 < _undoList.size(); }
+    std::optional<LevelSnapshot> Undo() {
+        if (!CanUndo()) return std::nullopt;
+        // The board on which something is undone is the one to see.
+        const size_t board = _undoList[_currentUndoIndex--].Board;
+        LevelSnapshot earlier = _undoList[_currentUndoIndex];
+        earlier.Board = std::min(board, earlier.Level.BoardsList.size() - 1);
+        return earlier;
+    }
+    std::optional<LevelSnapshot> Redo() {
+        if (!CanRedo()) return std::nullopt;
+        return _undoList[++_currentUndoIndex];
+    }
+    void Clear() {
+        _undoList.clear();
+        _currentUndoIndex = 0;
+    }
+
+private:
+    std::vector<LevelSnapshot> _undoList;  ///< oldest first
+    size_t _currentUndoIndex = 0;          ///< of the one that is shown
+};
+
+}  // namespace vantrel
