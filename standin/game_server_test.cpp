@@ -126,6 +126,27 @@ TEST(GameServerTest, CanCutItsAnswersAndBeLate) {
     EXPECT_EQ(Ask(signIn, 100).end, HttpEnd::TimedOut);
 }
 
+TEST(GameServerTest, ALateAnswerHoldsNobodyUp) {
+    const SmallHttpServer server([](const SmallHttpServer::Request& request) -> SmallHttpServer::Reply {
+        return {.body = request.path, .delayMs = request.path == "/late" ? 300 : 0};
+    });
+    HttpClient client;
+    std::string answers;
+    for (const char* path : {"/late", "/soon"}) {
+        client.Send({.url = "http://127.0.0.1:" + std::to_string(server.Port()) + path, .headers = {}},
+                    [&](const HttpReply& reply) { answers += reply.body; });
+        for (int i = 0; i < 10; ++i) {  // it is on its way before the next one
+            client.Wait(5);
+            client.Poll();
+        }
+    }
+    while (client.IsBusy()) {
+        client.Wait(10);
+        client.Poll();
+    }
+    EXPECT_EQ(answers, "/soon/late");
+}
+
 TEST(GameServerTest, TellsTheTime) {
     const GameServer server("{}", {});
     const int asking = socket(AF_INET, SOCK_DGRAM, 0);

@@ -9,11 +9,13 @@
 #include <chrono>
 #include <cstdlib>
 #include <stdexcept>
+#include <utility>
 
 namespace vantrel {
 
 namespace {
 
+using Clock = std::chrono::steady_clock;
 constexpr size_t LargestRequest = 16u << 20;
 
 std::string Lower(std::string text) {
@@ -65,6 +67,9 @@ struct SmallHttpServer::Connection {
 
     int socket;
     std::string received;
+    std::string answer;  ///< waits here until its time has come
+    Clock::time_point due;
+    bool endsWithAnswer = false;
 };
 
 SmallHttpServer::SmallHttpServer(Answer answer)
@@ -87,12 +92,16 @@ SmallHttpServer::~SmallHttpServer() {
 void SmallHttpServer::Serve() {
     while (!_isEnding) {
         std::vector<pollfd> waiting{{_listener, POLLIN, 0}, {_timeSocket, POLLIN, 0}};
-        for (const auto& connection : _connections) waiting.push_back({connection->socket, POLLIN, 0});
-        if (poll(waiting.data(), waiting.size(), 50) <= 0) continue;
+        for (const auto& connection : _connections) {
+            // Who still waits for an answer is only watched for going away.
+            waiting.push_back(
+                {connection->socket, static_cast<short>(connection->answer.empty() ? POLLIN : 0), 0});
+        }
+        if (poll(waiting.data(), waiting.size(), 50) < 0) continue;
         for (size_t i = waiting.size() - 1; i >= 2; --i) {
-            if (waiting[i].revents && !Read(*_connections[i - 2])) {
-                _connections.erase(_connections.begin() + static_cast<std::ptrdiff_t>(i - 2));
-            }
+            Connection& connection = *_connections[i - 2];
+            const bool isOpen = (!waiting[i].revents || Read(connection)) && SendWhatIsDue(connection);
+            if (!isOpen) _connections.erase(_connections.begin() + static_cast<std::ptrdiff_t>(i - 2));
         }
         if (waiting[1].revents) AnswerTime();
         if (waiting[0].revents) {
@@ -137,18 +146,24 @@ bool SmallHttpServer::Read(Connection& connection) {
     received.erase(0, end + 4 + length);
 
     const Reply reply = _answer(request);
-    for (int waited = 0; waited < reply.delayMs && !_isEnding; waited += 20) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
-    }
-    std::string text = "HTTP/1.1 " + std::to_string(reply.status) + " " + StatusText(reply.status) +
-                       "\r\nContent-Length: " + std::to_string(reply.body.size()) + "\r\n\r\n";
-    text += reply.isCut ? reply.body.substr(0, reply.body.size() / 2) : reply.body;
+    connection.answer = "HTTP/1.1 " + std::to_string(reply.status) + " " + StatusText(reply.status) +
+                        "\r\nContent-Length: " + std::to_string(reply.body.size()) + "\r\n\r\n";
+    connection.answer += reply.isCut ? reply.body.substr(0, reply.body.size() / 2) : reply.body;
+    connection.due = Clock::now() + std::chrono::milliseconds(reply.delayMs);
+    connection.endsWithAnswer = reply.isCut;
+    return true;
+}
+
+/// False once the connection is over.
+bool SmallHttpServer::SendWhatIsDue(Connection& connection) {
+    if (connection.answer.empty() || Clock::now() < connection.due) return true;
+    const std::string text = std::exchange(connection.answer, {});
     for (size_t sent = 0; sent < text.size();) {
         const ssize_t now = send(connection.socket, text.data() + sent, text.size() - sent, MSG_NOSIGNAL);
         if (now <= 0) return false;
         sent += static_cast<size_t>(now);
     }
-    return !reply.isCut;
+    return !connection.endsWithAnswer;
 }
 
 /// As time servers do: 48 bytes, with the seconds since 1900 near their end.

@@ -22,7 +22,7 @@ public:
     struct Reply {
         int status = 200;
         std::string body;
-        int delayMs = 0;
+        int delayMs = 0;     ///< others are answered meanwhile
         bool isCut = false;  ///< the connection ends in the middle of the body
     };
     using Answer = std::function<Reply(const Request&)>;
@@ -40,6 +40,7 @@ private:
 
     void Serve();
     bool Read(Connection& connection);
+    bool SendWhatIsDue(Connection& connection);
     void AnswerTime();
 
     const Answer _answer;
