@@ -75,6 +75,13 @@ protected:
     const fs::path _folder = fs::absolute("kill_test");
 };
 
+TEST_F(KillTest, TheServersFirstGiftsComeOnce) {
+    const fs::path undisturbed = _folder / "undisturbed";
+    Play(undisturbed, "wait 2\nkill 1\n");
+    const Fortune expected = Read(undisturbed);
+    for (const Fortune& after : KillAfter({}, "wait 0.01", 100, 10)) EXPECT_EQ(after, expected);
+}
+
 TEST_F(KillTest, RewardsArePaidOnce) {
     const fs::path start = _folder / "start";
     Play(start, "tap _continueBtn\nwait 2\nkill 1\n");

@@ -11,6 +11,7 @@
 #include "framework/net/http_service.h"
 #include "framework/net/internet_connection_service.h"
 #include "framework/platform/device_service.h"
+#include "game/analytics/bi_analytics_events.h"
 #include "game/login/link_value.h"
 #include "game/user/user_state_feature.h"
 
@@ -117,7 +118,19 @@ LoginRequest LoginService::MakeRequest() const {
     return request;
 }
 
+void LoginService::TellAnalytics(EventCategory category) const {
+    auto* analytics = Services()->Find<IBIAnalyticsService>();
+    if (!analytics) return;
+    const LoginMethod method = GetLastLoginMethod();
+    const char* name = method == LoginMethod::Guest      ? "guest"
+                       : method == LoginMethod::Facebook ? "facebook"
+                       : method == LoginMethod::Apple    ? "apple"
+                                                         : "";
+    analytics->Emit(BIAnalyticsEvent::signin, category, {{"signin_method", name}});
+}
+
 void LoginService::Login(Done onComplete) {
+    TellAnalytics(EventCategory::intent);
     if (Config()._skipLogin) return Answered(Result::Failure("Login is skipped!"), onComplete);
     auto* http = GetService<HTTPService>();
     HTTPOptions options{
@@ -142,6 +155,7 @@ void LoginService::Answered(const ResultOf<std::optional<LoginResponse>>& respon
         const std::string failure = std::string("Failed to log in. hasInternet: ") +
                                     (connection && connection->IsConnected() ? "True" : "False");
         Debugger::LogError(failure, response.ToString());
+        TellAnalytics(EventCategory::failed);
         OnLoginComplete.Raise(Result::Failure(failure));
         return Report(onComplete, Result::Failure(failure));
     }
@@ -155,6 +169,9 @@ void LoginService::Answered(const ResultOf<std::optional<LoginResponse>>& respon
         _credentials.SetText(LoginDataKey(), ToJson(_loginData));
         _credentials.Save();
     }
+    if (auto* analytics = Services()->Find<IAnalyticsService>())
+        analytics->Emit(EventName::system_info, EventCategory::completed);
+    TellAnalytics(EventCategory::completed);
     OnLoginComplete.Raise(Result());
     Report(onComplete);
 }

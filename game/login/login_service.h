@@ -4,6 +4,7 @@
 
 #include "engine/base/event.h"
 #include "engine/storage/preferences.h"
+#include "framework/analytics/analytics_events.h"
 #include "framework/core/base_service.h"
 #include "framework/core/result.h"
 #include "framework/net/http_service.h"
@@ -75,6 +76,7 @@ private:
     std::string LoginDataKey() const;
     std::optional<vantrel::LoginData> StoredData() const;
     LoginRequest MakeRequest() const;
+    void TellAnalytics(EventCategory category) const;
     void Answered(const ResultOf<std::optional<LoginResponse>>& response, const Done& onComplete);
 
     const Device& _device;

@@ -6,7 +6,7 @@
 #include "framework/core/enum_names.h"
 #include "framework/net/http_service.h"
 #include "framework/popups/popup_service.h"
-#include "game/analytics/bi_analytics_service.h"
+#include "game/analytics/bi_analytics_events.h"
 #include "game/inventory/inventory_service.h"
 #include "game/login/login_service.h"
 #include "game/mailbox/mailbox_message_popup.h"

@@ -8,7 +8,7 @@
 #include "framework/net/http_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/ui/localized_text.h"
-#include "game/analytics/bi_analytics_service.h"
+#include "game/analytics/bi_analytics_events.h"
 #include "game/garden/scene_feature.h"
 #include "game/login/login_service.h"
 #include "game/play/gameplay_feature.h"

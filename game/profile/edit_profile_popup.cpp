@@ -3,7 +3,7 @@
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "framework/states/tooltip_service.h"
-#include "game/analytics/bi_analytics_service.h"
+#include "game/analytics/bi_analytics_events.h"
 
 namespace vantrel {
 

@@ -11,6 +11,8 @@
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
 #include "game/ads/ads_feature.h"
+#include "game/analytics/bi_analytics_events.h"
+#include "game/analytics/marketing_analytics_service.h"
 #include "game/builder/level_builder_feature.h"
 #include "game/calendar/weekly_calendar_feature.h"
 #include "game/clock/date_time_utils.h"
@@ -36,6 +38,18 @@
 
 namespace vantrel {
 
+namespace {
+
+EventCategory CategoryOf(const Result& result) {
+    return result.Success() ? EventCategory::completed : EventCategory::failed;
+}
+
+std::map<std::string, std::string> ResultFor(const Result& result) {
+    return {{"result", result.Success() ? "True" : "False"}};
+}
+
+}  // namespace
+
 void LoginState::OnStateEnter(Done onComplete) {
     _onStateInitialized = std::move(onComplete);
     _queue = OperationsQueue::Create(GetService<TimerService>(), true);
@@ -58,20 +72,47 @@ void LoginState::AddSteps(OperationsQueue& queue) {
         return [this](Done done) { GetFeature<TFeature>()->Load(std::move(done)); };
     };
     const auto none = [](Done done) { Report(done); };
-    queue.Then("Login: EarlyInitAdsSDK", none);
-    queue.Then("Login: InitDateTimeUtil", [this](Done done) {
+    // Each step tells when it begins: that is how far players come before they tire of waiting.
+    using Step = MarketingAnalyticsEvent;
+    using Operation = OperationsQueue::Operation;
+    const auto told = [this](Step step, Operation operation) {
+        return [this, step, operation = std::move(operation)](Done done) {
+            GetService<MarketingAnalyticsService>()->SendEvent(step);
+            operation(std::move(done));
+        };
+    };
+    const auto then = [&](const char* name, Step step, Operation operation) {
+        queue.Then(name, told(step, std::move(operation)));
+    };
+    const auto also = [&](const char* name, Step step, Operation operation) {
+        queue.And(name, told(step, std::move(operation)));
+    };
+    // The large loads tell their end too.
+    const auto watched = [this](BIAnalyticsEvent event, Operation operation) {
+        return [this, event, operation = std::move(operation)](Done done) {
+            auto* analytics = GetService<IBIAnalyticsService>();
+            analytics->Emit(event, EventCategory::intent);
+            operation([analytics, event, done = std::move(done)](const Result& result) {
+                analytics->Emit(event, CategoryOf(result));
+                Report(done, result);
+            });
+        };
+    };
+    then("Login: EarlyInitAdsSDK", Step::early_init_ads, none);
+    then("Login: InitDateTimeUtil", Step::init_date_utils, [this](Done done) {
         const auto* time = GetService<TimeServer>();
         DateTimeUtils::Init(*GetService<MonoService>(), time->Host, time->Port, std::move(done));
     });
-    queue.Then("Login: LoadUserData",
-               [this](Done done) { GetFeature<UserStateFeature>()->LoadUserData(std::move(done)); });
-    queue.Then("Login: Login", [this](Done done) { GetService<LoginService>()->Login(std::move(done)); });
+    then("Login: LoadUserData", Step::load_user_data,
+         [this](Done done) { GetFeature<UserStateFeature>()->LoadUserData(std::move(done)); });
+    then("Login: Login", Step::login,
+         [this](Done done) { GetService<LoginService>()->Login(std::move(done)); });
     queue.Then("Login: ConnectRealtime", none);
-    queue.Then("Login: FetchGameContent",
-               [this](Done done) { GetFeature<GameContentFeature>()->Fetch(std::move(done)); });
-    queue.Then("Login: InitMailbox",
-               [this](Done done) { GetFeature<MailboxFeature>()->InitMailbox(std::move(done)); });
-    queue.Then("Login: CheckForNewAppVersion", [this](Done done) {
+    then("Login: FetchGameContent", Step::fetch_gc,
+         [this](Done done) { GetFeature<GameContentFeature>()->Fetch(std::move(done)); });
+    then("Login: InitMailbox", Step::init_mailbox,
+         [this](Done done) { GetFeature<MailboxFeature>()->InitMailbox(std::move(done)); });
+    then("Login: CheckForNewAppVersion", Step::check_for_new_version, [this](Done done) {
         auto* update = GetFeature<GameUpdateFeature>();
         UpdateType type{};
         if (!update->IsUpdateAvailable(type)) return Report(done);
@@ -80,15 +121,16 @@ void LoginState::AddSteps(OperationsQueue& queue) {
         update->ShowForceUpdatePopup();
         Report(done, Result::Failure("App requires update!"));
     });
-    queue.Then("Login: InitAdsSDK", load(static_cast<AdsFeature*>(nullptr)));
-    queue.Then("Login: LoadDynamicDifficultyConfig", load(static_cast<DynamicDifficultyFeature*>(nullptr)));
-    queue.Then("Login: UpdateInitialInventory", [this](Done done) {
+    then("Login: InitAdsSDK", Step::init_ads_sdk, load(static_cast<AdsFeature*>(nullptr)));
+    then("Login: LoadDynamicDifficultyConfig", Step::load_dd_config,
+         load(static_cast<DynamicDifficultyFeature*>(nullptr)));
+    then("Login: UpdateInitialInventory", Step::upd_initial_inventory, [this](Done done) {
         const auto& inventory = GetFeature<GameContentFeature>()->Content().initialInventory.data;
         GetFeature<UserStateFeature>()->UpdateInitialInventory(inventory ? inventory->items
                                                                          : std::vector<ItemGameContent>());
         Report(done);
     });
-    queue.Then("Login: ShowPrivacyPolicy", [this](Done done) {
+    then("Login: ShowPrivacyPolicy", Step::show_accept_policy, [this](Done done) {
         _isPrivacyAccepted = GetFeature<LevelBuilderFeature>()->IsTestMode();
         if (_isPrivacyAccepted) return Report(done);
         // Everything else goes on while the player reads.
@@ -98,25 +140,30 @@ void LoginState::AddSteps(OperationsQueue& queue) {
         });
         Report(done);
     });
-    queue.Then("Login: FetchShopData", load(static_cast<ShopFeature*>(nullptr)));
-    queue.Then("Login: FetchDecorScenes",
-               [this](Done done) { GetFeature<SceneFeature>()->FetchDecorSceneData(std::move(done)); });
-    queue.Then("Login: FetchQuestData", load(static_cast<MetaQuestFeature*>(nullptr)));
-    queue.Then("Login: FetchTilesData", load(static_cast<TilesFactoryFeature*>(nullptr)));
+    then("Login: FetchShopData", Step::fetch_shop_data,
+         watched(BIAnalyticsEvent::load_shop_data, load(static_cast<ShopFeature*>(nullptr))));
+    then("Login: FetchDecorScenes", Step::fetch_decor_scenes,
+         watched(BIAnalyticsEvent::load_scene_data,
+                 [this](Done done) { GetFeature<SceneFeature>()->FetchDecorSceneData(std::move(done)); }));
+    then("Login: FetchQuestData", Step::fetch_quest_data,
+         watched(BIAnalyticsEvent::load_quest_data, load(static_cast<MetaQuestFeature*>(nullptr))));
+    then("Login: FetchTilesData", Step::fetch_tiles_data, load(static_cast<TilesFactoryFeature*>(nullptr)));
     queue.Then("Login: FetchEGSData", none);
-    queue.Then("Login: FetchYinYangData", load(static_cast<YinYangFeature*>(nullptr)));
-    queue.Then("Login: FetchGameplayData",
-               [this](Done done) { GetFeature<GameplayFeature>()->FetchData(std::move(done)); });
+    then("Login: FetchYinYangData", Step::fetch_yy_data, load(static_cast<YinYangFeature*>(nullptr)));
+    then("Login: FetchGameplayData", Step::fetch_gameplay_data,
+         watched(BIAnalyticsEvent::load_gameplay_data,
+                 [this](Done done) { GetFeature<GameplayFeature>()->FetchData(std::move(done)); }));
     queue.Then("Login: InitWinStreakFeatures", load(static_cast<WinStreakFeature*>(nullptr)));
-    queue.Then("Login: FetchFTUEData", none);
+    then("Login: FetchFTUEData", Step::fetch_ftue_data, none);
     queue.And("Login: PrepareLevelData",
               [this](Done done) { GetFeature<LevelFeature>()->LoadCurrentLevelConfig(std::move(done)); });
-    queue.And("Login: LoadAvatarFrames",
-              [this](Done done) { GetFeature<EditProfileFeature>()->LoadProfileConfig(std::move(done)); });
-    queue.And("Login: FetchTapIntoItChallengeData", load(static_cast<TapIntoItChallengeFeature*>(nullptr)));
-    queue.And("Login: FetchZenBoostData", load(static_cast<ZenBoostFeature*>(nullptr)));
-    queue.And("Login: FetchChestData", none);
-    queue.And("Login: FetchPuzzleData", load(static_cast<PuzzleEventFeature*>(nullptr)));
+    also("Login: LoadAvatarFrames", Step::load_avatar_frames,
+         [this](Done done) { GetFeature<EditProfileFeature>()->LoadProfileConfig(std::move(done)); });
+    also("Login: FetchTapIntoItChallengeData", Step::fetch_tapii_challenge_data,
+         load(static_cast<TapIntoItChallengeFeature*>(nullptr)));
+    also("Login: FetchZenBoostData", Step::fetch_zenboost_data, load(static_cast<ZenBoostFeature*>(nullptr)));
+    also("Login: FetchChestData", Step::fetch_chest_data, none);
+    also("Login: FetchPuzzleData", Step::fetch_puzzle_data, load(static_cast<PuzzleEventFeature*>(nullptr)));
     queue.Then("Login: WaitForPrivacyPolicy", [this](Done done) {
         if (_isPrivacyAccepted) return Report(done);
         _onPrivacyAccepted = std::move(done);
@@ -124,6 +171,9 @@ void LoginState::AddSteps(OperationsQueue& queue) {
 }
 
 void LoginState::OnLoginComplete(const Result& result) {
+    GetService<MarketingAnalyticsService>()->SendEvent(MarketingAnalyticsEvent::login_complete,
+                                                       ResultFor(result));
+    GetService<IBIAnalyticsService>()->Emit(BIAnalyticsEvent::login_state_completed, CategoryOf(result));
     Report(std::exchange(_onStateInitialized, {}), result);
     GetFeature<UserStateFeature>()->SetLastLogin();
     auto* builder = GetFeature<LevelBuilderFeature>();
@@ -141,12 +191,17 @@ void LoginState::OnLoginComplete(const Result& result) {
 LobbyState::~LobbyState() = default;
 
 void LobbyState::OnStateEnter(Done onComplete) {
+    auto* marketing = GetService<MarketingAnalyticsService>();
+    marketing->SendEvent(MarketingAnalyticsEvent::lobby_state_start);
     if (_lobby) return Report(onComplete);
     auto* preLoader = GetFeature<PreLoaderFeature>();
     const auto queue = OperationsQueue::Create(GetService<TimerService>());
     auto lobby = Factory().Create<LobbyController>();
     queue->And("Lobby: Initialize", [lobby](Done done) { lobby->Initialize(std::move(done)); });
-    queue->Finally(std::move(onComplete));
+    queue->Finally([marketing, onComplete = std::move(onComplete)](const Result& result) {
+        marketing->SendEvent(MarketingAnalyticsEvent::lobby_state_initialized, ResultFor(result));
+        Report(onComplete, result);
+    });
     _lobby = lobby;
     preLoader->TrackOperationQueueProgress(queue, GetFeature<UserStateFeature>()->IsFirstLogin()
                                                       ? PreLoaderFeature::LobbyStateFirstTimeProgressWeight
@@ -155,6 +210,9 @@ void LobbyState::OnStateEnter(Done onComplete) {
 }
 
 void LobbyState::OnStateReady(const Result&) {
+    const bool isCompleted = GetFeature<SceneFeature>()->IsCurrentSceneCompleted();
+    GetService<IBIAnalyticsService>()->Emit(BIAnalyticsEvent::lobby_shown, EventCategory::completed,
+                                            {{"scene_status", isCompleted ? "completed" : "in_progress"}});
     // Beginners learn by playing; the lobby is for those who have something to do there, or no life left.
     if (GetFeature<UserStateFeature>()->IsFirstLogin() && GetFeature<GameplayFeature>()->GoToGameplay())
         return;
@@ -177,6 +235,7 @@ void LobbyState::HandleBackButton() { static_cast<LobbyController&>(*_lobby).Lea
 void LobbyState::OnStateExit() { static_cast<LobbyController&>(*_lobby).Close(); }
 
 void GameplayState::OnStateEnter(Done onComplete) {
+    GetService<IBIAnalyticsService>()->Emit(BIAnalyticsEvent::gameplay_state_start, EventCategory::completed);
     const auto queue = OperationsQueue::Create(GetService<TimerService>());
     auto& screen = CreateController<GameplayController>();
     queue->And("Gameplay: Initialize", [&screen](Done done) { screen.Initialize(std::move(done)); });

@@ -7,7 +7,7 @@
 #include "framework/popups/system_alerts_service.h"
 #include "framework/states/tooltip_service.h"
 #include "framework/ui/localized_text.h"
-#include "game/analytics/bi_analytics_service.h"
+#include "game/analytics/bi_analytics_events.h"
 #include "game/clock/date_time_utils.h"
 #include "game/inventory/inventory_service.h"
 #include "game/login/login_service.h"

@@ -1,4 +1,4 @@
-#include "game/analytics/bi_analytics_provider.h"
+#include "game/reports/bi_analytics_provider.h"
 
 #include <map>
 
@@ -25,6 +25,10 @@ Value GetRecordMember(const UserStateData& record, std::string_view key) {
     using Read = Value (*)(const UserStateData&);
     static const std::map<std::string_view, Read> members = {
         {"user_level", [](const UserStateData& user) { return Value(user.currentLevel); }},
+        {"current_scene",
+         [](const UserStateData& user) {
+             return user.scenes.empty() ? Value(-1) : Value(user.scenes.back().sceneId);
+         }},
         {"currency_coin", [](const UserStateData& user) { return Value(user.currencyData.coins); }},
         {"currency_clover", [](const UserStateData& user) { return Value(user.currencyData.clovers); }},
         {"currency_crown", [](const UserStateData& user) { return Value(user.currencyData.crowns); }},

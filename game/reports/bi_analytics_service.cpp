@@ -1,4 +1,4 @@
-#include "game/analytics/bi_analytics_service.h"
+#include "game/reports/bi_analytics_service.h"
 
 #include "engine/base/clock.h"
 #include "engine/scene/scene_object.h"
@@ -6,8 +6,8 @@
 #include "framework/flow/mono_service.h"
 #include "framework/platform/device_service.h"
 #include "framework/ui/extended_button.h"
-#include "game/analytics/bi_analytics_provider.h"
 #include "game/items/items.h"
+#include "game/reports/bi_analytics_provider.h"
 
 namespace vantrel {
 
