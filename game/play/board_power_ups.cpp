@@ -11,6 +11,8 @@ namespace vantrel {
 
 namespace {
 
+constexpr int OutCount = 3;
+
 /// It stays there when the board is shuffled, or what the curtain wants matched could get lost behind it.
 bool IsBehindCurtain(const TileBoard& board, const GameplayTileData& tile) {
     return std::any_of(board.Tiles().begin(), board.Tiles().end(), [&](const TilePtr& other) {
@@ -21,8 +23,11 @@ bool IsBehindCurtain(const TileBoard& board, const GameplayTileData& tile) {
 }  // namespace
 
 bool BoardPowerUps::CanUndo() const {
-    return !_taken.empty() && _taken.back().tile->State == TileItemState::Matching &&
-           _rack.Rules().GetTileIndex(*_taken.back().tile) >= 0;
+    if (_taken.empty()) return false;
+    const GameplayTileData& last = *_taken.back().tile;
+    const bool isInRack =
+        last.State == TileItemState::MovingMatching || last.State == TileItemState::Matching;
+    return isInRack && _rack.Rules().GetTileIndex(last) >= 0;
 }
 
 void BoardPowerUps::Return(const TilePtr& tile, bool keepsLayer, std::function<void()> onDone) {
@@ -46,21 +51,20 @@ void BoardPowerUps::Undo(std::function<void()> onDone) {
 }
 
 bool BoardPowerUps::CanTakeThreeOut() const {
-    return _rack.Rules().MatchingTiles() - 3 * _rack.Rules().SetsCount() > 0;
+    return _rack.Rules().MatchingTiles() - 3 * _rack.Rules().SetsCount() >= OutCount;
 }
 
 void BoardPowerUps::TakeThreeOut(std::function<void()> onDone) {
-    static constexpr Vec2i places[] = {{1, -12}, {-1, -12}, {-3, -12}};
     std::vector<TilePtr> resting;
     for (const TilePtr& tile : _rack.Rules().Tiles()) {
         if (tile->State == TileItemState::Matching) resting.push_back(tile);
     }
     Forget();
-    const size_t count = std::min<size_t>(resting.size(), 3);
+    const size_t count = std::min<size_t>(resting.size(), OutCount);
     const auto left = std::make_shared<size_t>(count);
     for (size_t i = 0; i < count; ++i) {
         const TilePtr& tile = resting[resting.size() - 1 - i];
-        tile->Position = places[i];
+        tile->Position = {1 - 2 * static_cast<int>(i), OutRow};
         tile->Stacked = false;
         Return(tile, false, [left, onDone] {
             if (--*left == 0) onDone();

@@ -21,7 +21,7 @@ public:
     bool CanUndo() const;
     void Undo(std::function<void()> onDone);
 
-    /// Resting tiles that no match will take away.
+    /// Three of them rest in the rack, and no match will take them away.
     bool CanTakeThreeOut() const;
     void TakeThreeOut(std::function<void()> onDone);
 

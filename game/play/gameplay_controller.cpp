@@ -22,6 +22,8 @@ namespace {
 constexpr float FirstLevelsScale = 1.25f;  ///< as long as there is little to see
 constexpr float FinishDelay = 0.45f;       ///< the last three burst before anything covers them
 constexpr float ResumeDelay = 0.5f;
+constexpr float LossDelay = 0.5f;  ///< to see what has happened
+constexpr float FadeInDelay = 0.2f, FadeInTime = 0.35f;
 
 }  // namespace
 
@@ -80,6 +82,7 @@ void GameplayController::LoadCurrentLevel() {
     _isLevelStarted = false;
     View()->_countdown->StopTime();
     View()->_clickBlocker->SetActive(true);
+    View()->_interface->SetAlpha(0);
     View()->_rack->Prepare(Rack::MaxMatchingSlots);
     View()->_board->RemoveAllBoards();
     _feature->LoadCurrentLevel();
@@ -94,10 +97,17 @@ void GameplayController::StartCurrentLevel() {
     const ISideLevels* side = _feature->SideLevels();
     view._levelTitle->Translate(side ? side->Title() : "Level {0}",
                                 std::vector<std::string>{std::to_string(number)});
-    view._countdown->Object().SetActive(side && side->Seconds() > 0);
+    const bool hasCountdown = side && side->Seconds() > 0;
+    view._countdown->Object().SetActive(hasCountdown);
+    if (hasCountdown) {
+        view._countdown->SetTime(side->Seconds());
+        view._countdown->StopTime();  // it begins with the play
+    }
+    view._powerUpsGroup->SetActive(!side);
     view._hardSign->SetActive(level.IsHardLevel);
     view._interface->SetInteractable(true);
-    view._interface->SetAlpha(1);
+    view.Engine().tweens->KillTarget(*view._interface);
+    view.Engine().tweens->Fade(*view._interface, 1, FadeInTime)->SetDelay(FadeInDelay);
     _isAnimating = true;
     StartBoard(0);
     view._board->PlayFallingTiles(WhileAlive([this] { OnLevelStarted(); }));
@@ -152,14 +162,15 @@ void GameplayController::StartCountdown() {
 }
 
 void GameplayController::LoseLevel(bool outOfTime) {
+    // What still flies into the rack wins no more, and nothing else ends this play.
+    if (!std::exchange(_isLevelStarted, false)) return;
     View()->_countdown->StopTime();
-    if (outOfTime) {
-        // What still flies into the rack wins no more.
-        _isLevelStarted = false;
-        View()->_clickBlocker->SetActive(true);
-    }
+    if (outOfTime) View()->_clickBlocker->SetActive(true);
     PlaySound("sfx_lose");
-    _feature->LoseCurrentLevel(View()->_board->CurrentIndex(), outOfTime);
+    GetService<TimerService>()->StartTimer(LossDelay, WhileAlive([this, outOfTime] {
+                                               _feature->LoseCurrentLevel(View()->_board->CurrentIndex(),
+                                                                          outOfTime);
+                                           }));
 }
 
 void GameplayController::CheckSubLevelComplete() {
@@ -196,6 +207,7 @@ void GameplayController::ContinuePlay() {
                                                PlaySound("sfx_three_out");
                                                _powerUps->TakeThreeOut(WhileAlive([this] {
                                                    View()->_rack->ContinuePlay();
+                                                   _isLevelStarted = true;
                                                    UpdatePowerUpAvailable();
                                                }));
                                            }));
@@ -224,10 +236,12 @@ void GameplayController::UpdatePowerUpAvailable() {
 void GameplayController::UsePowerUp(PowerUpButtonController& button) {
     const ItemType kind = button.Kind();
     if (!IsLevelStarted() || !IsAvailable(kind)) return;
-    _isAnimating = true;
+    // While three tiles leave the rack, others may come.
+    const bool isBlocking = kind != ItemType::ThreeOutPowerUp;
+    if (isBlocking) _isAnimating = true;
     if (auto* vibration = GetService<VibrationService>()) vibration->Vibrate(VibrationTarget::UsePowerup);
-    const auto done = WhileAlive([this] {
-        _isAnimating = false;
+    const auto done = WhileAlive([this, isBlocking] {
+        if (isBlocking) _isAnimating = false;
         UpdatePowerUpAvailable();
     });
     if (kind == ItemType::UndoPowerUp) {
@@ -247,7 +261,9 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
 void GameplayController::TryUnlockPowerUp() {
     const bool isOver =
         !View()->_rack->Rules().HasAvailableSlots(true) || View()->_board->Current().IsEmpty();
-    if (!IsLevelStarted() || isOver || GetService<PopupService>()->IsActiveAnyPopup()) return;
+    if (!IsLevelStarted() || isOver || _feature->SideLevels() ||
+        GetService<PopupService>()->IsActiveAnyPopup())
+        return;
     for (const ItemType kind : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp}) {
         for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
             if (button->Kind() != kind || !button->CanBeUnlocked() || !IsAvailable(kind)) continue;

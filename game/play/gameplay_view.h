@@ -18,6 +18,7 @@ public:
     Ref<Label> _coins;
     Ref<SceneObject> _clickBlocker;  ///< takes all touches until the level has started
     Ref<SceneObject> _hardSign;
+    Ref<SceneObject> _powerUpsGroup;
     Ref<TimerTextLabel> _countdown;  ///< of levels that must be won in time
     Ref<SceneObject> _tutorial, _tutorialHand;
     Ref<CanvasGroup> _interface;
@@ -30,8 +31,8 @@ private:
     std::vector<Ref<SceneObject>> _dots;
 
     BOOST_DESCRIBE_CLASS(GameplayView, (BaseView),
-                         (_board, _rack, _levelTitle, _coins, _clickBlocker, _hardSign, _countdown, _tutorial,
-                          _tutorialHand, _interface),
+                         (_board, _rack, _levelTitle, _coins, _clickBlocker, _hardSign, _powerUpsGroup,
+                          _countdown, _tutorial, _tutorialHand, _interface),
                          (), (_dotTemplate))
 };
 

@@ -19,6 +19,7 @@ constexpr float TileSpeed = 30, FlightStart = 0.5f, SlideSpeed = 16;
 constexpr float FlightScale = 1.22f;
 constexpr float MatchTime = 0.2f, UpScale = 1.12f;
 constexpr float HitTime = 0.12f, HitStrength = 0.05f;
+constexpr float LossTime = 0.4f, LossStrength = 0.16f;
 constexpr double RowTime = 3;  ///< between two matches that still belong together
 
 void PlaySound(const std::string& name) {
@@ -31,6 +32,7 @@ void MatchController::OnCreate() {
     _restPosition = Object().LocalPosition();
     _bursts = std::make_unique<Pool<OneShotEffect>>(*_burstPrefab, Object(), 3);
     _landings = std::make_unique<Pool<OneShotEffect>>(*_landPrefab, Object(), 3);
+    _trails = std::make_unique<Pool<OneShotEffect>>(*_trailPrefab, Object(), 3);
 }
 
 void MatchController::Prepare(int slotsCount) {
@@ -52,6 +54,7 @@ void MatchController::AddTile(TileItemView& tile) {
     tile.Object().SetParent(_tilesContainer.Get());
     tile.ShowState();
     for (size_t i = index; i < _rack.Tiles().size(); ++i) {
+        if (_rack.Tiles()[i]->State == TileItemState::MovingBoard) continue;
         TileItemView& moved = ViewOf(*_rack.Tiles()[i]);
         const Vec3 target = GetTilePosition(i);
         if (moved.TargetPosition != target)
@@ -59,6 +62,7 @@ void MatchController::AddTile(TileItemView& tile) {
         moved.TargetPosition = target;
     }
     FlyIn(tile);
+    OneShotEffect::Play(*_trails, tile.Object().WorldPosition(), &tile.Object());
 }
 
 /// Up from the board and down into the slot, in a light arc. The farther, the longer, but never long.
@@ -93,11 +97,15 @@ void MatchController::FlyIn(TileItemView& tile) {
             view->ShowState();
             PlaySound("sfx_tile_rack");
             OneShotEffect::Play(*_landings, view->Object().WorldPosition());
-            Engine().tweens->KillTarget(Object());
-            Object().SetLocalPosition(_restPosition);
-            Engine().tweens->ShakeLocal(Object(), HitTime, HitStrength);
+            Shake(HitTime, HitStrength);
             OnItemMoveComplete.Raise(*view);
         });
+}
+
+void MatchController::Shake(float seconds, float strength) {
+    Engine().tweens->KillTarget(Object());
+    Object().SetLocalPosition(_restPosition);
+    Engine().tweens->ShakeLocal(Object(), seconds, strength);
 }
 
 void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::function<void()> onArrived) {
@@ -127,6 +135,7 @@ void MatchController::OnUpdate() {
         OnItemsDestroyed.Raise();
     }
     if (_rack.IsLost()) {
+        Shake(LossTime, LossStrength);
         OnNoMoreSlots.Raise();
         _isGameOver = true;
     }
@@ -138,7 +147,7 @@ void MatchController::SlideTiles() {
     for (size_t i = _rack.Tiles().size(); i-- > 0;) {
         const GameplayTileData& tile = *_rack.Tiles()[i];
         TileItemView& view = ViewOf(tile);
-        if (tile.State >= TileItemState::ThreeMatched) continue;
+        if (tile.State >= TileItemState::ThreeMatched || tile.State == TileItemState::MovingBoard) continue;
         view.TargetPosition = GetTilePosition(i);
         if (view.TweenMove) continue;
         const Vec3 place = view.Object().LocalPosition(), way = view.TargetPosition - place;

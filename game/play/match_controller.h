@@ -43,20 +43,22 @@ private:
     Vec3 GetTilePosition(size_t index) const;
     void FlyIn(TileItemView& tile);
     void SlideTiles();
+    void Shake(float seconds, float strength);
     void PlayMatch(const std::array<TilePtr, 3>& triple);
     TileItemView& ViewOf(const GameplayTileData& tile) const;
 
     Ref<SceneObject> _tilesContainer;
-    Ref<OneShotEffect> _burstPrefab, _landPrefab;
+    Ref<OneShotEffect> _burstPrefab, _landPrefab, _trailPrefab;
     Ref<BoardView> _board;
     Rack _rack;
-    std::unique_ptr<Pool<OneShotEffect>> _bursts, _landings;
+    std::unique_ptr<Pool<OneShotEffect>> _bursts, _landings, _trails;
     Vec3 _restPosition;
     bool _isGameStarted = false, _isGameOver = false;
     int _matchesInARow = 0;
     double _lastMatchTime = 0;
 
-    BOOST_DESCRIBE_CLASS(MatchController, (Component), (), (), (_tilesContainer, _burstPrefab, _landPrefab))
+    BOOST_DESCRIBE_CLASS(MatchController, (Component), (), (),
+                         (_tilesContainer, _burstPrefab, _landPrefab, _trailPrefab))
 };
 
 }  // namespace vantrel

@@ -6,6 +6,7 @@
 namespace vantrel {
 
 void OneShotEffect::OnUpdate() {
+    if (_pool && _followed) Object().SetWorldPosition(_followed->WorldPosition());
     if (!_pool || (_left -= Engine().clock->Delta()) > 0) return;
     std::exchange(_pool, nullptr)->Return(*this);
 }

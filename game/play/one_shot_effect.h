@@ -9,9 +9,10 @@ namespace vantrel {
 /// A short effect that plays once and then rests in its pool: a puff, a burst, a landing.
 class OneShotEffect : public Component {
 public:
-    /// `world` is where it happens.
-    static void Play(Pool<OneShotEffect>& pool, Vec3 world) {
+    /// `world` is where it happens. It goes along with what it follows.
+    static void Play(Pool<OneShotEffect>& pool, Vec3 world, SceneObject* followed = nullptr) {
         OneShotEffect& effect = pool.GetNext();
+        effect._followed = followed;
         effect.Object().SetWorldPosition(world);
         effect._pool = &pool;
         effect._left = effect._length;
@@ -24,6 +25,7 @@ public:
 private:
     float _length = 0.8f, _left = 0;
     Pool<OneShotEffect>* _pool = nullptr;
+    Ref<SceneObject> _followed;
 
     BOOST_DESCRIBE_CLASS(OneShotEffect, (Component), (), (), (_length))
 };

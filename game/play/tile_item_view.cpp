@@ -11,7 +11,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr int MatchingSortingLayer = 1000;
+constexpr int MatchingSortingLayer = 1000, LowestSortingLayer = -800;
 constexpr float CoverFadeTime = 0.18f;
 
 /// Kinds that a touch can do something with. Keys, gifts and the like are taken by other means.
@@ -46,6 +46,14 @@ std::string LookOf(SpecialTileEffect effect) {
 
 }  // namespace
 
+int64_t DrawOrderOf(const GameplayTileData& tile) {
+    if (tile.State <= TileItemState::Exposed)
+        return std::max<int64_t>(tile.EffectiveLayer() - tile.Position.y, LowestSortingLayer);
+    const bool isFlying =
+        tile.State == TileItemState::MovingMatching || tile.State == TileItemState::MovingBoard;
+    return MatchingSortingLayer + (isFlying ? 10 : 0);
+}
+
 void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
     _data = data;
     _iconImage->SetSprite(icon);
@@ -79,10 +87,7 @@ void TileItemView::SetVariation(SceneObject& look, int variation) {
 
 void TileItemView::ShowState() {
     const TileItemState state = _data->State;
-    int64_t order = MatchingSortingLayer;
-    if (state <= TileItemState::Exposed) order = _data->EffectiveLayer() - _data->Position.y;
-    if (state == TileItemState::MovingMatching || state == TileItemState::MovingBoard) order += 10;
-    _sortingGroup->SetSorting(SortingLayer::Default, order);
+    _sortingGroup->SetSorting(SortingLayer::Default, DrawOrderOf(*_data));
     _collider->SetSize(
         {static_cast<float>(_data->TileSize.x) * CellSize, static_cast<float>(_data->TileSize.y) * CellSize});
     _collider->SetTakesTouches(state == TileItemState::Exposed);
@@ -97,6 +102,7 @@ Vec3 TileItemView::PlaceOnBoard() const {
     const GameplayTileData& tile = *_data;
     Vec2 place{(static_cast<float>(tile.Position.x) + static_cast<float>(tile.TileSize.x) / 2) * CellSize,
                (static_cast<float>(tile.Position.y) + static_cast<float>(tile.TileSize.y) / 2) * CellSize};
+    if (tile.Position.y <= OutRow) place.y += 0.4f;  // clear of the rack
     if (tile.Stacked) {
         constexpr float step = 0.1f;
         const float shift = step * static_cast<float>(tile.StackLayer);

@@ -12,6 +12,10 @@
 namespace vantrel {
 
 constexpr float CellSize = 0.71f;  ///< of the board's grid, in units of the world
+constexpr int OutRow = -12;        ///< below the board, where tiles lie that were taken out of the rack
+
+/// What is drawn later has more. All tiles lie in front of the garden, however low they are.
+int64_t DrawOrderOf(const GameplayTileData& tile);
 
 /// A tile that can be seen and touched. What it is and where it stands in the game, its data say.
 class TileItemView : public Component, public IPressHandler {
