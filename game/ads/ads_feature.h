@@ -40,7 +40,8 @@ BOOST_DESCRIBE_ENUM(InterstitialPlacement, PreGame, DailyChallenge, SamuraiBlitz
                     RewardCalendar, RewardCollector, RewardWaterTiles, RewardWeeklyLeaderboard, RewardYinYang,
                     AppOpen, RewardDailyChallenge, RewardSamuraiBlitz)
 
-/// The game's only door to advertisements.
+/// The game's only door to advertisements: what may be offered for watching one, when one comes by itself,
+/// and the time for which a player has bought peace from those.
 class AdsFeature : public BaseFeature {
 public:
     /// What each feature may offer for watching one, such as `Offers().winStreak.doubleRewards`. All of it
@@ -56,8 +57,24 @@ public:
     void ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete = {},
                           bool isHardLevel = false);
 
+    /// After each change of the time without advertisements.
+    Event<> OnNoAdsTimeUpdated;
+    /// 0 or less when none is left.
+    int64_t NoAdsSecondsLeft() const;
+    void AddNoAdsTimeMinutes(int64_t minutes);
+
     /// A step of the sign-in.
-    void Load(Done onComplete) { Report(onComplete); }
+    void Load(Done onComplete);
+
+private:
+    bool IsTimeForInterstitial(const InterstitialAdsData& rules) const;
+    bool IsAllowed(InterstitialPlacement placement, const InterstitialPlacements& rules, bool isHardLevel);
+    bool CountInterstitial(int maxPerDay);
+    double Now() const;
+
+    double _lastInterstitialTime = 0;  ///< 0 until there is one
+    bool _isAppOpenAsked = false;
+    bool _isShowingInterstitial = false;  ///< or about to
 };
 
 }  // namespace vantrel

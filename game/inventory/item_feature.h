@@ -101,11 +101,6 @@ protected:
     void DepositAmount(int64_t amount) override;
 };
 
-class NoAdsItemFeature : public FutureItemFeature {
-public:
-    NoAdsItemFeature() : FutureItemFeature(ItemType::NoAds, &Items::_noAds) {}
-};
-
 class YinYangItemFeature : public FutureItemFeature {
 public:
     YinYangItemFeature() : FutureItemFeature(ItemType::YinYang, &Items::_yinYang) {}

@@ -4,6 +4,8 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
+#include "game/ads/ads_feature.h"
+#include "game/ads/daily_limit.h"
 #include "game/builder/level_builder_feature.h"
 #include "game/content/game_content_feature.h"
 #include "game/inventory/inventory_service.h"
@@ -12,6 +14,7 @@
 #include "game/progress/level_feature.h"
 #include "game/shop/shop_feature.h"
 #include "game/states/state_ids.h"
+#include "game/user/user_state_feature.h"
 
 namespace vantrel {
 
@@ -54,6 +57,21 @@ bool GameOverFeature::TryPlayOnPrice() {
     return true;
 }
 
+bool GameOverFeature::IsWatchAdAvailable() const {
+    const auto& pricing = GetFeature<GameContentFeature>()->Content().gameplayPricing.data;
+    const int limit = pricing ? pricing->adSettings.levelContinuesLimit : 0;
+    return GetFeature<AdsFeature>()->Offers().gameplayPricing.continueLevel &&
+           (limit == 0 || GetFeature<GameplayFeature>()->WatchedContinues() < limit);
+}
+
+void GameOverFeature::TryPlayOnWatchAd(std::function<void()> onPlayOn) {
+    GetFeature<AdsFeature>()->ShowRewarded("Game Over popup", [this, onPlayOn](const Result& result) {
+        if (result.Failed()) return;
+        GetFeature<GameplayFeature>()->ContinuePlayOnWatchAd();
+        onPlayOn();
+    });
+}
+
 void GameOverFeature::GiveUp() {
     auto* gameplay = GetFeature<GameplayFeature>();
     const auto* lives = GetFeature<LifeItemFeature>();
@@ -70,14 +88,31 @@ int64_t GameOverFeature::RefillPrice() const {
 
 /// Coins go and lives come in one and the same save.
 bool GameOverFeature::TryRefillLives() {
-    auto* inventory = GetService<InventoryService>();
-    const auto* lives = GetFeature<LifeItemFeature>();
-    const Items price = Coins(RefillPrice());
-    if (!inventory->CanWithdraw(price)) return false;
-    Items exchange = Coins(-RefillPrice());
-    exchange._lives = {{lives->MaxLives() - lives->GetAmount()}};
-    inventory->Deposit(exchange);
+    if (!GetService<InventoryService>()->CanWithdraw(Coins(RefillPrice()))) return false;
+    RefillLives(Coins(-RefillPrice()));
     return true;
+}
+
+void GameOverFeature::RefillLives(Items exchange) {
+    const auto* lives = GetFeature<LifeItemFeature>();
+    exchange._lives = {{lives->MaxLives() - lives->GetAmount()}};
+    GetService<InventoryService>()->Deposit(exchange);
+}
+
+bool GameOverFeature::IsRefillAdAvailable() const {
+    const auto& pricing = GetFeature<GameContentFeature>()->Content().gameplayPricing.data;
+    auto& user = *GetFeature<UserStateFeature>()->UserStateData();
+    return GetFeature<AdsFeature>()->Offers().gameplayPricing.refillLives &&
+           IsLeftToday(user.lastRefillLivesTime, user.refillLivesUsed,
+                       pricing ? pricing->adSettings.maxLivesRefillPerDay : 0);
+}
+
+void GameOverFeature::TryRefillLivesOnWatchAd() {
+    GetFeature<AdsFeature>()->ShowRewarded("Out of lives popup", [this](const Result& result) {
+        if (result.Failed()) return;
+        ++GetFeature<UserStateFeature>()->UserStateData()->refillLivesUsed;
+        RefillLives({});
+    });
 }
 
 void GameOverFeature::ShowOutOfLivesPopup(std::function<void()> onClose) {
@@ -106,6 +141,9 @@ void GameOverController::OnViewLoaded() {
         if (feature->TryPlayOnPrice()) return View()->Close();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playOnButton->Object());
     }));
+    View()->_playWatchAdButton->Object().SetActive(feature->IsWatchAdAvailable());
+    _subscriptions.push_back(View()->_playWatchAdButton->AddListener(
+        [this, feature] { feature->TryPlayOnWatchAd(WhileAlive([this] { View()->Close(); })); }));
     _subscriptions.push_back(View()->_giveUpButton->AddListener([this, feature] {
         Closed = [feature] { feature->GiveUp(); };
         View()->Close();
@@ -124,6 +162,9 @@ void OutOfLivesPopupController::OnViewLoaded() {
         if (feature->TryRefillLives()) return;  // the lives themselves close it
         GetFeature<ShopFeature>()->OfferCoins(View()->_refillButton->Object());
     }));
+    View()->_refillWatchAdButton->Object().SetActive(feature->IsRefillAdAvailable());
+    _subscriptions.push_back(
+        View()->_refillWatchAdButton->AddListener([feature] { feature->TryRefillLivesOnWatchAd(); }));
     _subscriptions.push_back(View()->_homeButton->AddListener([this] { View()->Close(); }));
 }
 

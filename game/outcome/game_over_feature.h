@@ -4,6 +4,7 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_label.h"
+#include "game/items/items.h"
 
 namespace vantrel {
 
@@ -13,11 +14,17 @@ public:
     int64_t ContinuePrice() const;
     /// False when the coins do not suffice.
     bool TryPlayOnPrice();
+    /// The same for watching an advertisement, a few times in each level.
+    bool IsWatchAdAvailable() const;
+    void TryPlayOnWatchAd(std::function<void()> onPlayOn);
     /// The level begins anew; without a life, the player hears how to get one first.
     void GiveUp();
 
     int64_t RefillPrice() const;
     bool TryRefillLives();
+    /// The same for watching an advertisement, a few times a day.
+    bool IsRefillAdAvailable() const;
+    void TryRefillLivesOnWatchAd();
     void ShowOutOfLivesPopup(std::function<void()> onClose);
 
     /// Both ask first: a level that has begun has cost a life.
@@ -31,17 +38,18 @@ protected:
 
 private:
     void ShowGameOver();
+    void RefillLives(Items exchange);
 
     Subscriptions _subscriptions;
 };
 
 class GameOverView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _playOnButton, _giveUpButton;
+    Ref<ExtendedButton> _playOnButton, _playWatchAdButton, _giveUpButton;
     Ref<Label> _playOnAmountLabel;
 
-    BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView), (_playOnButton, _giveUpButton, _playOnAmountLabel),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView),
+                         (_playOnButton, _playWatchAdButton, _giveUpButton, _playOnAmountLabel), (), ())
 };
 
 class GameOverController : public BasePopupController<GameOverView> {
@@ -55,11 +63,13 @@ protected:
 class OutOfLivesPopupView : public BasePopupView {
 public:
     Ref<TimerTextLabel> _nextLifeTimer;
-    Ref<ExtendedButton> _refillButton, _homeButton;
+    Ref<ExtendedButton> _refillButton, _refillWatchAdButton, _homeButton;
     Ref<Label> _refillPriceLabel;
 
     BOOST_DESCRIBE_CLASS(OutOfLivesPopupView, (BasePopupView),
-                         (_nextLifeTimer, _refillButton, _homeButton, _refillPriceLabel), (), ())
+                         (_nextLifeTimer, _refillButton, _refillWatchAdButton, _homeButton,
+                          _refillPriceLabel),
+                         (), ())
 };
 
 class OutOfLivesPopupController : public BasePopupController<OutOfLivesPopupView> {

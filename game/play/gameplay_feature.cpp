@@ -69,6 +69,7 @@ void GameplayFeature::StartLevel(const LevelData* data) {
         return GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);
     }
     PrepareLevel(*data);
+    _watchedContinues = 0;
     // Only now, when nothing can keep the player from playing any more.
     _startedWithInfiniteLives = GetFeature<LifeItemFeature>()->IsInfiniteLives();
     HandlePlayerLives(-1);
@@ -122,6 +123,12 @@ void GameplayFeature::ContinuePlay() {
     UsedPowerups = true;
     if (_controller) _controller->ContinuePlay();
     GetFeature<LevelFeature>()->IncrementContinuePrice();
+}
+
+void GameplayFeature::ContinuePlayOnWatchAd() {
+    UsedPowerups = true;
+    ++_watchedContinues;
+    if (_controller) _controller->ContinuePlay();
 }
 
 }  // namespace vantrel

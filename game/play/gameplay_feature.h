@@ -46,8 +46,10 @@ public:
     void LoseCurrentLevel(size_t board, bool outOfTime);
     void Leave();
 
-    /// For a price that was paid: three tiles leave the rack, and play goes on.
+    /// Three tiles leave the rack, and play goes on. For coins, it costs more each time.
     void ContinuePlay();
+    /// The same for watching an advertisement.
+    void ContinuePlayOnWatchAd();
 
     /// The families of special tiles, for a screen that opens. None when nobody has set it.
     std::function<SpecialTilesList(const PlayedBoard&)> MakeSpecialTiles;
@@ -64,6 +66,8 @@ public:
     GameType CurrentGameType() const { return _currentGameType; }
     int CurrentLevel() const;
     bool UsedPowerups = false;  ///< since the level was entered
+    /// Since it began.
+    int WatchedContinues() const { return _watchedContinues; }
 
 private:
     void StartLevel(const LevelData* data);
@@ -76,6 +80,7 @@ private:
     GameType _currentGameType = GameType::Default;
     std::map<GameType, ISideLevels*> _sideLevels;
     bool _startedWithInfiniteLives = false;
+    int _watchedContinues = 0;
 };
 
 }  // namespace vantrel

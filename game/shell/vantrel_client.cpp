@@ -1,6 +1,7 @@
 #include "game/shell/vantrel_client.h"
 
 #include "engine/runtime/runtime.h"
+#include "framework/ads/ads_service.h"
 #include "framework/analytics/analytics_service.h"
 #include "framework/flow/action_service.h"
 #include "framework/platform/vibration_service.h"
@@ -10,6 +11,9 @@
 #include "framework/states/tooltip_service.h"
 #include "framework/ui/components.h"
 #include "game/ads/ads_feature.h"
+#include "game/ads/components.h"
+#include "game/ads/garden_ad_network.h"
+#include "game/ads/no_ads_item_feature.h"
 #include "game/analytics/marketing_analytics_service.h"
 #include "game/builder/leave_popup.h"
 #include "game/builder/level_builder_feature.h"
@@ -99,11 +103,11 @@ void AddShellComponents(std::vector<const ComponentClass*>& classes) {
 
 void VantrelClient::AddComponents(Runtime& runtime) {
     for (const ComponentRegistry::Fill fill :
-         {AddFrameworkUiComponents, AddPopupComponents, AddPlayComponents, AddSpecialTilesComponents,
-          AddOutcomeComponents, AddGardenComponents, AddLobbyComponents, AddSettingsComponents,
-          AddLanguageComponents, AddMenuComponents, AddMailboxComponents, AddRanksComponents,
-          AddCookieComponents, AddCalendarComponents, AddDailyComponents, AddProfileComponents,
-          AddCollectionComponents, AddShopComponents, AddShellComponents}) {
+         {AddFrameworkUiComponents, AddPopupComponents,    AddPlayComponents,    AddSpecialTilesComponents,
+          AddOutcomeComponents,     AddGardenComponents,   AddLobbyComponents,   AddSettingsComponents,
+          AddLanguageComponents,    AddMenuComponents,     AddMailboxComponents, AddRanksComponents,
+          AddCookieComponents,      AddCalendarComponents, AddDailyComponents,   AddProfileComponents,
+          AddCollectionComponents,  AddShopComponents,     AddAdsComponents,     AddShellComponents}) {
         runtime.components.Add(fill);
     }
     // Code whose art is still to come can be tried all the same.
@@ -132,6 +136,8 @@ void VantrelClient::InitializeServices() {
     services.Inject<IBIAnalyticsService>(std::make_shared<BIAnalyticsService>(_runtime.preferences));
     services.Inject<MarketingAnalyticsService>(std::make_shared<MarketingAnalyticsService>());
     services.Inject<VibrationService>(std::make_shared<VibrationService>());
+    services.Inject<IAdNetwork>(std::make_shared<GardenAdNetwork>());
+    services.Inject<AdsService>(std::make_shared<AdsService>());
 }
 
 void VantrelClient::InitializeFeatures() {

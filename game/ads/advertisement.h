@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/image.h"
+#include "framework/controllers/base_view_controller.h"
+#include "framework/popups/back_handle_service.h"
+#include "framework/ui/extended_button.h"
+
+namespace vantrel {
+
+class AdvertisementView : public BaseView {
+public:
+    Ref<ExtendedButton> _closeButton;
+    Ref<SceneObject> _gift;  ///< the sign that one pays
+    Ref<Image> _countdown;
+    Ref<Label> _secondsLeft;
+    std::vector<Ref<SceneObject>> _scenes;  ///< what is in the island of one grows up, one after the other
+
+    BOOST_DESCRIBE_CLASS(AdvertisementView, (BaseView),
+                         (_closeButton, _gift, _countdown, _secondsLeft, _scenes), (), ())
+};
+
+/// A little film over the whole game. It ends by itself, or earlier with its cross or the back key.
+class AdvertisementController : public BaseViewController<AdvertisementView>,
+                                public IBackHandleFeatureListener {
+public:
+    AdvertisementController(float seconds, bool isRewarded, Done onClosed)
+        : _seconds(seconds), _isRewarded(isRewarded), _onClosed(std::move(onClosed)) {}
+
+    BackHandleResult OnBackButtonPressed() override;
+
+protected:
+    void OnViewLoaded() override;
+    void OnChildrenDisposed() override;
+
+private:
+    void Grow(SceneObject& things);
+    void End(const Result& result);
+
+    const float _seconds;
+    const bool _isRewarded;
+    Done _onClosed;
+};
+
+}  // namespace vantrel

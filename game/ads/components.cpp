@@ -1,0 +1,13 @@
+#include "game/ads/components.h"
+
+#include "game/ads/advertisement.h"
+#include "game/ads/no_ads_popup.h"
+
+namespace vantrel {
+
+void AddAdsComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(), {&ClassOf<AdvertisementView>(), &ClassOf<NoAdsAvailablePopupView>(),
+                                   &ClassOf<NoAdsLobbyButton>()});
+}
+
+}  // namespace vantrel
