@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "game/items/items.h"
 
@@ -26,9 +27,10 @@ BOOST_DESCRIBE_ENUM(FeatureType, None, MetaQuestFeature, YinYangFeature, TheColl
 
 /// How far the next reward of an event is.
 struct MilestoneProgressData {
-    int Current = 0;  ///< before the level that was just won
-    int Target = 0;   ///< 0 when there is nothing to show
-    int Update = 0;   ///< what that level has added; may lead past the target
+    std::string Icon;  ///< the sprite of what is collected
+    int Current = 0;   ///< before the level that was just won
+    int Target = 0;    ///< 0 when there is nothing to show
+    int Update = 0;    ///< what that level has added; may lead past the target
     Items Reward;
 };
 

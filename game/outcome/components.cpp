@@ -1,7 +1,7 @@
 #include "game/outcome/components.h"
 
+#include "game/outcome/end_game_summary_popup.h"
 #include "game/outcome/game_over_feature.h"
-#include "game/outcome/level_complete_feature.h"
 #include "game/rewards/reward_cards_view.h"
 
 namespace vantrel {

@@ -43,6 +43,7 @@
 #include "game/outcome/game_over_feature.h"
 #include "game/outcome/level_complete_feature.h"
 #include "game/play/components.h"
+#include "game/play/gameplay_feature.h"
 #include "game/play/power_ups_feature.h"
 #include "game/premium/premium_feature.h"
 #include "game/profile/components.h"
