@@ -58,12 +58,12 @@ void EndGameSummaryController::PrepareWidgets() {
 }
 
 void EndGameSummaryController::OnInTransitionComplete() {
-    if (_isTold || _animations) return;
+    if (_isSkipped || _isLeaving || _animations) return;
     _animations = CreateOperationQueue();
     for (ISummaryWidget* widget : _widgets)
         _animations->Then("Summary: Play", [widget](Done done) { widget->Play(std::move(done)); });
     _animations->Finally([this](const Result&) {
-        OpenWayOn();
+        if (!_isTold) OpenWayOn();
         GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::PostGame);
     });
     _animations->Run("EGS Play Animations");
