@@ -7,8 +7,11 @@
 #include "engine/render/window.h"
 #include "engine/runtime/runtime.h"
 #include "engine/ui/canvas.h"
+#include "framework/core/feature_resolver.h"
+#include "game/builder/level_builder_feature.h"
 #include "game/shell/vantrel_client.h"
 #include "standin/game_server.h"
+#include "tools/editor/level_editor.h"
 
 namespace vantrel {
 namespace {
@@ -19,6 +22,9 @@ namespace fs = std::filesystem;
 fs::path ContentFolder() {
     return fs::canonical("/proc/self/exe").parent_path().parent_path().parent_path() / "packed";
 }
+
+/// The files that all of it was made from.
+fs::path SourceFolder() { return ContentFolder().parent_path().parent_path().parent_path(); }
 
 /// One view on a garden background, for whoever works on it.
 int ShowView(Runtime& runtime, const Options& options) {
@@ -40,7 +46,9 @@ int ShowView(Runtime& runtime, const Options& options) {
 /// The game with its server. A restart puts a new client in the place of the old one.
 class Session {
 public:
-    Session(Runtime& runtime, const Options& options) : _runtime(runtime), _options(options) {
+    /// `onStart` gets each new client before it has signed in.
+    Session(Runtime& runtime, const Options& options, std::function<void(Client&)> onStart = {})
+        : _runtime(runtime), _options(options), _onStart(std::move(onStart)) {
         if (options.server.empty()) {
             const std::string* features = runtime.assets.FindData("server", "features");
             if (!features) throw std::runtime_error("The packed content lacks the server's features.");
@@ -63,22 +71,79 @@ private:
             _runtime, Client::Options{.environment = _options.environment, .onRestart = [this] { Start(); }},
             std::move(server));
         _client->Start();
+        if (_onStart) _onStart(*_client);
     }
 
     Runtime& _runtime;
     const Options& _options;
+    const std::function<void(Client&)> _onStart;
     std::optional<GameServer> _server;
     std::unique_ptr<VantrelClient> _client;
 };
 
+/// The level editor, and the game that it starts whenever a level shall be tried.
+class Workshop {
+public:
+    Workshop(Runtime& runtime, const Options& options)
+        : _runtime(runtime), _options(options), _room(runtime.scene.Create("Workshop")) {
+        _room.KeepAcrossScenes();
+        runtime.views.Create(runtime.scene, "Garden", &_room);
+        SceneObject& canvas = _room.AddChild("Canvas");
+        canvas.Add<Canvas>();
+        auto& editor = canvas.AddChild("LevelEditor").Add<LevelEditor>();
+        editor.Initialize({.Levels = SourceFolder() / "content/levels", .Data = options.data});
+        editor.Open(LevelName::Parse(options.edit->empty() ? "1" : *options.edit).value_or(LevelName()));
+        _subscriptions.push_back(editor.OnPlay.Add(
+            [this](const LevelData& level, GameType gameType) { StartGame(level, gameType); }));
+    }
+
+private:
+    void StartGame(const LevelData& level, GameType gameType) {
+        _room.SetActive(false);
+        _session.emplace(_runtime, _options, [this, level, gameType](Client& client) {
+            auto* test = client.Services().Resolve<FeatureResolver>()->Resolve<LevelBuilderFeature>();
+            test->SetTestLevel(level, gameType);
+            _leaving = test->OnLeave.Add([this] { _runtime.mainThread.Post([this] { EndGame(); }); });
+        });
+    }
+
+    void EndGame() {
+        _leaving.End();
+        _session.reset();
+        _runtime.scene.Clear();
+        _room.SetActive(true);
+    }
+
+    Runtime& _runtime;
+    const Options& _options;
+    SceneObject& _room;
+    std::optional<Session> _session;
+    Subscription _leaving;
+    Subscriptions _subscriptions;
+};
+
+int Edit(Runtime& runtime, const Options& options) {
+    const Workshop workshop(runtime, options);
+    if (options.isDriven) return ObeyDriver(runtime);
+    if (options.picture.empty()) {
+        runtime.Run();
+        return 0;
+    }
+    for (int frame = 0; frame < 60; ++frame) runtime.Step(1 / 60.0, 1 / 60.0);
+    return WritePng(options.picture, runtime.TakePicture()) ? 0 : 1;
+}
+
 int Play(Options& options, const std::string& program) {
     const bool hasWindow = Window::HasDisplay() && !options.isDriven && options.picture.empty();
-    if (!hasWindow && !options.isDriven && options.drive.empty() && options.view.empty()) {
+    if (options.edit && !hasWindow && !options.isDriven && options.drive.empty() && options.picture.empty()) {
+        std::fputs("The level editor needs a display.\n", stderr);
+        return 1;
+    }
+    if (!hasWindow && !options.isDriven && !options.edit && options.drive.empty() && options.view.empty()) {
         std::puts(
             "There is no display here, so the game plays its first minutes by itself. Look into "
             "build/pictures/.");
-        options.drive =
-            ContentFolder().parent_path().parent_path().parent_path() / "apps/game/first_minutes.drive";
+        options.drive = SourceFolder() / "apps/game/first_minutes.drive";
         options.data = fs::temp_directory_path() / "vantrel-first-minutes";
         fs::remove_all(options.data);
         options.all.insert(options.all.end(), {"--data", options.data.string()});
@@ -88,6 +153,8 @@ int Play(Options& options, const std::string& program) {
 
     const bool isForPlayers =
         options.environment.value_or(Environment::production) == Environment::production;
+    // Whoever tries levels is another player, whose progress means nothing.
+    if (options.edit) options.data /= "editor";
     SetConsole(isForPlayers ? ConsoleLog::Faults : ConsoleLog::Everything);
     Runtime runtime({.data = options.data,
                      .content = ContentFolder(),
@@ -98,6 +165,7 @@ int Play(Options& options, const std::string& program) {
                      .isStepped = !hasWindow});
     VantrelClient::AddComponents(runtime);
     if (!options.view.empty()) return ShowView(runtime, options);
+    if (options.edit) return Edit(runtime, options);
     const Session session(runtime, options);
     if (options.isDriven) return ObeyDriver(runtime);
     runtime.Run();

@@ -16,6 +16,7 @@ const char* const HelpText = R"(Vantrel
   ./play --trouble KIND          lets the server suffer: Late, Cut, Broken, Failing or Empty
   ./play --environment NAME      development, integration, qa, staging or production, for this run
   ./play --view NAME             shows one view with sample data; with --picture FILE it is drawn into a PNG
+  ./play --edit [LEVEL]          opens the level editor
   ./play --drive FILE            lets a script play; see apps/game/driver.h
         --seed N                 the chance that it plays with
   --size 550x1200                size of the window or picture
@@ -65,6 +66,9 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
             options.isHelpWanted = true;
         } else if (option == "--driven") {
             options.isDriven = true;
+        } else if (option == "--edit") {
+            const bool hasLevel = i + 1 < options.all.size() && !options.all[i + 1].starts_with("--");
+            options.edit = hasLevel ? options.all[++i] : "";
         } else if (option.starts_with("vantrel://")) {
             continue;  // a link that opened the game, which reads it later
         } else if (const auto found = withValue.find(option); found == withValue.end()) {
@@ -75,6 +79,7 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
             return false;
         }
     }
+    if (options.size == Vec2i{}) options.size = options.edit ? Vec2i{1400, 1000} : Vec2i{550, 1200};
     return true;
 }
 

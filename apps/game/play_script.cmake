@@ -1,8 +1,8 @@
-# Plays NAME.drive on new data. The script must come to its end, and the game must find nothing to complain of.
+# Plays NAME.drive on new data, with these OPTIONS. The script must come to its end, and the game must find nothing to complain of.
 set(data ${FOLDER}/${NAME})
 file(REMOVE_RECURSE ${data})
 file(MAKE_DIRECTORY build/pictures)
-execute_process(COMMAND ${GAME} --data ${data} --seed 7 --drive apps/game/${NAME}.drive
+execute_process(COMMAND ${GAME} ${OPTIONS} --data ${data} --seed 7 --drive apps/game/${NAME}.drive
                 RESULT_VARIABLE result OUTPUT_VARIABLE output ERROR_VARIABLE errors)
 string(REGEX MATCHALL "[^\n]*(error|exception):[^\n]*" complaints "${output}\n${errors}")
 list(FILTER complaints EXCLUDE REGEX "ntp time|already active")

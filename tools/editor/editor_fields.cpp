@@ -11,8 +11,6 @@ namespace vantrel {
 
 namespace {
 
-using FieldKind = enum EditorField::Kind;
-
 /// Fields of one record, each with how to read it and how to write it into all that are edited.
 template <class T>
 class Fields {
@@ -198,7 +196,7 @@ std::vector<EditorField> GetLevelFields(LevelDocument& document) {
     board.Number("Switching tiles", 0, many, [](SingleBoard& b) -> int& { return b.SwitchingTilesCount; });
     board.Number("Fewest triples", 0, many, [](SingleBoard& b) -> int& { return b.MinUniqueTriplesRange; });
     board.Number("Most triples", 0, many, [](SingleBoard& b) -> int& { return b.MaxUniqueTriplesRange; });
-    board.Number("Distance of a kind", 0, many, [](SingleBoard& b) -> int& { return b.OneTileDistance; });
+    board.Number("Kind distance", 0, many, [](SingleBoard& b) -> int& { return b.OneTileDistance; });
     board.Number("Adds seconds", 0, 300, [](SingleBoard& b) -> int& { return b.SecondsToAdd; });
 
     Fields<LevelData> level(document.Level(), [&document](const std::string& what, const auto& edit) {
@@ -206,7 +204,7 @@ std::vector<EditorField> GetLevelFields(LevelDocument& document) {
     });
     level.Switch("Hard level", [](LevelData& l) -> bool& { return l.IsHardLevel; });
     level.Switch("Coin rush", [](LevelData& l) -> bool& { return l.IsCoinRush; });
-    level.Number("Seconds (0 no clock)", 0, 900, [](LevelData& l) -> int& { return l.Time; });
+    level.Number("Seconds (0 none)", 0, 900, [](LevelData& l) -> int& { return l.Time; });
     std::vector<EditorField> fields = std::move(board.list);
     std::move(level.list.begin(), level.list.end(), std::back_inserter(fields));
     return fields;

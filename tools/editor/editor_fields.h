@@ -8,12 +8,12 @@ namespace vantrel {
 
 class LevelDocument;
 
+enum class FieldKind { Number, Choice, Switch, Text };
+
 /// A value that can be read and changed in a panel: a number, one of a few words, a switch, or a text.
 struct EditorField {
-    enum class Kind { Number, Choice, Switch, Text };
-
     std::string Name;
-    EditorField::Kind Kind{};
+    FieldKind Kind{};
     int Value = 0, Min = 0, Max = 1;
     std::vector<std::string> Choices;  ///< from `Min` on
     std::string Text;

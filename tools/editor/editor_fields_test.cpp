@@ -72,10 +72,10 @@ TEST_F(EditorFieldsTest, ReadWhatContainersHold) {
 TEST_F(EditorFieldsTest, ChangeTheLevel) {
     Field("Icons").Set(7);
     Field("Hard level").Set(1);
-    Field("Seconds (0 no clock)").Set(90);
+    Field("Seconds (0 none)").Set(90);
     EXPECT_EQ(document.Board().UniqueTiles, 7);
     EXPECT_TRUE(document.Level().IsHardLevel);
-    EXPECT_EQ(Field("Seconds (0 no clock)").Value, 90);
+    EXPECT_EQ(Field("Seconds (0 none)").Value, 90);
     document.Select({});
     EXPECT_TRUE(GetTileFields(document).empty());
 }

@@ -1,0 +1,127 @@
+#include "tools/editor/editor_popups.h"
+
+#include "engine/storage/files.h"
+#include "engine/text/label.h"
+#include "engine/ui/button.h"
+#include "tools/editor/level_table.h"
+
+namespace vantrel {
+
+PopupController::PopupController(SceneObject& view) : _view(view) {
+    const auto answer = [&](const char* button, bool isYes) {
+        _subscriptions.push_back(
+            view.FindBelow(button)->Get<Button>()->AddListener([this, isYes] { Answer(isYes); }));
+    };
+    answer("ok", false);
+    answer("yes", true);
+    answer("no", false);
+    view.SetActive(false);
+}
+
+void PopupController::PreparePopup(bool isYesNo, const std::string& message) {
+    _view->FindBelow("ok")->SetActive(!isYesNo);
+    _view->FindBelow("yes")->SetActive(isYesNo);
+    _view->FindBelow("no")->SetActive(isYesNo);
+    _view->FindBelow("message")->Get<Label>()->SetText(message);
+    _view->SetActive(true);
+}
+
+void PopupController::ShowNotification(const std::string& message) {
+    _onYes = {};
+    PreparePopup(false, message);
+}
+
+void PopupController::ShowYesNoModal(const std::string& message, std::function<void()> onYes) {
+    _onYes = std::move(onYes);
+    PreparePopup(true, message);
+}
+
+void PopupController::Answer(bool isYes) {
+    _view->SetActive(false);
+    // It may ask the next question.
+    const auto onYes = std::exchange(_onYes, {});
+    if (isYes && onYes) onYes();
+}
+
+LevelFilesPopup::LevelFilesPopup(SceneObject& view, const LevelFolder& folder, PopupController& info,
+                                 std::filesystem::path tables)
+    : _view(view),
+      _folder(folder),
+      _info(info),
+      _tables(std::move(tables)),
+      _fields(*view.FindBelow("fields")) {
+    const auto onClick = [&](const char* button, void (LevelFilesPopup::*action)()) {
+        _subscriptions.push_back(
+            view.FindBelow(button)->Get<Button>()->AddListener([this, action] { (this->*action)(); }));
+    };
+    onClick("override", &LevelFilesPopup::OverrideLevels);
+    onClick("removeFirst", &LevelFilesPopup::RemoveFirstBoards);
+    onClick("export", &LevelFilesPopup::ExportTable);
+    onClick("close", &LevelFilesPopup::Hide);
+    Hide();
+}
+
+void LevelFilesPopup::Show(int level) {
+    _transfer = {.From = level, .To = level, .MoveTo = level};
+    _view->SetActive(true);
+    ShowFields();
+}
+
+void LevelFilesPopup::ShowFields() {
+    constexpr int last = 999;
+    std::vector<EditorField> fields;
+    const auto number = [&](const char* name, int& place) {
+        fields.push_back({.Name = name, .Value = place, .Min = 1, .Max = last});
+        fields.back().Set = [&place](int value) { place = value; };
+    };
+    const auto variant = [&](const char* name, std::string& place) {
+        fields.push_back({.Name = name, .Kind = FieldKind::Text, .Text = place});
+        fields.back().SetText = [&place](const std::string& typed) {
+            // Only what a level's name may end with.
+            const auto parsed = LevelName::Parse(typed.empty() ? "1" : "1_" + typed);
+            if (parsed) place = parsed->Variant;
+        };
+    };
+    number("From level", _transfer.From);
+    number("To level", _transfer.To);
+    number("Copy to, from", _transfer.MoveTo);
+    variant("Variant", _transfer.VariantFrom);
+    variant("Copy as variant", _transfer.VariantTo);
+    fields.push_back(
+        {.Name = "Delete the originals", .Kind = FieldKind::Switch, .Value = _transfer.DeleteOriginal});
+    fields.back().Set = [this](int isOn) { _transfer.DeleteOriginal = isOn != 0; };
+    _fields.Show(std::move(fields));
+}
+
+void LevelFilesPopup::Tell(const ResultOf<int>& result, const std::string& success) {
+    std::string message = result.Success() ? success + "\n" + std::to_string(result.Data) + " files" : "";
+    for (const std::string& line : result.Messages()) message += (message.empty() ? "" : "\n") + line;
+    _info.ShowNotification(message);
+}
+
+void LevelFilesPopup::OverrideLevels() {
+    _info.ShowYesNoModal("Levels that lie there will be replaced.\nAre you sure?", [this] {
+        Tell(_folder.OverrideLevels(_transfer), "Levels overridden successfully");
+    });
+}
+
+void LevelFilesPopup::RemoveFirstBoards() {
+    _info.ShowYesNoModal("The first board of each of these levels will be deleted.\nAre you sure?", [this] {
+        Tell(_folder.RemoveFirstBoards(_transfer.From, _transfer.To), "First sub-level removed successfully");
+    });
+}
+
+void LevelFilesPopup::ExportTable() {
+    std::vector<LevelDesignData> rows;
+    for (const LevelName& name : _folder.Names()) {
+        const auto level = _folder.TryLoadLevel(name);
+        if (level.Success()) rows.push_back(Summarize(name.ToString(), level.Data));
+    }
+    const std::filesystem::path file = _tables / "levels.csv";
+    _info.ShowNotification(WriteFile(file, WriteCsv(',', rows))
+                               ? "The table of " + std::to_string(rows.size()) + " levels lies in\n" +
+                                     file.string()
+                               : file.string() + "\ncan't be written.");
+}
+
+}  // namespace vantrel

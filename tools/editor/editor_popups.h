@@ -1,0 +1,62 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+
+#include "engine/base/event.h"
+#include "engine/base/ref.h"
+#include "engine/scene/scene_object.h"
+#include "tools/editor/field_list.h"
+#include "tools/editor/level_folder.h"
+
+namespace vantrel {
+
+/// Tells the author something, or asks. It keeps the rest of the screen from being touched meanwhile.
+class PopupController {
+public:
+    explicit PopupController(SceneObject& view);
+
+    void ShowNotification(const std::string& message);
+    void ShowYesNoModal(const std::string& message, std::function<void()> onYes);
+    bool IsShown() const { return _view->IsActiveSelf(); }
+    /// As a click on OK, or on yes or no.
+    void Answer(bool isYes);
+
+private:
+    void PreparePopup(bool isYesNo, const std::string& message);
+
+    Ref<SceneObject> _view;
+    std::function<void()> _onYes;
+    Subscriptions _subscriptions;
+};
+
+/// Work on many level files at once: copies and moves them, takes away their first boards, and writes the
+/// table of all levels.
+class LevelFilesPopup {
+public:
+    /// The table goes into the folder.
+    LevelFilesPopup(SceneObject& view, const LevelFolder& folder, PopupController& info,
+                    std::filesystem::path tables);
+
+    void Show(int level);
+    void Hide() { _view->SetActive(false); }
+    bool IsShown() const { return _view->IsActiveSelf(); }
+
+private:
+    void ShowFields();
+    void OverrideLevels();
+    void RemoveFirstBoards();
+    void ExportTable();
+    void Tell(const ResultOf<int>& result, const std::string& success);
+
+    Ref<SceneObject> _view;
+    const LevelFolder& _folder;
+    PopupController& _info;
+    const std::filesystem::path _tables;
+    FieldList _fields;
+    LevelFolder::Transfer _transfer;
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel

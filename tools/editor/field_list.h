@@ -1,0 +1,40 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/event.h"
+#include "engine/base/ref.h"
+#include "engine/scene/scene_object.h"
+#include "tools/editor/editor_fields.h"
+
+namespace vantrel {
+
+class InputField;
+
+/// A typed text as its label shows it, with a mark where the next letter goes.
+Subscription ShowTyping(InputField& input);
+
+/// Shows fields below each other and hands back what is changed: sliders with a number to type beside them,
+/// switches, and texts. `Show` is not for the inside of a field's `Set`.
+class FieldList {
+public:
+    explicit FieldList(SceneObject& container) : _container(container) {}
+
+    void Show(std::vector<EditorField> fields);
+
+private:
+    struct Row {
+        Ref<SceneObject> object;
+        EditorField field;
+        Subscriptions subscriptions;
+    };
+
+    void AddRow(EditorField field);
+    void ShowValue(Row& row);
+
+    Ref<SceneObject> _container;
+    std::vector<std::unique_ptr<Row>> _rows;
+    bool _isShowing = false;  ///< nobody has touched anything
+};
+
+}  // namespace vantrel

@@ -1,0 +1,310 @@
+#include "tools/editor/level_editor.h"
+
+#include <algorithm>
+
+#include "engine/input/input.h"
+#include "engine/input/keys.h"
+#include "engine/render/camera.h"
+#include "engine/render/draw_groups.h"
+#include "engine/scene/scene.h"
+#include "engine/text/label.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/toggle.h"
+#include "engine/views/view_files.h"
+#include "tools/editor/board_order.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr Vec2 LeastSize{3360, 2400};  ///< what the screen needs, in canvas units
+
+std::string Count(int count, const char* one, const char* many) {
+    return std::to_string(count) + " " + (count == 1 ? one : many);
+}
+
+}  // namespace
+
+void LevelEditor::Initialize(const Options& options) {
+    Object().AddRect();
+    SceneObject& screen = *Engine().views->Create(GetScene(), "LevelEditor", &Object());
+    screen.SetName("screen");
+    _folder.emplace(options.Levels);
+    _pictures.emplace(Object());
+    _popup.emplace(Part("message"));
+    _fields.emplace(Part("right/fields"));
+    _filesPopup.emplace(Part("files"), *_folder, *_popup, options.Data);
+    _presets.emplace(Part("left/presets/list"), *_pictures, *_popup, options.Data / "presets.json");
+    _presets->OnAdd = [this](const std::vector<TileData>& tiles) { _document.Add(tiles); };
+    _canvas = Part("board").Add<BoardCanvas>();
+    _canvas->Initialize(_document, *_pictures);
+    _subscriptions.push_back(_document.OnChanged.Add([this] { _isOutdated = true; }));
+    CreatePalette();
+
+    OnClick("top/previous", [this] { Step(-1); });
+    OnClick("top/next", [this] { Step(1); });
+    OnClick("top/save", [this] { Save(); });
+    OnClick("top/undo", [this] { _document.Undo(); });
+    OnClick("top/redo", [this] { _document.Redo(); });
+    OnClick("top/files", [this] { _filesPopup->Show(_name.Number); });
+    OnClick("top/play", [this] { Play(); });
+    OnClick("boards/add", [this] { _document.AddBoard(); });
+    OnClick("boards/remove", [this] { _document.RemoveBoard(); });
+    OnClick("tools/copy", [this] { _document.Copy(); });
+    OnClick("tools/paste", [this] { _document.Paste(); });
+    OnClick("tools/duplicate", [this] { _document.Duplicate(); });
+    OnClick("tools/down", [this] { _document.LayerDown(); });
+    OnClick("tools/up", [this] { _document.LayerUp(); });
+    OnClick("tools/delete", [this] { _document.Delete(); });
+    OnClick("left/keep", [this] { _presets->Save(_document.SelectedTiles()); });
+    _subscriptions.push_back(Part("tools/tie").Get<Toggle>()->OnValueChanged.Add([this](bool isOn) {
+        _document.StopPlacing();
+        _canvas->IsConnecting = isOn;
+    }));
+    auto& name = *Part("top/name").Get<InputField>();
+    _subscriptions.push_back(ShowTyping(name));
+    _subscriptions.push_back(name.OnEndEdit.Add([this](const std::string& typed) { TryOpen(typed); }));
+}
+
+SceneObject& LevelEditor::Part(std::string_view path) const { return *Object().Find("screen")->Find(path); }
+
+void LevelEditor::OnClick(std::string_view button, std::function<void()> action) {
+    _subscriptions.push_back(Part(button).Get<Button>()->AddListener(std::move(action)));
+}
+
+void LevelEditor::CreatePalette() {
+    for (const TileKind& kind : GetTileKinds()) {
+        SceneObject& item = *Engine().views->Create(GetScene(), "LevelEditorKind", &Part("left/kinds"));
+        item.SetName(kind.Name);
+        item.Find("label")->Get<Label>()->SetText(kind.Name);
+        constexpr float size = 88;
+        _pictures->CreateSample(*item.Find("tile"), MakeTile(kind.Type), size);
+        _subscriptions.push_back(item.Get<Button>()->AddListener([this, type = kind.Type] {
+            Part("tools/tie").Get<Toggle>()->SetOn(false);
+            if (_document.Selection().empty()) {
+                _document.StartPlacing(type);
+            } else {
+                _document.Convert(type);
+            }
+        }));
+    }
+}
+
+void LevelEditor::Open(const LevelName& name) {
+    const ResultOf<LevelData> level = _folder->TryLoadLevel(name);
+    _name = name;
+    _document.Open(level.Data);
+}
+
+void LevelEditor::TryOpen(const std::string& typed) {
+    const auto name = LevelName::Parse(typed);
+    if (!name) {
+        _popup->ShowNotification("A level's name is a number, such as 7,\nor 7_easy for a variant of it.");
+    } else if (*name != _name) {
+        const auto names = _folder->Names();
+        const bool isKnown = std::find(names.begin(), names.end(), *name) != names.end();
+        const ResultOf<LevelData> level = isKnown ? _folder->TryLoadLevel(*name) : ResultOf<LevelData>();
+        if (level.Failed()) {
+            _popup->ShowNotification(level.Messages().front());
+        } else if (_document.HasChanges()) {
+            _popup->ShowYesNoModal(_name.ToString() + " has changes that are not saved.\nLeave them behind?",
+                                   [this, wanted = *name] { Open(wanted); });
+        } else if (!isKnown) {
+            _popup->ShowYesNoModal("There is no " + name->ToString() + " yet.\nBegin it?",
+                                   [this, wanted = *name] { Open(wanted); });
+        } else {
+            Open(*name);
+        }
+    }
+    _isOutdated = true;
+}
+
+void LevelEditor::Step(int direction) {
+    const std::vector<LevelName> names = _folder->Names();
+    auto next = std::lower_bound(names.begin(), names.end(), _name);
+    if (direction < 0) {
+        if (next == names.begin()) return;
+        --next;
+    } else if (next != names.end() && *next == _name) {
+        ++next;
+    }
+    if (next != names.end()) TryOpen(next->ToString());
+}
+
+void LevelEditor::Save() {
+    if (_document.Level().Validate().Success()) return WriteFile();
+    _popup->ShowYesNoModal("This level can't be played to its end as it is.\nSave it all the same?",
+                           [this] { WriteFile(); });
+}
+
+void LevelEditor::WriteFile() {
+    const Result saved = _folder->SaveLevel(_name, _document.Level());
+    if (saved.Failed()) return _popup->ShowNotification(saved.Messages().front());
+    _document.MarkSaved();
+}
+
+void LevelEditor::Play() {
+    for (const SingleBoard& board : _document.Level().BoardsList) {
+        if (board.TilesList.empty()) return _popup->ShowNotification("Sub-level can't have 0 tiles.");
+    }
+    OnPlay.Raise(_document.Level(), _name.GameType);
+}
+
+void LevelEditor::Refresh() {
+    auto& name = *Part("top/name").Get<InputField>();
+    if (!name.IsEditing()) name.SetText(_name.ToString());
+    const bool hasChanges = _document.HasChanges();
+    Part("top/changed").SetActive(hasChanges);
+    const auto allow = [this](const char* button, bool isAllowed) {
+        Part(button).Get<Button>()->SetInteractable(isAllowed);
+        Part(button).Get<CanvasGroup>()->SetAlpha(isAllowed ? 1 : 0.45f);
+    };
+    allow("top/save", hasChanges);
+    allow("top/undo", _document.CanUndo());
+    allow("top/redo", _document.CanRedo());
+    const bool hasSelection = !_document.Selection().empty();
+    for (const char* button :
+         {"tools/copy", "tools/duplicate", "tools/down", "tools/up", "tools/delete", "left/keep"})
+        allow(button, hasSelection);
+    allow("tools/paste", _document.HasCopyBuffer());
+
+    const TileData* sample = _document.Sample();
+    _fields->Show(sample ? GetTileFields(_document) : GetLevelFields(_document));
+    std::string title = "Board " + std::to_string(_document.BoardIndex() + 1) + " and level";
+    if (sample) {
+        title = _document.Ghost() ? "New tile"
+                : _document.Selection().size() == 1
+                    ? "Tile " + std::to_string(sample->Id)
+                    : Count(static_cast<int>(_document.Selection().size()), "tile", "tiles");
+        title += std::string(": ") + GetTileKind(sample->SpecialTileType).Name;
+    }
+    Part("right/title").Get<Label>()->SetText(title);
+    _canvas->Refresh();
+    ShowBoards();
+    ShowCheck();
+    ShowHint();
+}
+
+void LevelEditor::ShowBoards() {
+    SceneObject& tabs = Part("boards/tabs");
+    const size_t count = _document.Level().BoardsList.size();
+    if (_boardSubscriptions.size() != count) {
+        _boardSubscriptions.clear();
+        Clear(tabs);
+        for (size_t i = 0; i < count; ++i) {
+            SceneObject& tab = *Engine().views->Create(GetScene(), "LevelEditorTab", &tabs);
+            tab.SetName("board " + std::to_string(i + 1));
+            tab.Find("label")->Get<Label>()->SetText(std::to_string(i + 1));
+            _boardSubscriptions.push_back(tab.Get<Toggle>()->OnValueChanged.Add([this, i](bool) {
+                _document.ShowBoard(i);
+                _isOutdated = true;
+            }));
+        }
+    }
+    size_t index = 0;
+    for (const auto& tab : tabs.Children()) {
+        if (auto* toggle = tab->Get<Toggle>()) toggle->SetOnSilently(index++ == _document.BoardIndex());
+    }
+}
+
+void LevelEditor::ShowCheck() {
+    const SingleBoard& board = _document.Board();
+    int exposed = 0;
+    for (const TileData& tile : board.TilesList) exposed += IsExposed(board, tile);
+    Part("right/counts")
+        .Get<Label>()
+        ->SetText(Count(GetTilesCount(board), "tile", "tiles") + ", " + std::to_string(exposed) + " open, " +
+                  Count(GetMaxLayer(board), "layer", "layers"));
+    const Result check = _document.Level().Validate();
+    std::string text;
+    for (const std::string& message : check.Messages()) text += (text.empty() ? "" : "\n") + message;
+    Part("right/good").SetActive(check.Success());
+    Part("right/faults").SetActive(check.Failed());
+    Part("right/faults").Get<Label>()->SetText(text);
+}
+
+void LevelEditor::ShowHint() {
+    const char* hint =
+        "Choose a tile on the left to place it. Drag over tiles to select them, or right-click one after the "
+        "other.";
+    if (_canvas->IsConnecting) {
+        hint = "Drag from tile to tile to tie them together, or to part them again.";
+    } else if (_document.Ghost()) {
+        hint = "Click, or arrow keys and Enter, to place. Right click or Esc when you are done.";
+    } else if (!_document.Selection().empty()) {
+        hint =
+            "Drag or arrow keys to move. [ and ] for a layer down or up. A kind on the left changes the "
+            "tiles.";
+    }
+    Part("hint").Get<Label>()->SetText(hint);
+}
+
+void LevelEditor::PressKey(char key) {
+    const bool isBusy = _popup->IsShown() || _filesPopup->IsShown();
+    if (_popup->IsShown() && key == Keys::Enter) return _popup->Answer(true);
+    if (isBusy) return;
+    switch (key) {
+        case Keys::Delete:
+            return _document.Delete();
+        case Keys::Enter:
+            return _document.PlaceGhost();
+        case '[':
+            return _document.LayerDown();
+        case ']':
+            return _document.LayerUp();
+        case Keys::Left:
+            return _document.Move({-1, 0});
+        case Keys::Right:
+            return _document.Move({1, 0});
+        case Keys::Up:
+            return _document.Move({0, 1});
+        case Keys::Down:
+            return _document.Move({0, -1});
+        case Keys::Control('Z'):
+            return _document.Undo();
+        case Keys::Control('Y'):
+            return _document.Redo();
+        case Keys::Control('D'):
+            return _document.Duplicate();
+        case Keys::Control('C'):
+            return _document.Copy();
+        case Keys::Control('V'):
+            return _document.Paste();
+        case Keys::Control('S'):
+            return Save();
+        default:
+            return;
+    }
+}
+
+void LevelEditor::OnUpdate() {
+    const Input& input = *Engine().input;
+    if (input.WentBack()) {
+        if (_popup->IsShown()) {
+            _popup->Answer(false);
+        } else if (_filesPopup->IsShown()) {
+            _filesPopup->Hide();
+        } else {
+            _document.Select({});
+        }
+    }
+    // Whoever types into a field means the field.
+    if (!input.Selected()) {
+        for (const char key : input.EnteredText()) PressKey(key);
+    }
+    if (std::exchange(_isOutdated, false)) Refresh();
+}
+
+void LevelEditor::OnLayout() {
+    // A small window shows everything, only smaller.
+    SceneObject& screen = *Object().Find("screen");
+    const Vec2 shown = Engine().camera->Visible().Size() / Canvas::WorldPerUnit;
+    const float scale = std::min({1.0f, shown.x / LeastSize.x, shown.y / LeastSize.y});
+    if (screen.Rect()->Size() == shown / scale) return;
+    screen.SetLocalScale(scale);
+    screen.Rect()->SetSize(shown / scale);
+}
+
+}  // namespace vantrel

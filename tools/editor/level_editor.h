@@ -1,0 +1,68 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+
+#include "framework/core/result.h"
+#include "tools/editor/board_canvas.h"
+#include "tools/editor/editor_popups.h"
+#include "tools/editor/field_list.h"
+#include "tools/editor/level_folder.h"
+#include "tools/editor/preset_list.h"
+
+namespace vantrel {
+
+/// The level editor's screen: the board in the middle, tiles and presets to take from on the left, and what
+/// can be said of them on the right. It puts mouse, keys and buttons together with the document, and shows
+/// the document again in the frame after each change.
+class LevelEditor : public Component {
+public:
+    struct Options {
+        std::filesystem::path Levels;  ///< the folder of the level files
+        std::filesystem::path Data;    ///< where presets and tables go
+    };
+    void Initialize(const Options& options);
+    /// What was changed before is lost.
+    void Open(const LevelName& name);
+
+    /// The level shall be played, as it is now.
+    Event<const LevelData&, GameType> OnPlay;
+
+    void OnUpdate() override;
+    void OnLayout() override;
+
+private:
+    SceneObject& Part(std::string_view path) const;
+    void OnClick(std::string_view button, std::function<void()> action);
+    void CreatePalette();
+    void Refresh();
+    void ShowBoards();
+    void ShowCheck();
+    void ShowHint();
+    void PressKey(char key);
+
+    /// Asks first when something would be lost.
+    void TryOpen(const std::string& typed);
+    /// To the next file, or the one before.
+    void Step(int direction);
+    void Save();
+    void WriteFile();
+    void Play();
+
+    LevelDocument _document;
+    std::optional<LevelFolder> _folder;
+    std::optional<TilePictures> _pictures;
+    std::optional<FieldList> _fields;
+    std::optional<PresetList> _presets;
+    std::optional<PopupController> _popup;
+    std::optional<LevelFilesPopup> _filesPopup;
+    LevelName _name;
+    Result _check;
+    Ref<BoardCanvas> _canvas;
+    bool _isOutdated = true;
+    Subscriptions _subscriptions, _boardSubscriptions;
+
+    BOOST_DESCRIBE_CLASS(LevelEditor, (Component), (), (), ())
+};
+
+}  // namespace vantrel

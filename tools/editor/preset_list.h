@@ -1,0 +1,48 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "engine/base/ref.h"
+#include "game/levels/level_data.h"
+#include "tools/editor/editor_popups.h"
+#include "tools/editor/tile_picture.h"
+
+namespace vantrel {
+
+/// A group of tiles that its author wants again and again.
+struct PresetData {
+    std::vector<TileData> TileDatas;
+};
+BOOST_DESCRIBE_STRUCT(PresetData, (), (TileDatas))
+
+struct PresetsConfig {
+    std::vector<PresetData> _presetDatas;
+};
+BOOST_DESCRIBE_STRUCT(PresetsConfig, (), (_presetDatas))
+
+/// Shows the presets, each with a small picture, and keeps them in a file.
+class PresetList {
+public:
+    PresetList(SceneObject& container, const TilePictures& pictures, PopupController& popup,
+               std::filesystem::path file);
+
+    std::function<void(const std::vector<TileData>&)> OnAdd;
+    void Save(std::vector<TileData> tiles);
+
+private:
+    void Write();
+    void Show();
+    void ShowTiles(SceneObject& place, const std::vector<TileData>& tiles) const;
+
+    Ref<SceneObject> _container;
+    const TilePictures& _pictures;
+    PopupController& _popup;
+    const std::filesystem::path _file;
+    PresetsConfig _config;
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel

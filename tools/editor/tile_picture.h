@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/deal/tile_icons.h"
+#include "game/play/tile_item_view.h"
+
+namespace vantrel {
+
+/// A kind of tile as the editor names it.
+struct TileKind {
+    SpecialTileType Type;
+    const char* Name;
+    const char* Sprite;  ///< for tiles that bring no look of their own
+};
+const std::vector<TileKind>& GetTileKinds();
+const TileKind& GetTileKind(SpecialTileType type);
+
+/// Destroys all that is below it.
+void Clear(SceneObject& container);
+
+/// The game's own tiles in an interface. They take touches, but leave them to whatever they lie on.
+class TilePictures {
+public:
+    TilePictures(SceneObject& somewhere);
+
+    /// Around the parent's place, in units of the board.
+    TileItemView& Create(SceneObject& parent, const TilePtr& tile) const;
+    /// A picture of a tile that lies nowhere, large enough for an interface in which a tile has that size.
+    SceneObject& CreateSample(SceneObject& parent, const TileData& tile, float size) const;
+
+private:
+    void ShowCurtainIcons(TileItemView& view) const;
+    void AddSprite(TileItemView& view, const char* sprite) const;
+
+    GameplayTileIconsConfig _icons;
+};
+
+}  // namespace vantrel
