@@ -118,6 +118,7 @@ void GameplayController::StartCurrentLevel() {
 void GameplayController::StartBoard(size_t index) {
     View()->_rack->Prepare(Rack::MaxMatchingSlots);
     View()->ShowDots(View()->_board->BoardsCount(), index);
+    _feature->OnBoardChanged.Raise(index);
     _powerUps->Forget();
     UpdatePowerUpAvailable();
 }

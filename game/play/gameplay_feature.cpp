@@ -44,6 +44,7 @@ bool GameplayFeature::GoToGameplay(GameType gameType) {
 }
 
 void GameplayFeature::PlayCurrentLevel() {
+    EndLevel(false);
     if (_controller) _controller->LoadCurrentLevel();
 }
 
@@ -80,6 +81,8 @@ void GameplayFeature::StartLevel(const LevelData* data) {
 void GameplayFeature::PrepareLevel(const LevelData& data) {
     Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
     _level.emplace(data, random);
+    _isOnMainRoad = !SideLevels();
+    if (_isOnMainRoad) OnLevelPrepared.Raise(*_level);
     const auto& scenes = GetFeature<UserStateFeature>()->UserStateData()->scenes;
     RandomTilesGenerator(_icons, random)
         .GenerateTilesForLevel(*_level, {.GameType = _currentGameType,
@@ -115,9 +118,17 @@ void GameplayFeature::CompleteCurrentLevel() {
     GetFeature<UserStateFeature>()->AddPendingGrant("completed_level_reward", data.Reward);
     levels->SetCurrentLevelCompleted();
     OnLevelWon.Raise(data);
+    EndLevel(true);
 }
 
-void GameplayFeature::Leave() { GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby); }
+void GameplayFeature::EndLevel(bool isWon) {
+    if (std::exchange(_isOnMainRoad, false)) OnLevelEnded.Raise(isWon);
+}
+
+void GameplayFeature::Leave() {
+    EndLevel(false);
+    GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);
+}
 
 void GameplayFeature::ContinuePlay() {
     UsedPowerups = true;

@@ -28,6 +28,12 @@ class GameplayFeature : public BaseFeature {
 public:
     /// The level is won, and the next one is current.
     Event<const LevelCompletePopupData&> OnLevelWon;
+    /// On the main road, before the icons are dealt: whoever tunes the level does it now.
+    Event<GameplayLevel&> OnLevelPrepared;
+    /// On the main road: true for a win. A level that is left or begun anew was lost.
+    Event<bool> OnLevelEnded;
+    /// Which one is played now, counted from 0.
+    Event<size_t> OnBoardChanged;
     /// The rack is full. Whoever listens offers a way back, or ends the play.
     Event<> OnLevelLost;
     Event<> OnOutOfLives;
@@ -73,6 +79,7 @@ private:
     void StartLevel(const LevelData* data);
     void PrepareLevel(const LevelData& data);
     void HandlePlayerLives(int change);
+    void EndLevel(bool isWon);
 
     GameplayController* _controller = nullptr;
     GameplayTileIconsConfig _icons;
@@ -81,6 +88,7 @@ private:
     std::map<GameType, ISideLevels*> _sideLevels;
     bool _startedWithInfiniteLives = false;
     int _watchedContinues = 0;
+    bool _isOnMainRoad = false;  ///< a level of it is being played
 };
 
 }  // namespace vantrel

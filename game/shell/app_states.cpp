@@ -18,6 +18,7 @@
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
 #include "game/daily/daily_challenge_feature.h"
+#include "game/difficulty/dynamic_difficulty_feature.h"
 #include "game/garden/scene_feature.h"
 #include "game/lobby/lobby_controller.h"
 #include "game/login/login_service.h"
@@ -123,7 +124,7 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     });
     then("Login: InitAdsSDK", Step::init_ads_sdk, load(static_cast<AdsFeature*>(nullptr)));
     then("Login: LoadDynamicDifficultyConfig", Step::load_dd_config,
-         load(static_cast<DynamicDifficultyFeature*>(nullptr)));
+         [this](Done done) { GetFeature<DynamicDifficultyFeature>()->LoadConfiguration(std::move(done)); });
     then("Login: UpdateInitialInventory", Step::upd_initial_inventory, [this](Done done) {
         const auto& inventory = GetFeature<GameContentFeature>()->Content().initialInventory.data;
         GetFeature<UserStateFeature>()->UpdateInitialInventory(inventory ? inventory->items

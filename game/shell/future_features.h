@@ -20,7 +20,6 @@ class ZenBoostFeature : public FutureFeature {};
 class SamuraiBlitzFeature : public FutureFeature {};
 class TapIntoItChallengeFeature : public FutureFeature {};
 class DailyFreebiesFeature : public FutureFeature {};
-class DynamicDifficultyFeature : public FutureFeature {};
 class TileMetaGameFeature : public FutureFeature {};
 class RateUsFeature : public FutureFeature {};
 class PuzzleEventFeature : public FutureFeature {};

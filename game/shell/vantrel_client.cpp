@@ -26,6 +26,8 @@
 #include "game/cookie/fortune_cookie_feature.h"
 #include "game/daily/components.h"
 #include "game/daily/daily_challenge_feature.h"
+#include "game/difficulty/dynamic_difficulty_debug_view.h"
+#include "game/difficulty/dynamic_difficulty_feature.h"
 #include "game/garden/components.h"
 #include "game/garden/scene_feature.h"
 #include "game/inventory/inventory_service.h"
@@ -95,9 +97,9 @@ std::unique_ptr<FSMState> MakeState(StateId id, FSM& fsm, bool isBlockingPopups)
 }
 
 void AddShellComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(),
-                   {&ClassOf<LeavePopupView>(), &ClassOf<PreLoaderView>(), &ClassOf<PrivacyPolicyPopupView>(),
-                    &ClassOf<TooltipView>(), &ClassOf<UpdatePopupView>()});
+    classes.insert(classes.end(), {&ClassOf<DynamicDifficultyDebugView>(), &ClassOf<LeavePopupView>(),
+                                   &ClassOf<PreLoaderView>(), &ClassOf<PrivacyPolicyPopupView>(),
+                                   &ClassOf<TooltipView>(), &ClassOf<UpdatePopupView>()});
 }
 
 }  // namespace
