@@ -99,7 +99,10 @@ private:
     static Receiver ReceiverFor(std::function<void(const APIResponse<Reply>&)> callback) {
         const auto data = std::make_shared<Reply>();
         return {[data](HTTPDataFormats format, const std::string& body, std::string* error) {
-                    return Decode(format, body, TypeOf<Reply>(), data.get(), error);
+                    Reply whole;  // a broken one would leave half of itself
+                    if (!Decode(format, body, TypeOf<Reply>(), &whole, error)) return false;
+                    *data = std::move(whole);
+                    return true;
                 },
                 [data, callback = std::move(callback)](const Result& result) {
                     if (callback) callback(APIResponse<Reply>(result, std::move(*data)));

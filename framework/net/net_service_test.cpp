@@ -63,7 +63,7 @@ TEST_F(HTTPServiceTest, RetriesThenTellsTheReason) {
     std::atomic<int> asked = 0;
     const SmallServer server([&](const std::string& request) {
         ++asked;
-        if (request.find("GET /broken") == 0) return "200 OK\r\nContent-Length: 1\r\n\r\n{";
+        if (request.find("GET /broken") == 0) return "200 OK\r\n\r\n{\"name\":\"half\"";
         if (request.find("GET /empty") == 0) return "204 No Content\r\n\r\n";
         return "404 Not Found\r\nContent-Length: 0\r\n\r\n";
     });
@@ -72,6 +72,7 @@ TEST_F(HTTPServiceTest, RetriesThenTellsTheReason) {
     std::vector<int> codes;
     const auto note = [&](const APIResponse<Fruit>& reply) {
         codes.push_back(reply.Success() ? 0 : reply.ErrorCode());
+        EXPECT_EQ(reply.Data.name, "");
     };
     http.Get<Fruit>(server.url + "/nothing", note);
     Until([&] { return codes.size() == 1; });
