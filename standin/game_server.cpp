@@ -8,6 +8,7 @@
 #include "engine/records/json.h"
 #include "engine/records/message_pack.h"
 #include "engine/storage/files.h"
+#include "framework/content/bundle_manifest.h"
 #include "standin/contest.h"
 #include "standin/schedule.h"
 
@@ -40,9 +41,11 @@ Value Read(const std::string& text, const std::string& what) {
 
 }  // namespace
 
-GameServer::GameServer(const std::string& features, std::filesystem::path data, const std::string& letters)
+GameServer::GameServer(const std::string& features, std::filesystem::path data, const std::string& letters,
+                       Content content)
     : _features(Read(features, "content")),
       _letters(Read(letters, "letters")),
+      _content(std::move(content)),
       _file(data.empty() ? data : data / "server.json"),
       _players(Read(ReadFile(_file).value_or("{}"), "players")),
       _server([this](const Request& request) { return Answer(request); }) {}
@@ -73,6 +76,7 @@ GameServer::Reply GameServer::Answer(const Request& request) {
 
 GameServer::Reply GameServer::Handle(const Request& request) {
     if (request.method == "POST" && request.path == "/signin") return SignIn(request);
+    if (request.path.starts_with("/content/")) return Storage(request.path);
     if (!PlayerOf(request)) return {.status = 401};
     if (request.path == "/features") {
         Value now = Value::Map();
@@ -95,6 +99,22 @@ GameServer::Reply GameServer::Handle(const Request& request) {
     if (request.method == "POST" && request.path == "/analytics")
         return {.body = ToMessagePack(Value(Value::Map()))};
     return {.status = 404};
+}
+
+/// Whatever the version of the game that asks: there is one content, and no secret in it.
+GameServer::Reply GameServer::Storage(const std::string& path) const {
+    const ResultOf<BundleManifest> manifest = BundleManifest::Decode(_content.manifest);
+    if (manifest.Failed()) return {.status = 404};
+    const std::string name = path.substr(path.rfind('/') + 1);
+    if (name.starts_with("ManifestVersion-")) {
+        const Value version(
+            Value::Map{{"ManifestHash", manifest.Data.Model().hash()}, {"BuildId", 0}, {"Ref", ""}});
+        return {.body = ToJson(version)};
+    }
+    if (name.starts_with("BundleManifest_")) return {.body = _content.manifest};
+    if (!manifest.Data.Model().bundlesmap().contains(name)) return {.status = 404};
+    const auto bundle = ReadFile(_content.bundles / name);
+    return bundle ? Reply{.body = *bundle} : Reply{.status = 404};
 }
 
 GameServer::Reply GameServer::SignIn(const Request& request) {

@@ -17,9 +17,16 @@ public:
     enum class Trouble { None, Late, Cut, Broken, Failing, Empty };
     BOOST_DESCRIBE_NESTED_ENUM(Trouble, None, Late, Cut, Broken, Failing, Empty)
 
+    /// What the packer has made: players with an older game get what is newer of it.
+    struct Content {
+        std::string manifest;
+        std::filesystem::path bundles;  ///< their folder
+    };
+
     /// `features` is what it serves to everybody, as written in content/server.
     /// So are the letters that everybody finds in the mailbox.
-    GameServer(const std::string& features, std::filesystem::path data, const std::string& letters = "{}");
+    GameServer(const std::string& features, std::filesystem::path data, const std::string& letters = "{}",
+               Content content = {});
 
     std::string Address() const { return "http://127.0.0.1:" + std::to_string(_server.Port()); }
     int TimePort() const { return _server.TimePort(); }
@@ -32,6 +39,7 @@ private:
 
     Reply Answer(const Request& request);
     Reply Handle(const Request& request);
+    Reply Storage(const std::string& path) const;
     Reply Mailbox(const Request& request);
     Reply Contest(const Request& request);
     Reply SignIn(const Request& request);
@@ -41,6 +49,7 @@ private:
     Value* PlayerOf(const Request& request);
 
     const Value _features, _letters;
+    const Content _content;
     const std::filesystem::path _file;
     Value _players;  ///< by key
     std::atomic<Trouble> _trouble = Trouble::None;

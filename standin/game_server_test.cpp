@@ -11,6 +11,7 @@
 #include "engine/net/http_client.h"
 #include "engine/records/message_pack.h"
 #include "engine/storage/files.h"
+#include "framework/content/bundle_manifest.h"
 #include "test_support/log_recorder.h"
 #include "test_support/temp_folder.h"
 
@@ -103,6 +104,29 @@ TEST(GameServerTest, PurchasesWaitInTheMailboxAndCountOnce) {
         EXPECT_EQ(buy(ask, "7", "store.coins"), 409);
         EXPECT_EQ(lettersIn(ask), 0u);
     });
+}
+
+TEST(GameServerTest, HandsOutTheContentAndNothingElse) {
+    const TempFolder folder;
+    WriteFile(folder.path / "bundles/levels~1", "the levels");
+    WriteFile(folder.path / "secret", "a secret");
+    BundleManifest manifest;
+    manifest.Model().set_hash("7");
+    (*manifest.Model().mutable_bundlesmap())["levels~1"].set_bundlename("levels~1");
+    const GameServer server("{}", {}, "{}", {manifest.Encode(), folder.path / "bundles"});
+    for (const auto& [path, body] :
+         {std::pair<std::string, std::string>("1000000/ManifestVersion-main-qa.json",
+                                              R"({"ManifestHash":"7","BuildId":0,"Ref":""})"),
+          {"1.0.0/BundleManifest_1000000~7.bytes", manifest.Encode()},
+          {"1.0.0/levels~1", "the levels"},
+          {"1.0.0/../secret", ""},
+          {"1.0.0/", ""}}) {
+        EXPECT_EQ(Ask({.url = server.Address() + "/content/AssetBundles/Android/" + path,
+                       .headers = {},
+                       .body = {}})
+                      .body,
+                  body);
+    }
 }
 
 TEST(GameServerTest, StartsAnewWhenItsPlayersCannotBeRead) {

@@ -53,7 +53,10 @@ public:
             const std::string* features = runtime.assets.FindData("server", "features");
             if (!features) throw std::runtime_error("The packed content lacks the server's features.");
             const std::string* letters = runtime.assets.FindData("server", "letters");
-            _server.emplace(*features, options.data / "server", letters ? *letters : "{}");
+            const std::string* manifest = runtime.assets.FindData("manifest", "Embedded");
+            _server.emplace(
+                *features, options.data / "server", letters ? *letters : "{}",
+                GameServer::Content{manifest ? *manifest : "", ContentFolder() / "EmbeddedAssetBundles"});
             _server->SetTrouble(options.trouble);
         }
         Start();
@@ -67,9 +70,12 @@ private:
             server.address = _server->Address();
             server.timePort = _server->TimePort();
         }
-        _client = std::make_unique<VantrelClient>(
-            _runtime, Client::Options{.environment = _options.environment, .onRestart = [this] { Start(); }},
-            std::move(server));
+        _client =
+            std::make_unique<VantrelClient>(_runtime,
+                                            Client::Options{.environment = _options.environment,
+                                                            .contentStorage = server.address + "/content",
+                                                            .onRestart = [this] { Start(); }},
+                                            std::move(server));
         _client->Start();
         if (_onStart) _onStart(*_client);
     }

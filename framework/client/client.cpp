@@ -102,8 +102,8 @@ void Client::InitializeServices() {
     _services.Inject<ClientFSM>(std::make_shared<ClientFSM>()).Restart = [this](const std::string& reason) {
         RestartApp(reason);
     };
-    _services.Inject<AssetBundlesService>(
-        std::make_shared<AssetBundlesService>(engine.assets, engine.views, engine.scene, engine.device));
+    _services.Inject<AssetBundlesService>(std::make_shared<AssetBundlesService>(
+        engine.assets, engine.views, engine.scene, engine.device, _options.contentStorage));
     _services.Inject<SoundService>(std::make_shared<SoundService>(engine.audio, engine.preferences));
     _services.Inject<LoadingScreenService>(std::make_shared<LoadingScreenService>());
     _services.Inject<ReloadScreenService>(std::make_shared<ReloadScreenService>());

@@ -23,6 +23,7 @@ class Client : public Tracked {
 public:
     struct Options {
         std::optional<vantrel::Environment> environment;  ///< in place of the build's, for this run
+        std::string contentStorage;       ///< address of newer content, in place of the configured one
         std::function<void()> onRestart;  ///< outside of all callbacks; the client has quit by then
     };
 

@@ -1,13 +1,21 @@
 #include "framework/content/asset_bundles_service.h"
 
+#include <algorithm>
+
 #include "engine/bundles/assets.h"
 #include "engine/device/device.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/views/view_files.h"
+#include "framework/content/content_updater.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
+#include "framework/flow/timer_service.h"
+#include "framework/net/http_service.h"
 
 namespace vantrel {
+
+static constexpr char EmbeddedFolder[] = "EmbeddedAssetBundles";
 
 void AssetBundlesService::InitializeManifest() {
     if (!IsInitialized()) return;
@@ -15,16 +23,57 @@ void AssetBundlesService::InitializeManifest() {
     _updates = _monoService->OnUpdate.Add([this](float) { RunRequests(); });
     const std::string* embedded = _assets.FindData("manifest", "Embedded");
     ResultOf<BundleManifest> manifest = BundleManifest::Decode(embedded ? *embedded : "");
-    if (manifest.Success()) {
-        _manifest = std::move(manifest.Data);
-    } else {
-        Debugger::LogError("[Service][ABS] there is no content manifest", manifest.ToString());
-    }
     // Told in the next frame, like everything that is loaded.
-    _monoService->WaitForUpdateFrames(1, [this, hasManifest = manifest.Success()] {
-        _state = hasManifest ? InitializationStates::Success : InitializationStates::Failed;
-        OnServiceInitialized.Raise();
+    const auto getReady = [this](InitializationStates state) {
+        _monoService->WaitForUpdateFrames(1, [this, state] { GetReady(state); });
+    };
+    if (manifest.Failed()) {
+        Debugger::LogError("[Service][ABS] there is no content manifest", manifest.ToString());
+        return getReady(InitializationStates::Failed);
+    }
+    _manifest = std::move(manifest.Data);
+    _updater = MakeUpdater();
+    if (!_updater || (_updater->IsFirstTime() && Config().ForceEmbeddedForNewUsers))
+        return getReady(InitializationStates::Success);
+
+    constexpr float longestWait = 5;
+    if (auto cached = _updater->TakeCached()) _manifest = std::move(*cached);
+    _patience = GetService<TimerService>()->StartTimer(longestWait,
+                                                       [this] { GetReady(InitializationStates::Success); });
+    _updater->Update(_manifest.Model().hash(), [this](std::optional<BundleManifest> newer) {
+        if (newer && _state == InitializationStates::Pending) _manifest = std::move(*newer);
+        GetReady(InitializationStates::Success);
     });
+}
+
+void AssetBundlesService::GetReady(InitializationStates state) {
+    if (_state != InitializationStates::Pending) return;
+    _state = state;
+    TimerService::StopTimer(_patience);
+    OnServiceInitialized.Raise();
+}
+
+std::filesystem::path AssetBundlesService::CachedFolder() const {
+    return _device.DataFolder() / "AssetBundles";
+}
+
+/// None when there is nowhere to ask.
+std::shared_ptr<ContentUpdater> AssetBundlesService::MakeUpdater() const {
+    std::string storage = _storage.empty() ? Config().CloudStorageBaseUrl : _storage;
+    auto* http = Services()->Find<HTTPService>();
+    Preferences* preferences = _scene.Engine().preferences;
+    if (storage.empty() || !http || !preferences || _device.DataFolder().empty()) return nullptr;
+    storage += "/AssetBundles/Android/";
+    const std::string version = PaddedVersion(_device.ApplicationVersion());
+    return std::make_shared<ContentUpdater>(
+        *http, *preferences,
+        ContentUpdater::Places{.version = storage + version + "/ManifestVersion-" +
+                                          Configs()->ClientConfig()._uniqueID + "-" +
+                                          EnvironmentName(Configs()->Environment()) + ".json",
+                               .storage = storage + Config().AssetBundlesVersion + "/",
+                               .manifestPrefix = "BundleManifest_" + version,
+                               .embedded = _device.ContentFolder() / EmbeddedFolder,
+                               .cached = CachedFolder()});
 }
 
 bool AssetBundlesService::AssetExists(const std::string& asset, const std::string& fallbackAsset) const {
@@ -51,7 +100,7 @@ void AssetBundlesService::RunRequests() {
         }
         Result result;
         bool isDelivered = false;
-        for (const std::string& name : {request.asset, request.fallbackAsset}) {
+        for (const std::string& name : {VariantOf(request.asset), VariantOf(request.fallbackAsset)}) {
             if (name.empty() || isDelivered) continue;
             result.AddResult(OpenBundleOf(name));
             Guard("asset " + name, [&] { isDelivered = request.deliver(name); });
@@ -63,13 +112,25 @@ void AssetBundlesService::RunRequests() {
     }
 }
 
+/// Some content has a form of its own for wide windows.
+std::string AssetBundlesService::VariantOf(const std::string& asset) const {
+    const Camera* camera = _scene.Engine().camera;
+    const Vec2 screen = camera ? camera->Pixels() : Vec2{1, 2};
+    const bool isWide = std::max(screen.x, screen.y) < 2 * std::min(screen.x, screen.y);
+    return isWide ? _manifest.GetVariant(asset, {"_widescreen", "_tablet"}) : asset;
+}
+
 Result AssetBundlesService::OpenBundleOf(const std::string& asset) {
     if (!_manifest.AssetExists(asset)) return {};  // then it is built in, or nowhere
     const ResultOf<std::string> bundle = _manifest.GetContainingBundle(asset);
     if (bundle.Failed()) return bundle;
     for (const std::string& name : _manifest.GetAllDependencies(bundle.Data)) {
         if (_loadedBundles.contains(name)) continue;
-        if (!_assets.Open(_device.ContentFolder() / "EmbeddedAssetBundles" / name)) {
+        std::error_code ignored;
+        const std::filesystem::path cached = CachedFolder() / name;
+        const bool isCached = std::filesystem::exists(cached, ignored);
+        if (!_assets.Open(isCached ? cached : _device.ContentFolder() / EmbeddedFolder / name)) {
+            if (isCached) std::filesystem::remove(cached, ignored);  // so that it is brought once more
             return Result::Failure("Bundle could not be loaded: " + name);
         }
         _loadedBundles.insert(name);
@@ -129,6 +190,8 @@ int AssetBundlesService::LoadText(const std::string& kind, const std::string& as
 }
 
 void AssetBundlesService::Dispose() {
+    if (_updater) _updater->Cancel();
+    TimerService::StopTimer(_patience);
     _updates.End();
     _requests.clear();
     BaseService::Dispose();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <filesystem>
 #include <functional>
 #include <set>
 #include <string>
@@ -15,17 +16,19 @@ namespace vantrel {
 
 class Assets;
 class AudioClip;
+class ContentUpdater;
 class Device;
 class MonoService;
 class Scene;
 class SceneObject;
+class Timer;
 class ViewFiles;
 struct Sprite;
 
 struct AssetBundlesConfig : BaseCommonServiceConfig {
-    std::string CloudStorageBaseUrl;
+    std::string CloudStorageBaseUrl;  ///< where newer content lies; empty for nowhere
     std::string AssetBundlesVersion = "1.0.0";
-    bool ForceEmbeddedForNewUsers = true;
+    bool ForceEmbeddedForNewUsers = true;  ///< the first start asks for nothing newer
 };
 BOOST_DESCRIBE_STRUCT(AssetBundlesConfig, (BaseCommonServiceConfig),
                       (CloudStorageBaseUrl, AssetBundlesVersion, ForceEmbeddedForNewUsers))
@@ -33,12 +36,17 @@ BOOST_DESCRIBE_STRUCT(AssetBundlesConfig, (BaseCommonServiceConfig),
 /// Gives views, texts, pictures and sounds by name, out of whichever bundle holds them. Nothing arrives
 /// inside the call that asks for it; what is asked for before the service is ready waits, and comes in the
 /// order in which it was asked.
+///
+/// Newer content from the server is waited for a little at the start; what takes longer counts from the next
+/// one.
 class AssetBundlesService : public ConfiguredService<AssetBundlesConfig> {
 public:
     enum class InitializationStates { Pending, Success, Failed };
 
-    AssetBundlesService(Assets& assets, ViewFiles& views, Scene& scene, const Device& device)
-        : _assets(assets), _views(views), _scene(scene), _device(device) {}
+    /// `storage` replaces the configured address of newer content, for this run.
+    AssetBundlesService(Assets& assets, ViewFiles& views, Scene& scene, const Device& device,
+                        std::string storage = {})
+        : _assets(assets), _views(views), _scene(scene), _device(device), _storage(std::move(storage)) {}
 
     /// Raised after a failure too.
     Event<> OnServiceInitialized;
@@ -83,14 +91,19 @@ private:
         std::function<void(const Result&)> fail;
     };
 
+    std::shared_ptr<ContentUpdater> MakeUpdater() const;
+    void GetReady(InitializationStates state);
+    std::filesystem::path CachedFolder() const;
     int Add(Request request);
     void RunRequests();
     Result OpenBundleOf(const std::string& asset);
+    std::string VariantOf(const std::string& asset) const;
 
     Assets& _assets;
     ViewFiles& _views;
     Scene& _scene;
     const Device& _device;
+    const std::string _storage;
     MonoService* _monoService = nullptr;
     BundleManifest _manifest;
     InitializationStates _state = InitializationStates::Pending;
@@ -98,6 +111,8 @@ private:
     std::deque<Request> _requests;
     int _nextAssetLoadRequestID = 0;
     Subscription _updates;
+    std::shared_ptr<ContentUpdater> _updater;
+    std::shared_ptr<Timer> _patience;
 };
 
 }  // namespace vantrel

@@ -7,15 +7,10 @@
 
 namespace vantrel {
 
-namespace {
-
-/// Names become file names.
 bool IsSafeName(const std::string& name) {
     return !name.empty() && name.find('/') == std::string::npos && name.find('\\') == std::string::npos &&
            name.find('\0') == std::string::npos && name.find("..") == std::string::npos;
 }
-
-}  // namespace
 
 std::string GetHashedName(const std::string& name, const std::string& hash) {
     return name + HashSeparator + hash;

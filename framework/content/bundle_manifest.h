@@ -35,6 +35,9 @@ private:
     messages::BundleManifestModel _model;
 };
 
+/// Names from outside become file names: this one leads nowhere else.
+bool IsSafeName(const std::string& name);
+
 /// "levels~3f…" for "levels".
 std::string GetHashedName(const std::string& name, const std::string& hash);
 std::string GetNameWithoutHash(const std::string& hashedName);

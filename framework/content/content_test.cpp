@@ -3,6 +3,7 @@
 #include "engine/bundles/assets.h"
 #include "engine/bundles/bundle_writer.h"
 #include "engine/device/device.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/views/component_registry.h"
@@ -40,10 +41,14 @@ protected:
     void Start(bool hasManifest) {
         BundleWriter levels;
         levels.AddData("levels", "lvl_1", R"({"a":1})");
+        levels.AddData("levels", "lvl_1_tablet", R"({"a":2})");
         WriteFile(folder.path / "EmbeddedAssetBundles/levels~1", levels.Finish());
         BundleManifest manifest;
         auto& model = manifest.Model();
-        for (const auto& [asset, bundle] : {std::pair("lvl_1", "levels~1"), std::pair("lost", "gone~2")}) {
+        model.add_assetsvariantmap("lvl_1");
+        for (const auto& [asset, bundle] :
+             {std::pair("lvl_1", "levels~1"), std::pair("lvl_1_tablet", "levels~1"),
+              std::pair("lost", "gone~2")}) {
             (*model.mutable_assetsmap())[asset] = bundle;
             (*model.mutable_bundlesmap())[bundle].set_bundlename(bundle);
         }
@@ -69,7 +74,8 @@ protected:
     Assets assets;
     ComponentRegistry classes;
     ViewFiles views{assets, classes};
-    Scene scene{Engine{.clock = &core.clock, .assets = &assets}};
+    Camera camera;
+    Scene scene{Engine{.clock = &core.clock, .assets = &assets, .camera = &camera}};
     Device device{{folder.path, folder.path}, {}};
     std::shared_ptr<AssetBundlesService> service;
     std::string seen;
@@ -89,6 +95,11 @@ TEST_F(AssetBundlesServiceTest, AssetsComeInOrderAndNeverInsideTheCall) {
     core.Step(0.1f);
     EXPECT_EQ(seen, "lvl_1={\"a\":1} lost? nothing={\"a\":1} nothing? ");
     EXPECT_NE(popup, nullptr);
+    seen.clear();
+    camera.SetPixels({1200, 900});
+    Load("lvl_1");
+    core.Step(0.1f);
+    EXPECT_EQ(seen, "lvl_1={\"a\":2} ");  // there is a form for wide windows
     EXPECT_TRUE(service->AssetExists("Popup"));
     EXPECT_FALSE(service->AssetExists("nothing"));
 }

@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/device/device.h"
 #include "engine/storage/preferences.h"
+#include "framework/core/client_config.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/ab_testing_service.h"
@@ -54,23 +55,7 @@ PlatformAppType DeviceService::GetPlatformType() const {
     return build && build->IsAmazon ? PlatformAppType::Amazon : PlatformAppType::Android;
 }
 
-std::string DeviceService::ClientVersion(const std::string& version) {
-    std::string code, part;
-    bool isFirst = true;
-    for (const char c : version + ".") {
-        if (c != '.') {
-            part += c;
-            continue;
-        }
-        if (!isFirst && part.size() < 3) part.insert(0, 3 - part.size(), '0');
-        code += part;
-        part.clear();
-        isFirst = false;
-    }
-    return code;
-}
-
-std::string DeviceService::ClientVersion() const { return ClientVersion(_device.ApplicationVersion()); }
+std::string DeviceService::ClientVersion() const { return PaddedVersion(_device.ApplicationVersion()); }
 
 std::string DeviceService::GetLocalPlayerID() {
     if (!_localPlayerID.empty()) return _localPlayerID;

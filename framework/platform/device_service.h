@@ -41,14 +41,11 @@ public:
     const std::string& AppSeed() const { return _appSeed; }  ///< one for each launch
     PlatformType CurrentPlatform() const { return PlatformType::Android; }
     PlatformAppType GetPlatformType() const;
-    /// The version as one number: 1.2.3 gives 1002003.
-    static std::string ClientVersion(const std::string& version);
-    std::string ClientVersion() const;
+    std::string ClientVersion() const;  ///< as one number
     /// Only in the first run after the installation.
     bool ProbablyNew() const { return _probablyNew; }
     /// Made once for each installation; known before the service is initialised.
     std::string GetLocalPlayerID();
-    bool IsTablet() const { return false; }
 
     /// Always succeeds, in a later frame; there is no such identifier here, so it is empty.
     void RequestAdvertisingIdentifier(std::function<void(const ResultOf<std::string>&)> callback);

@@ -11,6 +11,7 @@
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
 #include "framework/content/asset_bundles_service.h"
+#include "framework/core/client_config.h"
 #include "framework/platform/device_service.h"
 #include "framework/platform/localization_service.h"
 #include "framework/platform/sound_service.h"
@@ -156,8 +157,8 @@ TEST_F(PlatformTest, TextsFollowTheLanguage) {
 }
 
 TEST_F(PlatformTest, DeviceAndVibration) {
-    EXPECT_EQ(DeviceService::ClientVersion("1.2.3"), "1002003");
-    EXPECT_EQ(DeviceService::ClientVersion("2.10"), "2010");
+    EXPECT_EQ(PaddedVersion("1.2.3"), "1002003");
+    EXPECT_EQ(PaddedVersion("2.10"), "2010");
     const auto start = [&] {
         return std::make_shared<DeviceService>(device, core.preferences, core.clock, "seed");
     };
