@@ -98,7 +98,8 @@ public:
         canvas.Add<Canvas>();
         auto& editor = canvas.AddChild("LevelEditor").Add<LevelEditor>();
         editor.Initialize({.Levels = SourceFolder() / "content/levels", .Data = options.data});
-        editor.Open(LevelName::Parse(options.edit->empty() ? "1" : *options.edit).value_or(LevelName()));
+        editor.Start(*options.edit);
+        _subscriptions.push_back(runtime.OnQuit.Add([&editor] { editor.KeepDraft(); }));
         _subscriptions.push_back(editor.OnPlay.Add(
             [this](const LevelData& level, GameType gameType) { StartGame(level, gameType); }));
     }

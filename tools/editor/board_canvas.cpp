@@ -8,6 +8,7 @@
 #include "engine/records/json.h"
 #include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/touch_area.h"
 #include "game/levels/tile_board.h"
 #include "tools/editor/board_order.h"
 
@@ -23,7 +24,8 @@ constexpr int RightButton = 3;
 constexpr Vec2 Origin{0, CellPixels / 2};
 
 constexpr Color LineColor{1, 1, 1, 0.16f}, CenterLineColor{1, 0.91f, 0.6f, 0.6f},
-    TieColor{0.86f, 0.3f, 0.2f, 1}, SelectedColor{1, 0.86f, 0.25f, 1}, DuplicatedColor{1, 0.45f, 0.42f, 1};
+    TieColor{0.86f, 0.3f, 0.2f, 1}, SelectedColor{1, 0.8f, 0.1f, 0.55f},
+    DuplicatedColor{1, 0.25f, 0.2f, 0.5f};
 
 /// What decides how a tile looks, but not where.
 std::string LookOf(TileData tile) {
@@ -38,6 +40,7 @@ void BoardCanvas::Initialize(LevelDocument& document, const TilePictures& pictur
     _document = &document;
     _pictures = &pictures;
     Object().Rect()->SetSize(Vec2{GridSize.x * CellPixels, GridSize.y * CellPixels});
+    TouchArea::MakeTouchable(Object());
     CreateLines();
     const auto addLayer = [this](const char* name) -> SceneObject& {
         SceneObject& layer = Object().AddChild(name);
@@ -50,8 +53,8 @@ void BoardCanvas::Initialize(LevelDocument& document, const TilePictures& pictur
     _tiles = addLayer("tiles");
     _ghost = addLayer("ghost");
     _ghost->Add<CanvasGroup>().SetAlpha(0.75f);
-    _ties = Object().AddChild("ties");
-    _ties->AddRect().Fill();
+    _marks = Object().AddChild("marks");
+    _marks->AddRect().Fill();
     _rectangle = AddImage(Object(), "white", {1, 0.9f, 0.4f, 0.3f});
     _line = AddImage(Object(), "white", TieColor);
 }
@@ -93,14 +96,13 @@ Vec2 BoardCanvas::CenterOf(const TileData& tile) const {
 void BoardCanvas::Refresh() {
     ShowTiles();
     ShowGhost();
-    ShowConnections();
+    ShowMarks();
 }
 
 void BoardCanvas::ShowTiles() {
     Random chance(1);
     const SingleBoard& board = _document->Board();
     const TileBoard play{GameplayBoard(board, chance)};
-    const std::set<int> duplicated = FindDuplicatedTiles(board);
     auto next = play.Tiles().begin();
     std::map<TileKey, ShownTile> shown;
     const auto show = [&](const TileData& tile, int part) {
@@ -121,15 +123,6 @@ void BoardCanvas::ShowTiles() {
         SceneObject& object = now.view->Object();
         object.SetName("Tile_" + std::to_string(tile.Id));
         object.SetLocalPosition(now.view->PlaceOnBoard());
-        const Color color = duplicated.contains(tile.Id)     ? DuplicatedColor
-                            : _document->IsSelected(tile.Id) ? SelectedColor
-                                                             : Color{};
-        SceneObject& face = *object.Find("face");
-        face.Get<SpriteRenderer>()->SetColor(color);
-        if (face.IsActive()) return;
-        // It has nothing of a tile.
-        for (auto* cloth : now.view->Look(data->SpecialTileType)->GetAllBelow<SpriteRenderer>())
-            cloth->SetColor(color);
     };
     for (const TileData& tile : board.TilesList) {
         const bool isPile = tile.Stacked && tile.SpecialTileType != SpecialTileType::Escalator;
@@ -164,13 +157,22 @@ void BoardCanvas::DrawLine(Image& line, Vec2 from, Vec2 to) const {
     line.Object().SetLocalRotation(std::atan2(way.y, way.x) * degrees);
 }
 
-void BoardCanvas::ShowConnections() {
-    Clear(*_ties);
+void BoardCanvas::ShowMarks() {
+    Clear(*_marks);
+    const std::set<int> duplicated = FindDuplicatedTiles(_document->Board());
+    for (const TileData& tile : _document->Board().TilesList) {
+        const bool isDuplicated = duplicated.contains(tile.Id);
+        if (!isDuplicated && !_document->IsSelected(tile.Id)) continue;
+        Image& mark = AddImage(*_marks, "card", isDuplicated ? DuplicatedColor : SelectedColor);
+        mark.Object().Rect()->SetSize(
+            Vec2{static_cast<float>(tile.TileSize.x), static_cast<float>(tile.TileSize.y)} * CellPixels);
+        mark.Object().Rect()->SetAnchoredPosition(CenterOf(tile));
+    }
     for (const TileData& tile : _document->Board().TilesList) {
         for (const int id : tile.Connections) {
             const TileData* other = _document->Find(id);
             if (other && tile.Id < id)
-                DrawLine(AddImage(*_ties, "white", TieColor), CenterOf(tile), CenterOf(*other));
+                DrawLine(AddImage(*_marks, "white", TieColor), CenterOf(tile), CenterOf(*other));
         }
     }
     _rectangle->Object().SetActive(_drag == Drag::Select);
@@ -210,7 +212,7 @@ void BoardCanvas::OnBeginDrag(const PointerEvent& event) {
     if (_drag == Drag::Move && !_document->IsSelected(tile->Id)) _document->Select({tile->Id});
     if (_drag == Drag::Select) _document->Select({});
     OnDrag(event);
-    ShowConnections();
+    ShowMarks();
 }
 
 void BoardCanvas::OnDrag(const PointerEvent& event) {
@@ -241,7 +243,7 @@ void BoardCanvas::OnEndDrag(const PointerEvent& event) {
             _document->Connect(from->Id, to->Id);
         }
     }
-    ShowConnections();
+    ShowMarks();
 }
 
 }  // namespace vantrel

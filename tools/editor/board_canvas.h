@@ -42,7 +42,7 @@ private:
     void CreateLines();
     void ShowTiles();
     void ShowGhost();
-    void ShowConnections();
+    void ShowMarks();
     void DrawLine(Image& line, Vec2 from, Vec2 to) const;
     Image& AddImage(SceneObject& parent, const char* sprite, Color color) const;
 
@@ -52,7 +52,7 @@ private:
 
     LevelDocument* _document = nullptr;
     const TilePictures* _pictures = nullptr;
-    Ref<SceneObject> _tiles, _ghost, _ties;
+    Ref<SceneObject> _tiles, _ghost, _marks;
     Ref<Image> _rectangle, _line;
     std::map<TileKey, ShownTile> _shown;
     std::string _ghostLook;

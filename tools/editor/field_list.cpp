@@ -12,12 +12,14 @@
 
 namespace vantrel {
 
-Subscription ShowTyping(InputField& input) {
-    const auto show = [&input](const std::string& text) {
-        input.Object().Find("text")->Get<Label>()->SetText(text);
-    };
-    show(input.Text());
-    return input.OnValueChanged.Add(show);
+void TypedText::OnUpdate() {
+    auto& input = *Object().Parent()->Get<InputField>();
+    const bool isEditing = input.IsEditing();
+    if (StartsEmpty && isEditing && !_wasEditing) input.SetText("");
+    _wasEditing = isEditing;
+    auto& label = *Object().Get<Label>();
+    const std::string shown = input.Text() + (isEditing ? "|" : "");
+    if (label.Text() != shown) label.SetText(shown);
 }
 
 void FieldList::Show(std::vector<EditorField> fields) {
@@ -62,16 +64,16 @@ void FieldList::AddRow(EditorField field) {
     row.subscriptions.push_back(
         object.Find("switch")->Get<Toggle>()->OnValueChanged.Add([set](bool isOn) { set(isOn); }));
     auto& number = *object.Find("number")->Get<InputField>();
-    row.subscriptions.push_back(ShowTyping(number));
+    number.Object().Find("text")->Add<TypedText>().StartsEmpty = true;
     row.subscriptions.push_back(number.OnEndEdit.Add([set, &row, &number](const std::string& text) {
-        int value = row.field.Min;
+        int value = text.empty() ? row.field.Value : row.field.Min;
         std::from_chars(text.data(), text.data() + text.size(), value);
         value = std::clamp(value, row.field.Min, row.field.Max);
         number.SetText(std::to_string(value));
         set(value);
     }));
     auto& text = *object.Find("text")->Get<InputField>();
-    row.subscriptions.push_back(ShowTyping(text));
+    text.Object().Find("text")->Add<TypedText>();
     row.subscriptions.push_back(text.OnEndEdit.Add([&row, &text](const std::string& typed) {
         if (typed != row.field.Text) row.field.SetText(typed);
         // Until somebody says what has become of it.

@@ -4,15 +4,25 @@
 
 #include "engine/base/event.h"
 #include "engine/base/ref.h"
+#include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 #include "tools/editor/editor_fields.h"
 
 namespace vantrel {
 
-class InputField;
+/// On the label of an input field: shows what is typed, and where the next letter goes.
+class TypedText : public Component {
+public:
+    /// A click into the field empties it: for names and numbers, which are not mended but typed anew.
+    bool StartsEmpty = false;
 
-/// A typed text as its label shows it, with a mark where the next letter goes.
-Subscription ShowTyping(InputField& input);
+    void OnUpdate() override;
+
+private:
+    bool _wasEditing = false;
+
+    BOOST_DESCRIBE_CLASS(TypedText, (Component), (), (), ())
+};
 
 /// Shows fields below each other and hands back what is changed: sliders with a number to type beside them,
 /// switches, and texts. `Show` is not for the inside of a field's `Set`.

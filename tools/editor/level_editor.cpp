@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/base/clock.h"
 #include "engine/input/input.h"
 #include "engine/input/keys.h"
+#include "engine/records/json.h"
 #include "engine/render/camera.h"
 #include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/files.h"
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -20,6 +23,14 @@ namespace vantrel {
 namespace {
 
 constexpr Vec2 LeastSize{3360, 2400};  ///< what the screen needs, in canvas units
+constexpr double DraftInterval = 10;   ///< seconds
+
+/// What was not saved when the editor ended, however that came.
+struct EditorDraft {
+    std::string Name;
+    LevelData Level;
+};
+BOOST_DESCRIBE_STRUCT(EditorDraft, (), (Name, Level))
 
 std::string Count(int count, const char* one, const char* many) {
     return std::to_string(count) + " " + (count == 1 ? one : many);
@@ -32,10 +43,14 @@ void LevelEditor::Initialize(const Options& options) {
     SceneObject& screen = *Engine().views->Create(GetScene(), "LevelEditor", &Object());
     screen.SetName("screen");
     _folder.emplace(options.Levels);
+    _draft = options.Data / "draft.json";
     _pictures.emplace(Object());
     _popup.emplace(Part("message"));
     _fields.emplace(Part("right/fields"));
     _filesPopup.emplace(Part("files"), *_folder, *_popup, options.Data);
+    _filesPopup->OnFilesChanged = [this] {
+        if (!_document.HasChanges()) Open(_name);
+    };
     _presets.emplace(Part("left/presets/list"), *_pictures, *_popup, options.Data / "presets.json");
     _presets->OnAdd = [this](const std::vector<TileData>& tiles) { _document.Add(tiles); };
     _canvas = Part("board").Add<BoardCanvas>();
@@ -64,7 +79,7 @@ void LevelEditor::Initialize(const Options& options) {
         _canvas->IsConnecting = isOn;
     }));
     auto& name = *Part("top/name").Get<InputField>();
-    _subscriptions.push_back(ShowTyping(name));
+    Part("top/name/text").Add<TypedText>().StartsEmpty = true;
     _subscriptions.push_back(name.OnEndEdit.Add([this](const std::string& typed) { TryOpen(typed); }));
 }
 
@@ -92,6 +107,29 @@ void LevelEditor::CreatePalette() {
     }
 }
 
+void LevelEditor::Start(const std::string& level) {
+    Open(LevelName::Parse(level).value_or(LevelName()));
+    EditorDraft draft;
+    const auto text = ReadFile(_draft);
+    const auto name = text && FromJson(*text, draft) ? LevelName::Parse(draft.Name) : std::nullopt;
+    if (!name || draft.Level.BoardsList.empty()) return;
+    _popup->ShowYesNoModal(name->ToString() + " was not saved the last time.\nGo on with it?",
+                           [this, wanted = *name, draft] {
+                               Open(wanted);
+                               _document.EditLevel({}, [&](LevelData& data) { data = draft.Level; });
+                           });
+}
+
+void LevelEditor::KeepDraft() {
+    _draftTime = Engine().clock->RealTime();
+    std::error_code error;
+    if (_document.HasChanges()) {
+        vantrel::WriteFile(_draft, ToJson(EditorDraft{_name.ToString(), _document.Level()}));
+    } else {
+        std::filesystem::remove(_draft, error);
+    }
+}
+
 void LevelEditor::Open(const LevelName& name) {
     const ResultOf<LevelData> level = _folder->TryLoadLevel(name);
     _name = name;
@@ -99,7 +137,7 @@ void LevelEditor::Open(const LevelName& name) {
 }
 
 void LevelEditor::TryOpen(const std::string& typed) {
-    const auto name = LevelName::Parse(typed);
+    const auto name = LevelName::Parse(typed.empty() ? _name.ToString() : typed);
     if (!name) {
         _popup->ShowNotification("A level's name is a number, such as 7,\nor 7_easy for a variant of it.");
     } else if (*name != _name) {
@@ -143,12 +181,14 @@ void LevelEditor::WriteFile() {
     const Result saved = _folder->SaveLevel(_name, _document.Level());
     if (saved.Failed()) return _popup->ShowNotification(saved.Messages().front());
     _document.MarkSaved();
+    KeepDraft();
 }
 
 void LevelEditor::Play() {
     for (const SingleBoard& board : _document.Level().BoardsList) {
         if (board.TilesList.empty()) return _popup->ShowNotification("Sub-level can't have 0 tiles.");
     }
+    KeepDraft();
     OnPlay.Raise(_document.Level(), _name.GameType);
 }
 
@@ -166,9 +206,10 @@ void LevelEditor::Refresh() {
     allow("top/redo", _document.CanRedo());
     const bool hasSelection = !_document.Selection().empty();
     for (const char* button :
-         {"tools/copy", "tools/duplicate", "tools/down", "tools/up", "tools/delete", "left/keep"})
+         {"tools/copy", "tools/duplicate", "tools/down", "tools/up", "tools/delete"})
         allow(button, hasSelection);
     allow("tools/paste", _document.HasCopyBuffer());
+    allow("left/keep", _document.Selection().size() > 1);
 
     const TileData* sample = _document.Sample();
     _fields->Show(sample ? GetTileFields(_document) : GetLevelFields(_document));
@@ -180,7 +221,7 @@ void LevelEditor::Refresh() {
                     : Count(static_cast<int>(_document.Selection().size()), "tile", "tiles");
         title += std::string(": ") + GetTileKind(sample->SpecialTileType).Name;
     }
-    Part("right/title").Get<Label>()->SetText(title);
+    Part("right/subject").Get<Label>()->SetText(title);
     _canvas->Refresh();
     ShowBoards();
     ShowCheck();
@@ -294,7 +335,9 @@ void LevelEditor::OnUpdate() {
     if (!input.Selected()) {
         for (const char key : input.EnteredText()) PressKey(key);
     }
-    if (std::exchange(_isOutdated, false)) Refresh();
+    if (!std::exchange(_isOutdated, false)) return;
+    Refresh();
+    if (Engine().clock->RealTime() - _draftTime > DraftInterval) KeepDraft();
 }
 
 void LevelEditor::OnLayout() {

@@ -22,8 +22,10 @@ public:
         std::filesystem::path Data;    ///< where presets and tables go
     };
     void Initialize(const Options& options);
-    /// What was changed before is lost.
-    void Open(const LevelName& name);
+    /// With this level, or the one that was not saved the last time.
+    void Start(const std::string& level);
+    /// For the next start, in case nobody saves what has been changed.
+    void KeepDraft();
 
     /// The level shall be played, as it is now.
     Event<const LevelData&, GameType> OnPlay;
@@ -45,6 +47,8 @@ private:
     void TryOpen(const std::string& typed);
     /// To the next file, or the one before.
     void Step(int direction);
+    /// What was changed before is lost.
+    void Open(const LevelName& name);
     void Save();
     void WriteFile();
     void Play();
@@ -57,7 +61,8 @@ private:
     std::optional<PopupController> _popup;
     std::optional<LevelFilesPopup> _filesPopup;
     LevelName _name;
-    Result _check;
+    std::filesystem::path _draft;
+    double _draftTime = 0;
     Ref<BoardCanvas> _canvas;
     bool _isOutdated = true;
     Subscriptions _subscriptions, _boardSubscriptions;

@@ -21,7 +21,6 @@ PresetList::PresetList(SceneObject& container, const TilePictures& pictures, Pop
 }
 
 void PresetList::Save(std::vector<TileData> tiles) {
-    if (tiles.size() < 2) return _popup.ShowNotification("Select the tiles of the preset first.");
     _config._presetDatas.push_back({std::move(tiles)});
     Write();
 }
@@ -37,11 +36,12 @@ void PresetList::Show() {
     for (size_t i = 0; i < _config._presetDatas.size(); ++i) {
         SceneObject& item = *_container->GetScene().Engine().views->Create(
             _container->GetScene(), "LevelEditorPreset", _container.Get());
+        item.SetName("preset");
         ShowTiles(*item.Find("tiles"), _config._presetDatas[i].TileDatas);
         _subscriptions.push_back(item.Get<Button>()->AddListener([this, i] {
             if (OnAdd) OnAdd(_config._presetDatas[i].TileDatas);
         }));
-        _subscriptions.push_back(item.Find("remove")->Get<Button>()->AddListener([this, i] {
+        _subscriptions.push_back(item.Find("remove preset")->Get<Button>()->AddListener([this, i] {
             _popup.ShowYesNoModal("The preset will be deleted\nAre you sure?", [this, i] {
                 _config._presetDatas.erase(_config._presetDatas.begin() + static_cast<std::ptrdiff_t>(i));
                 Write();

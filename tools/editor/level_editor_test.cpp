@@ -1,0 +1,166 @@
+#include <gtest/gtest.h>
+
+#include "engine/input/keys.h"
+#include "engine/records/json.h"
+#include "engine/runtime/runtime.h"
+#include "engine/text/label.h"
+#include "engine/ui/canvas.h"
+#include "framework/ui/components.h"
+#include "game/play/components.h"
+#include "game/special/components.h"
+#include "test_support/log_recorder.h"
+#include "test_support/temp_folder.h"
+#include "tools/editor/level_editor.h"
+
+namespace vantrel {
+namespace {
+
+/// The editor as its author has it: with a mouse, a keyboard and a folder of levels.
+class LevelEditorTest : public testing::Test {
+protected:
+    LevelEditorTest() {
+        for (const ComponentRegistry::Fill fill :
+             {AddFrameworkUiComponents, AddPlayComponents, AddSpecialTilesComponents})
+            runtime.components.Add(fill);
+        Start("1");
+    }
+
+    void Start(const std::string& level) {
+        if (canvas) canvas->Destroy();
+        canvas = runtime.scene.Create("Canvas");
+        canvas->Add<Canvas>();
+        editor = canvas->AddChild("LevelEditor").Add<LevelEditor>();
+        editor->Initialize({.Levels = folder.path / "levels", .Data = folder.path / "data"});
+        editor->Start(level);
+        Frames();
+    }
+    void Frames() {
+        for (int i = 0; i < 3; ++i) runtime.Step(1 / 60.0, 1 / 60.0);
+    }
+    SceneObject& Part(const char* name) {
+        SceneObject* part = canvas->FindBelow(name);
+        if (!part) throw std::runtime_error(std::string("there is no ") + name);
+        return *part;
+    }
+    Vec2 PlaceOf(Vec2i cell) {
+        SceneObject& board = Part("board");
+        const Box box = board.Rect()->LocalBox();
+        const Vec2 size{box.Size().x / GridSize.x, box.Size().y / GridSize.y};
+        const Vec2 steps{static_cast<float>(cell.x - GridMin.x) + 0.5f,
+                         static_cast<float>(cell.y - GridMin.y) + 0.5f};
+        return board.ToWorld(box.min + steps * size);
+    }
+    void Drag(Vec2 from, Vec2 to, int button = 0) {
+        runtime.input.PointerDown(runtime.scene, from, button);
+        if (from != to) runtime.input.PointerMoved(runtime.scene, (from + to) / 2);
+        runtime.input.PointerMoved(runtime.scene, to);
+        runtime.input.PointerUp(runtime.scene, to, button);
+        Frames();
+    }
+    void Drag(Vec2i from, Vec2i to) { Drag(PlaceOf(from), PlaceOf(to)); }
+    void Click(Vec2i cell, int button = 0) { Drag(PlaceOf(cell), PlaceOf(cell), button); }
+    void Click(const char* name) {
+        const Vec2 place = Part(name).Rect()->WorldCenter();
+        Drag(place, place);
+    }
+    void Type(std::string_view keys) {
+        runtime.input.TextEntered(keys);
+        Frames();
+    }
+    /// Of the first board, as it lies in the file.
+    std::vector<TileData> SavedTiles(const char* name = "1") {
+        Type(std::string(1, Keys::Control('S')));
+        if (Part("message").IsActive()) Click("yes");
+        const auto level = LevelFolder(folder.path / "levels").TryLoadLevel(*LevelName::Parse(name));
+        return level.Success() ? level.Data.BoardsList.at(0).TilesList : std::vector<TileData>();
+    }
+
+    LogRecorder log;
+    TempFolder folder;
+    Runtime runtime{{.data = folder.path / "game",
+                     .content = "packed",
+                     .arguments = {},
+                     .windowSize = {1400, 1000},
+                     .isVisible = false,
+                     .isStepped = true}};
+    Ref<SceneObject> canvas;
+    Ref<LevelEditor> editor;
+};
+
+TEST_F(LevelEditorTest, DrawsWithTheMouse) {
+    Click("Plain");
+    for (const Vec2i cell : {Vec2i{-5, 0}, Vec2i{-2, 0}, Vec2i{1, 0}}) Click(cell);
+    Click({0, 5}, 3);  // that is enough
+    Click({0, 5});
+    auto tiles = SavedTiles();
+    ASSERT_EQ(tiles.size(), 3u);
+    const Vec2i first = tiles[0].Position;
+
+    // A rectangle around the first two, and the third one in addition.
+    Drag(Vec2i{-7, -3}, Vec2i{-2, 2});
+    EXPECT_EQ(Part("subject").Get<Label>()->Text(), "2 tiles: Plain");
+    Click({1, 0}, 3);
+    EXPECT_EQ(Part("subject").Get<Label>()->Text(), "3 tiles: Plain");
+    Drag(Vec2i{1, 0}, Vec2i{2, 3});
+    tiles = SavedTiles();
+    EXPECT_EQ(tiles[0].Position, first + (Vec2i{1, 3}));
+    Type(std::string(1, Keys::Control('Z')));
+    EXPECT_EQ(SavedTiles()[0].Position, first);
+
+    Click("tie");
+    Drag(Vec2i{-5, 0}, Vec2i{1, 0});
+    EXPECT_EQ(SavedTiles()[0].Connections, std::vector{3});
+    Drag(Vec2i{1, 0}, Vec2i{-5, 0});
+    EXPECT_TRUE(SavedTiles()[0].Connections.empty());
+    EXPECT_EQ(log.Count(LogType::Error), 0) << log.lines.front().message;
+}
+
+TEST_F(LevelEditorTest, TakesNumbersFromTheKeyboard) {
+    Click("Plain");
+    Click({0, 0});
+    Click({0, 5}, 3);
+    Click({0, 0});
+    SceneObject& pile = *Part("Pile of").Find("number");
+    const Vec2 place = pile.Rect()->WorldCenter();
+    Drag(place, place);
+    Type("3");
+    Type("[\n");  // no shortcut while a number is typed, and no number
+    EXPECT_EQ(SavedTiles().at(0).StackSize, 3);
+}
+
+TEST_F(LevelEditorTest, LosesNothingThatIsNotSaved) {
+    Click("Plain");
+    Click({0, 0});
+    editor->KeepDraft();
+    Click("name");
+    Type("2\n");
+    ASSERT_TRUE(Part("message").IsActive());
+    Click("no");
+    EXPECT_EQ(Part("name").Find("text")->Get<Label>()->Text(), "lvl_1");
+
+    Start("2");  // as after a crash
+    ASSERT_TRUE(Part("message").IsActive());
+    Click("yes");
+    EXPECT_EQ(SavedTiles().size(), 1u);
+    Start("2");
+    EXPECT_FALSE(Part("message").IsActive());
+}
+
+TEST_F(LevelEditorTest, KeepsPresets) {
+    Click("Plain");
+    Click({-4, 0});
+    Click({0, 0});
+    Click({0, 5}, 3);
+    Drag(Vec2i{-7, -6}, Vec2i{6, 6});
+    Click("keep");
+    Start("2");
+    if (Part("message").IsActive()) Click("no");
+    Click("preset");
+    EXPECT_EQ(SavedTiles("2").size(), 2u);
+    Click("remove preset");
+    Click("yes");
+    EXPECT_EQ(canvas->FindBelow("preset"), nullptr);
+}
+
+}  // namespace
+}  // namespace vantrel
