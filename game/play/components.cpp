@@ -7,10 +7,10 @@
 namespace vantrel {
 
 void AddPlayComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(),
-                   {&ClassOf<TileItemView>(), &ClassOf<BoardView>(), &ClassOf<MatchController>(),
-                    &ClassOf<OneShotEffect>(), &ClassOf<PowerUpButtonView>(),
-                    &ClassOf<UnlockPowerUpPopupView>(), &ClassOf<GameplayView>()});
+    classes.insert(classes.end(), {&ClassOf<TileItemView>(), &ClassOf<BoardView>(),
+                                   &ClassOf<MatchController>(), &ClassOf<OneShotEffect>(),
+                                   &ClassOf<PowerUpButtonView>(), &ClassOf<PowerUpHintTooltipView>(),
+                                   &ClassOf<UnlockPowerUpPopupView>(), &ClassOf<GameplayView>()});
 }
 
 }  // namespace vantrel

@@ -11,6 +11,7 @@
 #include "framework/popups/popup_service.h"
 #include "framework/states/tooltip_service.h"
 #include "game/inventory/inventory_service.h"
+#include "game/match/power_up_hint.h"
 #include "game/play/gameplay_feature.h"
 #include "game/play/power_ups_feature.h"
 #include "game/play/side_levels.h"
@@ -103,7 +104,8 @@ void GameplayController::StartCurrentLevel() {
         view._countdown->SetTime(side->Seconds());
         view._countdown->StopTime();  // it begins with the play
     }
-    view._powerUpsGroup->SetActive(!side);
+    view._powerUpsGroup->SetActive(_feature->CurrentGameType() == GameType::Default);
+    view._powerUpHint->HideImmediately();
     view._hardSign->SetActive(level.IsHardLevel);
     view._interface->SetInteractable(true);
     view.Engine().tweens->KillTarget(*view._interface);
@@ -229,9 +231,14 @@ bool GameplayController::IsAvailable(ItemType kind) const {
 }
 
 void GameplayController::UpdatePowerUpAvailable() {
+    bool hasHelp = false;
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
         button->SetAvailable(IsAvailable(button->Kind()));
+        hasHelp = hasHelp || !button->IsLocked();
     }
+    BoardView& board = *View()->_board;
+    View()->_powerUpHint->Show(hasHelp && board.BoardsCount() > 0 &&
+                               IsHintRequired(board.Current(), View()->_rack->Rules()));
 }
 
 void GameplayController::UsePowerUp(PowerUpButtonController& button) {
@@ -262,7 +269,7 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
 void GameplayController::TryUnlockPowerUp() {
     const bool isOver =
         !View()->_rack->Rules().HasAvailableSlots(true) || View()->_board->Current().IsEmpty();
-    if (!IsLevelStarted() || isOver || _feature->SideLevels() ||
+    if (!IsLevelStarted() || isOver || _feature->CurrentGameType() != GameType::Default ||
         GetService<PopupService>()->IsActiveAnyPopup())
         return;
     for (const ItemType kind : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp}) {

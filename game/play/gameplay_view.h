@@ -6,6 +6,7 @@
 #include "framework/ui/timer_text_label.h"
 #include "game/play/board_view.h"
 #include "game/play/match_controller.h"
+#include "game/play/power_up_hint_view.h"
 
 namespace vantrel {
 
@@ -19,6 +20,7 @@ public:
     Ref<SceneObject> _clickBlocker;  ///< takes all touches until the level has started
     Ref<SceneObject> _hardSign;
     Ref<SceneObject> _powerUpsGroup;
+    Ref<PowerUpHintTooltipView> _powerUpHint;
     Ref<TimerTextLabel> _countdown;  ///< of levels that must be won in time
     Ref<SceneObject> _tutorial, _tutorialHand;
     Ref<CanvasGroup> _interface;
@@ -32,7 +34,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(GameplayView, (BaseView),
                          (_board, _rack, _levelTitle, _coins, _clickBlocker, _hardSign, _powerUpsGroup,
-                          _countdown, _tutorial, _tutorialHand, _interface),
+                          _powerUpHint, _countdown, _tutorial, _tutorialHand, _interface),
                          (), (_dotTemplate))
 };
 

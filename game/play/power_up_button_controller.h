@@ -18,6 +18,7 @@ public:
     /// Whether it would do anything just now.
     void SetAvailable(bool isAvailable);
 
+    bool IsLocked() const { return _isLocked; }
     /// The player has come far enough, but has not been given it yet.
     bool CanBeUnlocked() const;
     /// From now on it is there, and its next use is free.
