@@ -6,6 +6,8 @@
 
 namespace vantrel {
 
+class IMilestoneProgress;
+
 struct LevelCompleteFeatureConfig : BaseFeatureConfig {
     int GoHomeFromLevel = 6;  ///< winning it leads to the lobby, the earlier ones lead on
 };
@@ -14,6 +16,9 @@ BOOST_DESCRIBE_STRUCT(LevelCompleteFeatureConfig, (BaseFeatureConfig), (GoHomeFr
 /// After a won level: the summary, the reward, and the way on or home.
 class LevelCompleteFeature : public BaseFeature {
 public:
+    /// The events whose next reward a summary may show.
+    std::vector<IMilestoneProgress*> Milestones;
+
     /// Winning it leads to the lobby for the first time.
     int GoHomeLevel() const;
     bool GoHomeAfterLevelComplete() const;

@@ -62,19 +62,24 @@ void LevelFeature::LoadCurrentLevelConfig(Done onComplete) {
         Report(onComplete);
         return OnLevelLoaded.Raise(*_current);
     }
+    LoadLevel(level, [=, this](const LevelData* data) {
+        if (!data) return Report(onComplete, Result::Failure("there is no level " + std::to_string(level)));
+        if (level != CurrentLevel())
+            return Report(onComplete, Result::Failure("another level has become current"));
+        _current = LevelConfig{.Level = level, .LevelData = *data};
+        Report(onComplete);
+        OnLevelLoaded.Raise(*_current);
+    });
+}
+
+void LevelFeature::LoadLevel(int level, std::function<void(const LevelData*)> onLoaded) const {
     const std::string asset = LevelAssetName(level);
     GetService<AssetBundlesService>()->LoadText(
-        "levels", asset, "", [=, this](const ResultOf<const std::string*>& text) {
-            LevelConfig config{.Level = level, .LevelData = {}};
-            if (text.Failed() || !TryParseLevelData(*text.Data, config.LevelData)) {
-                Debugger::LogError("Failed to load a level asset", asset);
-                return Report(onComplete, Result::Failure("there is no level " + std::to_string(level)));
-            }
-            if (level != CurrentLevel())
-                return Report(onComplete, Result::Failure("another level has become current"));
-            _current = std::move(config);
-            Report(onComplete);
-            OnLevelLoaded.Raise(*_current);
+        "levels", asset, "", [asset, onLoaded](const ResultOf<const std::string*>& text) {
+            LevelData data;
+            const bool isRead = text.Success() && TryParseLevelData(*text.Data, data);
+            if (!isRead) Debugger::LogError("Failed to load a level asset", asset);
+            onLoaded(isRead ? &data : nullptr);
         });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -45,6 +46,8 @@ public:
     void SetCurrentLevelCompleted() { SetLevel(CurrentLevel() + 1); }
     /// Starts again at the first price for going on.
     void LoadCurrentLevelConfig(Done onComplete);
+    /// Any level, for whoever looks ahead. Calls back with none when it cannot be read.
+    void LoadLevel(int level, std::function<void(const LevelData*)> onLoaded) const;
 
     Items GetLevelReward(int level) const;
     int GetLevelContinuePrice() const;

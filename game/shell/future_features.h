@@ -38,6 +38,5 @@ class DebugActivateFeature : public FutureFeature {};
 class DebugSkipAnimationFeature : public FutureFeature {};
 class CoinRushFeature : public FutureFeature {};
 class LikeUsFeature : public FutureFeature {};
-class LevelProcessorFeature : public FutureFeature {};
 
 }  // namespace vantrel

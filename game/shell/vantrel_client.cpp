@@ -40,10 +40,12 @@
 #include "game/mailbox/components.h"
 #include "game/mailbox/mailbox_feature.h"
 #include "game/menu/components.h"
+#include "game/milestones/milestone_progress.h"
 #include "game/onboarding/lobby_hints_feature.h"
 #include "game/outcome/components.h"
 #include "game/outcome/game_over_feature.h"
 #include "game/outcome/level_complete_feature.h"
+#include "game/outcome/level_processor_feature.h"
 #include "game/play/components.h"
 #include "game/play/gameplay_feature.h"
 #include "game/play/power_ups_feature.h"
@@ -87,6 +89,15 @@ void InjectAll(FeatureResolver& features) {
 template <class... TFeatures>
 void AddAll(InventoryService& inventory) {
     (inventory.AddFeature<TFeatures>(), ...);
+}
+
+/// Those that are there already and can tell.
+template <class... TFeatures>
+std::vector<IMilestoneProgress*> FindMilestones(const FeatureResolver& features) {
+    std::vector<IMilestoneProgress*> found{
+        dynamic_cast<IMilestoneProgress*>(static_cast<IFeatureService*>(features.Resolve<TFeatures>()))...};
+    std::erase(found, nullptr);
+    return found;
 }
 
 template <class TState>
@@ -169,6 +180,8 @@ void VantrelClient::InitializeFeatures() {
            CrownItemFeature, PuzzlePieceItemFeature, YinYangItemFeature>(
         *Services().Resolve<InventoryService>());
     features.InitFeatures();
+    features.Resolve<LevelCompleteFeature>()->Milestones =
+        FindMilestones<MetaQuestFeature, YinYangFeature, TheCollectorFeature>(features);
 }
 
 void VantrelClient::InitializeStates() {

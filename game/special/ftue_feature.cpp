@@ -96,14 +96,21 @@ void FTUEFeature::ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kin
                                                .CloseDelay = hideDelay});
 }
 
-bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind) {
+bool FTUEFeature::HasUnlockMechanicForTileType(SpecialTileType kind) const {
+    const std::vector<int>& shown =
+        GetFeature<UserStateFeature>()->UserStateData()->ftueData.unlockMechanicsPopup;
+    return ExplanationOf(kind) &&
+           std::find(shown.begin(), shown.end(), static_cast<int>(kind)) == shown.end();
+}
+
+bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode,
+                                              std::function<void()> onClosed) {
+    if (!HasUnlockMechanicForTileType(kind)) return false;
     auto* user = GetFeature<UserStateFeature>();
-    std::vector<int>& shown = user->UserStateData()->ftueData.unlockMechanicsPopup;
-    const int number = static_cast<int>(kind);
-    if (!ExplanationOf(kind) || std::find(shown.begin(), shown.end(), number) != shown.end()) return false;
-    shown.push_back(number);
+    user->UserStateData()->ftueData.unlockMechanicsPopup.push_back(static_cast<int>(kind));
     user->SaveUserData();
-    GetService<PopupService>()->ShowNew<UnlockNewMechanicsController>(PopupDisplayMode::Regular, kind);
+    GetService<PopupService>()->ShowNew<UnlockNewMechanicsController>(mode, kind).Closed =
+        std::move(onClosed);
     return true;
 }
 

@@ -17,8 +17,11 @@ public:
     void Initialize() override;
 
     void ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kind);
+    /// The player has yet to be told of it.
+    bool HasUnlockMechanicForTileType(SpecialTileType kind) const;
     /// False when the player knows it, or when there is nothing to say about it.
-    bool TryShowUnlockMechanicsPopup(SpecialTileType kind);
+    bool TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode = PopupDisplayMode::Regular,
+                                     std::function<void()> onClosed = {});
 };
 
 class UnlockNewMechanicsView : public BasePopupView {
