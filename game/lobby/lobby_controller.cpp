@@ -92,10 +92,10 @@ bool LobbyController::LeaveGarden() {
 }
 
 void LobbyController::Open() {
+    View()->Object().SetActive(true);
     _topPanel->Refresh();
     _home->Refresh();
     _garden->ShowAvailableItems();
-    View()->Object().SetActive(true);
     In();
     if (auto* sound = GetService<SoundService>()) sound->LoadAndPlayMusic("music_lobby");
 }

@@ -1,9 +1,15 @@
 #include "game/lobby/lobby_home.h"
 
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibration_service.h"
 #include "game/garden/scene_feature.h"
 #include "game/onboarding/lobby_hints_feature.h"
+#include "game/outcome/level_processor_feature.h"
 #include "game/play/gameplay_feature.h"
 #include "game/progress/level_feature.h"
+#include "game/user/user_state_feature.h"
 
 namespace vantrel {
 
@@ -34,7 +40,38 @@ void LobbyHomeController::Refresh() {
 
 void LobbyHomeController::ShowLevelTag() {
     const LevelConfig* level = GetFeature<LevelFeature>()->CurrentLevelConfig();
-    View()->_hardLevel->SetActive(level && level->LevelData.IsHardLevel);
+    const auto* levels = GetFeature<LevelProcessorFeature>();
+    const int claimed = GetFeature<UserStateFeature>()->UserStateData()->lastGiftClaimLevel;
+    const bool isHard = level && level->LevelData.IsHardLevel;
+    const bool hasGift = level && !isHard && levels->HasGift() && claimed != level->Level;
+    const bool hasNewMechanic = level && !isHard && !hasGift && levels->HasNewMechanic();
+    View()->_hardLevel->SetActive(isHard);
+    View()->_gift->SetActive(hasGift);
+    View()->_newFeature->SetActive(hasNewMechanic);
+    if (!level || !View()->Object().IsActive()) return;
+    const bool isNextLevel = std::exchange(_shownLevel, level->Level) == level->Level - 1;
+    if (isNextLevel && hasGift) PlayIconJump(*View()->_gift);
+    if (isNextLevel && hasNewMechanic) PlayIconJump(*View()->_newFeature);
+}
+
+void LobbyHomeController::PlayIconJump(SceneObject& tag) {
+    constexpr float size = 2.2f, appearTime = 0.4f, hangTime = 0.7f, flightTime = 0.45f;
+    constexpr Vec3 middle{0, 1, 0};
+    Tweens& tweens = *View()->Engine().tweens;
+    const Vec3 place = tag.LocalPosition();
+    tag.SetWorldPosition(middle);
+    tag.SetLocalScale(0);
+    tweens.NewSequence(View())
+        ->Append(tweens.Scale(tag, size, appearTime)->SetEase(Ease::OutBack))
+        ->AppendInterval(hangTime)
+        ->Append(tweens.MoveLocal(tag, place, flightTime)->SetEase(Ease::InCubic))
+        ->Join(tweens.Scale(tag, 1, flightTime)->SetEase(Ease::InCubic))
+        ->AppendCallback([this, &tweens] {
+            tweens.PunchScale(View()->_playButton->Object(), {-0.15f, -0.15f}, 0.3f, 10, 0.3f);
+            if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_star");
+            if (auto* vibration = GetService<VibrationService>())
+                vibration->Vibrate(VibrationTarget::EndGameSummaryStandard);
+        });
 }
 
 void LobbyHomeController::ShowHints() {

@@ -13,13 +13,14 @@ public:
     Ref<ExtendedText> _playText;
     Ref<Label> _upgradeText;
     Ref<SceneObject> _upgradeHint;
-    Ref<SceneObject> _hardLevel;  ///< a tag at the play button
+    Ref<SceneObject> _hardLevel, _newFeature, _gift;  ///< tags at the play button, of which one shows
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView),
-                         (_playButton, _upgradeButton, _playText, _upgradeText, _upgradeHint, _hardLevel), (),
-                         ())
+                         (_playButton, _upgradeButton, _playText, _upgradeText, _upgradeHint, _hardLevel,
+                          _newFeature, _gift),
+                         (), ())
 };
 
 class LobbyHomeController : public LobbyPageController {
@@ -38,7 +39,11 @@ protected:
 
 private:
     void ShowLevelTag();
+    /// What is new leaps up, hangs for a moment, and lands on the play button.
+    void PlayIconJump(SceneObject& tag);
     LobbyHomeView* View() const { return static_cast<LobbyHomeView*>(GetBaseView()); }
+
+    int _shownLevel = 0;  ///< whose tag the player has seen
 };
 
 }  // namespace vantrel

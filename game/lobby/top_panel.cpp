@@ -1,5 +1,7 @@
 #include "game/lobby/top_panel.h"
 
+#include "framework/states/tooltip_service.h"
+#include "framework/ui/localized_text.h"
 #include "game/inventory/inventory_service.h"
 #include "game/inventory/life_item_feature.h"
 
@@ -20,6 +22,11 @@ void TopPanelController::OnViewLoaded() {
         _subscriptions.push_back(
             inventory->Subscribe(chip->_kind, [chip](ItemFeature& item) { chip->Show(item.GetAmount()); }));
     }
+    _subscriptions.push_back(View()->_cloversButton->AddListener([this] {
+        GetService<TooltipService>()->ShowTooltip({.Message = Localized("Win levels to get clovers"),
+                                                   .ItemToAttach = View()->_cloversButton->Object(),
+                                                   .Anchor = TooltipAnchor::Bottom});
+    }));
     auto* lives = GetFeature<LifeItemFeature>();
     _subscriptions.push_back(lives->OnItemUpdate.Add([this](ItemFeature&) { ShowLives(); }));
     _subscriptions.push_back(lives->OnStartRecurrenceTimer.Add([this](int) { ShowLives(); }));
