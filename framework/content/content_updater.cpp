@@ -69,13 +69,16 @@ std::optional<BundleManifest> ContentUpdater::TakeCached() {
 void ContentUpdater::Update(std::string knownHash, OnEnd onEnd) {
     _hash = std::move(knownHash);
     _onEnd = std::move(onEnd);
-    Fetch(_places.version, &ContentUpdater::GotVersion);
+    HTTPRequestConfig config = _http.GetBasicConfig();
+    config.RetryCount = 0;  // the game waits for this answer
+    Fetch(_places.version, &ContentUpdater::GotVersion, std::move(config));
 }
 
-void ContentUpdater::Fetch(const std::string& address, Step next) {
-    _http.GetBytes(address, [self = shared_from_this(), next](const APIResponse<std::string>& reply) {
+void ContentUpdater::Fetch(const std::string& address, Step next, std::optional<HTTPRequestConfig> config) {
+    const auto ended = [self = shared_from_this(), next](const APIResponse<std::string>& reply) {
         reply.Success() ? (*self.*next)(reply.Data) : self->End();
-    });
+    };
+    _http.GetBytes(address, ended, {.config = std::move(config)});
 }
 
 void ContentUpdater::GotVersion(const std::string& body) {

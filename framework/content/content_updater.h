@@ -8,10 +8,10 @@
 #include <vector>
 
 #include "framework/content/bundle_manifest.h"
+#include "framework/net/http_service.h"
 
 namespace vantrel {
 
-class HTTPService;
 class Preferences;
 
 /// Brings newer content from the server, so that new levels reach players without a new game.
@@ -43,7 +43,7 @@ public:
 private:
     using Step = void (ContentUpdater::*)(const std::string& body);
 
-    void Fetch(const std::string& address, Step next);
+    void Fetch(const std::string& address, Step next, std::optional<HTTPRequestConfig> config = {});
     void GotVersion(const std::string& body);
     void GotManifest(const std::string& body);
     void GotBundle(const std::string& body);
