@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 
 #include "engine/base/log.h"
+#include "engine/input/wheel_handler.h"
 #include "engine/render/draw_order.h"
 
 namespace vantrel {
@@ -110,6 +111,16 @@ void Input::TryDrag(const PointerEvent& event) {
     _isDragging = true;
     if (_pressed != _dragged) Tell(std::exchange(_pressed, nullptr), &IPressHandler::OnPointerUp, event);
     Tell(_dragged, &IDragHandler::OnBeginDrag, event);
+}
+
+void Input::WheelTurned(Scene& scene, float steps) {
+    _hadInput = true;
+    const Drawable* element = _isDown ? nullptr : ElementAt(scene, _position);
+    for (SceneObject* object = element ? &element->Object() : nullptr; object; object = object->Parent()) {
+        for (IWheelHandler* handler : object->GetAll<IWheelHandler>()) {
+            if (dynamic_cast<Component*>(handler)->IsActive() && handler->OnWheel(steps)) return;
+        }
+    }
 }
 
 void Input::PointerDown(Scene& scene, Vec2 world, int button) {

@@ -23,6 +23,7 @@ public:
     /// While one button is held, the others press nothing.
     void PointerDown(Scene& scene, Vec2 world, int button = 0);
     void PointerUp(Scene& scene, Vec2 world, int button = 0);
+    void WheelTurned(Scene& scene, float steps);
     void BackPressed() { _wentBack = _hadInput = true; }
     /// UTF-8; "\b" takes a character away, "\n" ends the line, and keys.h names the other keys.
     void TextEntered(std::string_view text);

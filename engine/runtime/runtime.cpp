@@ -153,6 +153,9 @@ void Runtime::Handle(const SDL_Event& event) {
             }
             break;
         }
+        case SDL_MOUSEWHEEL:
+            input.WheelTurned(scene, event.wheel.preciseY);
+            break;
         case SDL_KEYDOWN:
             switch (event.key.keysym.sym) {
                 case SDLK_ESCAPE:

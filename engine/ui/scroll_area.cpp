@@ -12,8 +12,9 @@ namespace vantrel {
 
 namespace {
 
-constexpr float Stiffness = 14;  ///< of the way back from beyond an end, per second
-constexpr float Slow = 10;       ///< units a second that nobody sees any more
+constexpr float Stiffness = 14;   ///< of the way back from beyond an end, per second
+constexpr float WheelStep = 160;  ///< units
+constexpr float Slow = 10;        ///< units a second that nobody sees any more
 
 /// Beyond an end the content follows the finger less and less, and never by more than the viewport's length.
 float Stretched(float pull, float length) { return pull * length / (std::abs(pull) + 2 * length); }
@@ -101,6 +102,23 @@ void ScrollArea::OnEndDrag(const PointerEvent&) {
     if (!_inertia) _velocity = {};
 }
 
+bool ScrollArea::OnWheel(float steps) {
+    if (!_vertical || _isDragging || !_content) return false;
+    const Box range = Range();
+    const float offset = Offset().y,
+                wanted = std::clamp(offset + _wheelWay + steps * WheelStep, range.min.y, range.max.y);
+    if (std::abs(wanted - offset) < 1) return false;
+    StopMovement();
+    _wheelWay = wanted - offset;
+    return true;
+}
+
+void ScrollArea::FollowWheel(float seconds) {
+    const float step = std::abs(_wheelWay) < 1 ? _wheelWay : _wheelWay * (1 - std::exp(-Stiffness * seconds));
+    _wheelWay -= step;
+    MoveTo(Offset() + Vec2{0, step});
+}
+
 void ScrollArea::OnDisable() {
     _isDragging = false;
     StopMovement();
@@ -134,7 +152,9 @@ void ScrollArea::Swing(float seconds) {
 void ScrollArea::OnLateUpdate() {
     if (!_content || !_content->Rect() || !Viewport().Rect()) return;
     const float seconds = Engine().clock->UnscaledDelta();
-    if (!_isDragging) {
+    if (_wheelWay != 0) {
+        FollowWheel(seconds);
+    } else if (!_isDragging) {
         Swing(seconds);
     } else if (seconds > 0) {
         const Vec2 offset = Offset();

@@ -2,6 +2,7 @@
 
 #include "engine/base/event.h"
 #include "engine/input/pointer_handler.h"
+#include "engine/input/wheel_handler.h"
 #include "engine/scene/links.h"
 
 namespace vantrel {
@@ -15,7 +16,7 @@ BOOST_DESCRIBE_ENUM(ScrollMovement, Free, Elastic, Clamped)
 /// The content is a child of the viewport, which is the area itself unless the view names another object.
 /// Content that needs less room than there is rests where its pivot says: at the top for a list with its
 /// pivot there.
-class ScrollArea : public Component, public IDragHandler {
+class ScrollArea : public Component, public IDragHandler, public IWheelHandler {
 public:
     /// 0 shows the content's left or lower end, 1 the right or upper one; beyond that it is pulled too far.
     Vec2 NormalizedPosition() const;
@@ -25,7 +26,10 @@ public:
 
     /// Of the content, in its units a second.
     Vec2 Velocity() const { return -_velocity; }
-    virtual void StopMovement() { _velocity = {}; }
+    virtual void StopMovement() {
+        _velocity = {};
+        _wheelWay = 0;
+    }
     bool IsDragging() const { return _isDragging; }
     void SetMovement(ScrollMovement movement) { _movement = movement; }
 
@@ -40,12 +44,15 @@ public:
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;
+    /// Only up and down.
+    bool OnWheel(float steps) override;
 
 private:
     Vec2 Offset() const;
     Box Range() const;
     void MoveTo(Vec2 offset);
     void Swing(float seconds);
+    void FollowWheel(float seconds);
 
     Ref<SceneObject> _content, _viewport;
     bool _horizontal = false, _vertical = true;
@@ -55,6 +62,7 @@ private:
 
     // The offset is how far the content's lower left corner lies beyond that of the viewport.
     Vec2 _velocity, _lastOffset;
+    float _wheelWay = 0;  ///< still to go
     Vec2 _pressedAt, _pressedOffset;
     Vec2 _reported;
     bool _isDragging = false;

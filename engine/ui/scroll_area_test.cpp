@@ -115,5 +115,28 @@ TEST_F(ScrollAreaTest, SwitchedOffItStandsStill) {
     EXPECT_EQ(Position(), 1);
 }
 
+TEST_F(ScrollAreaTest, TheWheelMovesWhatCanMove) {
+    SceneObject& inner = Element("inner", content, {400, 1200});
+    ScrollArea& fixed = inner.Add<ScrollArea>();
+    fixed.SetContent(Element("little", inner, {400, 100}));
+    Frames();
+    Move({0, 1});
+    input.WheelTurned(scene, 1);
+    Frames(60);
+    EXPECT_EQ(Position(), 1);  // it is at the top already
+    input.WheelTurned(scene, -2);
+    Frames();
+    EXPECT_GT(Position(), 0.7f);  // it glides
+    Frames(60);
+    EXPECT_NEAR(Position(), 1 - 320 / 800.f, 0.001);
+    input.WheelTurned(scene, -99);
+    Frames(90);
+    EXPECT_NEAR(Position(), 0, 0.001);
+    Move({0, 300});
+    input.WheelTurned(scene, 5);  // beside it
+    Frames(60);
+    EXPECT_NEAR(Position(), 0, 0.001);
+}
+
 }  // namespace
 }  // namespace vantrel
