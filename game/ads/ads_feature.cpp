@@ -12,6 +12,7 @@
 #include "game/analytics/marketing_analytics_service.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
+#include "game/debug/debug_features.h"
 #include "game/user/user_state_feature.h"
 
 namespace vantrel {
@@ -31,6 +32,7 @@ const AdPlacementsData& AdsFeature::Offers() const {
 }
 
 void AdsFeature::ShowRewarded(const std::string& caller, Done onComplete) {
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::Ads)) return Report(onComplete);
     const auto& rules = GetFeature<GameContentFeature>()->Content().interstitialAds.data;
     constexpr double usualLength = 10;
     if (rules && !rules->limitations.allowInterstitialAfterRewarded)

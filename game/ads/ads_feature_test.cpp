@@ -8,6 +8,7 @@
 #include "game/analytics/marketing_analytics_service.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
+#include "game/debug/debug_features.h"
 #include "game/user/user_state_feature.h"
 #include "test_support/core_services.h"
 
@@ -37,6 +38,8 @@ struct AdsFeatureTest : testing::Test {
         auto& features = core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
         user = &features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
         auto& content = features.Inject<GameContentFeature>(std::make_shared<GameContentFeature>());
+        features.Inject<DebugSkipAnimationFeature>(
+            std::make_shared<DebugSkipAnimationFeature>(core.preferences));
         ads = &features.Inject<AdsFeature>(std::make_shared<AdsFeature>());
         features.InitFeatures();
         core.preferences.SetText("Vantrel_UserSate", ToJson(UserStateData{.currentLevel = 20}));

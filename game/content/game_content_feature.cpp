@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "framework/core/config_resolver.h"
 #include "framework/core/enum_names.h"
+#include "game/debug/debug_features.h"
 #include "game/login/login_service.h"
 #include "game/user/user_state_feature.h"
 
@@ -26,7 +28,10 @@ void GameContentFeature::Fetch(Done onComplete) {
 
 bool GameContentFeature::IsOpen(const BaseGameContentFeature* settings) const {
     const auto* user = GetFeature<UserStateFeature>()->UserStateData();
-    return settings && settings->active && user && user->currentLevel >= settings->unlockLevel;
+    if (!settings || !user) return false;
+    const bool isForTesters = Configs()->Environment() != Environment::production;
+    if (isForTesters && GetFeature<DebugActivateFeature>()->AreFeaturesActive()) return true;
+    return settings->active && user->currentLevel >= settings->unlockLevel;
 }
 
 const UiTriggerData* GameContentFeature::TryGetUiTrigger(UiTriggerType type) const {

@@ -10,6 +10,7 @@
 #include "framework/platform/vibration_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/tooltip_service.h"
+#include "game/debug/debug_features.h"
 #include "game/inventory/inventory_service.h"
 #include "game/match/power_up_hint.h"
 #include "game/play/gameplay_feature.h"
@@ -112,7 +113,9 @@ void GameplayController::StartCurrentLevel() {
     view.Engine().tweens->Fade(*view._interface, 1, FadeInTime)->SetDelay(FadeInDelay);
     _isAnimating = true;
     StartBoard(0);
-    view._board->PlayFallingTiles(WhileAlive([this] { OnLevelStarted(); }));
+    const auto started = WhileAlive([this] { OnLevelStarted(); });
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) return started();
+    view._board->PlayFallingTiles(started);
     PlaySound("sfx_tiles_deal");
     if (auto* sound = GetService<SoundService>()) sound->LoadAndPlayMusic("music_level");
 }

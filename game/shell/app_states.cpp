@@ -18,6 +18,7 @@
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
 #include "game/daily/daily_challenge_feature.h"
+#include "game/debug/debug_features.h"
 #include "game/difficulty/dynamic_difficulty_feature.h"
 #include "game/garden/scene_feature.h"
 #include "game/lobby/lobby_controller.h"
@@ -224,6 +225,7 @@ void LobbyState::OnStateReady(const Result&) {
 void LobbyState::ShowWhatWaits() {
     auto* popups = GetService<PopupService>();
     popups->ChangeBlockState(false);
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::LobbyPopups)) return;
     // Each knows whether it is due. They come in this order, one after the other.
     GetFeature<WeeklyCalendarFeature>()->CheckAndShowPopupIfReady();
     GetFeature<DailyChallengeFeature>()->CheckAndShowPopup();

@@ -34,8 +34,6 @@ class WinStreakFeature : public FutureFeature {};
 class DragonStreakFeature : public FutureFeature {};
 class InviteFriendsFeature : public FutureFeature {};
 class TheCollectorFeature : public FutureFeature {};
-class DebugActivateFeature : public FutureFeature {};
-class DebugSkipAnimationFeature : public FutureFeature {};
 class CoinRushFeature : public FutureFeature {};
 class LikeUsFeature : public FutureFeature {};
 

@@ -5,6 +5,7 @@
 #include "framework/client/client.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/enum_names.h"
+#include "game/debug/debug_features.h"
 #include "game/login/login_service.h"
 
 namespace vantrel {
@@ -32,6 +33,7 @@ void PreLoaderFeature::Initialize() {
 void PreLoaderFeature::ShowDebugPanel() {
     PreLoaderView& view = *_preLoaderView;
     view._environmentText->SetText(EnvironmentName(Configs()->Environment()));
+    ShowDebugSwitches();
     _subscriptions.push_back(view._loginButton->AddListener([this] {
         _preLoaderView->_debugPanel->SetActive(false);
         OnLoginClick.Raise();
@@ -40,13 +42,30 @@ void PreLoaderFeature::ShowDebugPanel() {
          {Environment::development, Environment::qa, Environment::staging, Environment::production}) {
         auto& button =
             *view._loginButton->Object().Copy(view._envButtonsContainer.Get()).Get<ExtendedButton>();
-        button.SetButtonText(EnvironmentName(environment));
+        button.Object().Find("label")->Get<ExtendedText>()->Translate(EnvironmentName(environment));
         button.SetInteractable(environment != Configs()->Environment());
         _subscriptions.push_back(button.AddListener([&button, environment] {
             ChooseEnvironment(environment, *button.Engine().preferences);
             Client::RestartApplication("On environment change");
         }));
     }
+}
+
+void PreLoaderFeature::ShowDebugSwitches() {
+    PreLoaderView& view = *_preLoaderView;
+    auto* skips = GetFeature<DebugSkipAnimationFeature>();
+    skips->LoadData();
+    const std::pair<ToggleSwitch*, DebugSkip> switches[] = {
+        {view._skipPopups.Get(), DebugSkip::LobbyPopups},
+        {view._skipAnimations.Get(), DebugSkip::GameplayAnimations},
+        {view._skipAds.Get(), DebugSkip::Ads}};
+    for (const auto& [toggle, what] : switches) {
+        toggle->SetIsOn(skips->Skips(what));
+        _subscriptions.push_back(
+            toggle->OnValueChanged.Add([skips, what](bool isOn) { skips->SetSkip(what, isOn); }));
+    }
+    _subscriptions.push_back(view._activateFeatures->OnValueChanged.Add(
+        [feature = GetFeature<DebugActivateFeature>()](bool isOn) { feature->SetFeaturesActive(isOn); }));
 }
 
 void PreLoaderFeature::TrackOperationQueueProgress(const OperationsQueue::Ptr& queue, int weight) {

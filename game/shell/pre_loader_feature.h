@@ -36,6 +36,7 @@ protected:
 
 private:
     void ShowDebugPanel();
+    void ShowDebugSwitches();
 
     Ref<PreLoaderView> _preLoaderView;
     std::string _noInternetMessage;

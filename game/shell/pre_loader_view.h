@@ -7,6 +7,7 @@
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
 #include "framework/ui/progress_view.h"
+#include "framework/ui/toggle_switch.h"
 
 namespace vantrel {
 
@@ -16,6 +17,7 @@ public:
     Ref<ExtendedButton> _loginButton;
     Ref<SceneObject> _debugPanel, _envButtonsContainer;
     Ref<Label> _environmentText;
+    Ref<ToggleSwitch> _skipPopups, _skipAnimations, _skipAds, _activateFeatures;
 
     void DisplayQuote(const std::string& key);
     /// Adds points, of which 100 fill the bar, and calls back once the bar has got there.
@@ -32,7 +34,9 @@ private:
     float _lastProgress = 0;
 
     BOOST_DESCRIBE_CLASS(PreLoaderView, (BaseView),
-                         (_loginButton, _debugPanel, _envButtonsContainer, _environmentText), (),
+                         (_loginButton, _debugPanel, _envButtonsContainer, _environmentText, _skipPopups,
+                          _skipAnimations, _skipAds, _activateFeatures),
+                         (),
                          (_quoteText, _canvasGroup, _progressBarFillImage, _animationTime,
                           _exitTransitionDuration))
 };

@@ -26,6 +26,7 @@
 #include "game/cookie/fortune_cookie_feature.h"
 #include "game/daily/components.h"
 #include "game/daily/daily_challenge_feature.h"
+#include "game/debug/debug_features.h"
 #include "game/difficulty/dynamic_difficulty_debug_view.h"
 #include "game/difficulty/dynamic_difficulty_feature.h"
 #include "game/garden/components.h"
@@ -156,23 +157,25 @@ void VantrelClient::InitializeServices() {
 
 void VantrelClient::InitializeFeatures() {
     FeatureResolver& features = *Services().Resolve<FeatureResolver>();
+    // Before the first screen, which shows its switches.
+    features.Inject<DebugSkipAnimationFeature>(
+        std::make_shared<DebugSkipAnimationFeature>(_runtime.preferences));
     InjectAll<PreLoaderFeature, SettingsFeature, ContactUsFeature>(features);
     features.Inject<LocalizationFeature>(std::make_shared<LocalizationFeature>(_runtime.preferences));
     features.Inject<LobbyHintsFeature>(std::make_shared<LobbyHintsFeature>(_runtime.preferences));
     features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(_runtime.preferences));
     features.Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(_runtime.preferences));
-    InjectAll<
-        SceneFeature, CurrencyAnimationEffectFeature, LevelFeature, TilesFactoryFeature, GameplayFeature,
-        GameOverFeature, MetaQuestFeature, LevelCompleteFeature, ShopFeature, StateTransitionFeature,
-        FTUEFeature, DailyChallengeFeature, ZenBoostFeature, SamuraiBlitzFeature, PremiumFeature,
-        TapIntoItChallengeFeature, WeeklyCalendarFeature, DailyFreebiesFeature, DynamicDifficultyFeature,
-        LevelBuilderFeature, TileMetaGameFeature, AdsFeature, RateUsFeature, PuzzleEventFeature,
-        PowerUpsFeature, ZenZoneFeature, GameContentFeature, TilesOfFortuneFeature, YinYangFeature,
-        StarterSaleFeature, BlossomSaleFeature, LunarSaleFeature, MailboxFeature, FortuneCookieFeature,
-        LeaderboardSamuraiBlitzFeature, WinStreakFeature, DragonStreakFeature, InviteFriendsFeature,
-        TheCollectorFeature, DebugActivateFeature, DebugSkipAnimationFeature, CoinRushFeature,
-        LeaderboardFeature, LikeUsFeature, LevelProcessorFeature, GameUpdateFeature, FeatureFlagsFeature>(
-        features);
+    InjectAll<SceneFeature, CurrencyAnimationEffectFeature, LevelFeature, TilesFactoryFeature,
+              GameplayFeature, GameOverFeature, MetaQuestFeature, LevelCompleteFeature, ShopFeature,
+              StateTransitionFeature, FTUEFeature, DailyChallengeFeature, ZenBoostFeature,
+              SamuraiBlitzFeature, PremiumFeature, TapIntoItChallengeFeature, WeeklyCalendarFeature,
+              DailyFreebiesFeature, DynamicDifficultyFeature, LevelBuilderFeature, TileMetaGameFeature,
+              AdsFeature, RateUsFeature, PuzzleEventFeature, PowerUpsFeature, ZenZoneFeature,
+              GameContentFeature, TilesOfFortuneFeature, YinYangFeature, StarterSaleFeature,
+              BlossomSaleFeature, LunarSaleFeature, MailboxFeature, FortuneCookieFeature,
+              LeaderboardSamuraiBlitzFeature, WinStreakFeature, DragonStreakFeature, InviteFriendsFeature,
+              TheCollectorFeature, DebugActivateFeature, CoinRushFeature, LeaderboardFeature, LikeUsFeature,
+              LevelProcessorFeature, GameUpdateFeature, FeatureFlagsFeature>(features);
     // In the order in which a reward reaches them.
     AddAll<CoinItemFeature, CloverItemFeature, LifeItemFeature, ChestItemFeature, UndoItemFeature,
            InfiniteUndoItemFeature, ShuffleItemFeature, InfiniteShuffleItemFeature, ThreeOutItemFeature,

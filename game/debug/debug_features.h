@@ -1,0 +1,40 @@
+#pragma once
+
+#include <array>
+
+#include "framework/core/feature_resolver.h"
+
+namespace vantrel {
+
+class Preferences;
+
+// Switches that shorten the game for those who test it. Players' builds don't know them: there every answer
+// is no, whatever was stored.
+
+/// Makes every event that comes and goes be there at once, for this run of the game.
+class DebugActivateFeature : public BaseFeature {
+public:
+    bool AreFeaturesActive() const;
+    void SetFeaturesActive(bool areActive) { _areFeaturesActive = areActive; }
+
+private:
+    bool _areFeaturesActive = false;
+};
+
+enum class DebugSkip { LobbyPopups, GameplayAnimations, Ads };
+
+/// What testers need not sit through. The choice stays, but counts only once it has been shown to them.
+class DebugSkipAnimationFeature : public BaseFeature {
+public:
+    explicit DebugSkipAnimationFeature(Preferences& preferences) : _preferences(preferences) {}
+
+    void LoadData();
+    bool Skips(DebugSkip what) const;
+    void SetSkip(DebugSkip what, bool skips);
+
+private:
+    Preferences& _preferences;
+    std::array<bool, 3> _skips{};
+};
+
+}  // namespace vantrel
