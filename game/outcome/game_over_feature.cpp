@@ -1,9 +1,13 @@
 #include "game/outcome/game_over_feature.h"
 
+#include "engine/animation/tweens.h"
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene.h"
 #include "engine/text/number_format.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
+#include "framework/ui/localized_text.h"
 #include "game/ads/ads_feature.h"
 #include "game/ads/daily_limit.h"
 #include "game/builder/level_builder_feature.h"
@@ -26,13 +30,6 @@ Items Coins(int64_t amount) {
     return coins;
 }
 
-/// Neither the back key nor a tap beside it closes it: one of its buttons must be chosen.
-std::shared_ptr<PopupOptions> MustChoose() {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    return options;
-}
-
 }  // namespace
 
 void GameOverFeature::Initialize() {
@@ -42,8 +39,12 @@ void GameOverFeature::Initialize() {
 }
 
 void GameOverFeature::ShowGameOver() {
+    // Neither the back key nor a tap beside it closes it: one of its buttons must be chosen.
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    options->IsBlockerTransparent = true;  // its own shade gives way to a look at the board
     GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<GameOverController>(),
-                                     PopupDisplayMode::Regular, {}, MustChoose());
+                                     PopupDisplayMode::Regular, {}, options);
 }
 
 int64_t GameOverFeature::ContinuePrice() const { return GetFeature<LevelFeature>()->GetLevelContinuePrice(); }
@@ -72,12 +73,53 @@ void GameOverFeature::TryPlayOnWatchAd(std::function<void()> onPlayOn) {
     });
 }
 
-void GameOverFeature::GiveUp() {
-    auto* gameplay = GetFeature<GameplayFeature>();
+bool GameOverFeature::HasLives() const {
     const auto* lives = GetFeature<LifeItemFeature>();
-    if (lives->GetAmount() > 0 || lives->IsInfiniteLives()) return gameplay->PlayCurrentLevel();
-    ShowOutOfLivesPopup(
-        [gameplay, lives] { lives->GetAmount() > 0 ? gameplay->PlayCurrentLevel() : gameplay->Leave(); });
+    return lives->GetAmount() > 0 || lives->IsInfiniteLives();
+}
+
+void GameOverFeature::GiveUp(std::function<void()> onStay) {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    if (HasLives()) return gameplay->PlayCurrentLevel();
+    ShowOutOfLivesPopup([this, gameplay, onStay] {
+        if (HasLives()) return gameplay->PlayCurrentLevel();
+        if (onStay) onStay();
+    });
+}
+
+std::vector<LossWarning> GameOverFeature::WarningsOfLoss() const {
+    if (GetFeature<GameplayFeature>()->SideLevels()) return {{"icon_star", Localized("This try ends here.")}};
+    std::vector<LossWarning> warnings;
+    if (!GetFeature<LifeItemFeature>()->IsInfiniteLives())
+        warnings.push_back({"icon_heart", Localized("This costs a life.")});
+    for (const IProgressAtStake* feature : AtStake) {
+        if (auto warning = feature->WarnOfLoss()) warnings.push_back(std::move(*warning));
+    }
+    return warnings;
+}
+
+void GameOverFeature::WarnBefore(const char* popup, std::function<void()> onConfirm,
+                                 std::function<void()> onStay) {
+    std::vector<LossWarning> warnings = WarningsOfLoss();
+    if (warnings.empty()) warnings.push_back({"icon_infinity", Localized("Lives cost nothing now.")});
+    GetService<PopupService>()
+        ->ShowNew<LeaveGameplayPopupController>(PopupDisplayMode::Regular, popup, std::move(warnings),
+                                                std::move(onConfirm))
+        .Closed = std::move(onStay);
+}
+
+void GameOverFeature::AskToGiveUp() {
+    const auto goBack = [this] { ShowGameOver(); };
+    const auto giveUp = [this, goBack] { GiveUp(goBack); };
+    // Without a life there is nothing to warn of: first the player needs one.
+    if (!HasLives() || WarningsOfLoss().empty()) return giveUp();
+    WarnBefore("GiveUpPopup", giveUp, goBack);
+}
+
+void GameOverFeature::AskToLeave() {
+    WarnBefore(
+        "LeaveGameplayPopup", [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); },
+        [this] { ShowGameOver(); });
 }
 
 int64_t GameOverFeature::RefillPrice() const {
@@ -124,14 +166,11 @@ void GameOverFeature::ShowOutOfLivesPopup(std::function<void()> onClose) {
 void GameOverFeature::ShowLeavePopup() {
     auto* builder = GetFeature<LevelBuilderFeature>();
     if (builder->IsTestMode()) return builder->ShowLeavePopup();
-    GetService<PopupService>()->ShowNew<LeaveGameplayPopupController>(
-        PopupDisplayMode::Regular, "LeaveGameplayPopup",
-        [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); });
+    WarnBefore("LeaveGameplayPopup", [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); }, {});
 }
 
 void GameOverFeature::ShowRestartPopup() {
-    GetService<PopupService>()->ShowNew<LeaveGameplayPopupController>(
-        PopupDisplayMode::Regular, "RestartGameplayPopup", [this] { GiveUp(); });
+    WarnBefore("RestartGameplayPopup", [this] { GiveUp({}); }, {});
 }
 
 void GameOverController::OnViewLoaded() {
@@ -145,7 +184,11 @@ void GameOverController::OnViewLoaded() {
     _subscriptions.push_back(View()->_playWatchAdButton->AddListener(
         [this, feature] { feature->TryPlayOnWatchAd(WhileAlive([this] { View()->Close(); })); }));
     _subscriptions.push_back(View()->_giveUpButton->AddListener([this, feature] {
-        Closed = [feature] { feature->GiveUp(); };
+        Closed = [feature] { feature->AskToGiveUp(); };
+        View()->Close();
+    }));
+    _subscriptions.push_back(View()->_closeButton->AddListener([this, feature] {
+        Closed = [feature] { feature->AskToLeave(); };
         View()->Close();
     }));
 }
@@ -169,15 +212,21 @@ void OutOfLivesPopupController::OnViewLoaded() {
 }
 
 void LeaveGameplayPopupController::OnViewLoaded() {
-    const bool isFree =
-        GetFeature<LifeItemFeature>()->IsInfiniteLives() || GetFeature<GameplayFeature>()->SideLevels();
-    View()->_heartIcon->SetActive(!isFree);
-    View()->_infiniteHeartIcon->SetActive(isFree);
+    ShowNextWarning();
     _subscriptions.push_back(View()->_closeBtn->AddListener([this] { View()->Close(); }));
     _subscriptions.push_back(View()->_confirmButton->AddListener([this] {
+        if (_shown < _warnings.size()) return ShowNextWarning();
         Closed = _onConfirm;
         View()->Close();
     }));
+}
+
+void LeaveGameplayPopupController::ShowNextWarning() {
+    const LossWarning& warning = _warnings[_shown++];
+    const Engine& engine = View()->Engine();
+    View()->_icon->SetSprite(engine.assets->FindSprite(warning.sprite));
+    View()->_text->SetText(warning.text);
+    if (_shown > 1) engine.tweens->PunchScale(View()->_icon->Object(), {0.2f, 0.2f}, 0.3f, 2);
 }
 
 }  // namespace vantrel

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "engine/ui/image.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_label.h"
 #include "game/items/items.h"
+#include "game/milestones/progress_at_stake.h"
 
 namespace vantrel {
 
@@ -17,8 +19,9 @@ public:
     /// The same for watching an advertisement, a few times in each level.
     bool IsWatchAdAvailable() const;
     void TryPlayOnWatchAd(std::function<void()> onPlayOn);
-    /// The level begins anew; without a life, the player hears how to get one first.
-    void GiveUp();
+    /// After a full rack. Whoever thinks better of it finds the same choice again.
+    void AskToGiveUp();
+    void AskToLeave();
 
     int64_t RefillPrice() const;
     bool TryRefillLives();
@@ -27,6 +30,8 @@ public:
     void TryRefillLivesOnWatchAd();
     void ShowOutOfLivesPopup(std::function<void()> onClose);
 
+    /// Features with progress that a level given up would end, in the order of the warnings.
+    std::vector<IProgressAtStake*> AtStake;
     /// Both ask first: a level that has begun has cost a life.
     void ShowLeavePopup();
     void ShowRestartPopup();
@@ -38,6 +43,11 @@ protected:
 
 private:
     void ShowGameOver();
+    bool HasLives() const;
+    /// The level begins anew; without a life, the player hears how to get one first.
+    void GiveUp(std::function<void()> onStay);
+    std::vector<LossWarning> WarningsOfLoss() const;
+    void WarnBefore(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay);
     void RefillLives(Items exchange);
 
     Subscriptions _subscriptions;
@@ -45,11 +55,12 @@ private:
 
 class GameOverView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _playOnButton, _playWatchAdButton, _giveUpButton;
+    Ref<ExtendedButton> _playOnButton, _playWatchAdButton, _giveUpButton, _closeButton;
     Ref<Label> _playOnAmountLabel;
 
     BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView),
-                         (_playOnButton, _playWatchAdButton, _giveUpButton, _playOnAmountLabel), (), ())
+                         (_playOnButton, _playWatchAdButton, _giveUpButton, _closeButton, _playOnAmountLabel),
+                         (), ())
 };
 
 class GameOverController : public BasePopupController<GameOverView> {
@@ -83,17 +94,20 @@ protected:
 class LeaveGameplayPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _closeBtn, _confirmButton;
-    Ref<SceneObject> _heartIcon, _infiniteHeartIcon;
+    Ref<Image> _icon;
+    Ref<Label> _text;
 
-    BOOST_DESCRIBE_CLASS(LeaveGameplayPopupView, (BasePopupView),
-                         (_closeBtn, _confirmButton, _heartIcon, _infiniteHeartIcon), (), ())
+    BOOST_DESCRIBE_CLASS(LeaveGameplayPopupView, (BasePopupView), (_closeBtn, _confirmButton, _icon, _text),
+                         (), ())
 };
 
-/// Asks before a level is given up, be it to leave or to begin it anew.
+/// Asks before a level is given up, be it to leave or to begin it anew: once for each thing that would be
+/// lost.
 class LeaveGameplayPopupController : public BasePopupController<LeaveGameplayPopupView> {
 public:
-    LeaveGameplayPopupController(std::string assetName, std::function<void()> onConfirm)
-        : _onConfirm(std::move(onConfirm)) {
+    LeaveGameplayPopupController(std::string assetName, std::vector<LossWarning> warnings,
+                                 std::function<void()> onConfirm)
+        : _warnings(std::move(warnings)), _onConfirm(std::move(onConfirm)) {
         DefaultAssetName = std::move(assetName);
     }
 
@@ -101,6 +115,10 @@ protected:
     void OnViewLoaded() override;
 
 private:
+    void ShowNextWarning();
+
+    const std::vector<LossWarning> _warnings;
+    size_t _shown = 0;
     const std::function<void()> _onConfirm;
 };
 

@@ -92,11 +92,11 @@ void AddAll(InventoryService& inventory) {
     (inventory.AddFeature<TFeatures>(), ...);
 }
 
-/// Those that are there already and can tell.
-template <class... TFeatures>
-std::vector<IMilestoneProgress*> FindMilestones(const FeatureResolver& features) {
-    std::vector<IMilestoneProgress*> found{
-        dynamic_cast<IMilestoneProgress*>(static_cast<IFeatureService*>(features.Resolve<TFeatures>()))...};
+/// Those of the features that can do this.
+template <class TInterface, class... TFeatures>
+std::vector<TInterface*> FindAll(const FeatureResolver& features) {
+    std::vector<TInterface*> found{
+        dynamic_cast<TInterface*>(static_cast<IFeatureService*>(features.Resolve<TFeatures>()))...};
     std::erase(found, nullptr);
     return found;
 }
@@ -184,7 +184,9 @@ void VantrelClient::InitializeFeatures() {
         *Services().Resolve<InventoryService>());
     features.InitFeatures();
     features.Resolve<LevelCompleteFeature>()->Milestones =
-        FindMilestones<MetaQuestFeature, YinYangFeature, TheCollectorFeature>(features);
+        FindAll<IMilestoneProgress, MetaQuestFeature, YinYangFeature, TheCollectorFeature>(features);
+    features.Resolve<GameOverFeature>()->AtStake =
+        FindAll<IProgressAtStake, ZenBoostFeature, WinStreakFeature, DragonStreakFeature>(features);
 }
 
 void VantrelClient::InitializeStates() {

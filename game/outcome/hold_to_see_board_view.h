@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/animation/tweens.h"
+#include "engine/input/pointer_handler.h"
+#include "engine/render/draw_groups.h"
+#include "engine/scene/scene.h"
+
+namespace vantrel {
+
+/// Lets the player look at what lies behind, as long as a finger rests on it.
+class HoldToSeeBoardView : public Component, public IPressHandler {
+public:
+    void OnPointerDown(const PointerEvent&) override { FadeTo(0); }
+    void OnPointerUp(const PointerEvent&) override { FadeTo(1); }
+
+private:
+    void FadeTo(float alpha) {
+        constexpr float time = 0.3f;
+        Engine().tweens->KillTarget(*_canvasGroup);
+        Engine().tweens->Fade(*_canvasGroup, alpha, time);
+    }
+
+    Ref<CanvasGroup> _canvasGroup;
+
+    BOOST_DESCRIBE_CLASS(HoldToSeeBoardView, (Component), (), (), (_canvasGroup))
+};
+
+}  // namespace vantrel
