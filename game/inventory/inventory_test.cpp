@@ -43,7 +43,7 @@ struct Player {
         inventory->AddFeature<InfiniteUndoItemFeature>();
         inventory->AddFeature<InfiniteLivesItemFeature>();
         inventory->AddFeature<CrownItemFeature>();
-        inventory->AddFeature<ChestItemFeature>();
+        inventory->AddFeature<PuzzlePieceItemFeature>();
         features->InitFeatures();
 
         UserStateData record;
@@ -123,10 +123,10 @@ TEST(InventoryTest, SaysWhatNobodyCanOwn) {
     const Subscription log = Debugger::OnErrorReceived.Add(
         [&](std::string_view, std::string_view kind, std::string_view) { errors.emplace_back(kind); });
     Items reward;
-    reward._chests = {{1, "jade", {}}};
+    reward._puzzlePieces = {{1, 0}};
     player.inventory->Deposit(reward);
     EXPECT_EQ(player.inventory->GetAmount(ItemType::PlayButton), 0);
-    EXPECT_EQ(errors, (std::vector<std::string>{"Chest", "PlayButton"}));
+    EXPECT_EQ(errors, (std::vector<std::string>{"PuzzlePiece", "PlayButton"}));
 }
 
 TEST(InventoryTest, HandsOverAPendingGrantOnce) {

@@ -50,10 +50,6 @@ void BalanceItemFeature::Dispose() {
 
 void FutureItemFeature::DepositAmount(int64_t) { RefuseDeposit(Type()); }
 
-void ChestItemFeature::Deposit(const Items& items) {
-    if (!items._chests.empty()) RefuseDeposit(Type());
-}
-
 void PuzzlePieceItemFeature::Deposit(const Items& items) {
     if (!items._puzzlePieces.empty()) RefuseDeposit(Type());
 }

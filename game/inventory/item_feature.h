@@ -106,13 +106,6 @@ public:
     YinYangItemFeature() : FutureItemFeature(ItemType::YinYang, &Items::_yinYang) {}
 };
 
-class ChestItemFeature : public ItemFeature {
-public:
-    ChestItemFeature() : ItemFeature(ItemType::Chest) {}
-    void Deposit(const Items& items) override;
-    bool CanWithdraw(const Items& items) const override { return items._chests.empty(); }
-};
-
 class PuzzlePieceItemFeature : public ItemFeature {
 public:
     PuzzlePieceItemFeature() : ItemFeature(ItemType::PuzzlePiece) {}

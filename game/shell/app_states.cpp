@@ -15,6 +15,7 @@
 #include "game/analytics/marketing_analytics_service.h"
 #include "game/builder/level_builder_feature.h"
 #include "game/calendar/weekly_calendar_feature.h"
+#include "game/chest/chest_item_feature.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
 #include "game/daily/daily_challenge_feature.h"
@@ -226,6 +227,7 @@ void LobbyState::ShowWhatWaits() {
     auto* popups = GetService<PopupService>();
     popups->ChangeBlockState(false);
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::LobbyPopups)) return;
+    GetFeature<ChestItemFeature>()->ShowNextChest();
     // Each knows whether it is due. They come in this order, one after the other.
     GetFeature<WeeklyCalendarFeature>()->CheckAndShowPopupIfReady();
     GetFeature<DailyChallengeFeature>()->CheckAndShowPopup();

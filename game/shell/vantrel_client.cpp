@@ -19,6 +19,8 @@
 #include "game/builder/level_builder_feature.h"
 #include "game/calendar/components.h"
 #include "game/calendar/weekly_calendar_feature.h"
+#include "game/chest/chest_item_feature.h"
+#include "game/chest/components.h"
 #include "game/collection/components.h"
 #include "game/content/feature_flags_feature.h"
 #include "game/content/game_content_feature.h"
@@ -122,7 +124,8 @@ void VantrelClient::AddComponents(Runtime& runtime) {
           AddOutcomeComponents,     AddGardenComponents,   AddLobbyComponents,   AddSettingsComponents,
           AddLanguageComponents,    AddMenuComponents,     AddMailboxComponents, AddRanksComponents,
           AddCookieComponents,      AddCalendarComponents, AddDailyComponents,   AddProfileComponents,
-          AddCollectionComponents,  AddShopComponents,     AddAdsComponents,     AddShellComponents}) {
+          AddCollectionComponents,  AddShopComponents,     AddAdsComponents,     AddChestComponents,
+          AddShellComponents}) {
         runtime.components.Add(fill);
     }
     // Code whose art is still to come can be tried all the same.

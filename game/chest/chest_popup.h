@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "game/rewards/reward_cards_view.h"
+
+namespace vantrel {
+
+class ChestPopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _claimBtn, _claimDoubleRewardButton;
+    Ref<RewardCardsView> _packageView;
+    Ref<SceneObject> _premiumBoostGo, _closedChestContainer, _openedChestContainer, _glowChestContainer;
+
+    BOOST_DESCRIBE_CLASS(ChestPopupView, (BasePopupView),
+                         (_claimBtn, _claimDoubleRewardButton, _packageView, _premiumBoostGo,
+                          _closedChestContainer, _openedChestContainer, _glowChestContainer),
+                         (), ())
+};
+
+/// A chest arrives, opens, and shows what is in it.
+class ChestPopupController : public BasePopupController<ChestPopupView> {
+public:
+    ChestPopupController() { DefaultAssetName = "ChestRewardPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+    void OnInTransitionComplete() override;
+
+private:
+    void Open();
+    void ShowContents();
+    void WatchAndDouble();
+    void Claim();
+};
+
+}  // namespace vantrel
