@@ -24,6 +24,8 @@ void DailyChallengeCalendarPopupController::OnViewLoaded() {
     _subscriptions.push_back(view._playButton->_button->AddListener([this, feature] {
         if (View()->_playButton->Play(*feature)) View()->Close();
     }));
+    _subscriptions.push_back(view._playButton->_watchAdButton->AddListener(
+        [this, feature] { feature->PlayDailyChallengeAfterAd(WhileAlive([this] { View()->Close(); })); }));
 
     size_t lastAvailable = _days.size();
     for (size_t i = 0; i < _days.size(); ++i) {

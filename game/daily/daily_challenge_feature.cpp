@@ -4,6 +4,8 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/popups/popup_service.h"
+#include "game/ads/ads_feature.h"
+#include "game/ads/daily_limit.h"
 #include "game/analytics/bi_analytics_events.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
@@ -76,13 +78,41 @@ bool DailyChallengeFeature::PlayDailyChallenge() {
     if (AvailableFreeTries(_selectedDay) <= 0 &&
         !GetService<InventoryService>()->CanWithdraw(ReattemptPrice()))
         return false;
+    GoToChallenge();
+    return true;
+}
+
+void DailyChallengeFeature::GoToChallenge() {
     auto* gameplay = GetFeature<GameplayFeature>();
     if (gameplay->Controller()) {
         gameplay->PlayCurrentLevel();
     } else {
         gameplay->GoToGameplay(GameType::DailyChallenge);
     }
-    return true;
+}
+
+bool DailyChallengeFeature::IsWatchAdAvailable() const {
+    const auto* content = Content();
+    if (!content || AvailableFreeTries(_selectedDay) > 0) return false;
+    const AdFlagsDailyChallenge& offers = GetFeature<AdsFeature>()->Offers().dailyChallenge;
+    if (!GetFeature<GameplayFeature>()->Controller()) {
+        return offers.playFromCalenderScreen &&
+               IsLeftToday(Data().lastPlayWatchAdTime, Data().playWatchAdUsed,
+                           content->adSettings.maxPlaysPerDay);
+    }
+    const int limit = content->adSettings.maxPlayAgainPerRound;
+    return offers.playAgainFromGameLostScreen && (limit == 0 || SelectedLevel().watchAdUsed < limit);
+}
+
+void DailyChallengeFeature::PlayDailyChallengeAfterAd(std::function<void()> onPlay) {
+    GetFeature<AdsFeature>()->ShowRewarded("Daily Challenge Popup", [this, onPlay](const Result& result) {
+        if (result.Failed()) return;
+        ++(GetFeature<GameplayFeature>()->Controller() ? SelectedLevel().watchAdUsed
+                                                       : Data().playWatchAdUsed);
+        _isPaidByAd = true;
+        GoToChallenge();
+        onPlay();
+    });
 }
 
 void DailyChallengeFeature::ShowPlayPopup() {
@@ -126,20 +156,21 @@ int DailyChallengeFeature::Seconds() const { return Content() ? Content()->level
 void DailyChallengeFeature::OnStarted() {
     _hasPlayed = true;
     _startTime = DateTimeUtils::GenerateRelativeTimestamp();
-    const bool isFree = AvailableFreeTries(_selectedDay) > 0;
+    const bool isPaidByAd = std::exchange(_isPaidByAd, false);
+    const bool isFree = !isPaidByAd && AvailableFreeTries(_selectedDay) > 0;
+    const Items price = isPaidByAd || isFree ? Items() : ReattemptPrice();
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        if (isFree) {
-            ++SelectedLevel().freeTriesUsed;
-        } else {
-            GetService<InventoryService>()->Withdraw(ReattemptPrice());
-        }
+        if (isFree) ++SelectedLevel().freeTriesUsed;
+        GetService<InventoryService>()->Withdraw(price);
         GetFeature<UserStateFeature>()->SaveUserData();
     });
     auto* analytics = Services()->Find<IBIAnalyticsService>();
     if (!analytics) return;
-    Value::Map properties{{"type", Value(isFree ? "free" : "coins")},
+    Value::Map properties{{"type", Value(isPaidByAd ? "ad"
+                                         : isFree   ? "free"
+                                                    : "coins")},
                           {"level_name", Value(DailyChallenge::LevelName(_selectedDay))}};
-    if (!isFree) analytics->AddCurrencyProperties(CurrencyFlowType::Out, ReattemptPrice(), properties);
+    analytics->AddCurrencyProperties(CurrencyFlowType::Out, price, properties);
     analytics->Emit(BIAnalyticsEvent::play_daily_challenge, EventCategory::completed, std::move(properties));
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/base/ref.h"
 #include "framework/core/feature_resolver.h"
 #include "game/daily/daily_challenge.h"
@@ -30,6 +32,10 @@ public:
     /// Goes to the level of the selected day, or begins it anew. False when the coins do not suffice. The try
     /// is paid once the level stands.
     bool PlayDailyChallenge();
+    /// Watching an advertisement also pays a try: a few times a day from the calendar, and a few times for
+    /// each level after a loss.
+    bool IsWatchAdAvailable() const;
+    void PlayDailyChallengeAfterAd(std::function<void()> onPlay);
 
     void ShowPlayPopup();
     /// When the player has come home: back to the calendar, if it was the challenge that ended. Until the
@@ -52,12 +58,14 @@ private:
     DailyChallengeLevelData& SelectedLevel() const;
     /// None while the challenge is not for this player.
     const DailyChallengeGameContent* Content() const;
+    void GoToChallenge();
     void LoadBoards(std::vector<int> levels, LevelData level, LevelLoaded onLoaded);
 
     DailyChallengeConfig _config;
     Day _selectedDay{};
     int64_t _startTime = 0;
-    bool _hasPlayed = false;  ///< since the lobby was left
+    bool _isPaidByAd = false;  ///< the try that is about to start
+    bool _hasPlayed = false;   ///< since the lobby was left
     bool _hasShownItself = false;
     Ref<PopupControllerCore> _playPopup;
 };

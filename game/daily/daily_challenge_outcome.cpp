@@ -35,6 +35,8 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
     _subscriptions.push_back(view._playButton->_button->AddListener([this, feature] {
         if (View()->_playButton->Play(*feature)) View()->Close();
     }));
+    _subscriptions.push_back(view._playButton->_watchAdButton->AddListener(
+        [this, feature] { feature->PlayDailyChallengeAfterAd(WhileAlive([this] { View()->Close(); })); }));
     _subscriptions.push_back(view._homeButton->AddListener([this] {
         Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
         View()->Close();

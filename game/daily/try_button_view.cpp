@@ -13,6 +13,7 @@ void TryButtonView::Show(const DailyChallengeFeature& feature) {
     _freeText->SetActive(price == 0);
     _priceGroup->SetActive(price > 0);
     _priceLabel->SetText(WithThousands(price));
+    _watchAdButton->Object().SetActive(feature.IsWatchAdAvailable());
 }
 
 bool TryButtonView::Play(DailyChallengeFeature& feature) {

@@ -11,6 +11,7 @@ class DailyChallengeFeature;
 class TryButtonView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
+    Ref<ExtendedButton> _watchAdButton;  ///< pays it with an advertisement
     Ref<SceneObject> _freeText, _priceGroup;
     Ref<Label> _priceLabel;
 
@@ -18,7 +19,8 @@ public:
     /// False, with a word about it, when the coins do not suffice.
     bool Play(DailyChallengeFeature& feature);
 
-    BOOST_DESCRIBE_CLASS(TryButtonView, (BaseView), (_button, _freeText, _priceGroup, _priceLabel), (), ())
+    BOOST_DESCRIBE_CLASS(TryButtonView, (BaseView),
+                         (_button, _watchAdButton, _freeText, _priceGroup, _priceLabel), (), ())
 };
 
 }  // namespace vantrel
