@@ -115,6 +115,23 @@ void DailyChallengeFeature::PlayDailyChallengeAfterAd(std::function<void()> onPl
     });
 }
 
+bool DailyChallengeFeature::IsDoubleRewardAvailable() const {
+    const auto* content = Content();
+    return content && GetFeature<AdsFeature>()->Offers().dailyChallenge.doubleRewards &&
+           IsLeftToday(Data().lastDoubleRewardTime, Data().doubleRewardsUsed,
+                       content->adSettings.maxDoubleRewardsPerDay);
+}
+
+void DailyChallengeFeature::DoubleReward(const Items& reward, std::function<void()> onDoubled) {
+    GetFeature<AdsFeature>()->ShowRewarded("Daily Challenge Reward Popup",
+                                           [this, reward, onDoubled](const Result& result) {
+                                               if (result.Failed()) return;
+                                               ++Data().doubleRewardsUsed;
+                                               GetService<InventoryService>()->Deposit(reward);
+                                               onDoubled();
+                                           });
+}
+
 void DailyChallengeFeature::ShowPlayPopup() {
     if (_playPopup) return;
     auto options = std::make_shared<PopupOptions>();

@@ -37,6 +37,10 @@ public:
     bool IsWatchAdAvailable() const;
     void PlayDailyChallengeAfterAd(std::function<void()> onPlay);
 
+    /// What the challenge has brought may be had once more for watching an advertisement.
+    bool IsDoubleRewardAvailable() const;
+    void DoubleReward(const Items& reward, std::function<void()> onDoubled);
+
     void ShowPlayPopup();
     /// When the player has come home: back to the calendar, if it was the challenge that ended. Until the
     /// first one is played, the calendar also comes by itself once in a run of the game.

@@ -1,7 +1,11 @@
 #include "game/daily/daily_challenge_outcome.h"
 
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
 #include "framework/ui/timer_formatter.h"
+#include "game/ads/ads_feature.h"
 #include "game/daily/daily_challenge_feature.h"
+#include "game/inventory/inventory_service.h"
 #include "game/play/gameplay_feature.h"
 
 namespace vantrel {
@@ -17,10 +21,39 @@ void DailyChallengeCompletePopupController::OnViewLoaded() {
     view._milestoneText->Translate("{0} days this month!",
                                    std::vector<std::string>{std::to_string(_outcome.milestoneDays)});
     view._rewardsView->Show(_outcome.reward);
-    _subscriptions.push_back(view._claimButton->AddListener([this] {
-        Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
-        View()->Close();
+    // It has been paid already; the counters show what the player is about to collect.
+    const auto* inventory = GetService<InventoryService>();
+    view._coins->Show(inventory->GetAmount(ItemType::Coins) - TotalOf(_outcome.reward._coins));
+    view._clovers->Show(inventory->GetAmount(ItemType::Clovers) - TotalOf(_outcome.reward._clovers));
+    _subscriptions.push_back(view._claimButton->AddListener([this] { FlyRewards(); }));
+
+    auto* feature = GetFeature<DailyChallengeFeature>();
+    view._watchAdButton->Object().SetActive(feature->IsDoubleRewardAvailable());
+    _subscriptions.push_back(view._watchAdButton->AddListener([this, feature] {
+        feature->DoubleReward(
+            _outcome.reward, WhileAlive([this] {
+                _outcome.reward = _outcome.reward * 2;
+                View()->_watchAdButton->Object().SetActive(false);
+                View()->_rewardsView->Show(_outcome.reward);
+                View()->Engine().tweens->PunchScale(View()->_rewardsView->Object(), {0.15f, 0.15f}, 0.4f, 2);
+            }));
     }));
+}
+
+void DailyChallengeCompletePopupController::FlyRewards() {
+    if (std::exchange(_isLeaving, true)) return;
+    DailyChallengeCompletePopupView& view = *View();
+    view._watchAdButton->SetInteractable(false);
+    Closed = [ads = GetFeature<AdsFeature>(), gameplay = GetFeature<GameplayFeature>()] {
+        ads->ShowInterstitial(InterstitialPlacement::RewardDailyChallenge, [gameplay] { gameplay->Leave(); });
+    };
+    const auto left = std::make_shared<int>(2);
+    const auto landed = WhileAlive([this, left] {
+        if (--*left == 0) View()->Close();
+    });
+    SceneObject& cards = view._rewardsView->Object();
+    FlyCurrency(cards, *view._coins, TotalOf(_outcome.reward._coins), landed);
+    FlyCurrency(cards, *view._clovers, TotalOf(_outcome.reward._clovers), landed);
 }
 
 void DailyChallengeOverPopupController::OnViewLoaded() {

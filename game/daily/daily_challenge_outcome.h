@@ -3,6 +3,7 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/localized_text.h"
 #include "game/daily/try_button_view.h"
+#include "game/rewards/currency_chip_view.h"
 #include "game/rewards/reward_cards_view.h"
 
 namespace vantrel {
@@ -19,10 +20,13 @@ class DailyChallengeCompletePopupView : public BasePopupView {
 public:
     Ref<ExtendedText> _timeText, _milestoneText;
     Ref<RewardCardsView> _rewardsView;
-    Ref<ExtendedButton> _claimButton;
+    Ref<ExtendedButton> _claimButton, _watchAdButton;
+    Ref<CurrencyChipView> _coins, _clovers;
 
     BOOST_DESCRIBE_CLASS(DailyChallengeCompletePopupView, (BasePopupView),
-                         (_timeText, _milestoneText, _rewardsView, _claimButton), (), ())
+                         (_timeText, _milestoneText, _rewardsView, _claimButton, _watchAdButton, _coins,
+                          _clovers),
+                         (), ())
 };
 
 class DailyChallengeCompletePopupController : public BasePopupController<DailyChallengeCompletePopupView> {
@@ -36,7 +40,10 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    const DailyChallengeOutcome _outcome;
+    void FlyRewards();
+
+    DailyChallengeOutcome _outcome;
+    bool _isLeaving = false;
 };
 
 class DailyChallengeOverPopupView : public BasePopupView {

@@ -37,6 +37,7 @@ private:
     void ShowWhatWaits();
 
     std::shared_ptr<BaseController> _lobby;
+    bool _hasBeenSeen = false;  ///< in this run
 };
 
 /// One level after the other on a screen that is made anew each time.
