@@ -50,6 +50,8 @@ void GardenScreenController::OnViewLoaded() {
     _feature = GetFeature<SceneFeature>();
     View()->_itemButton->Object().SetActive(false);
     _subscriptions.push_back(View()->_backBtn->AddListener([this] { OnSceneHide.Raise(); }));
+    _subscriptions.push_back(View()->_chestButton->AddListener([this] { ShowChestTooltip(); }));
+    View()->_chestTooltip->SetActive(false);
     _subscriptions.push_back(
         GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](ItemFeature&) {
             if (View()->Object().IsActive() && !_buttons.empty()) UpdateButtons();
@@ -89,6 +91,16 @@ void GardenScreenController::UpdateProgress() {
     View()->_progressText->SetText(std::to_string(achieved) + " / " + std::to_string(all));
     View()->_progressBar->SetFillAmount(all > 0 ? static_cast<float>(achieved) / static_cast<float>(all) : 0);
     View()->_lastGardenGrp->SetActive(achieved == all);
+    View()->_chestButton->Object().SetActive(achieved < all);
+}
+
+void GardenScreenController::ShowChestTooltip() {
+    constexpr float time = 3;
+    SceneObject& tooltip = *View()->_chestTooltip;
+    if (tooltip.IsActive()) return;
+    View()->_chestReward->Show(_feature->GetSceneReward(_sceneId));
+    tooltip.SetActive(true);
+    View()->Engine().tweens->DelayedCall(&tooltip, time, [&tooltip] { tooltip.SetActive(false); });
 }
 
 void GardenScreenController::OnSceneShow() {
@@ -100,6 +112,7 @@ void GardenScreenController::OnSceneShow() {
 }
 
 void GardenScreenController::Close() {
+    View()->_chestTooltip->SetActive(false);
     RemoveButtons();
     View()->Out();
 }

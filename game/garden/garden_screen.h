@@ -7,6 +7,7 @@
 #include "game/garden/scene_feature.h"
 #include "game/garden/scene_view.h"
 #include "game/rewards/currency_chip_view.h"
+#include "game/rewards/reward_cards_view.h"
 
 namespace vantrel {
 
@@ -17,6 +18,9 @@ public:
     Ref<Image> _progressBar;
     Ref<Label> _progressText;
     Ref<ExtendedButton> _backBtn;
+    Ref<ExtendedButton> _chestButton;  ///< tells for a moment what the whole garden will bring
+    Ref<SceneObject> _chestTooltip;
+    Ref<RewardCardsView> _chestReward;
     Ref<SceneItemButtonView> _itemButton;  ///< copied for each item
     Ref<SceneObject> _lastGardenGrp;       ///< when there is nothing left to do
     Ref<ParticleSystem> _petals;           ///< around what has just come
@@ -24,8 +28,8 @@ public:
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(GardenScreenView, (BaseView),
-                         (_gardenTitle, _progressBar, _progressText, _backBtn, _itemButton, _lastGardenGrp,
-                          _petals),
+                         (_gardenTitle, _progressBar, _progressText, _backBtn, _chestButton, _chestTooltip,
+                          _chestReward, _itemButton, _lastGardenGrp, _petals),
                          (), ())
 };
 
@@ -51,6 +55,7 @@ protected:
 private:
     void LoadScene();
     void UpdateProgress();
+    void ShowChestTooltip();
     void UpdateButtons();
     void RemoveButtons();
     void Buy(SceneItemConfiguration item, SceneItemButtonView& button);

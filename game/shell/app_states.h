@@ -37,7 +37,6 @@ private:
     void ShowWhatWaits();
 
     std::shared_ptr<BaseController> _lobby;
-    bool _hasBeenSeen = false;  ///< in this run
 };
 
 /// One level after the other on a screen that is made anew each time.
