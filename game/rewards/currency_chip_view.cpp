@@ -12,9 +12,19 @@
 
 namespace vantrel {
 
+std::string ShortAmount(int64_t amount) {
+    constexpr int64_t million = 1'000'000, billion = 1000 * million;
+    if (amount < million) return WithThousands(amount);
+    const int64_t unit = amount < billion ? million : billion;
+    const int digits = amount < 10 * unit ? 2 : amount < 100 * unit ? 1 : 0;
+    const int64_t parts = digits == 2 ? 100 : digits == 1 ? 10 : 1;
+    const double shown = static_cast<double>(amount / (unit / parts)) / static_cast<double>(parts);
+    return FixedDecimals(shown, digits) + (unit == million ? "M" : "B");
+}
+
 void CurrencyChipView::Show(int64_t amount) {
     _shown = amount;
-    _amountText->SetText(WithThousands(amount));
+    _amountText->SetText(ShortAmount(amount));
 }
 
 void CurrencyChipView::Count(int64_t amount) {

@@ -8,6 +8,9 @@
 
 namespace vantrel {
 
+/// 999,999, but 1.23M: whoever is that rich no longer counts. Never more than there is.
+std::string ShortAmount(int64_t amount);
+
 /// Shows how much the player has of something. What is on its way to it does not count yet.
 class CurrencyChipView : public BaseView {
 public:
