@@ -1,19 +1,17 @@
 #include "game/collection/scene_collection.h"
 
-#include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/image.h"
 #include "framework/popups/popup_service.h"
 #include "game/collection/components.h"
 #include "game/collection/scene_preview_popup.h"
 #include "game/garden/scene_feature.h"
-#include "game/play/gameplay_feature.h"
 
 namespace vantrel {
 
 void AddCollectionComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<SceneCardView>(), &ClassOf<SceneCollectionView>(),
-                                   &ClassOf<ScenePreviewPopupView>()});
+    classes.insert(classes.end(), {&ClassOf<SceneCardView>(), &ClassOf<SceneTilesView>(),
+                                   &ClassOf<SceneCollectionView>(), &ClassOf<ScenePreviewPopupView>()});
 }
 
 BaseController* SceneCollectionView::CreateController(BaseController& parent) {
@@ -36,12 +34,7 @@ void SceneCollectionController::CreateCard(const SceneConfig& garden) {
     auto& card = *first.Copy(first.Parent()).Get<SceneCardView>();
     card.Object().SetName("scene_" + std::to_string(garden.sceneId));
     card._title->Translate(garden.name);
-    for (const TileTypeImagePair& tile :
-         GetFeature<GameplayFeature>()->Icons().GetTilesForScene(garden.sceneId)) {
-        SceneObject& icon = card._tilePrefab->Copy(card._tilePrefab->Parent());
-        icon.Get<Image>()->SetSprite(View()->Engine().assets->FindSprite(tile.Sprite));
-    }
-    card._tilePrefab->SetActive(false);
+    card._tiles->Show(garden.sceneId);
     ShowGarden(*Factory(), *GetFeature<SceneFeature>(), garden.sceneId, *card._scenePreview);
     UpdateCard(garden, card);
     _subscriptions.push_back(GetFeature<SceneFeature>()->OnSceneItemClaimed.Add(

@@ -2,6 +2,7 @@
 
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
+#include "game/collection/scene_tiles_view.h"
 #include "game/garden/scene_configs.h"
 #include "game/lobby/lobby_page.h"
 
@@ -14,10 +15,10 @@ public:
     Ref<SceneObject> _scenePreview;  ///< the garden itself, made small, stands in it
     Ref<ExtendedText> _title;
     Ref<SceneObject> _tapToViewGo, _lockIcon;
-    Ref<SceneObject> _tilePrefab;  ///< copied for each icon
+    Ref<SceneTilesView> _tiles;
 
     BOOST_DESCRIBE_CLASS(SceneCardView, (BaseView),
-                         (_button, _scenePreview, _title, _tapToViewGo, _lockIcon, _tilePrefab), (), ())
+                         (_button, _scenePreview, _title, _tapToViewGo, _lockIcon, _tiles), (), ())
 };
 
 class SceneCollectionView : public LobbyPageView {
