@@ -4,10 +4,12 @@
 
 #include "engine/base/clock.h"
 #include "framework/ads/ads_service.h"
+#include "framework/controllers/controller_factory.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
 #include "framework/popups/popup_service.h"
+#include "game/ads/double_reward_popup.h"
 #include "game/ads/no_ads_popup.h"
 #include "game/analytics/marketing_analytics_service.h"
 #include "game/clock/date_time_utils.h"
@@ -43,6 +45,18 @@ void AdsFeature::ShowRewarded(const std::string& caller, Done onComplete) {
             GetService<PopupService>()->ShowNew<NoAdsAvailablePopupController>(
                 PopupDisplayMode::OnTopShowPrevious);
         Report(onComplete, result);
+    });
+}
+
+void AdsFeature::ShowRewardedToDouble(const std::string& caller, Done onComplete) {
+    ShowRewarded(caller, [this, onComplete](const Result& result) {
+        Report(onComplete, result);
+        if (result.Failed()) return;
+        auto options = std::make_shared<PopupOptions>();
+        options->CreateBlocker = false;
+        GetService<PopupService>()->Show(
+            GetService<ControllerFactory>()->Create<DoubleRewardPopupController>(),
+            PopupDisplayMode::OnTopShowPrevious, {}, options);
     });
 }
 

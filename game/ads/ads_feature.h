@@ -51,6 +51,8 @@ public:
     /// One that the player asked for. It succeeds when it was watched to its end: then the reward is due.
     /// Otherwise the player has been told already. `caller` names the place for those who count.
     void ShowRewarded(const std::string& caller, Done onComplete);
+    /// The same for one that doubles a reward, which the player sees.
+    void ShowRewardedToDouble(const std::string& caller, Done onComplete);
 
     /// One that comes by itself, if this is the time for it. Goes on in either case, exactly once. Around a
     /// level (`PreGame`, `PostGame`), ask on the main road only.

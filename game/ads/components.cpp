@@ -1,13 +1,14 @@
 #include "game/ads/components.h"
 
 #include "game/ads/advertisement.h"
+#include "game/ads/double_reward_popup.h"
 #include "game/ads/no_ads_popup.h"
 
 namespace vantrel {
 
 void AddAdsComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<AdvertisementView>(), &ClassOf<NoAdsAvailablePopupView>(),
-                                   &ClassOf<NoAdsLobbyButton>()});
+    classes.insert(classes.end(), {&ClassOf<AdvertisementView>(), &ClassOf<DoubleRewardPopupView>(),
+                                   &ClassOf<NoAdsAvailablePopupView>(), &ClassOf<NoAdsLobbyButton>()});
 }
 
 }  // namespace vantrel

@@ -3,6 +3,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/sound_service.h"
+#include "game/ads/ads_feature.h"
 #include "game/calendar/components.h"
 #include "game/calendar/weekly_calendar_feature.h"
 
@@ -66,6 +67,7 @@ void WeeklyCalendarPopupController::OnClaimClick() {
     const Engine& engine = View()->Engine();
     engine.tweens->PunchScale(claimed.Object(), {0.15f, 0.15f}, 0.4f, 3)->OnComplete(WhileAlive([this] {
         View()->Close();
+        GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardCalendar);
     }));
 }
 

@@ -47,16 +47,16 @@ void ChestPopupController::ShowContents() {
 
 void ChestPopupController::WatchAndDouble() {
     // What was paid for with an advertisement is the player's, with or without this popup.
-    GetFeature<AdsFeature>()->ShowRewarded("Chest x2 Reward",
-                                           [chests = GetFeature<ChestItemFeature>(),
-                                            show = WhileAlive([this] {
-                                                View()->_claimDoubleRewardButton->Object().SetActive(false);
-                                                ShowContents();
-                                            })](const Result& result) {
-                                               if (result.Failed()) return;
-                                               chests->Double();
-                                               show();
-                                           });
+    GetFeature<AdsFeature>()->ShowRewardedToDouble(
+        "Chest x2 Reward", [chests = GetFeature<ChestItemFeature>(),
+                            show = WhileAlive([this] {
+                                View()->_claimDoubleRewardButton->Object().SetActive(false);
+                                ShowContents();
+                            })](const Result& result) {
+            if (result.Failed()) return;
+            chests->Double();
+            show();
+        });
 }
 
 void ChestPopupController::Claim() {

@@ -2,6 +2,7 @@
 
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
+#include "game/ads/ads_feature.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
 #include "game/cookie/fortune_cookie_popup.h"
@@ -27,20 +28,59 @@ int FortuneCookieFeature::CookiesPerRound() const {
 }
 
 int64_t FortuneCookieFeature::GetNextFreeTimeLeft() const {
-    return DateTimeUtils::SecondsLeft(
-        GetFeature<UserStateFeature>()->UserStateData()->fortuneCookieData.nextFreeTime);
+    return DateTimeUtils::SecondsLeft(Data().nextFreeTime);
+}
+
+FortuneCookieData& FortuneCookieFeature::Data() const {
+    FortuneCookieData& data = GetFeature<UserStateFeature>()->UserStateData()->fortuneCookieData;
+    const int64_t end = GetFeature<GameContentFeature>()->Content().fortuneCookiesV2.nextUpdateAt.value_or(0);
+    if (std::exchange(data.featureExpiresAt, end) != end) data.cycleAdsUsed = 0;
+    return data;
 }
 
 bool FortuneCookieFeature::TryPlay() {
     if (GetNextFreeTimeLeft() > 0 && !TryContinue(Rules()->playPrice)) return false;
-    // Each game moves the free one, counted from the beginning of the day.
-    const auto today = std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow());
-    auto* user = GetFeature<UserStateFeature>();
-    user->UserStateData()->fortuneCookieData.nextFreeTime =
-        ToUnixMs(today + std::chrono::hours(Rules()->freeCookieCooldownHours));
-    user->SaveUserData();
-    onStateUpdated.Raise();
+    BeginGame();
     return true;
+}
+
+/// Each game moves the free one, counted from the beginning of the day.
+void FortuneCookieFeature::BeginGame() {
+    const auto today = std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow());
+    Data().nextFreeTime = ToUnixMs(today + std::chrono::hours(Rules()->freeCookieCooldownHours));
+    Data().roundAdsUsed = 0;
+    GetFeature<UserStateFeature>()->SaveUserData();
+    onStateUpdated.Raise();
+}
+
+bool FortuneCookieFeature::IsAdPlayAllowed() const {
+    const int limit = Rules() ? Rules()->adSettings.maxPlaysPerCycle : 0;
+    return GetFeature<AdsFeature>()->Offers().fortuneCookiesV2.playAgain && GetNextFreeTimeLeft() > 0 &&
+           (limit == 0 || Data().cycleAdsUsed < limit);
+}
+
+void FortuneCookieFeature::PlayOnWatchAd(std::function<void()> onPlay) {
+    GetFeature<AdsFeature>()->ShowRewarded("Fortune Cookie Play Popup", [this, onPlay](const Result& result) {
+        if (result.Failed()) return;
+        ++Data().cycleAdsUsed;
+        BeginGame();
+        onPlay();
+    });
+}
+
+bool FortuneCookieFeature::IsAdContinueAllowed() const {
+    const int limit = Rules() ? Rules()->adSettings.maxContinuesPerRound : 0;
+    return GetFeature<AdsFeature>()->Offers().fortuneCookiesV2.continueRound &&
+           (limit == 0 || Data().roundAdsUsed < limit);
+}
+
+void FortuneCookieFeature::ContinueOnWatchAd(std::function<void()> onContinue) {
+    GetFeature<AdsFeature>()->ShowRewarded("Fortune Cookie PopupController",
+                                           [this, onContinue](const Result& result) {
+                                               if (result.Failed()) return;
+                                               ++Data().roundAdsUsed;
+                                               onContinue();
+                                           });
 }
 
 bool FortuneCookieFeature::TryContinue(int price) {

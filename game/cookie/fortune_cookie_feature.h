@@ -4,6 +4,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "game/content/game_content.h"
+#include "game/user/user_state_data.h"
 
 namespace vantrel {
 
@@ -27,7 +28,19 @@ public:
     bool TryPlay();
     bool TryContinue(int price);
 
+    /// The same for watching an advertisement, so many times in a cycle, or in a game. Calls back when that
+    /// was done.
+    bool IsAdPlayAllowed() const;
+    void PlayOnWatchAd(std::function<void()> onPlay);
+    bool IsAdContinueAllowed() const;
+    void ContinueOnWatchAd(std::function<void()> onContinue);
+
     void ShowFortuneCookiePopup();
+
+private:
+    /// A new cycle begins with new numbers.
+    FortuneCookieData& Data() const;
+    void BeginGame();
 };
 
 }  // namespace vantrel

@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "framework/platform/sound_service.h"
 #include "framework/states/fsm.h"
+#include "game/ads/ads_feature.h"
 #include "game/cookie/components.h"
 #include "game/cookie/fortune_cookie_feature.h"
 #include "game/inventory/inventory_service.h"
@@ -35,6 +36,11 @@ void FortuneCookiePopupController::OnViewLoaded() {
     _subscriptions.push_back(view._claimButton->AddListener([this] { Claim(); }));
     _subscriptions.push_back(view._continueButton->AddListener([this] { Continue(); }));
     _subscriptions.push_back(view._giveUpButton->AddListener([this] { GiveUp(); }));
+    auto* feature = GetFeature<FortuneCookieFeature>();
+    _subscriptions.push_back(view._watchAdButton->AddListener(
+        [this, feature] { feature->PlayOnWatchAd(WhileAlive([this] { Begin(); })); }));
+    _subscriptions.push_back(view._continueWatchAdButton->AddListener(
+        [this, feature] { feature->ContinueOnWatchAd(WhileAlive([this] { GoOn(); })); }));
     ShowIntro();
 }
 
@@ -45,6 +51,7 @@ void FortuneCookiePopupController::ShowIntro() {
     view._freeLabel->SetActive(isFree);
     view._priceView->SetActive(!isFree);
     view._playPrice->SetText(WithThousands(feature->Rules() ? feature->Rules()->playPrice : 0));
+    view._watchAdButton->Object().SetActive(feature->IsAdPlayAllowed());
     view._intro->SetActive(true);
     view._gameplay->SetActive(false);
     view._badLuck->SetActive(false);
@@ -54,11 +61,21 @@ void FortuneCookiePopupController::ShowIntro() {
 void FortuneCookiePopupController::Play() {
     auto* feature = GetFeature<FortuneCookieFeature>();
     if (!feature->Rules()) return;
+    const bool isFree = feature->GetNextFreeTimeLeft() <= 0;
     if (!feature->TryPlay()) {
         GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object());
         return;
     }
-    _game.emplace(*feature->Rules(), static_cast<int>(View()->_cookies.size()), *View()->Engine().random);
+    if (!isFree) return Begin();
+    View()->_intro->SetActive(false);
+    View()->_closeButton->Object().SetActive(false);
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::FortuneCookiesFreePlay,
+                                               WhileAlive([this] { Begin(); }));
+}
+
+void FortuneCookiePopupController::Begin() {
+    _game.emplace(*GetFeature<FortuneCookieFeature>()->Rules(), static_cast<int>(View()->_cookies.size()),
+                  *View()->Engine().random);
     View()->_intro->SetActive(false);
     View()->_gameplay->SetActive(true);
     View()->_closeButton->Object().SetActive(false);
@@ -123,6 +140,8 @@ void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
     View()->_callout->Translate("The cat was faster.");
     tweens.DelayedCall(View(), BadLuckDelay, [this] {
         View()->_continuePrice->SetText(WithThousands(_game->ContinuePrice()));
+        View()->_continueWatchAdButton->Object().SetActive(
+            GetFeature<FortuneCookieFeature>()->IsAdContinueAllowed());
         View()->_badLuck->SetActive(true);
     });
 }
@@ -132,6 +151,10 @@ void FortuneCookiePopupController::Continue() {
         GetFeature<ShopFeature>()->OfferCoins(View()->_continueButton->Object());
         return;
     }
+    GoOn();
+}
+
+void FortuneCookiePopupController::GoOn() {
     View()->_badLuck->SetActive(false);
     View()->_claimButton->Object().SetActive(_game->Round() > 1);
     View()->_callout->Translate("Break one of them.");
@@ -149,6 +172,7 @@ void FortuneCookiePopupController::Claim() {
     if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_win");
     _game.reset();
     ShowIntro();
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardFortuneCookies);
 }
 
 BaseController* FortuneCookieIcon::CreateController(BaseController& parent) {

@@ -84,11 +84,10 @@ bool DailyChallengeFeature::PlayDailyChallenge() {
 
 void DailyChallengeFeature::GoToChallenge() {
     auto* gameplay = GetFeature<GameplayFeature>();
-    if (gameplay->Controller()) {
-        gameplay->PlayCurrentLevel();
-    } else {
-        gameplay->GoToGameplay(GameType::DailyChallenge);
-    }
+    if (gameplay->Controller()) return gameplay->PlayCurrentLevel();
+    const auto go = [gameplay] { gameplay->GoToGameplay(GameType::DailyChallenge); };
+    if (AvailableFreeTries(_selectedDay) <= 0) return go();
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::DailyChallenge, go);
 }
 
 bool DailyChallengeFeature::IsWatchAdAvailable() const {
@@ -123,13 +122,13 @@ bool DailyChallengeFeature::IsDoubleRewardAvailable() const {
 }
 
 void DailyChallengeFeature::DoubleReward(const Items& reward, std::function<void()> onDoubled) {
-    GetFeature<AdsFeature>()->ShowRewarded("Daily Challenge Reward Popup",
-                                           [this, reward, onDoubled](const Result& result) {
-                                               if (result.Failed()) return;
-                                               ++Data().doubleRewardsUsed;
-                                               GetService<InventoryService>()->Deposit(reward);
-                                               onDoubled();
-                                           });
+    GetFeature<AdsFeature>()->ShowRewardedToDouble("Daily Challenge Reward Popup",
+                                                   [this, reward, onDoubled](const Result& result) {
+                                                       if (result.Failed()) return;
+                                                       ++Data().doubleRewardsUsed;
+                                                       GetService<InventoryService>()->Deposit(reward);
+                                                       onDoubled();
+                                                   });
 }
 
 void DailyChallengeFeature::ShowPlayPopup() {

@@ -160,6 +160,14 @@ Items SceneFeature::GetSceneReward(int sceneId) const {
     return scene ? scene->reward : Items();
 }
 
+void SceneFeature::DoubleSceneReward() {
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([user] {
+        if (const auto reward = user->TakePendingGrant(SceneReward))
+            user->AddPendingGrant(SceneReward, *reward * 2);
+    });
+}
+
 void SceneFeature::DepositSceneReward() {
     auto* user = GetFeature<UserStateFeature>();
     while (const auto reward = user->TakePendingGrant(SceneReward))

@@ -39,6 +39,8 @@ public:
 
     Items GetSceneReward(int sceneId) const;
     /// Once, whenever it is asked for.
+    /// The one that waits to be paid.
+    void DoubleSceneReward();
     void DepositSceneReward();
 
 private:

@@ -1,5 +1,6 @@
 #include "game/garden/scene_reward_popup.h"
 
+#include "game/ads/ads_feature.h"
 #include "game/garden/scene_feature.h"
 
 namespace vantrel {
@@ -7,8 +8,27 @@ namespace vantrel {
 void SceneRewardPopupController::OnViewLoaded() {
     View()->_packageView->Show(_reward);
     _subscriptions.push_back(View()->_claimButton->AddListener([this] { View()->Close(); }));
+    View()->_claimDoubleRewardButton->Object().SetActive(GetFeature<AdsFeature>()->Offers().active);
+    _subscriptions.push_back(View()->_claimDoubleRewardButton->AddListener([this] { WatchAndDouble(); }));
 }
 
-void SceneRewardPopupController::OnPreClose() { GetFeature<SceneFeature>()->DepositSceneReward(); }
+void SceneRewardPopupController::WatchAndDouble() {
+    const auto show = WhileAlive([this] {
+        _reward = _reward * 2;
+        View()->_packageView->Show(_reward);
+        View()->_claimDoubleRewardButton->Object().SetActive(false);
+    });
+    GetFeature<AdsFeature>()->ShowRewardedToDouble(
+        "Scene x2 Reward", [scenes = GetFeature<SceneFeature>(), show](const Result& result) {
+            if (result.Failed()) return;
+            scenes->DoubleSceneReward();
+            show();
+        });
+}
+
+void SceneRewardPopupController::OnPreClose() {
+    GetFeature<SceneFeature>()->DepositSceneReward();
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardGarden);
+}
 
 }  // namespace vantrel

@@ -8,10 +8,11 @@ namespace vantrel {
 
 class SceneRewardPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _claimButton;
+    Ref<ExtendedButton> _claimButton, _claimDoubleRewardButton;
     Ref<RewardCardsView> _packageView;
 
-    BOOST_DESCRIBE_CLASS(SceneRewardPopupView, (BasePopupView), (_claimButton, _packageView), (), ())
+    BOOST_DESCRIBE_CLASS(SceneRewardPopupView, (BasePopupView),
+                         (_claimButton, _claimDoubleRewardButton, _packageView), (), ())
 };
 
 /// A garden is complete, and this is what it brings. Whichever way it closes, the reward is paid.
@@ -26,7 +27,9 @@ protected:
     void OnPreClose() override;
 
 private:
-    const Items _reward;
+    void WatchAndDouble();
+
+    Items _reward;
 };
 
 }  // namespace vantrel

@@ -5,6 +5,7 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/debugger.h"
 #include "framework/states/fsm.h"
+#include "game/ads/ads_feature.h"
 #include "game/inventory/life_item_feature.h"
 #include "game/play/gameplay_controller.h"
 #include "game/play/side_levels.h"
@@ -75,7 +76,11 @@ void GameplayFeature::StartLevel(const LevelData* data) {
     _startedWithInfiniteLives = GetFeature<LifeItemFeature>()->IsInfiniteLives();
     HandlePlayerLives(-1);
     if (ISideLevels* side = SideLevels()) side->OnStarted();
-    _controller->StartCurrentLevel();
+    const auto start = [this] {
+        if (_controller) _controller->StartCurrentLevel();
+    };
+    if (_currentGameType != GameType::Default) return start();
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::PreGame, start, _level->IsHardLevel);
 }
 
 void GameplayFeature::PrepareLevel(const LevelData& data) {

@@ -1,5 +1,6 @@
 #include "game/ranks/leaderboard_reward_popup.h"
 
+#include "game/ads/ads_feature.h"
 #include "game/ranks/leaderboard_feature.h"
 
 namespace vantrel {
@@ -11,6 +12,7 @@ void LeaderboardRewardController::OnViewLoaded() {
     _subscriptions.push_back(View()->_claimButton->AddListener([this, feature] {
         feature->ClaimReward();
         View()->Close();
+        GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardWeeklyLeaderboard);
     }));
 }
 

@@ -228,6 +228,7 @@ void LobbyState::ShowWhatWaits() {
     auto* popups = GetService<PopupService>();
     popups->ChangeBlockState(false);
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::LobbyPopups)) return;
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
     GetFeature<ChestItemFeature>()->ShowNextChest();
     // Each knows whether it is due. They come in this order, one after the other.
     GetFeature<WeeklyCalendarFeature>()->CheckAndShowPopupIfReady();

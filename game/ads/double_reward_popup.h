@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+
+namespace vantrel {
+
+class DoubleRewardPopupView : public BasePopupView {
+    BOOST_DESCRIBE_CLASS(DoubleRewardPopupView, (BasePopupView), (), (), ())
+};
+
+/// A "×2" that comes and goes by itself over a reward that has just doubled.
+class DoubleRewardPopupController : public BasePopupController<DoubleRewardPopupView> {
+public:
+    DoubleRewardPopupController() { DefaultAssetName = "DoubleRewardPopup"; }
+
+protected:
+    void OnViewLoaded() override {}
+    void OnInTransitionComplete() override { View()->Close(); }
+};
+
+}  // namespace vantrel
