@@ -219,7 +219,6 @@ void LobbyState::OnStateReady(const Result&) {
     // Beginners learn by playing; the lobby is for those who have something to do there, or no life left.
     if (GetFeature<UserStateFeature>()->IsFirstLogin() && GetFeature<GameplayFeature>()->GoToGameplay())
         return;
-    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);  // once in a run
     static_cast<LobbyController&>(*_lobby).Open();
     ShowWhatWaits();
 }
