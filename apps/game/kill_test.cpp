@@ -77,9 +77,13 @@ protected:
 
 TEST_F(KillTest, TheServersFirstGiftsComeOnce) {
     const fs::path undisturbed = _folder / "undisturbed";
-    Play(undisturbed, "wait 2\nkill 1\n");
+    Play(undisturbed, "wait _continueBtn\nkill 1\n");
     const Fortune expected = Read(undisturbed);
-    for (const Fortune& after : KillAfter({}, "wait 0.01", 100, 10)) EXPECT_EQ(after, expected);
+    for (int frame = 0; frame < 100; frame += 10) {
+        const fs::path data = _folder / std::to_string(frame);
+        Play(data, "kill " + std::to_string(frame) + "\nwait _continueBtn\nkill 1\n");
+        EXPECT_EQ(Read(data), expected) << "killed after " << frame << " frames";
+    }
 }
 
 TEST_F(KillTest, RewardsArePaidOnce) {
@@ -120,6 +124,27 @@ TEST_F(KillTest, WhatWasBoughtComesOnce) {
         Play(data, "wait LobbyView\nwait 2\ntap shop\nkill 1\n");
         EXPECT_EQ(Read(data), paid) << "killed after " << i * step << " frames";
     }
+}
+
+TEST_F(KillTest, AChestIsOpenedOnce) {
+    const fs::path start = _folder / "start";
+    Play(start,
+         "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwin\ntap _continueButton\nwait 2\nkill 1\n"
+         "wait LobbyView\ntap _claimButton\nwait 1\nkill 1\n");
+    Preferences preferences(start / "preferences.json");
+    UserStateData user;
+    ASSERT_TRUE(FromJson(preferences.GetText("Vantrel_UserSate", ""), user));
+    user.purchaseConfirmationMessages = {{.type = "purchaseFulfillment"}};
+    InboxArgs& args = user.purchaseConfirmationMessages[0].args;
+    args.items = {{.amount = 1, .type = "chest", .contents = {{.amount = 50, .type = "coin"}}}};
+    args.items.push_back(args.items[0]);
+    preferences.SetText("Vantrel_UserSate", ToJson(user));
+    ASSERT_TRUE(preferences.Save());
+    const Fortune before = Read(start);
+    // What is not taken out yet waits for the next start.
+    const std::string open = "wait LobbyView\ntap _claimButton\nwait 2.5\ntap _claimBtn";
+    for (const Fortune& after : KillAfter(start, open, 100, 10))
+        EXPECT_EQ(after.coins + 50 * static_cast<int64_t>(after.pending), before.coins + 100);
 }
 
 }  // namespace

@@ -51,6 +51,8 @@ void RewardCardsView::Show(const Items& reward) {
         SceneObject& card = _card->Copy(_card->Parent());
         card.Find("icon")->Get<Image>()->SetSprite(Engine().assets->FindSprite(kind.icon));
         card.Find("amount")->Get<Label>()->SetText(AmountText(kind.amount, kind.isTime));
+        if (SceneObject* endless = card.Find("endless"))
+            endless->SetActive(kind.isTime && std::string_view(kind.icon) != "icon_no_ads");
         card.SetActive(true);
         _shown.push_back(card);
     }

@@ -119,15 +119,28 @@ void AddShellComponents(std::vector<const ComponentClass*>& classes) {
 }  // namespace
 
 void VantrelClient::AddComponents(Runtime& runtime) {
-    for (const ComponentRegistry::Fill fill :
-         {AddFrameworkUiComponents, AddPopupComponents,    AddPlayComponents,    AddSpecialTilesComponents,
-          AddOutcomeComponents,     AddGardenComponents,   AddLobbyComponents,   AddSettingsComponents,
-          AddLanguageComponents,    AddMenuComponents,     AddMailboxComponents, AddRanksComponents,
-          AddCookieComponents,      AddCalendarComponents, AddDailyComponents,   AddProfileComponents,
-          AddCollectionComponents,  AddShopComponents,     AddAdsComponents,     AddChestComponents,
-          AddShellComponents}) {
-        runtime.components.Add(fill);
-    }
+    ComponentRegistry& components = runtime.components;
+    components.Add(AddAdsComponents);
+    components.Add(AddCalendarComponents);
+    components.Add(AddChestComponents);
+    components.Add(AddCollectionComponents);
+    components.Add(AddCookieComponents);
+    components.Add(AddDailyComponents);
+    components.Add(AddFrameworkUiComponents);
+    components.Add(AddGardenComponents);
+    components.Add(AddLanguageComponents);
+    components.Add(AddLobbyComponents);
+    components.Add(AddMailboxComponents);
+    components.Add(AddMenuComponents);
+    components.Add(AddOutcomeComponents);
+    components.Add(AddPlayComponents);
+    components.Add(AddPopupComponents);
+    components.Add(AddProfileComponents);
+    components.Add(AddRanksComponents);
+    components.Add(AddSettingsComponents);
+    components.Add(AddShellComponents);
+    components.Add(AddShopComponents);
+    components.Add(AddSpecialTilesComponents);
     // Code whose art is still to come can be tried all the same.
     runtime.views.SetPlainWidget("ExtendedButton", "GoButton");
 }
