@@ -130,6 +130,10 @@ private:
 };
 
 int Edit(Runtime& runtime, const Options& options) {
+    if (!fs::is_directory(SourceFolder() / "content/levels")) {
+        std::fputs("The level editor needs the game's source, with its folder content/levels.\n", stderr);
+        return 1;
+    }
     const Workshop workshop(runtime, options);
     if (options.isDriven) return ObeyDriver(runtime);
     if (options.picture.empty()) {

@@ -108,14 +108,20 @@ void LevelEditor::CreatePalette() {
 }
 
 void LevelEditor::Start(const std::string& level) {
-    Open(LevelName::Parse(level).value_or(LevelName()));
+    const LevelName wanted = LevelName::Parse(level).value_or(LevelName());
+    if (_folder->Contains(wanted) && _folder->TryLoadLevel(wanted).Failed()) {
+        // Nobody shall save a new level in its place by mistake.
+        Open({.Number = _folder->Names().back().Number + 1});
+        return _popup->ShowNotification(_folder->TryLoadLevel(wanted).Messages().front());
+    }
+    Open(wanted);
     EditorDraft draft;
     const auto text = ReadFile(_draft);
     const auto name = text && FromJson(*text, draft) ? LevelName::Parse(draft.Name) : std::nullopt;
     if (!name || draft.Level.BoardsList.empty()) return;
     _popup->ShowYesNoModal(name->ToString() + " was not saved the last time.\nGo on with it?",
-                           [this, wanted = *name, draft] {
-                               Open(wanted);
+                           [this, unsaved = *name, draft] {
+                               Open(unsaved);
                                _document.EditLevel({}, [&](LevelData& data) { data = draft.Level; });
                            });
 }
@@ -141,8 +147,7 @@ void LevelEditor::TryOpen(const std::string& typed) {
     if (!name) {
         _popup->ShowNotification("A level's name is a number, such as 7,\nor 7_easy for a variant of it.");
     } else if (*name != _name) {
-        const auto names = _folder->Names();
-        const bool isKnown = std::find(names.begin(), names.end(), *name) != names.end();
+        const bool isKnown = _folder->Contains(*name);
         const ResultOf<LevelData> level = isKnown ? _folder->TryLoadLevel(*name) : ResultOf<LevelData>();
         if (level.Failed()) {
             _popup->ShowNotification(level.Messages().front());
@@ -205,8 +210,7 @@ void LevelEditor::Refresh() {
     allow("top/undo", _document.CanUndo());
     allow("top/redo", _document.CanRedo());
     const bool hasSelection = !_document.Selection().empty();
-    for (const char* button :
-         {"tools/copy", "tools/duplicate", "tools/down", "tools/up", "tools/delete"})
+    for (const char* button : {"tools/copy", "tools/duplicate", "tools/down", "tools/up", "tools/delete"})
         allow(button, hasSelection);
     allow("tools/paste", _document.HasCopyBuffer());
     allow("left/keep", _document.Selection().size() > 1);

@@ -29,6 +29,7 @@ public:
     explicit LevelFolder(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
     std::vector<LevelName> Names() const;
+    bool Contains(const LevelName& name) const { return std::filesystem::exists(PathOf(name)); }
     ResultOf<LevelData> TryLoadLevel(const LevelName& name) const;
     Result SaveLevel(const LevelName& name, const LevelData& level) const;
 
