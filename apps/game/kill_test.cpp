@@ -37,6 +37,16 @@ Fortune Read(const fs::path& data) {
             plants};
 }
 
+/// As if the player had come so far.
+void Change(const fs::path& data, const std::function<void(UserStateData&)>& change) {
+    Preferences preferences(data / "preferences.json");
+    UserStateData user;
+    ASSERT_TRUE(FromJson(preferences.GetText("Vantrel_UserSate", ""), user)) << data;
+    change(user);
+    preferences.SetText("Vantrel_UserSate", ToJson(user));
+    ASSERT_TRUE(preferences.Save());
+}
+
 /// Plays the game in a process of its own.
 void Play(const fs::path& data, const std::string& script) {
     const fs::path file = data.string() + ".drive";
@@ -131,20 +141,35 @@ TEST_F(KillTest, AChestIsOpenedOnce) {
     Play(start,
          "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwin\ntap _continueButton\nwait 2\nkill 1\n"
          "wait LobbyView\ntap _claimButton\nwait 1\nkill 1\n");
-    Preferences preferences(start / "preferences.json");
-    UserStateData user;
-    ASSERT_TRUE(FromJson(preferences.GetText("Vantrel_UserSate", ""), user));
-    user.purchaseConfirmationMessages = {{.type = "purchaseFulfillment"}};
-    InboxArgs& args = user.purchaseConfirmationMessages[0].args;
-    args.items = {{.amount = 1, .type = "chest", .contents = {{.amount = 50, .type = "coin"}}}};
-    args.items.push_back(args.items[0]);
-    preferences.SetText("Vantrel_UserSate", ToJson(user));
-    ASSERT_TRUE(preferences.Save());
+    Change(start, [](UserStateData& user) {
+        user.purchaseConfirmationMessages = {{.type = "purchaseFulfillment"}};
+        InboxArgs& args = user.purchaseConfirmationMessages[0].args;
+        args.items = {{.amount = 1, .type = "chest", .contents = {{.amount = 50, .type = "coin"}}}};
+        args.items.push_back(args.items[0]);
+    });
     const Fortune before = Read(start);
     // What is not taken out yet waits for the next start.
     const std::string open = "wait LobbyView\ntap _claimButton\nwait 2.5\ntap _claimBtn";
     for (const Fortune& after : KillAfter(start, open, 100, 10))
         EXPECT_EQ(after.coins + 50 * static_cast<int64_t>(after.pending), before.coins + 100);
+}
+
+TEST_F(KillTest, StreaksHandTheirRewardsOverOnce) {
+    const fs::path start = _folder / "start";
+    Play(start, "tap _continueBtn\nwait 2\nkill 1\n");
+    Change(start, [](UserStateData& user) { user.currentLevel = 14; });
+    Play(start, "wait LobbyView\ntap _claimButton\nwait 2\ntap showEventBtn\nwait 4\ntap closeBtn\nkill 1\n");
+    Change(start, [](UserStateData& user) { user.winStreakEvent.wins = 3; });
+    const Fortune before = Read(start);
+
+    // The tower opens by itself, the player climbs, and a chest opens.
+    constexpr int frames = 240, step = 20;
+    KillAfter(start, "wait closeBtn", frames, step);
+    for (int frame = 0; frame < frames; frame += step) {
+        const fs::path data = _folder / std::to_string(frame);
+        Play(data, "wait LobbyView\nwait 5\nkill 1\n");
+        EXPECT_EQ(Read(data).coins, before.coins + 100) << "killed after " << frame << " frames";
+    }
 }
 
 }  // namespace

@@ -135,6 +135,7 @@ void GameplayController::OnLevelStarted() {
     UpdatePowerUpAvailable();
     StartSpecialTiles();
     StartCountdown();
+    _feature->OnLevelStarted.Raise();
     if (_feature->CurrentLevel() == 1) PlayTutorial();
 }
 
@@ -280,7 +281,7 @@ void GameplayController::TryUnlockPowerUp() {
             if (button->Kind() != kind || !button->CanBeUnlocked() || !IsAvailable(kind)) continue;
             return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(
                 kind, WhileAlive([this, button] {
-                    button->Unlock();
+                    button->GiveFreeUse();
                     UpdatePowerUpAvailable();
                     GetService<TooltipService>()->ShowTooltip(Localized("Try it now, for free!"),
                                                               button->View()->Object());

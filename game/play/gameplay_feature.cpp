@@ -120,10 +120,13 @@ void GameplayFeature::CompleteCurrentLevel() {
     data.Reward = levels->GetLevelReward(data.Level);
     HandlePlayerLives(+1);
     // The reward waits in the record and is saved with the new level: one is never there without the other.
-    GetFeature<UserStateFeature>()->AddPendingGrant("completed_level_reward", data.Reward);
-    levels->SetCurrentLevelCompleted();
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
+        user->AddPendingGrant("completed_level_reward", data.Reward);
+        EndLevel(true);
+        levels->SetCurrentLevelCompleted();
+    });
     OnLevelWon.Raise(data);
-    EndLevel(true);
 }
 
 void GameplayFeature::EndLevel(bool isWon) {

@@ -26,11 +26,14 @@ struct LevelCompletePopupData {
 /// back for a win. What happens on the screen is the `GameplayController`'s.
 class GameplayFeature : public BaseFeature {
 public:
+    /// The tiles lie, and the player may begin.
+    Event<> OnLevelStarted;
     /// The level is won, and the next one is current.
     Event<const LevelCompletePopupData&> OnLevelWon;
     /// On the main road, before the icons are dealt: whoever tunes the level does it now.
     Event<GameplayLevel&> OnLevelPrepared;
-    /// On the main road: true for a win. A level that is left or begun anew was lost.
+    /// On the main road: true for a win, which is saved together with all that is put into the record now. A
+    /// level that is left or begun anew was lost.
     Event<bool> OnLevelEnded;
     /// Which one is played now, counted from 0.
     Event<size_t> OnBoardChanged;

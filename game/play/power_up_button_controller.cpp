@@ -67,8 +67,7 @@ bool PowerUpButtonController::CanBeUnlocked() const {
     return _isLocked && GetFeature<GameplayFeature>()->CurrentLevel() >= UnlockLevel();
 }
 
-void PowerUpButtonController::Unlock() {
-    if (!_isLocked) return;
+void PowerUpButtonController::GiveFreeUse() {
     _isLocked = false;
     _isFreeUse = true;
     ShowFace();

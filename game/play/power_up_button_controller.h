@@ -22,7 +22,7 @@ public:
     /// The player has come far enough, but has not been given it yet.
     bool CanBeUnlocked() const;
     /// From now on it is there, and its next use is free.
-    void Unlock();
+    void GiveFreeUse();
 
 protected:
     void OnViewLoaded() override;

@@ -13,6 +13,7 @@
 #include "game/ads/ads_feature.h"
 #include "game/analytics/bi_analytics_events.h"
 #include "game/analytics/marketing_analytics_service.h"
+#include "game/boost/zen_boost_feature.h"
 #include "game/builder/level_builder_feature.h"
 #include "game/calendar/weekly_calendar_feature.h"
 #include "game/chest/chest_item_feature.h"
@@ -36,6 +37,7 @@
 #include "game/shell/time_server.h"
 #include "game/shop/shop_feature.h"
 #include "game/states/state_ids.h"
+#include "game/streak/base_streak_feature.h"
 #include "game/update/game_update_feature.h"
 #include "game/user/user_state_feature.h"
 
@@ -156,7 +158,11 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     then("Login: FetchGameplayData", Step::fetch_gameplay_data,
          watched(BIAnalyticsEvent::load_gameplay_data,
                  [this](Done done) { GetFeature<GameplayFeature>()->FetchData(std::move(done)); }));
-    queue.Then("Login: InitWinStreakFeatures", load(static_cast<WinStreakFeature*>(nullptr)));
+    queue.Then("Login: InitWinStreakFeatures", [this](Done done) {
+        GetFeature<WinStreakFeature>()->Init();
+        GetFeature<DragonStreakFeature>()->Init();
+        Report(done);
+    });
     then("Login: FetchFTUEData", Step::fetch_ftue_data, none);
     queue.And("Login: PrepareLevelData",
               [this](Done done) { GetFeature<LevelFeature>()->LoadCurrentLevelConfig(std::move(done)); });
@@ -164,7 +170,7 @@ void LoginState::AddSteps(OperationsQueue& queue) {
          [this](Done done) { GetFeature<EditProfileFeature>()->LoadProfileConfig(std::move(done)); });
     also("Login: FetchTapIntoItChallengeData", Step::fetch_tapii_challenge_data,
          load(static_cast<TapIntoItChallengeFeature*>(nullptr)));
-    also("Login: FetchZenBoostData", Step::fetch_zenboost_data, load(static_cast<ZenBoostFeature*>(nullptr)));
+    also("Login: FetchZenBoostData", Step::fetch_zenboost_data, none);
     also("Login: FetchChestData", Step::fetch_chest_data, none);
     also("Login: FetchPuzzleData", Step::fetch_puzzle_data, load(static_cast<PuzzleEventFeature*>(nullptr)));
     queue.Then("Login: WaitForPrivacyPolicy", [this](Done done) {
@@ -230,8 +236,11 @@ void LobbyState::ShowWhatWaits() {
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
     GetFeature<ChestItemFeature>()->ShowNextChest();
     // Each knows whether it is due. They come in this order, one after the other.
+    GetFeature<WinStreakFeature>()->CheckAndShowPopup();
+    GetFeature<DragonStreakFeature>()->CheckAndShowPopup();
     GetFeature<WeeklyCalendarFeature>()->CheckAndShowPopupIfReady();
     GetFeature<DailyChallengeFeature>()->CheckAndShowPopup();
+    GetFeature<ZenBoostFeature>()->CheckAndShowPopup();
     if (!popups->IsActiveAnyPopup() && !popups->IsLoadingAnyPopup())
         static_cast<LobbyController&>(*_lobby).ShowHints();
 }

@@ -15,6 +15,8 @@
 #include "game/ads/garden_ad_network.h"
 #include "game/ads/no_ads_item_feature.h"
 #include "game/analytics/marketing_analytics_service.h"
+#include "game/boost/components.h"
+#include "game/boost/zen_boost_feature.h"
 #include "game/builder/leave_popup.h"
 #include "game/builder/level_builder_feature.h"
 #include "game/calendar/components.h"
@@ -71,6 +73,8 @@
 #include "game/special/components.h"
 #include "game/special/ftue_feature.h"
 #include "game/states/state_ids.h"
+#include "game/streak/base_streak_feature.h"
+#include "game/streak/components.h"
 #include "game/update/game_update_feature.h"
 #include "game/user/user_state_feature.h"
 
@@ -121,6 +125,7 @@ void AddShellComponents(std::vector<const ComponentClass*>& classes) {
 void VantrelClient::AddComponents(Runtime& runtime) {
     ComponentRegistry& components = runtime.components;
     components.Add(AddAdsComponents);
+    components.Add(AddBoostComponents);
     components.Add(AddCalendarComponents);
     components.Add(AddChestComponents);
     components.Add(AddCollectionComponents);
@@ -141,6 +146,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddShellComponents);
     components.Add(AddShopComponents);
     components.Add(AddSpecialTilesComponents);
+    components.Add(AddStreakComponents);
     // Code whose art is still to come can be tried all the same.
     runtime.views.SetPlainWidget("ExtendedButton", "GoButton");
 }

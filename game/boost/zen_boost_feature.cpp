@@ -1,0 +1,76 @@
+#include "game/boost/zen_boost_feature.h"
+
+#include <algorithm>
+
+#include "framework/controllers/controller_factory.h"
+#include "framework/popups/popup_service.h"
+#include "framework/ui/localized_text.h"
+#include "game/boost/zen_boost_views.h"
+#include "game/content/game_content_feature.h"
+#include "game/play/gameplay_feature.h"
+#include "game/states/state_ids.h"
+#include "game/user/user_state_feature.h"
+
+namespace vantrel {
+
+void ZenBoostFeature::Initialize() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    _subscriptions.push_back(
+        gameplay->OnLevelEnded.Add([this](bool isWon) { isWon ? IncreaseProgress() : ResetProgress(); }));
+    _subscriptions.push_back(gameplay->OnLevelStarted.Add([this, gameplay] {
+        if (!gameplay->SideLevels() && HasZenBoostProgress()) ShowZenBoostProgressWidget();
+    }));
+}
+
+bool ZenBoostFeature::IsEnabled() const {
+    const auto* content = GetFeature<GameContentFeature>();
+    return content->IsOpen(content->Content().zenBoost);
+}
+
+int ZenBoostFeature::GetProgress() const {
+    const auto* user = GetFeature<UserStateFeature>()->UserStateData();
+    return user ? std::clamp(user->zenBoostData.progress, 0, RequiredWinnings) : 0;
+}
+
+std::optional<LossWarning> ZenBoostFeature::WarnOfLoss() const {
+    if (!HasZenBoostProgress()) return std::nullopt;
+    return LossWarning{"boost_flower", Localized("The next level would begin without your lucky petals.")};
+}
+
+/// Saved by whoever has won the level, together with the next one.
+void ZenBoostFeature::IncreaseProgress() {
+    if (!IsEnabled()) return;
+    GetFeature<UserStateFeature>()->UserStateData()->zenBoostData.progress =
+        std::min(GetProgress() + 1, RequiredWinnings);
+    OnProgressUpdate.Raise();
+}
+
+void ZenBoostFeature::ResetProgress() {
+    if (!HasZenBoostProgress()) return;
+    auto* user = GetFeature<UserStateFeature>();
+    user->UserStateData()->zenBoostData.progress = 0;
+    user->SaveUserData();
+    OnProgressUpdate.Raise();
+}
+
+void ZenBoostFeature::CheckAndShowPopup() {
+    auto* user = GetFeature<UserStateFeature>();
+    if (!IsEnabled() || std::exchange(user->UserStateData()->ftueData.zenBoostActivated, true)) return;
+    user->SaveUserData();
+    ShowZenBoostInfoPopup();
+}
+
+void ZenBoostFeature::ShowZenBoostInfoPopup() {
+    GetService<PopupService>()->ShowNew<ZenBoostInfoPopupController>(PopupDisplayMode::Regular);
+}
+
+void ZenBoostFeature::ShowZenBoostProgressWidget() {
+    // The player may begin meanwhile.
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowOnState(StateId::Gameplay);
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = options->CreateBlocker = false;
+    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<ZenBoostPopupController>(),
+                                     PopupDisplayMode::Regular, {}, options);
+}
+
+}  // namespace vantrel

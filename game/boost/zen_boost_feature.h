@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/base/event.h"
+#include "framework/core/feature_resolver.h"
+#include "game/items/item_type.h"
+#include "game/milestones/progress_at_stake.h"
+
+namespace vantrel {
+
+/// Who wins several levels in a row begins the next one with helps that cost nothing: one for each win, up to
+/// three.
+class ZenBoostFeature : public BaseFeature, public IProgressAtStake {
+public:
+    static constexpr ItemType PowerUps[] = {ItemType::UndoPowerUp, ItemType::ShufflePowerUp,
+                                            ItemType::ThreeOutPowerUp};
+    static constexpr int RequiredWinnings = 3;
+
+    Event<> OnProgressUpdate;
+
+    bool IsEnabled() const;
+    int GetProgress() const;
+    bool HasZenBoostProgress() const { return IsEnabled() && GetProgress() > 0; }
+    std::optional<LossWarning> WarnOfLoss() const override;
+
+    void IncreaseProgress();
+    void ResetProgress();
+
+    /// In the lobby, for whoever has just got so far.
+    void CheckAndShowPopup();
+    void ShowZenBoostInfoPopup();
+
+    void Dispose() override { _subscriptions.clear(); }
+
+protected:
+    void Initialize() override;
+
+private:
+    void ShowZenBoostProgressWidget();
+
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+
+namespace vantrel {
+
+class PowerUpButtonController;
+
+class ZenBoostPopupView : public BasePopupView {
+public:
+    std::vector<Ref<SceneObject>> _puAnimators;  ///< an icon for each help, in their order
+
+    BOOST_DESCRIBE_CLASS(ZenBoostPopupView, (BasePopupView), (_puAnimators), (), ())
+};
+
+/// At the beginning of a level: the helps that were earned appear one by one and fly to their buttons.
+class ZenBoostPopupController : public BasePopupController<ZenBoostPopupView> {
+public:
+    ZenBoostPopupController() { DefaultAssetName = "ZenBoostPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+    void OnPreClose() override { GrantPowerups(); }
+
+private:
+    void Fly(int powerUp);
+    /// All that have not arrived.
+    void GrantPowerups();
+    PowerUpButtonController* ButtonOf(int powerUp) const;
+
+    int _progress = 0, _granted = 0;
+};
+
+class ZenBoostInfoPopup : public BasePopupView {
+public:
+    std::vector<Ref<SceneObject>> _tiers;  ///< what marks a help as earned
+    Ref<ExtendedButton> _closeBtn;
+
+    BOOST_DESCRIBE_CLASS(ZenBoostInfoPopup, (BasePopupView), (_tiers, _closeBtn), (), ())
+};
+
+class ZenBoostInfoPopupController : public BasePopupController<ZenBoostInfoPopup> {
+public:
+    ZenBoostInfoPopupController() { DefaultAssetName = "ZenBoostInfoPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+class ZenBoostProgressView : public BaseView {
+public:
+    std::vector<Ref<SceneObject>> _progressPies;
+    Ref<ExtendedButton> _button;
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(ZenBoostProgressView, (BaseView), (_progressPies, _button), (), ())
+};
+
+/// In the lobby: a petal for each help that the next level begins with.
+class ZenBoostProgressController : public BaseViewController<ZenBoostProgressView> {
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void Refresh();
+};
+
+}  // namespace vantrel
