@@ -47,29 +47,59 @@ size_t CountIconGroups(const GameplayBoard& board) {
 
 bool IsCurtain(const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Curtains; }
 
-/// Behind a curtain, or under something that is.
-std::set<TilePtr> FindBehindCurtains(const GameplayBoard& board) {
-    std::set<TilePtr> behind;
+/// Behind a curtain or a lock, or under something that is.
+std::set<TilePtr> FindOutOfReach(const GameplayBoard& board) {
+    std::set<TilePtr> hidden;
     for (auto tile = board.TilesList.rbegin(); tile != board.TilesList.rend(); ++tile) {
-        const bool isBehind = std::any_of(board.TilesList.rbegin(), tile, [&](const TilePtr& above) {
-            return (IsCurtain(above) || behind.contains(above)) && TileBoard::TileOverlaps(**tile, *above);
+        const bool isHidden = std::any_of(board.TilesList.rbegin(), tile, [&](const TilePtr& above) {
+            const bool hides = IsCurtain(above) || above->SpecialTileType == SpecialTileType::Lock;
+            return (hides || hidden.contains(above)) && TileBoard::TileOverlaps(**tile, *above);
         });
-        if (isBehind) behind.insert(*tile);
+        if (isHidden) hidden.insert(*tile);
     }
-    return behind;
+    return hidden;
 }
 
-/// From now on the curtains name the icons themselves, one for each tile of their length and each from threes
-/// of its own.
-void HangCurtains(const GameplayBoard& board, const std::vector<TileType>& dealt) {
-    size_t next = 0;
-    for (const TilePtr& tile : board.TilesList) {
-        if (!IsCurtain(tile)) continue;
-        tile->CurtainIconIndices.clear();
-        for (int length = 0; length < tile->TileSize.y; length += TileSize.y, next += 3) {
-            if (next < dealt.size()) tile->CurtainIconIndices.push_back(dealt[next]);
+using IconSets = std::vector<std::pair<TileType, int>>;
+
+/// Chooses what a curtain shows, one icon for each tile of its length. `groups` are the icons that the
+/// designer has named, and `sets` how many threes of the others are dealt: each icon shown takes one.
+std::vector<TileType> ChooseCurtainIcons(const GameplayTileData& curtain, std::map<int, TileType>& groups,
+                                         const IconSets& sets) {
+    std::vector<TileType> icons;
+    const auto isNamed = [&](TileType type) {
+        return std::any_of(groups.begin(), groups.end(),
+                           [type](const auto& group) { return group.second == type; });
+    };
+    for (const int index : curtain.CurtainIconIndices) {
+        const auto free =
+            std::find_if(sets.begin(), sets.end(), [&](const auto& set) { return !isNamed(set.first); });
+        if (!groups.contains(index) && free == sets.end()) continue;
+        icons.push_back(groups.contains(index) ? groups[index] : groups[index] = free->first);
+    }
+    const size_t length = static_cast<size_t>(curtain.TileSize.y / TileSize.y);
+    const size_t different = std::min(length, static_cast<size_t>(std::max(curtain.UniqueIcons, 1)));
+    const auto showAnother = [&] {
+        const auto other = std::find_if(sets.begin(), sets.end(), [&](const auto& set) {
+            return std::count(icons.begin(), icons.end(), set.first) == 0;
+        });
+        if (other != sets.end()) icons.push_back(other->first);
+        return other != sets.end();
+    };
+    while (icons.size() < different && showAnother()) {
+    }
+    while (icons.size() < length) {
+        const auto again = std::find_if(sets.begin(), sets.end(), [&](const auto& set) {
+            const auto shown = std::count(icons.begin(), icons.end(), set.first);
+            return shown > 0 && shown < set.second;
+        });
+        if (again != sets.end()) {
+            icons.push_back(again->first);
+        } else if (!showAnother()) {
+            break;
         }
     }
+    return icons;
 }
 
 }  // namespace
@@ -193,15 +223,10 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
     std::vector<TileType> dealt;
     for (size_t set = 0; set < free.size() / 3; ++set)
         dealt.insert(dealt.end(), 3, types[set % types.size()]);
+    Shuffle(dealt);
     if (std::any_of(board.TilesList.begin(), board.TilesList.end(), IsCurtain)) {
-        // What a curtain wants matched must not lie behind it: the first threes go to the tiles in front.
-        const std::set<TilePtr> behind = FindBehindCurtains(board);
         Shuffle(free);
-        std::stable_partition(free.begin(), free.end(),
-                              [&](const TilePtr& tile) { return !behind.contains(tile); });
-        HangCurtains(board, dealt);
-    } else {
-        Shuffle(dealt);
+        HangCurtains(board, groups, dealt, free);
     }
     for (size_t i = 0; i < dealt.size(); ++i) free[i]->TileType = dealt[i];
 
@@ -212,6 +237,30 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
             tile->TileType = types[static_cast<size_t>(_random.Range(0, static_cast<int>(types.size())))];
         if (tile->SpecialTileType == SpecialTileType::Reward) tile->TileType = tile->IconIndex;
     }
+}
+
+/// What a curtain wants matched must lie within reach: these icons come first, and go to tiles in front.
+void RandomTilesGenerator::HangCurtains(const GameplayBoard& board, std::map<int, TileType>& groups,
+                                        std::vector<TileType>& dealt, std::vector<TilePtr>& free) {
+    IconSets sets;
+    for (const TileType type : std::set<TileType>(dealt.begin(), dealt.end()))
+        sets.emplace_back(type, std::count(dealt.begin(), dealt.end(), type) / 3);
+
+    std::map<TileType, std::ptrdiff_t> wanted;  // two curtains that show the same roll up together
+    for (const TilePtr& tile : board.TilesList) {
+        if (!IsCurtain(tile)) continue;
+        Shuffle(sets);
+        std::vector<TileType> icons = ChooseCurtainIcons(*tile, groups, sets);
+        Shuffle(icons);
+        for (const TileType icon : icons)
+            wanted[icon] = std::max(wanted[icon], 3 * std::count(icons.begin(), icons.end(), icon));
+        tile->CurtainIconIndices = icons;  // from now on it names the icons themselves
+    }
+    std::stable_partition(dealt.begin(), dealt.end(),
+                          [&wanted](TileType type) { return wanted[type]-- > 0; });
+    const std::set<TilePtr> hidden = FindOutOfReach(board);
+    std::stable_partition(free.begin(), free.end(),
+                          [&](const TilePtr& tile) { return !hidden.contains(tile); });
 }
 
 /// All water tiles share an icon. Only a few of them lie open at the start.

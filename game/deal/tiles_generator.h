@@ -41,6 +41,8 @@ private:
     std::vector<TileType> PrepareLevelPool(size_t size, const Rules& rules);
     void Draw(size_t count, std::vector<TileTypeImagePair>& source, std::vector<TileTypeImagePair>& chosen);
     void GenerateTilesForBoard(GameplayBoard& board, const std::vector<TileType>& pool, bool isWaterEnabled);
+    void HangCurtains(const GameplayBoard& board, std::map<int, TileType>& groups,
+                      std::vector<TileType>& dealt, std::vector<TilePtr>& free);
     void DealWater(const std::vector<TilePtr>& tiles, const GameplayBoard& board, TileType water, int count);
     bool TryPlaceYinYang(GameplayBoard& board, const std::vector<YinYangTilesAmount>& amounts);
     template <class T>
