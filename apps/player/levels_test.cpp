@@ -15,7 +15,7 @@
 namespace vantrel {
 namespace {
 
-constexpr int Levels = 42, Deals = 200, PlayedDeals = 50;
+constexpr int Levels = 60, Deals = 200, PlayedDeals = 50;
 
 /// How many of the played deals somebody should win who sees only what lies open.
 int FewestWins(int number, bool isHard) {
