@@ -44,6 +44,7 @@ struct Player {
         inventory->AddFeature<InfiniteLivesItemFeature>();
         inventory->AddFeature<CrownItemFeature>();
         inventory->AddFeature<PuzzlePieceItemFeature>();
+        inventory->AddFeature<YinYangItemFeature>();
         features->InitFeatures();
 
         UserStateData record;
@@ -123,10 +124,23 @@ TEST(InventoryTest, SaysWhatNobodyCanOwn) {
     const Subscription log = Debugger::OnErrorReceived.Add(
         [&](std::string_view, std::string_view kind, std::string_view) { errors.emplace_back(kind); });
     Items reward;
-    reward._puzzlePieces = {{1, 0}};
+    reward._yinYang = {{1}};
     player.inventory->Deposit(reward);
     EXPECT_EQ(player.inventory->GetAmount(ItemType::PlayButton), 0);
-    EXPECT_EQ(errors, (std::vector<std::string>{"PuzzlePiece", "PlayButton"}));
+    EXPECT_EQ(errors, (std::vector<std::string>{"YinYang", "PlayButton"}));
+}
+
+TEST(InventoryTest, CountsPuzzlePiecesByTheirNumbers) {
+    Player player({});
+    const auto give = [&](std::vector<PuzzlePieceItem> pieces) {
+        Items reward;
+        reward._puzzlePieces = std::move(pieces);
+        player.inventory->Deposit(reward);
+        return ToJson(player.Stored().currencyData.puzzlePieces);
+    };
+    player.features->Resolve<PuzzlePieceItemFeature>()->ChooseMissingPiece = [] { return 4; };
+    EXPECT_EQ(give({{1, 7}, {1, 7}}), R"([{"_amount":2,"_id":7}])");
+    EXPECT_EQ(give({{-2, 7}, {1, 0}}), R"([{"_amount":1,"_id":4}])");
 }
 
 TEST(InventoryTest, HandsOverAPendingGrantOnce) {

@@ -1,16 +1,12 @@
 #include "game/inventory/item_feature.h"
 
+#include <algorithm>
+
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "game/user/user_state_feature.h"
 
 namespace vantrel {
-
-namespace {
-
-void RefuseDeposit(ItemType type) { Debugger::LogError("there is nowhere to put this yet", EnumName(type)); }
-
-}  // namespace
 
 void CurrencyItemFeature::Deposit(const Items& items) {
     if ((items.*_list).empty()) return;
@@ -48,10 +44,26 @@ void BalanceItemFeature::Dispose() {
     ItemFeature::Dispose();
 }
 
-void FutureItemFeature::DepositAmount(int64_t) { RefuseDeposit(Type()); }
+void YinYangItemFeature::DepositAmount(int64_t amount) {
+    if (AddCollectedSymbols) return AddCollectedSymbols(amount);
+    Debugger::LogError("nobody collects these", EnumName(Type()));
+}
 
 void PuzzlePieceItemFeature::Deposit(const Items& items) {
-    if (!items._puzzlePieces.empty()) RefuseDeposit(Type());
+    constexpr int noneIsMissing = -1;
+    auto& owned = GetFeature<UserStateFeature>()->UserStateData()->currencyData.puzzlePieces;
+    for (PuzzlePieceItem piece : items._puzzlePieces) {
+        if (piece._id <= 0) piece._id = ChooseMissingPiece ? ChooseMissingPiece() : noneIsMissing;
+        const auto same = std::find_if(owned.begin(), owned.end(),
+                                       [&](const PuzzlePieceItem& other) { return other._id == piece._id; });
+        if (same == owned.end()) {
+            owned.push_back(piece);
+        } else if ((same->_amount += piece._amount) <= 0) {
+            owned.erase(same);
+        }
+        OnItemUpdate.Raise(*this);
+    }
+    if (!items._puzzlePieces.empty()) OnDepositComplete.Raise();
 }
 
 }  // namespace vantrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/base/event.h"
@@ -92,23 +93,26 @@ public:
     CrownItemFeature() : BalanceItemFeature(ItemType::Crown, &Items::_crowns, &UserCurrencyData::crowns) {}
 };
 
-/// A kind whose own feature does not exist yet. Nothing in the game gives any of it.
-class FutureItemFeature : public CurrencyItemFeature {
+/// Symbols belong to the event that collects them.
+class YinYangItemFeature : public CurrencyItemFeature {
 public:
-    using CurrencyItemFeature::CurrencyItemFeature;
+    YinYangItemFeature() : CurrencyItemFeature(ItemType::YinYang, &Items::_yinYang) {}
+
+    /// For the event to set.
+    std::function<void(int64_t)> AddCollectedSymbols;
 
 protected:
     void DepositAmount(int64_t amount) override;
 };
 
-class YinYangItemFeature : public FutureItemFeature {
-public:
-    YinYangItemFeature() : FutureItemFeature(ItemType::YinYang, &Items::_yinYang) {}
-};
-
+/// Pieces of jigsaw puzzles, counted by their numbers.
 class PuzzlePieceItemFeature : public ItemFeature {
 public:
     PuzzlePieceItemFeature() : ItemFeature(ItemType::PuzzlePiece) {}
+
+    /// For the event to set: the number that a piece without one gets.
+    std::function<int()> ChooseMissingPiece;
+
     void Deposit(const Items& items) override;
     bool CanWithdraw(const Items& items) const override { return items._puzzlePieces.empty(); }
 };
