@@ -5,6 +5,7 @@
 #include "framework/platform/sound_service.h"
 #include "game/ads/ads_feature.h"
 #include "game/chest/chest_item_feature.h"
+#include "game/inventory/inventory_service.h"
 #include "game/premium/premium_feature.h"
 
 namespace vantrel {
@@ -12,6 +13,8 @@ namespace vantrel {
 void ChestPopupController::OnViewLoaded() {
     ChestPopupView& view = *View();
     view._packageView->Show({});
+    const auto* inventory = GetService<InventoryService>();
+    view._chips->Show(inventory->GetAmount(ItemType::Coins), inventory->GetAmount(ItemType::Clovers));
     view._premiumBoostGo->SetActive(GetFeature<PremiumFeature>()->WasPurchased());
     for (const auto& later : {view._openedChestContainer, view._glowChestContainer}) later->SetActive(false);
     for (const auto& later : {view._claimBtn, view._claimDoubleRewardButton})
@@ -59,12 +62,17 @@ void ChestPopupController::WatchAndDouble() {
         });
 }
 
+/// The player is paid first; what flies is for show.
 void ChestPopupController::Claim() {
-    View()->_claimBtn->SetInteractable(false);
+    ChestPopupView& view = *View();
+    view._claimBtn->SetInteractable(false);
+    view._claimDoubleRewardButton->SetInteractable(false);
     auto* chests = GetFeature<ChestItemFeature>();
+    const Items reward = chests->Contents();
     chests->Claim();
     Closed = [chests] { chests->ShowNextChest(); };
-    View()->Close();
+    SceneObject& cards = view._packageView->Object();
+    view._chips->Collect(reward, cards, cards, WhileAlive([this] { View()->Close(); }));
 }
 
 }  // namespace vantrel

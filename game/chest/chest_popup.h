@@ -3,6 +3,7 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/rewards/reward_cards_view.h"
+#include "game/rewards/reward_chips_view.h"
 
 namespace vantrel {
 
@@ -10,10 +11,11 @@ class ChestPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _claimBtn, _claimDoubleRewardButton;
     Ref<RewardCardsView> _packageView;
+    Ref<RewardChipsView> _chips;
     Ref<SceneObject> _premiumBoostGo, _closedChestContainer, _openedChestContainer, _glowChestContainer;
 
     BOOST_DESCRIBE_CLASS(ChestPopupView, (BasePopupView),
-                         (_claimBtn, _claimDoubleRewardButton, _packageView, _premiumBoostGo,
+                         (_claimBtn, _claimDoubleRewardButton, _packageView, _chips, _premiumBoostGo,
                           _closedChestContainer, _openedChestContainer, _glowChestContainer),
                          (), ())
 };

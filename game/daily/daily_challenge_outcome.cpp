@@ -23,8 +23,8 @@ void DailyChallengeCompletePopupController::OnViewLoaded() {
     view._rewardsView->Show(_outcome.reward);
     // It has been paid already; the counters show what the player is about to collect.
     const auto* inventory = GetService<InventoryService>();
-    view._coins->Show(inventory->GetAmount(ItemType::Coins) - TotalOf(_outcome.reward._coins));
-    view._clovers->Show(inventory->GetAmount(ItemType::Clovers) - TotalOf(_outcome.reward._clovers));
+    view._chips->Show(inventory->GetAmount(ItemType::Coins) - TotalOf(_outcome.reward._coins),
+                      inventory->GetAmount(ItemType::Clovers) - TotalOf(_outcome.reward._clovers));
     _subscriptions.push_back(view._claimButton->AddListener([this] { FlyRewards(); }));
 
     auto* feature = GetFeature<DailyChallengeFeature>();
@@ -47,13 +47,8 @@ void DailyChallengeCompletePopupController::FlyRewards() {
     Closed = [ads = GetFeature<AdsFeature>(), gameplay = GetFeature<GameplayFeature>()] {
         ads->ShowInterstitial(InterstitialPlacement::RewardDailyChallenge, [gameplay] { gameplay->Leave(); });
     };
-    const auto left = std::make_shared<int>(2);
-    const auto landed = WhileAlive([this, left] {
-        if (--*left == 0) View()->Close();
-    });
     SceneObject& cards = view._rewardsView->Object();
-    FlyCurrency(cards, *view._coins, TotalOf(_outcome.reward._coins), landed);
-    FlyCurrency(cards, *view._clovers, TotalOf(_outcome.reward._clovers), landed);
+    view._chips->Collect(_outcome.reward, cards, cards, WhileAlive([this] { View()->Close(); }));
 }
 
 void DailyChallengeOverPopupController::OnViewLoaded() {

@@ -3,8 +3,8 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/localized_text.h"
 #include "game/daily/try_button_view.h"
-#include "game/rewards/currency_chip_view.h"
 #include "game/rewards/reward_cards_view.h"
+#include "game/rewards/reward_chips_view.h"
 
 namespace vantrel {
 
@@ -21,12 +21,11 @@ public:
     Ref<ExtendedText> _timeText, _milestoneText;
     Ref<RewardCardsView> _rewardsView;
     Ref<ExtendedButton> _claimButton, _watchAdButton;
-    Ref<CurrencyChipView> _coins, _clovers;
+    Ref<RewardChipsView> _chips;
 
     BOOST_DESCRIBE_CLASS(DailyChallengeCompletePopupView, (BasePopupView),
-                         (_timeText, _milestoneText, _rewardsView, _claimButton, _watchAdButton, _coins,
-                          _clovers),
-                         (), ())
+                         (_timeText, _milestoneText, _rewardsView, _claimButton, _watchAdButton, _chips), (),
+                         ())
 };
 
 class DailyChallengeCompletePopupController : public BasePopupController<DailyChallengeCompletePopupView> {

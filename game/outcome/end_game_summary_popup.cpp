@@ -30,8 +30,7 @@ void EndGameSummaryController::OnViewLoaded() {
 void EndGameSummaryController::ShowReward() {
     EndGameSummaryView& view = *View();
     auto* inventory = GetService<InventoryService>();
-    view._coins->Show(inventory->GetAmount(ItemType::Coins));
-    view._clovers->Show(inventory->GetAmount(ItemType::Clovers));
+    view._chips->Show(inventory->GetAmount(ItemType::Coins), inventory->GetAmount(ItemType::Clovers));
     const auto showCard = [](SceneObject& card, Label& label, int64_t amount) {
         card.SetActive(amount > 0);
         label.SetText("+" + std::to_string(amount));
@@ -92,12 +91,8 @@ void EndGameSummaryController::FlyRewards() {
     EndGameSummaryView& view = *View();
     view._continueButton->SetInteractable(false);
     GetFeature<LevelCompleteFeature>()->DepositPendingReward();
-    const auto left = std::make_shared<int>(2);
-    const auto landed = WhileAlive([this, left] {
-        if (--*left == 0) View()->Close();
-    });
-    FlyCurrency(*view._coinCard, *view._coins, TotalOf(_data.Reward._coins), landed);
-    FlyCurrency(*view._cloverCard, *view._clovers, TotalOf(_data.Reward._clovers), landed);
+    view._chips->Collect(_data.Reward, *view._coinCard, *view._cloverCard,
+                         WhileAlive([this] { View()->Close(); }));
 }
 
 void EndGameSummaryController::OnPreClose() {

@@ -4,7 +4,7 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/localized_text.h"
 #include "game/play/gameplay_feature.h"
-#include "game/rewards/currency_chip_view.h"
+#include "game/rewards/reward_chips_view.h"
 
 namespace vantrel {
 
@@ -15,15 +15,15 @@ public:
     Ref<ExtendedText> _motivationalText, _levelTxt;
     Ref<ExtendedButton> _continueButton;
     Ref<ExtendedButton> _skipButton;  ///< the whole screen
-    Ref<CurrencyChipView> _coins, _clovers;
+    Ref<RewardChipsView> _chips;
     Ref<SceneObject> _coinCard, _cloverCard;
     Ref<Label> _coinAmount, _cloverAmount;
     Ref<SceneObject> _frame;     ///< grows with what there is to tell
     Ref<LayoutGroup> _progress;  ///< the widgets, one below the other
 
     BOOST_DESCRIBE_CLASS(EndGameSummaryView, (BasePopupView),
-                         (_motivationalText, _levelTxt, _continueButton, _skipButton, _coins, _clovers,
-                          _coinCard, _cloverCard, _coinAmount, _cloverAmount, _frame, _progress),
+                         (_motivationalText, _levelTxt, _continueButton, _skipButton, _chips, _coinCard,
+                          _cloverCard, _coinAmount, _cloverAmount, _frame, _progress),
                          (), ())
 };
 
