@@ -159,16 +159,18 @@ TEST_F(KillTest, StreaksHandTheirRewardsOverOnce) {
     Play(start, "tap _continueBtn\nwait 2\nkill 1\n");
     Change(start, [](UserStateData& user) { user.currentLevel = 14; });
     Play(start, "wait LobbyView\ntap _claimButton\nwait 2\ntap showEventBtn\nwait 4\ntap closeBtn\nkill 1\n");
-    Change(start, [](UserStateData& user) { user.winStreakEvent.wins = 3; });
+    Change(start, [](UserStateData& user) { user.winStreakEvent.wins = 7; });
     const Fortune before = Read(start);
 
-    // The tower opens by itself, the player climbs, and a chest opens.
+    // The tower opens by itself, the player climbs, and there are two chests.
     constexpr int frames = 240, step = 20;
     KillAfter(start, "wait closeBtn", frames, step);
     for (int frame = 0; frame < frames; frame += step) {
         const fs::path data = _folder / std::to_string(frame);
-        Play(data, "wait LobbyView\nwait 5\nkill 1\n");
-        EXPECT_EQ(Read(data).coins, before.coins + 100) << "killed after " << frame << " frames";
+        Play(data,
+             "wait LobbyView\nwait 6\ntap _claimBtn\nwait 6\ntap _claimBtn\nwait 1\nkill 1\nwait "
+             "LobbyView\nwait 5\nkill 1\n");
+        EXPECT_EQ(Read(data).coins, before.coins + 200) << "killed after " << frame << " frames";
     }
 }
 

@@ -49,7 +49,7 @@ void ChestItemFeature::Deposit(const Items& items) {
 }
 
 void ChestItemFeature::ShowNextChest() {
-    if ((_popup && !_popup->IsDisposed()) || Waiting().empty()) return;
+    if ((_popup && _popup->State() != PopupState::Closed) || Waiting().empty()) return;
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     auto popup = GetService<ControllerFactory>()->Create<ChestPopupController>();

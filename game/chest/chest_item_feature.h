@@ -8,7 +8,7 @@
 
 namespace vantrel {
 
-class BaseController;
+class PopupControllerCore;
 
 /// Chests open one after the other in a popup, where the player takes what is in them. Until then each waits
 /// in the player's record, so that none is lost with a game that is quit.
@@ -45,7 +45,7 @@ private:
 
     Terms _nextTerms;
     std::deque<Terms> _terms;  ///< one for each chest that waits
-    Ref<BaseController> _popup;
+    Ref<PopupControllerCore> _popup;
 };
 
 }  // namespace vantrel

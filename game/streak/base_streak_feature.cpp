@@ -10,6 +10,7 @@
 #include "framework/flow/timer_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/ui/localized_text.h"
+#include "game/chest/chest_item_feature.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
 #include "game/inventory/inventory_service.h"
@@ -166,47 +167,42 @@ void BaseStreakFeature::ResetProgress() {
     Emit(_identity.loseProgress, {{"wins_lost", Value(lost)}});
 }
 
-std::optional<BaseStreakFeature::Collected> BaseStreakFeature::CollectMilestone() {
-    if (!IsActive()) return std::nullopt;
-    const int id = WaitingMilestone(Milestones(), State());
-    if (id < 0) return std::nullopt;
-    const Collected collected{id, RewardOf(Milestones()[static_cast<size_t>(id)])};
+bool BaseStreakFeature::CollectMilestone(std::function<void()> onReceived) {
+    const int id = IsActive() ? WaitingMilestone(Milestones(), State()) : -1;
+    if (id < 0) return false;
+    const WinStreakMilestone& milestone = Milestones()[static_cast<size_t>(id)];
+    Items chest;
+    chest._chests = {{1, "", RewardOf(milestone)}};
+    const auto isDoubled = std::make_shared<bool>(false);
+    auto* chests = GetFeature<ChestItemFeature>();
+    if (milestone.reward.type == "chest" && CanDoubleRewards()) {
+        chests->ActivateDoubleRewardForTheNextChest([this, isDoubled] {
+            *isDoubled = true;
+            ++State().doubleRewardsUsed;
+        });
+    }
+    chests->SetChestRewardDeposited([this, id, chest, isDoubled, onReceived] {
+        Emit(_identity.milestoneCompleted, {{"milestone_id", Value(id)}, {"watch_ad", Value(*isDoubled)}},
+             CurrencyFlowType::In, chest);
+        onReceived();
+    });
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         State().lastClaimedMilestoneId = id;
         State().isReset = false;
-        GetService<InventoryService>()->Deposit(collected.reward);
+        GetService<InventoryService>()->Deposit(chest);
     });
-    Emit(_identity.milestoneCompleted, {{"milestone_id", Value(id)}, {"watch_ad", Value(false)}},
-         CurrencyFlowType::In, collected.reward);
     OnMilestoneCompleted.Raise();
     if (IsComplete()) {
         GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(_identity.avatar);
         OnFinishWinStreakEvent.Raise();
     }
-    return collected;
+    return true;
 }
 
-bool BaseStreakFeature::CanDouble(const Collected& collected) const {
-    if (!Content().data || collected.milestone >= static_cast<int>(Milestones().size())) return false;
+bool BaseStreakFeature::CanDoubleRewards() const {
     const int limit = Content().data->adSettings.maxDoubleRewardsPerCycle;
-    return Milestones()[static_cast<size_t>(collected.milestone)].reward.type == "chest" &&
-           (GetFeature<AdsFeature>()->Offers().*_identity.offers).doubleRewards &&
+    return (GetFeature<AdsFeature>()->Offers().*_identity.offers).doubleRewards &&
            (limit == 0 || State().doubleRewardsUsed < limit);
-}
-
-void BaseStreakFeature::DoubleReward(const Collected& collected, Done onComplete) {
-    GetFeature<AdsFeature>()->ShowRewarded("Double streak reward", [=, this](const Result& result) {
-        if (result.Success()) {
-            GetFeature<UserStateFeature>()->SaveTogether([&] {
-                ++State().doubleRewardsUsed;
-                GetService<InventoryService>()->Deposit(collected.reward);
-            });
-            Emit(_identity.milestoneCompleted,
-                 {{"milestone_id", Value(collected.milestone)}, {"watch_ad", Value(true)}},
-                 CurrencyFlowType::In, collected.reward);
-        }
-        Report(onComplete, result);
-    });
 }
 
 std::optional<WinStreakEventState> BaseStreakFeature::LostProgress() const {

@@ -64,15 +64,9 @@ public:
     void IncreaseProgress();
     void ResetProgress();
 
-    /// Hands the next reward over if it is reached, once and for all, and gives what was in it.
-    struct Collected {
-        int milestone = 0;
-        Items reward;
-    };
-    std::optional<Collected> CollectMilestone();
-    /// The same reward once more, for watching an advertisement. Reports a failure when it was not watched.
-    bool CanDouble(const Collected& collected) const;
-    void DoubleReward(const Collected& collected, Done onComplete);
+    /// Hands over the chest of the next milestone, once and for all. Calls back when the player has emptied
+    /// it. False when there is none to get.
+    bool CollectMilestone(std::function<void()> onReceived);
     void ShowInterstitial() { GetFeature<AdsFeature>()->ShowInterstitial(_identity.interstitial); }
 
     // A streak that was lost, until the player has decided.
@@ -113,6 +107,7 @@ private:
     void UpdateCycle();
     void StartCycle();
     void RestoreProgress(bool watchAd);
+    bool CanDoubleRewards() const;
     void Show(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode, bool hasBlocker = false);
 
     const StreakIdentity _identity;

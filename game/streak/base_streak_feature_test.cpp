@@ -5,10 +5,13 @@
 #include "engine/records/json.h"
 #include "engine/scene/scene.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/popups/popup_service.h"
+#include "game/chest/chest_item_feature.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
 #include "game/inventory/inventory_service.h"
 #include "game/play/gameplay_feature.h"
+#include "game/premium/premium_feature.h"
 #include "game/profile/edit_profile_feature.h"
 #include "game/progress/level_feature.h"
 #include "game/user/user_state_feature.h"
@@ -27,6 +30,9 @@ protected:
         DateTimeUtils::Init(core.hub, "127.0.0.1", 9, {});
         core.Step(3);  // until it is clear that no time server answers
         core.services.Inject<ControllerFactory>(std::make_shared<ControllerFactory>(scene));
+        // Popups are asked for and never come, so that the test can press for them.
+        core.assets.data["config/Common/PopupServiceConfig"] = "{}";
+        core.services.Inject<PopupService>(std::make_shared<PopupService>()).ChangeBlockState(true);
         FeatureResolver& features =
             core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
         inventory = &core.services.Inject<InventoryService>(std::make_shared<InventoryService>());
@@ -38,7 +44,10 @@ protected:
         features.Inject<AdsFeature>(std::make_shared<AdsFeature>());
         streak = &features.Inject<WinStreakFeature>(std::make_shared<WinStreakFeature>());
         dragon = &features.Inject<DragonStreakFeature>(std::make_shared<DragonStreakFeature>());
+        features.Inject<PremiumFeature>(std::make_shared<PremiumFeature>());
         inventory->AddFeature<CoinItemFeature>();
+        inventory->AddFeature<ChestItemFeature>();
+        chests = features.Resolve<ChestItemFeature>();
         features.InitFeatures();
 
         UserStateData record;
@@ -60,7 +69,7 @@ protected:
         dragon->Init();
     }
 
-    ~StreakTest() override { core.services.Resolve<FeatureResolver>()->DisposeAllFeatures(); }
+    ~StreakTest() override { core.services.DisposeAllServices(); }
 
     static int64_t Now() { return ToUnixMs(DateTimeUtils::GetUtcNow()); }
     void Win(int times = 1) {
@@ -71,11 +80,18 @@ protected:
         EXPECT_TRUE(FromJson(core.preferences.GetText("Vantrel_UserSate"), stored));
         return stored;
     }
+    /// Takes what is in the chest, if there is one.
+    bool Collect() {
+        if (!streak->CollectMilestone([] {})) return false;
+        chests->Claim();
+        return true;
+    }
     int64_t Coins() const { return inventory->GetAmount(ItemType::Coins); }
 
     CoreServices core;
     Scene scene{Engine{.clock = &core.clock, .assets = &core.assets, .preferences = &core.preferences}};
     InventoryService* inventory = nullptr;
+    ChestItemFeature* chests = nullptr;
     UserStateFeature* user = nullptr;
     GameContentFeature* content = nullptr;
     GameplayFeature* gameplay = nullptr;
@@ -84,34 +100,36 @@ protected:
 
 TEST_F(StreakTest, PaysEachRewardOnceAndTogetherWithItsMark) {
     Win(1);
-    EXPECT_FALSE(streak->CollectMilestone());
+    EXPECT_FALSE(Collect());
     Win(5);
     EXPECT_EQ(streak->State().wins, 4) << "there is nothing beyond the last one";
-    std::vector<std::pair<int64_t, int>> found;
+    std::vector<std::pair<size_t, int>> found;  // chests, and the milestone that is marked as paid
     const auto look = [&] {
         const UserStateData stored = Stored();
-        found.emplace_back(stored.currencyData.coins, stored.winStreakEvent.lastClaimedMilestoneId);
+        found.emplace_back(stored.pendingGrants.size(), stored.winStreakEvent.lastClaimedMilestoneId);
     };
-    const Subscription payments = inventory->Subscribe(ItemType::Coins, [&](ItemFeature&) { look(); });
-    int finished = 0;
+    const Subscription payments = chests->OnItemUpdate.Add([&](ItemFeature&) { look(); });
+    int finished = 0, received = 0;
     const Subscription end = streak->OnFinishWinStreakEvent.Add([&] { ++finished; });
-    ASSERT_TRUE(streak->CollectMilestone());
-    look();
-    const auto chest = streak->CollectMilestone();
-    ASSERT_TRUE(chest);
-    EXPECT_EQ(TotalOf(chest->reward._coins), 200) << "what is in the chest";
-    look();
-    EXPECT_EQ(found,
-              (std::vector<std::pair<int64_t, int>>{{1000, -1}, {1100, 0}, {1100, 0}, {1100, 0}, {1300, 1}}));
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(streak->CollectMilestone([&] { ++received; }));
+        look();
+    }
+    EXPECT_EQ(found, (std::vector<std::pair<size_t, int>>{{0, -1}, {1, 0}, {1, 0}, {2, 1}}));
     EXPECT_TRUE(streak->IsComplete());
     EXPECT_EQ(finished, 1);
-    EXPECT_FALSE(streak->CollectMilestone());
+    EXPECT_FALSE(Collect());
     EXPECT_FALSE(streak->HasProgress());
+    chests->Claim();
+    EXPECT_EQ(Coins(), 1100);
+    chests->Claim();
+    EXPECT_EQ(Coins(), 1300) << "a chest is not put into another one";
+    EXPECT_EQ(received, 2);
 }
 
 TEST_F(StreakTest, SellsALostStreakBackOnce) {
     Win(3);
-    ASSERT_TRUE(streak->CollectMilestone());
+    ASSERT_TRUE(Collect());
     gameplay->OnLevelEnded.Raise(false);
     EXPECT_EQ(Stored().winStreakEvent.wins, 0);
     EXPECT_EQ(streak->GetKeepStreakPrice(), 300);
@@ -123,7 +141,7 @@ TEST_F(StreakTest, SellsALostStreakBackOnce) {
     EXPECT_EQ(Coins(), 1000 + 100 - 300);
     EXPECT_EQ(Stored().winStreakEvent.wins, 3);
     EXPECT_FALSE(streak->LostProgress());
-    EXPECT_FALSE(streak->CollectMilestone()) << "the reward was handed over before";
+    EXPECT_FALSE(Collect()) << "the reward was handed over before";
     EXPECT_TRUE(dragon->LostProgress()) << "the other one is another matter";
 
     inventory->Withdraw([] {

@@ -21,11 +21,9 @@ void WinStreakTowerTileView::Light(bool isOn) { _lightsOn->SetActive(isOn); }
 
 void WinStreakEventPopupController::OnViewLoaded() {
     WinStreakEventPopupView& view = *View();
-    view._rewardPanel->SetActive(false);
     view._timer->SetTime(_feature.SecondsLeft());
     _subscriptions.push_back(view.closeBtn->AddListener([this] { OnCloseBtnClick(); }));
     _subscriptions.push_back(view._infoBtn->AddListener([this] { _feature.ShowInfoPopup(); }));
-    _subscriptions.push_back(view._collectButton->AddListener([this] { CloseReward(); }));
     BuildTower();
     Welcome();
 }
@@ -181,40 +179,16 @@ void WinStreakEventPopupController::Fall(int from) {
 }
 
 void WinStreakEventPopupController::HandOutRewards() {
-    if (const auto collected = _feature.CollectMilestone()) return ShowReward(*collected);
+    const int milestone = WaitingMilestone(_feature.Milestones(), _feature.State());
+    if (_feature.CollectMilestone(WhileAlive([this] { HandOutRewards(); }))) {
+        const int win = WinsUpTo(_feature.Milestones(), milestone);
+        if (const auto& sign = _towerTiles[static_cast<size_t>(win) - 1]->_claimedSign) sign->SetActive(true);
+        _hasCollected = true;
+        return;
+    }
     View()->closeBtn->SetInteractable(true);
     if (std::exchange(_hasCollected, false)) _feature.ShowInterstitial();
     if (_isClosing) View()->Close();
-}
-
-void WinStreakEventPopupController::ShowReward(const BaseStreakFeature::Collected& collected) {
-    _hasCollected = true;
-    WinStreakEventPopupView& view = *View();
-    const int win = WinsUpTo(_feature.Milestones(), collected.milestone);
-    if (const auto& tile = _towerTiles[static_cast<size_t>(win) - 1]; tile->_claimedSign)
-        tile->_claimedSign->SetActive(true);
-    Play("sfx_chest");
-    view._rewardCards->Show(collected.reward);
-    view._rewardPanel->SetActive(true);
-    SceneObject& cards = view._rewardCards->Object();
-    const Vec2 size = cards.LocalScale();
-    cards.SetLocalScale(0);
-    view.Engine().tweens->Scale(cards, size, 0.4f)->SetEase(Ease::OutBack);
-    view._doubleButton->Object().SetActive(_feature.CanDouble(collected));
-    view._doubleButton->SetInteractable(true);
-    _doubleClicks = view._doubleButton->AddListener([this, collected] {
-        View()->_doubleButton->SetInteractable(false);
-        _feature.DoubleReward(collected, WhileAlive([this, collected](const Result& result) {
-                                  if (result.Failed()) return View()->_doubleButton->SetInteractable(true);
-                                  View()->_doubleButton->Object().SetActive(false);
-                                  View()->_rewardCards->Show(collected.reward + collected.reward);
-                              }));
-    });
-}
-
-void WinStreakEventPopupController::CloseReward() {
-    View()->_rewardPanel->SetActive(false);
-    HandOutRewards();
 }
 
 /// What was won while the tower was open is not forgotten.

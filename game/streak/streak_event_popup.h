@@ -35,9 +35,6 @@ public:
     Ref<SceneObject> _profile;
     Ref<ExtendedButton> closeBtn, _infoBtn;
     Ref<TimerTextLabel> _timer;
-    Ref<SceneObject> _rewardPanel;
-    Ref<RewardCardsView> _rewardCards;
-    Ref<ExtendedButton> _collectButton, _doubleButton;
 
     float _towerStartYPos = 0, _paddingTop = 0;
     float _taper = 0;  ///< how much narrower the top is than the bottom
@@ -45,13 +42,12 @@ public:
 
     BOOST_DESCRIBE_CLASS(WinStreakEventPopupView, (BasePopupView),
                          (_scrollRect, _tile, _milestoneTile, _roofTile, _profile, closeBtn, _infoBtn, _timer,
-                          _rewardPanel, _rewardCards, _collectButton, _doubleButton, _towerStartYPos,
-                          _paddingTop, _taper, _sway),
+                          _towerStartYPos, _paddingTop, _taper, _sway),
                          (), ())
 };
 
 /// The event as a tower, a step for each win. The player climbs what was won since the last visit, or falls
-/// when the streak is lost, and gets the rewards on the way. They are paid before they are shown.
+/// when the streak is lost, and gets the chests on the way.
 class WinStreakEventPopupController : public BasePopupController<WinStreakEventPopupView> {
 public:
     explicit WinStreakEventPopupController(BaseStreakFeature& feature) : _feature(feature) {
@@ -68,8 +64,6 @@ private:
     void Climb(int from);
     void Fall(int from);
     void HandOutRewards();
-    void ShowReward(const BaseStreakFeature::Collected& collected);
-    void CloseReward();
     void OnCloseBtnClick();
 
     /// In the content; for no win it is the foot of the tower.
@@ -81,7 +75,6 @@ private:
     BaseStreakFeature& _feature;
     std::vector<Ref<WinStreakTowerTileView>> _towerTiles;  ///< of the first win first
     Vec3 _foot;
-    Subscription _doubleClicks;
     bool _isClosing = false, _hasCollected = false;
 };
 
