@@ -6,6 +6,7 @@
 #include "framework/core/enum_names.h"
 #include "game/levels/gameplay_level.h"
 #include "tools/editor/level_document.h"
+#include "tools/editor/tile_kinds.h"
 
 namespace vantrel {
 
@@ -109,10 +110,7 @@ void AddEffects(Fields<TileData>& fields, const TileData& tile, LevelDocument& d
         if (std::find(effects.begin(), effects.end(), effect) == effects.end()) effects.push_back(effect);
     }
     for (const SpecialTileEffect effect : effects) {
-        const char* name = effect == SpecialTileEffect::Water    ? "Water"
-                           : effect == SpecialTileEffect::Chain  ? "Bamboo"
-                           : effect == SpecialTileEffect::Frozen ? "Ice"
-                                                                 : "Ticking bomb";
+        const char* name = GetTileKind(ToSpecialTileType(effect)).Name;
         EditorField field{.Name = name, .Kind = FieldKind::Switch, .Value = tile.HasEffect(effect)};
         field.Set = [&document, effect](int isOn) { document.SetEffect(effect, isOn != 0); };
         fields.list.push_back(std::move(field));

@@ -8,6 +8,7 @@
 #include "game/levels/level_drawing.h"
 #include "game/levels/tile_board.h"
 #include "tools/editor/board_order.h"
+#include "tools/editor/tile_kinds.h"
 
 namespace vantrel {
 
@@ -25,18 +26,6 @@ int Snap(int position, int cell) {
     return cell > position + 1 ? cell - 1 : position;
 }
 
-/// Play may give these another place or icon when it shuffles the board.
-bool IsFixedTile(const TileData& tile) {
-    const SpecialTileType kind = tile.SpecialTileType;
-    return tile.TileSize != TileSize ||
-           (kind != SpecialTileType::Undefined && kind != SpecialTileType::Joker &&
-            kind != SpecialTileType::Water && kind != SpecialTileType::Switching &&
-            kind != SpecialTileType::TickingBomb);
-}
-
-/// With effects as effects; files and the palette also know them as kinds.
-TileData Settled(const TileData& tile) { return GameplayTileData(tile.Id, tile, 0); }
-
 SingleBoard NewBoard() {
     SingleBoard board;
     board.UniqueTiles = 3;
@@ -45,73 +34,12 @@ SingleBoard NewBoard() {
 
 }  // namespace
 
-TileData MakeTile(SpecialTileType kind) {
-    TileData tile;
-    tile.SpecialTileType = kind;
-    tile.TileSize = TileSize;
-    switch (kind) {
-        case SpecialTileType::Big:
-            tile.SpecialTileType = SpecialTileType::Undefined;
-            tile.TileSize = BigTileSize;
-            break;
-        case SpecialTileType::Curtains:
-            tile.TileSize = {2, 4};
-            tile.UniqueIcons = 2;
-            break;
-        case SpecialTileType::Reward:
-            tile.IconIndex = static_cast<int>(RewardTileType::Coin);
-            break;
-        case SpecialTileType::Conveyor:
-            tile.TileSize = {6, 2};
-            tile.GoodyBagTiles = {{SpecialTileType::Undefined, 3, 0}};
-            break;
-        case SpecialTileType::GoodyBag:
-        case SpecialTileType::MagicBox:
-            tile.GoodyBagTiles = {{SpecialTileType::Undefined, 3, 0}};
-            break;
-        case SpecialTileType::Escalator:
-            tile.GoodyBagTiles = {{SpecialTileType::Undefined, 4, 0}};
-            break;
-        case SpecialTileType::TickingBomb:
-            tile.SpecialTileVariation = 10;
-            break;
-        case SpecialTileType::TickerBlockClock:
-            tile.SpecialTileVariation = 5;
-            break;
-        default:
-            break;
-    }
-    tile.IsFixed = IsFixedTile(tile);
-    return tile;
-}
-
-bool CanBeStacked(SpecialTileType kind) {
-    return kind == SpecialTileType::Undefined || kind == SpecialTileType::PiaP ||
-           kind == SpecialTileType::Switching || kind == SpecialTileType::Flipped ||
-           kind == SpecialTileType::Jumping;
-}
-
-std::vector<SpecialTileEffect> GetAllowedEffects(SpecialTileType kind) {
-    using enum SpecialTileEffect;
-    if (CanBeStacked(kind)) return {Water, Chain, TickingBomb, Frozen};
-    switch (kind) {
-        case SpecialTileType::Joker:
-        case SpecialTileType::Key:
-        case SpecialTileType::Time:
-        case SpecialTileType::Reward:
-        case SpecialTileType::Hammer:
-            return {Chain, Frozen};
-        default:
-            return {};
-    }
-}
-
 void LevelDocument::Open(LevelData level) {
     if (level.BoardsList.empty()) level.BoardsList.push_back(NewBoard());
     for (SingleBoard& board : level.BoardsList) {
         std::set<int> ids;
         for (TileData& tile : board.TilesList) {
-            tile = Settled(tile);
+            tile = WithEffects(tile);
             if (tile.Id <= 0 || ids.contains(tile.Id)) tile.Id = ids.empty() ? 1 : *ids.rbegin() + 1;
             ids.insert(tile.Id);
         }
@@ -267,7 +195,7 @@ void LevelDocument::MoveGhostTo(Vec2i cell) {
 
 void LevelDocument::PlaceGhost() {
     if (!_ghost) return;
-    TileData tile = Settled(*_ghost);
+    TileData tile = *_ghost;
     tile.Id = NextId();
     CurrentBoard().TilesList.push_back(tile);
     Edited();
@@ -312,8 +240,10 @@ void LevelDocument::SetEffect(SpecialTileEffect effect, bool isOn) {
     EditTiles({}, [effect, isOn](TileData& tile) {
         tile.RemoveEffect(effect);
         const auto allowed = GetAllowedEffects(tile.SpecialTileType);
-        if (!isOn || std::find(allowed.begin(), allowed.end(), effect) == allowed.end()) return;
-        tile.SpecialEffects.push_back(effect);
+        if (isOn && std::find(allowed.begin(), allowed.end(), effect) != allowed.end())
+            tile.SpecialEffects.push_back(effect);
+        tile.IsFixed = IsFixedTile(tile);
+        if (!isOn) return;
         if (effect == SpecialTileEffect::Chain && tile.BambooLockLevel == 0) tile.BambooLockLevel = 1;
         if (effect == SpecialTileEffect::TickingBomb && tile.TickingBombTaps == 0) tile.TickingBombTaps = 10;
     });

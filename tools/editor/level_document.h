@@ -13,12 +13,6 @@ namespace vantrel {
 
 constexpr Vec2i GridMin{-7, -9}, GridSize{14, 17};  ///< the cells that a board has
 
-/// A tile as it is when it is taken from the palette.
-TileData MakeTile(SpecialTileType kind);
-/// Only some kinds make sense in a pile, or under what can lie on a tile.
-bool CanBeStacked(SpecialTileType kind);
-std::vector<SpecialTileEffect> GetAllowedEffects(SpecialTileType kind);
-
 /// The level that is open in the editor: which of its boards is shown, which tiles are selected, what has
 /// been done and can be undone. Views show it and call it; it knows nothing of them.
 ///

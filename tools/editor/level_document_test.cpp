@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/records/json.h"
+#include "game/levels/level_drawing.h"
 #include "tools/editor/board_order.h"
 #include "tools/editor/level_document.h"
+#include "tools/editor/tile_kinds.h"
 
 namespace vantrel {
 namespace {
@@ -126,6 +128,19 @@ TEST_F(LevelDocumentTest, MakesSpecialTiles) {
     EXPECT_EQ(document.Find(1)->SpecialTileType, SpecialTileType::Undefined);
     document.Convert(SpecialTileType::Flipped);
     EXPECT_EQ(document.Find(1)->SpecialTileType, SpecialTileType::Flipped);
+}
+
+TEST_F(LevelDocumentTest, MakesWhatAuthorsDraw) {
+    Place({{-4, 0}, {-2, 0}, {0, 0}});
+    Place({{2, 0}}, SpecialTileType::Fire);
+    document.Select({1});
+    document.Convert(SpecialTileType::Frozen);
+    document.Select({2});
+    document.Convert(SpecialTileType::Chain);
+    document.Select({3});
+    document.Convert(SpecialTileType::Flipped);
+    document.EditBoard("icons", [](SingleBoard& board) { board.UniqueTiles = 1; });
+    EXPECT_NE(WriteLevelFile(document.Level()).find("\"*c?f\""), std::string::npos);
 }
 
 TEST_F(LevelDocumentTest, CopiesBesideWhatLiesThere) {

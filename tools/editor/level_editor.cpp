@@ -17,6 +17,7 @@
 #include "engine/ui/toggle.h"
 #include "engine/views/view_files.h"
 #include "tools/editor/board_order.h"
+#include "tools/editor/tile_kinds.h"
 
 namespace vantrel {
 
@@ -223,7 +224,7 @@ void LevelEditor::Refresh() {
                 : _document.Selection().size() == 1
                     ? "Tile " + std::to_string(sample->Id)
                     : Count(static_cast<int>(_document.Selection().size()), "tile", "tiles");
-        title += std::string(": ") + GetTileKind(sample->SpecialTileType).Name;
+        title += ": " + DescribeTile(*sample);
     }
     Part("right/subject").Get<Label>()->SetText(title);
     _canvas->Refresh();

@@ -7,54 +7,9 @@
 #include "engine/scene/scene.h"
 #include "engine/text/label.h"
 #include "engine/views/view_files.h"
+#include "tools/editor/tile_kinds.h"
 
 namespace vantrel {
-
-const std::vector<TileKind>& GetTileKinds() {
-    using enum SpecialTileType;
-    static const std::vector<TileKind> kinds{{Undefined, "Plain", ""},
-                                             {Big, "Big", ""},
-                                             {Flipped, "Face down", ""},
-                                             {Joker, "Joker", "icon_joker"},
-                                             {Frozen, "Ice", ""},
-                                             {Fire, "Fire", "icon_fire"},
-                                             {Chain, "Bamboo", ""},
-                                             {Curtains, "Curtain", ""},
-                                             {Lock, "Lock", "icon_lock"},
-                                             {Key, "Key", "icon_key"},
-                                             {MultipleKeys, "Key ring", "icon_key"},
-                                             {Water, "Water", "pond_lotus"},
-                                             {Switching, "Switching", "icon_shuffle"},
-                                             {Jumping, "Jumping", "pond_frog"},
-                                             {Barrier, "Gong", "festival_drum"},
-                                             {Bomb, "Mallet", "icon_bolt"},
-                                             {Stone, "Stone", "icon_gem"},
-                                             {Hammer, "Hammer", "icon_magnet"},
-                                             {Glass, "Glass", "icon_search"},
-                                             {Connected, "Tied", "festival_ribbon"},
-                                             {TickingBomb, "Bomb", "icon_bomb"},
-                                             {Time, "Time", "icon_clock"},
-                                             {TickerBlock, "Counted", "icon_hourglass"},
-                                             {TickerBlockClock, "Counter", "icon_bell"},
-                                             {GoodyBag, "Bag", "icon_ticket"},
-                                             {MagicBox, "Magic box", "icon_chest"},
-                                             {Conveyor, "Belt", "icon_back"},
-                                             {Escalator, "Escalator", "icon_three_out"},
-                                             {Gift, "Gift", "icon_gift"},
-                                             {Reward, "Reward", "icon_coin"},
-                                             {Puzzle, "Jigsaw", "icon_puzzle"},
-                                             {PiaP, "Pair", "icon_party"},
-                                             {Vortex, "Vortex", "icon_globe"},
-                                             {Yin, "Yin", "icon_dragon"},
-                                             {Yang, "Yang", "icon_cat"}};
-    return kinds;
-}
-
-const TileKind& GetTileKind(SpecialTileType type) {
-    const auto& kinds = GetTileKinds();
-    return *std::find_if(kinds.begin(), kinds.end(),
-                         [type](const TileKind& kind) { return kind.Type == type; });
-}
 
 void Clear(SceneObject& container) {
     while (!container.Children().empty()) container.Children().back()->Destroy();

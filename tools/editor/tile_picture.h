@@ -1,21 +1,9 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "game/deal/tile_icons.h"
 #include "game/play/tile_item_view.h"
 
 namespace vantrel {
-
-/// A kind of tile as the editor names it.
-struct TileKind {
-    SpecialTileType Type;
-    const char* Name;
-    const char* Sprite;  ///< for tiles that bring no look of their own
-};
-const std::vector<TileKind>& GetTileKinds();
-const TileKind& GetTileKind(SpecialTileType type);
 
 /// Destroys all that is below it.
 void Clear(SceneObject& container);
