@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <boost/describe/enum_from_string.hpp>
+#include <boost/describe/enum_to_string.hpp>
 
 #include "engine/scene/scene.h"
 #include "framework/content/asset_bundles_service.h"
@@ -36,6 +37,32 @@ void DynamicDifficultyFeature::Initialize() {
     _subscriptions.push_back(
         gameplay->OnLevelPrepared.Add([this](GameplayLevel& level) { ApplyDynamicDifficulty(level); }));
     _subscriptions.push_back(gameplay->OnLevelEnded.Add([this](bool isWon) { SaveLevelWinOrLose(isWon); }));
+    _subscriptions.push_back(
+        gameplay->OnSendEgsEvent.Add([this](Value::Map& properties) { AddProperties(properties); }));
+}
+
+void DynamicDifficultyFeature::AddProperties(Value::Map& properties) const {
+    properties.emplace_back("dd_active", _values.WasApplied);
+    if (!_values.WasApplied) return;
+    const int added = _values.AfterPerBoard.back() - _values.BeforePerBoard.back();
+    const Value::Map values{{"dd_5_levels", _values.VeryCloseRatio},
+                            {"dd_10_levels", _values.CloseRatio},
+                            {"dd_50_levels", _values.MidRatio},
+                            {"dd_100_levels", _values.LongRatio},
+                            {"dd_win_ratio", _values.CurrentRatio},
+                            {"dd_skill", _values.Skill},
+                            {"dd_base_skill", _values.BaseSkill},
+                            {"dd_unique_tile_delta", added},
+                            {"dd_total_wr_mod", _values.Modifiers.winRatioMultiplier},
+                            {"dd_total_skill_mod", _values.Modifiers.skill}};
+    properties.insert(properties.end(), values.begin(), values.end());
+    for (const auto& [type, modifiers] : _values.AppliedSuperModifiers) {
+        std::string name = std::string("dd_mod_") + boost::describe::enum_to_string(type, "");
+        std::transform(name.begin(), name.end(), name.begin(),
+                       [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+        properties.emplace_back(name + "_wr", modifiers.winRatioMultiplier);
+        properties.emplace_back(name + "_skill", modifiers.skill);
+    }
 }
 
 void DynamicDifficultyFeature::LoadConfiguration(Done onComplete) {

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/base/event.h"
+#include "engine/records/value.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
 #include "game/difficulty/difficulty_rules.h"
@@ -36,6 +37,8 @@ private:
     /// Switched on, and the player has come far enough.
     bool IsActive() const;
     std::vector<float>& Scores() const;
+    /// For the report on a level.
+    void AddProperties(Value::Map& properties) const;
     /// What the player owns and has done lately may count too.
     void ApplySuperModifiers(const GameplayLevel& level);
     bool CheckConditionValue(int value, DynamicDifficultyModifierType type, const GameplayLevel& level) const;

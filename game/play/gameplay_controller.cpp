@@ -57,7 +57,10 @@ void GameplayController::OnViewLoaded() {
         UpdatePowerUpAvailable();
         TryUnlockPowerUp();
     }));
-    _subscriptions.push_back(view._rack->OnItemsMatched.Add([this](TileItemView&) { _powerUps->Forget(); }));
+    _subscriptions.push_back(view._rack->OnItemsMatched.Add([this](TileItemView&) {
+        _powerUps->Forget();
+        _feature->Analytics().OnMatch();
+    }));
     _subscriptions.push_back(view._rack->OnItemsDestroyed.Add([this] {
         UpdatePowerUpAvailable();
         CheckSubLevelComplete();

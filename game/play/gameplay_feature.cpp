@@ -55,6 +55,7 @@ ISideLevels* GameplayFeature::SideLevels() const {
 }
 
 void GameplayFeature::LoadCurrentLevel() {
+    _analytics->OnLevelRequested(CurrentLevel(), _currentGameType);
     if (ISideLevels* side = SideLevels())
         return side->LoadLevel([this](const LevelData* data) { StartLevel(data); });
     auto* levels = GetFeature<LevelFeature>();
@@ -67,6 +68,7 @@ void GameplayFeature::LoadCurrentLevel() {
 void GameplayFeature::StartLevel(const LevelData* data) {
     if (!_controller) return;
     if (!data || data->BoardsList.empty() || data->BoardsList[0].TilesList.empty()) {
+        _analytics->OnLevelStarted(nullptr);
         Debugger::LogError("Failed to load level", std::to_string(CurrentLevel()));
         return GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);
     }
@@ -77,7 +79,9 @@ void GameplayFeature::StartLevel(const LevelData* data) {
     HandlePlayerLives(-1);
     if (ISideLevels* side = SideLevels()) side->OnStarted();
     const auto start = [this] {
-        if (_controller) _controller->StartCurrentLevel();
+        if (!_controller) return;
+        _analytics->OnLevelStarted(&*_level);
+        _controller->StartCurrentLevel();
     };
     if (_currentGameType != GameType::Default) return start();
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::PreGame, start, _level->IsHardLevel);
@@ -130,7 +134,11 @@ void GameplayFeature::CompleteCurrentLevel() {
 }
 
 void GameplayFeature::EndLevel(bool isWon) {
-    if (std::exchange(_isOnMainRoad, false)) OnLevelEnded.Raise(isWon);
+    if (!std::exchange(_isOnMainRoad, false)) return;
+    Value::Map properties{{"is_hardlevel", _level->IsHardLevel}};
+    OnSendEgsEvent.Raise(properties);
+    _analytics->OnLevelEnded(isWon, std::move(properties));
+    OnLevelEnded.Raise(isWon);
 }
 
 void GameplayFeature::Leave() {

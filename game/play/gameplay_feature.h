@@ -9,6 +9,7 @@
 #include "framework/core/result.h"
 #include "game/deal/tiles_generator.h"
 #include "game/items/items.h"
+#include "game/play/gameplay_analytics.h"
 #include "game/play/special_tiles.h"
 
 namespace vantrel {
@@ -35,6 +36,8 @@ public:
     /// On the main road: true for a win, which is saved together with all that is put into the record now. A
     /// level that is left or begun anew was lost.
     Event<bool> OnLevelEnded;
+    /// The end of such a level is about to be reported: whoever knows more about it adds that.
+    Event<Value::Map&> OnSendEgsEvent;
     /// Which one is played now, counted from 0.
     Event<size_t> OnBoardChanged;
     /// The rack is full. Whoever listens offers a way back, or ends the play.
@@ -68,6 +71,7 @@ public:
     /// None on the main road.
     ISideLevels* SideLevels() const;
 
+    GameplayAnalytics& Analytics() { return *_analytics; }
     void SetController(GameplayController* controller) { _controller = controller; }
     GameplayController* Controller() const { return _controller; }
     GameplayLevel* Level() { return _level ? &*_level : nullptr; }
@@ -78,6 +82,9 @@ public:
     /// Since it began.
     int WatchedContinues() const { return _watchedContinues; }
 
+protected:
+    void Initialize() override { _analytics.emplace(*Services()); }
+
 private:
     void StartLevel(const LevelData* data);
     void PrepareLevel(const LevelData& data);
@@ -85,6 +92,7 @@ private:
     void EndLevel(bool isWon);
 
     GameplayController* _controller = nullptr;
+    std::optional<GameplayAnalytics> _analytics;
     GameplayTileIconsConfig _icons;
     std::optional<GameplayLevel> _level;
     GameType _currentGameType = GameType::Default;
