@@ -7,13 +7,13 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
-#include "framework/ui/localized_text.h"
 #include "game/ads/ads_feature.h"
 #include "game/ads/daily_limit.h"
 #include "game/builder/level_builder_feature.h"
 #include "game/content/game_content_feature.h"
 #include "game/inventory/inventory_service.h"
 #include "game/inventory/life_item_feature.h"
+#include "game/play/gameplay_controller.h"
 #include "game/play/gameplay_feature.h"
 #include "game/progress/level_feature.h"
 #include "game/shop/shop_feature.h"
@@ -175,6 +175,15 @@ void GameOverFeature::ShowRestartPopup() {
 
 void GameOverController::OnViewLoaded() {
     auto* feature = GetFeature<GameOverFeature>();
+    // Who still has room in the rack was stopped by something else.
+    const GameplayController* screen = GetFeature<GameplayFeature>()->Controller();
+    const bool isBomb = screen && screen->View()->_rack->Rules().HasAvailableSlots(true);
+    View()->_brokenHeart->SetActive(!isBomb);
+    View()->_bomb->SetActive(isBomb);
+    if (isBomb) {
+        View()->_title->Translate("A bomb went off");
+        View()->_question->Translate("Put it out and go on?");
+    }
     View()->_playOnAmountLabel->SetText(WithThousands(feature->ContinuePrice()));
     _subscriptions.push_back(View()->_playOnButton->AddListener([this, feature] {
         if (feature->TryPlayOnPrice()) return View()->Close();

@@ -4,6 +4,7 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
 #include "framework/ui/timer_text_label.h"
 #include "game/items/items.h"
 #include "game/milestones/progress_at_stake.h"
@@ -57,9 +58,12 @@ class GameOverView : public BasePopupView {
 public:
     Ref<ExtendedButton> _playOnButton, _playWatchAdButton, _giveUpButton, _closeButton;
     Ref<Label> _playOnAmountLabel;
+    Ref<ExtendedText> _title, _question;
+    Ref<SceneObject> _brokenHeart, _bomb;  ///< of which one shows
 
     BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView),
-                         (_playOnButton, _playWatchAdButton, _giveUpButton, _closeButton, _playOnAmountLabel),
+                         (_playOnButton, _playWatchAdButton, _giveUpButton, _closeButton, _playOnAmountLabel,
+                          _title, _question, _brokenHeart, _bomb),
                          (), ())
 };
 
