@@ -7,6 +7,8 @@
 #include "framework/ui/localized_text.h"
 #include "game/boost/zen_boost_views.h"
 #include "game/content/game_content_feature.h"
+#include "game/debug/debug_features.h"
+#include "game/play/gameplay_controller.h"
 #include "game/play/gameplay_feature.h"
 #include "game/states/state_ids.h"
 #include "game/user/user_state_feature.h"
@@ -64,7 +66,24 @@ void ZenBoostFeature::ShowZenBoostInfoPopup() {
     GetService<PopupService>()->ShowNew<ZenBoostInfoPopupController>(PopupDisplayMode::Regular);
 }
 
+PowerUpButtonController* ZenBoostFeature::ButtonOf(int powerUp) const {
+    auto* screen = GetFeature<GameplayFeature>()->Controller();
+    if (!screen) return nullptr;
+    for (auto* button : screen->Container().GetChildControllersByType<PowerUpButtonController>()) {
+        if (button->Kind() == PowerUps[powerUp]) return button;
+    }
+    return nullptr;
+}
+
+void ZenBoostFeature::GrantPowerups(int from, int to) {
+    for (int i = from; i < to; ++i) {
+        if (auto* button = ButtonOf(i)) button->GiveFreeUse();
+    }
+}
+
 void ZenBoostFeature::ShowZenBoostProgressWidget() {
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations))
+        return GrantPowerups(0, GetProgress());
     // The player may begin meanwhile.
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnState(StateId::Gameplay);

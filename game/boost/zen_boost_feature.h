@@ -7,6 +7,8 @@
 
 namespace vantrel {
 
+class PowerUpButtonController;
+
 /// Who wins several levels in a row begins the next one with helps that cost nothing: one for each win, up to
 /// three.
 class ZenBoostFeature : public BaseFeature, public IProgressAtStake {
@@ -28,6 +30,11 @@ public:
     /// In the lobby, for whoever has just got so far.
     void CheckAndShowPopup();
     void ShowZenBoostInfoPopup();
+
+    /// Where a help is used in a level. None while there is no level.
+    PowerUpButtonController* ButtonOf(int powerUp) const;
+    /// Makes the next use of these helps free; `to` is the first that is not among them.
+    void GrantPowerups(int from, int to);
 
     void Dispose() override { _subscriptions.clear(); }
 

@@ -8,7 +8,6 @@
 #include "game/boost/components.h"
 #include "game/boost/zen_boost_feature.h"
 #include "game/play/gameplay_controller.h"
-#include "game/play/gameplay_feature.h"
 
 namespace vantrel {
 
@@ -35,27 +34,19 @@ void ZenBoostPopupController::OnViewLoaded() {
     if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_petals");
 }
 
-PowerUpButtonController* ZenBoostPopupController::ButtonOf(int powerUp) const {
-    auto* screen = GetFeature<GameplayFeature>()->Controller();
-    if (!screen) return nullptr;
-    for (auto* button : screen->Container().GetChildControllersByType<PowerUpButtonController>()) {
-        if (button->Kind() == ZenBoostFeature::PowerUps[powerUp]) return button;
-    }
-    return nullptr;
-}
-
 void ZenBoostPopupController::Fly(int powerUp) {
     constexpr float flightTime = 0.45f;
     SceneObject& icon = *View()->_puAnimators[static_cast<size_t>(powerUp)];
-    const PowerUpButtonController* button = ButtonOf(powerUp);
+    auto* feature = GetFeature<ZenBoostFeature>();
+    const PowerUpButtonController* button = feature->ButtonOf(powerUp);
     if (!button) return View()->Close();
     Tweens& tweens = *View()->Engine().tweens;
     tweens.Scale(icon, 0.7f, flightTime);
     tweens.Move(icon, button->View()->Object().WorldPosition(), flightTime)
         ->SetEase(Ease::InOutCubic)
-        ->OnComplete(WhileAlive([this, powerUp, &icon] {
+        ->OnComplete(WhileAlive([this, feature, powerUp, &icon] {
             icon.SetActive(false);
-            ButtonOf(powerUp)->GiveFreeUse();
+            feature->GrantPowerups(_granted, powerUp + 1);
             _granted = powerUp + 1;
             if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_reveal");
             if (auto* vibration = GetService<VibrationService>())
@@ -64,10 +55,9 @@ void ZenBoostPopupController::Fly(int powerUp) {
         }));
 }
 
-void ZenBoostPopupController::GrantPowerups() {
-    for (; _granted < _progress; ++_granted) {
-        if (auto* button = ButtonOf(_granted)) button->GiveFreeUse();
-    }
+/// Those that have not arrived.
+void ZenBoostPopupController::OnPreClose() {
+    GetFeature<ZenBoostFeature>()->GrantPowerups(_granted, _progress);
 }
 
 void ZenBoostInfoPopupController::OnViewLoaded() {

@@ -7,8 +7,6 @@
 
 namespace vantrel {
 
-class PowerUpButtonController;
-
 class ZenBoostPopupView : public BasePopupView {
 public:
     std::vector<Ref<SceneObject>> _puAnimators;  ///< an icon for each help, in their order
@@ -23,13 +21,10 @@ public:
 
 protected:
     void OnViewLoaded() override;
-    void OnPreClose() override { GrantPowerups(); }
+    void OnPreClose() override;
 
 private:
     void Fly(int powerUp);
-    /// All that have not arrived.
-    void GrantPowerups();
-    PowerUpButtonController* ButtonOf(int powerUp) const;
 
     int _progress = 0, _granted = 0;
 };
