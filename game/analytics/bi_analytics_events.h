@@ -39,6 +39,13 @@ public:
     /// of the first chest counts.
     virtual void AddCurrencyProperties(CurrencyFlowType flow, const Items& items,
                                        Value::Map& properties) const = 0;
+
+    /// A completed event, with what was paid or given in it.
+    void EmitFlow(BIAnalyticsEvent name, CurrencyFlowType flow, const Items& items,
+                  Value::Map properties = {}) {
+        AddCurrencyProperties(flow, items, properties);
+        Emit(name, EventCategory::completed, std::move(properties));
+    }
 };
 
 }  // namespace vantrel

@@ -3,6 +3,7 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
 #include "game/ads/ads_feature.h"
+#include "game/analytics/bi_analytics_events.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
 #include "game/cookie/fortune_cookie_popup.h"
@@ -39,13 +40,22 @@ FortuneCookieData& FortuneCookieFeature::Data() const {
 }
 
 bool FortuneCookieFeature::TryPlay() {
-    if (GetNextFreeTimeLeft() > 0 && !TryContinue(Rules()->playPrice)) return false;
-    BeginGame();
+    const int price = GetNextFreeTimeLeft() > 0 ? Rules()->playPrice : 0;
+    if (price > 0 && !TryContinue(price)) return false;
+    BeginGame(price, false);
     return true;
 }
 
 /// Each game moves the free one, counted from the beginning of the day.
-void FortuneCookieFeature::BeginGame() {
+void FortuneCookieFeature::BeginGame(int price, bool watchedAd) {
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        Items paid;
+        paid._coins = {{price}};
+        analytics->EmitFlow(BIAnalyticsEvent::fc_click_play, CurrencyFlowType::Out, paid,
+                            {{"is_free", price == 0 && !watchedAd},
+                             {"watch_ad", watchedAd},
+                             {"play_price", Rules()->playPrice}});
+    }
     const auto today = std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow());
     Data().nextFreeTime = ToUnixMs(today + std::chrono::hours(Rules()->freeCookieCooldownHours));
     Data().roundAdsUsed = 0;
@@ -63,7 +73,7 @@ void FortuneCookieFeature::PlayOnWatchAd(std::function<void()> onPlay) {
     GetFeature<AdsFeature>()->ShowRewarded("Fortune Cookie Play Popup", [this, onPlay](const Result& result) {
         if (result.Failed()) return;
         ++Data().cycleAdsUsed;
-        BeginGame();
+        BeginGame(0, true);
         onPlay();
     });
 }

@@ -40,7 +40,7 @@ public:
 private:
     /// A new cycle begins with new numbers.
     FortuneCookieData& Data() const;
-    void BeginGame();
+    void BeginGame(int price, bool watchedAd);
 };
 
 }  // namespace vantrel

@@ -8,6 +8,7 @@
 #include "framework/platform/sound_service.h"
 #include "framework/states/fsm.h"
 #include "game/ads/ads_feature.h"
+#include "game/analytics/bi_analytics_events.h"
 #include "game/cookie/components.h"
 #include "game/cookie/fortune_cookie_feature.h"
 #include "game/inventory/inventory_service.h"
@@ -40,7 +41,7 @@ void FortuneCookiePopupController::OnViewLoaded() {
     _subscriptions.push_back(view._watchAdButton->AddListener(
         [this, feature] { feature->PlayOnWatchAd(WhileAlive([this] { Begin(); })); }));
     _subscriptions.push_back(view._continueWatchAdButton->AddListener(
-        [this, feature] { feature->ContinueOnWatchAd(WhileAlive([this] { GoOn(); })); }));
+        [this, feature] { feature->ContinueOnWatchAd(WhileAlive([this] { GoOn(0); })); }));
     ShowIntro();
 }
 
@@ -63,7 +64,7 @@ void FortuneCookiePopupController::Play() {
     if (!feature->Rules()) return;
     const bool isFree = feature->GetNextFreeTimeLeft() <= 0;
     if (!feature->TryPlay()) {
-        GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object());
+        GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(), OutOfCoinsReason::Cookies);
         return;
     }
     if (!isFree) return Begin();
@@ -127,6 +128,9 @@ void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
     auto* sound = GetService<SoundService>();
     const CookieGame::Cookie content = _game->Cookies()[cookie];
     _opened[cookie] = true;
+    GetService<IBIAnalyticsService>()->Emit(
+        BIAnalyticsEvent::fc_click_cookie, EventCategory::completed,
+        {{"reward_name", content.isBadLuck ? "Bad Luck" : "Reward"}, {"cookies_opened", _game->Round()}});
     SetCookiesActive(false);
     View()->_claimButton->Object().SetActive(false);
     Open(cookie, content);
@@ -148,13 +152,25 @@ void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
 
 void FortuneCookiePopupController::Continue() {
     if (!GetFeature<FortuneCookieFeature>()->TryContinue(_game->ContinuePrice())) {
-        GetFeature<ShopFeature>()->OfferCoins(View()->_continueButton->Object());
+        GetFeature<ShopFeature>()->OfferCoins(View()->_continueButton->Object(), OutOfCoinsReason::Cookies);
         return;
     }
-    GoOn();
+    GoOn(_game->ContinuePrice());
 }
 
-void FortuneCookiePopupController::GoOn() {
+void FortuneCookiePopupController::TellBadLuck(Value::Map decision, int price) const {
+    Items paid;
+    paid._coins = {{price}};
+    decision.insert(decision.end(),
+                    {{"cookies_opened", _game->Round()}, {"continue_price", _game->ContinuePrice()}});
+    GetService<IBIAnalyticsService>()->EmitFlow(BIAnalyticsEvent::fc_keep_progress, CurrencyFlowType::Out,
+                                                paid, std::move(decision));
+}
+
+/// For nothing after an advertisement.
+void FortuneCookiePopupController::GoOn(int price) {
+    TellBadLuck({{"is_continue", true}, {"watch_ad", price == 0}, {"type", price == 0 ? "ad" : "coins"}},
+                price);
     View()->_badLuck->SetActive(false);
     View()->_claimButton->Object().SetActive(_game->Round() > 1);
     View()->_callout->Translate("Break one of them.");
@@ -162,12 +178,15 @@ void FortuneCookiePopupController::GoOn() {
 }
 
 void FortuneCookiePopupController::GiveUp() {
+    TellBadLuck({{"is_continue", false}, {"watch_ad", false}}, 0);
     _game.reset();
     ShowIntro();
 }
 
 void FortuneCookiePopupController::Claim() {
     if (!_game) return;
+    GetService<IBIAnalyticsService>()->EmitFlow(BIAnalyticsEvent::egs_fc, CurrencyFlowType::In,
+                                                _game->Total(), {{"cookies_opened", _game->Round() - 1}});
     GetService<InventoryService>()->Deposit(_game->Total());
     if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_win");
     _game.reset();

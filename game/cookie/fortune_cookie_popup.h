@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/records/value.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
@@ -45,7 +46,8 @@ private:
     void OnCookieClick(size_t cookie);
     void Open(size_t cookie, const CookieGame::Cookie& content);
     void Continue();
-    void GoOn();
+    void GoOn(int price);
+    void TellBadLuck(Value::Map decision, int price) const;
     void GiveUp();
     void Claim();
     void SetCookiesActive(bool isActive);

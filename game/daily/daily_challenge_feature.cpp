@@ -190,6 +190,15 @@ void DailyChallengeFeature::OnStarted() {
     analytics->Emit(BIAnalyticsEvent::play_daily_challenge, EventCategory::completed, std::move(properties));
 }
 
+void DailyChallengeFeature::TellEnd(bool isWon, const Items& reward) const {
+    auto* analytics = Services()->Find<IBIAnalyticsService>();
+    if (!analytics) return;
+    analytics->EmitFlow(BIAnalyticsEvent::dailychallenge_egs, CurrencyFlowType::In, reward,
+                        {{"success", isWon},
+                         {"total_time", (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000},
+                         {"level_name", DailyChallenge::LevelName(_selectedDay)}});
+}
+
 /// The day, its rewards and those of the month are one change of the record.
 void DailyChallengeFeature::OnWon() {
     const auto* content = Content();
@@ -210,11 +219,15 @@ void DailyChallengeFeature::OnWon() {
                     AvatarRuleKind::DailyCalendarRule);
             }
             if (static_cast<size_t>(milestone) >= content->milestones.size()) continue;
-            outcome.reward = outcome.reward +
-                             FromGameContentItems(content->milestones[static_cast<size_t>(milestone)].reward);
+            const Items reward =
+                FromGameContentItems(content->milestones[static_cast<size_t>(milestone)].reward);
+            outcome.reward = outcome.reward + reward;
+            if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+                analytics->EmitFlow(BIAnalyticsEvent::dc_milestone_reward, CurrencyFlowType::In, reward);
         }
         GetService<InventoryService>()->Deposit(outcome.reward);
     });
+    TellEnd(true, outcome.reward);
     auto popup = GetService<ControllerFactory>()->Create<DailyChallengeCompletePopupController>(outcome);
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, MustChoose());
 }
@@ -229,6 +242,7 @@ void DailyChallengeFeature::OnLost(size_t board, bool outOfTime) {
             GetService<InventoryService>()->Deposit(outcome.reward);
         });
     }
+    TellEnd(false, outcome.reward);
     auto popup = GetService<ControllerFactory>()->Create<DailyChallengeOverPopupController>(outcome);
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, MustChoose());
 }

@@ -58,6 +58,7 @@ protected:
     void Initialize() override;
 
 private:
+    void TellEnd(bool isWon, const Items& reward) const;
     DailyChallengeData& Data() const;
     DailyChallengeLevelData& SelectedLevel() const;
     /// None while the challenge is not for this player.

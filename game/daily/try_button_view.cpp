@@ -19,7 +19,7 @@ void TryButtonView::Show(const DailyChallengeFeature& feature) {
 bool TryButtonView::Play(DailyChallengeFeature& feature) {
     if (feature.PlayDailyChallenge()) return true;
     if (auto* features = RunningServices::Find<FeatureResolver>())
-        features->Resolve<ShopFeature>()->OfferCoins(_button->Object());
+        features->Resolve<ShopFeature>()->OfferCoins(_button->Object(), OutOfCoinsReason::DailyChallenge);
     return false;
 }
 

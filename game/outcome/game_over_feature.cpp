@@ -9,6 +9,7 @@
 #include "framework/states/fsm.h"
 #include "game/ads/ads_feature.h"
 #include "game/ads/daily_limit.h"
+#include "game/analytics/bi_analytics_events.h"
 #include "game/builder/level_builder_feature.h"
 #include "game/content/game_content_feature.h"
 #include "game/inventory/inventory_service.h"
@@ -54,6 +55,10 @@ bool GameOverFeature::TryPlayOnPrice() {
     const Items price = Coins(ContinuePrice());
     if (!inventory->CanWithdraw(price)) return false;
     inventory->Withdraw(price);
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        analytics->EmitFlow(BIAnalyticsEvent::paid_continue, CurrencyFlowType::Out, price,
+                            {{"watch_ad", false}, {"play_price", ContinuePrice()}});
+    }
     GetFeature<GameplayFeature>()->ContinuePlay();
     return true;
 }
@@ -68,6 +73,10 @@ bool GameOverFeature::IsWatchAdAvailable() const {
 void GameOverFeature::TryPlayOnWatchAd(std::function<void()> onPlayOn) {
     GetFeature<AdsFeature>()->ShowRewarded("Game Over popup", [this, onPlayOn](const Result& result) {
         if (result.Failed()) return;
+        if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+            analytics->Emit(BIAnalyticsEvent::paid_continue, EventCategory::completed,
+                            {{"watch_ad", true}, {"play_price", ContinuePrice()}});
+        }
         GetFeature<GameplayFeature>()->ContinuePlayOnWatchAd();
         onPlayOn();
     });
@@ -79,12 +88,17 @@ bool GameOverFeature::HasLives() const {
 }
 
 void GameOverFeature::GiveUp(std::function<void()> onStay) {
-    auto* gameplay = GetFeature<GameplayFeature>();
-    if (HasLives()) return gameplay->PlayCurrentLevel();
-    ShowOutOfLivesPopup([this, gameplay, onStay] {
-        if (HasLives()) return gameplay->PlayCurrentLevel();
+    if (HasLives()) return Restart();
+    ShowOutOfLivesPopup([this, onStay] {
+        if (HasLives()) return Restart();
         if (onStay) onStay();
     });
+}
+
+void GameOverFeature::Restart() {
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->Emit(BIAnalyticsEvent::restart_level, EventCategory::completed);
+    GetFeature<GameplayFeature>()->PlayCurrentLevel();
 }
 
 std::vector<LossWarning> GameOverFeature::WarningsOfLoss() const {
@@ -131,14 +145,21 @@ int64_t GameOverFeature::RefillPrice() const {
 /// Coins go and lives come in one and the same save.
 bool GameOverFeature::TryRefillLives() {
     if (!GetService<InventoryService>()->CanWithdraw(Coins(RefillPrice()))) return false;
-    RefillLives(Coins(-RefillPrice()));
+    RefillLives(RefillPrice());
     return true;
 }
 
-void GameOverFeature::RefillLives(Items exchange) {
+void GameOverFeature::RefillLives(int64_t price) {
     const auto* lives = GetFeature<LifeItemFeature>();
-    exchange._lives = {{lives->MaxLives() - lives->GetAmount()}};
-    GetService<InventoryService>()->Deposit(exchange);
+    Items refill;
+    refill._lives = {{lives->MaxLives() - lives->GetAmount()}};
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        Value::Map properties{{"watch_ad", price == 0}, {"refill_price", RefillPrice()}};
+        analytics->AddCurrencyProperties(CurrencyFlowType::Out, Coins(price), properties);
+        analytics->EmitFlow(BIAnalyticsEvent::refill_lives, CurrencyFlowType::In, refill,
+                            std::move(properties));
+    }
+    GetService<InventoryService>()->Deposit(refill + Coins(-price));
 }
 
 bool GameOverFeature::IsRefillAdAvailable() const {
@@ -153,7 +174,7 @@ void GameOverFeature::TryRefillLivesOnWatchAd() {
     GetFeature<AdsFeature>()->ShowRewarded("Out of lives popup", [this](const Result& result) {
         if (result.Failed()) return;
         ++GetFeature<UserStateFeature>()->UserStateData()->refillLivesUsed;
-        RefillLives({});
+        RefillLives(0);
     });
 }
 
@@ -187,7 +208,7 @@ void GameOverController::OnViewLoaded() {
     View()->_playOnAmountLabel->SetText(WithThousands(feature->ContinuePrice()));
     _subscriptions.push_back(View()->_playOnButton->AddListener([this, feature] {
         if (feature->TryPlayOnPrice()) return View()->Close();
-        GetFeature<ShopFeature>()->OfferCoins(View()->_playOnButton->Object());
+        GetFeature<ShopFeature>()->OfferCoins(View()->_playOnButton->Object(), OutOfCoinsReason::Continue);
     }));
     View()->_playWatchAdButton->Object().SetActive(feature->IsWatchAdAvailable());
     _subscriptions.push_back(View()->_playWatchAdButton->AddListener(
@@ -212,7 +233,7 @@ void OutOfLivesPopupController::OnViewLoaded() {
     }));
     _subscriptions.push_back(View()->_refillButton->AddListener([this, feature] {
         if (feature->TryRefillLives()) return;  // the lives themselves close it
-        GetFeature<ShopFeature>()->OfferCoins(View()->_refillButton->Object());
+        GetFeature<ShopFeature>()->OfferCoins(View()->_refillButton->Object(), OutOfCoinsReason::RefillLives);
     }));
     View()->_refillWatchAdButton->Object().SetActive(feature->IsRefillAdAvailable());
     _subscriptions.push_back(

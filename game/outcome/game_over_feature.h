@@ -47,9 +47,11 @@ private:
     bool HasLives() const;
     /// The level begins anew; without a life, the player hears how to get one first.
     void GiveUp(std::function<void()> onStay);
+    void Restart();
     std::vector<LossWarning> WarningsOfLoss() const;
     void WarnBefore(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay);
-    void RefillLives(Items exchange);
+    /// For nothing when it was paid with an advertisement.
+    void RefillLives(int64_t price);
 
     Subscriptions _subscriptions;
 };

@@ -155,6 +155,7 @@ void GameplayController::OnTileItemClick(TileItemView& tile) {
 }
 
 void GameplayController::TakeTile(TileItemView& tile) {
+    _feature->OnTileTaken.Raise(*tile.Data());
     PlaySound("sfx_tile_tap");
     if (auto* vibration = GetService<VibrationService>())
         vibration->Vibrate(VibrationTarget::DefaultTileProcess);

@@ -1,8 +1,11 @@
 #include "game/play/power_up_button_controller.h"
 
 #include "engine/text/number_format.h"
+#include "framework/core/enum_names.h"
 #include "framework/states/tooltip_service.h"
 #include "framework/ui/localized_text.h"
+#include "game/analytics/bi_analytics_events.h"
+#include "game/analytics/marketing_analytics_service.h"
 #include "game/content/game_content_feature.h"
 #include "game/inventory/inventory_service.h"
 #include "game/play/gameplay_feature.h"
@@ -82,13 +85,38 @@ void PowerUpButtonController::Click() {
     }
     const bool isUsable = _isFreeUse || Item().IsInfinite() || Item().GetAmount() > 0;
     if (!isUsable && !GetService<InventoryService>()->CanWithdraw(Item().CurrencyPrice())) {
-        GetFeature<ShopFeature>()->OfferCoins(View()->Object());
+        const auto reason = Kind() == ItemType::UndoPowerUp      ? OutOfCoinsReason::Undo
+                            : Kind() == ItemType::ShufflePowerUp ? OutOfCoinsReason::Shuffle
+                                                                 : OutOfCoinsReason::ThreeOut;
+        GetFeature<ShopFeature>()->OfferCoins(View()->Object(), reason);
         return;
     }
     OnClick.Raise();
 }
 
+/// What is free costs nothing, and is told all the same.
+void PowerUpButtonController::TellAnalytics(const Items& price) const {
+    const std::string type(EnumName(Kind()));
+    const int64_t coins = TotalOf(price._coins);
+    auto* analytics = GetService<IBIAnalyticsService>();
+    auto* marketing = GetService<MarketingAnalyticsService>();
+    if (!analytics || !marketing) return;
+    if (coins > 0) {
+        marketing->SendEvent(MarketingAnalyticsEvent::pu_purchase,
+                             {{"powerup_type", type}, {"powerup_price", std::to_string(coins)}});
+        analytics->EmitFlow(BIAnalyticsEvent::pu_purchase, CurrencyFlowType::Out, price,
+                            {{"powerup_type", type}, {"powerup_price", coins}});
+    }
+    marketing->SendEvent(MarketingAnalyticsEvent::pu_activate, {{"powerup_type", type}});
+    analytics->EmitFlow(BIAnalyticsEvent::pu_activate, CurrencyFlowType::Out, price,
+                        {{"powerup_type", type}, {"infinite", Item().IsInfinite()}, {"is_free", _isFreeUse}});
+}
+
 void PowerUpButtonController::Withdraw() {
+    Items price;
+    if (!_isFreeUse && !Item().IsInfinite())
+        price = Item().GetAmount() > 0 ? PowerUpsFeature::OneOf(Kind()) : Item().CurrencyPrice();
+    TellAnalytics(price);
     if (_isFreeUse) {
         _isFreeUse = false;
         GetFeature<PowerUpsFeature>()->SetPowerUpUnlocked(Kind());
@@ -96,8 +124,7 @@ void PowerUpButtonController::Withdraw() {
     }
     GetFeature<GameplayFeature>()->UsedPowerups = true;
     if (Item().IsInfinite()) return;
-    auto* inventory = GetService<InventoryService>();
-    inventory->Withdraw(Item().GetAmount() > 0 ? PowerUpsFeature::OneOf(Kind()) : Item().CurrencyPrice());
+    GetService<InventoryService>()->Withdraw(price);
     ShowFace();
 }
 

@@ -32,6 +32,7 @@ private:
     int UnlockLevel() const;
     void Click();
     void ShowFace();
+    void TellAnalytics(const Items& price) const;
 
     bool _isLocked = true, _isFreeUse = false;
 };

@@ -7,6 +7,7 @@
 #include "framework/net/http_service.h"
 #include "game/clock/date_time_utils.h"
 #include "game/login/login_service.h"
+#include "game/reports/play_reports_feature.h"
 #include "game/user/user_state_feature.h"
 
 namespace vantrel {
@@ -83,7 +84,11 @@ Value BIAnalyticsProvider::GetMember(std::string_view key) const {
         return login ? Value(login->LoginData().userId) : Value();
     }
     const auto* features = _services.Find<FeatureResolver>();
-    auto* user = features ? features->Resolve<UserStateFeature>() : nullptr;
+    if (!features) return {};
+    if (const auto* play = features->Resolve<PlayReportsFeature>()) {
+        if (Value member = play->GetMember(key); !member.IsNone()) return member;
+    }
+    auto* user = features->Resolve<UserStateFeature>();
     if (!user) return {};
     if (key == "is_new") return user->IsNewUser();
     const UserStateData* record = user->UserStateData();

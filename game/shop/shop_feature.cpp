@@ -112,7 +112,10 @@ void ShopFeature::ShowShop() {
     GetService<PopupService>()->ShowNew<ShopPopupController>(PopupDisplayMode::OnTopShowPrevious);
 }
 
-void ShopFeature::OfferCoins(SceneObject& button) {
+void ShopFeature::OfferCoins(SceneObject& button, OutOfCoinsReason reason) {
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->Emit(BIAnalyticsEvent::out_of_coins, EventCategory::completed,
+                        {{"reason", EnumName(reason)}});
     if (!_products.empty()) return ShowShop();
     GetService<TooltipService>()->ShowTooltip(Localized("No enough coins"), button);
 }

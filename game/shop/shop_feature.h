@@ -28,6 +28,21 @@ struct ShopProductData {
 };
 BOOST_DESCRIBE_STRUCT(ShopProductData, (), (id, priceType, price, googlePlaySku, storePrice, title, items))
 
+/// What there were too few coins for.
+enum class OutOfCoinsReason {
+    Unknown,
+    Undo,
+    Shuffle,
+    ThreeOut,
+    Joker,
+    RefillLives,
+    Continue,
+    Cookies,
+    DailyChallenge
+};
+BOOST_DESCRIBE_ENUM(OutOfCoinsReason, Unknown, Undo, Shuffle, ThreeOut, Joker, RefillLives, Continue, Cookies,
+                    DailyChallenge)
+
 /// What can be bought, and buying it. Whatever was bought comes as a letter, which pays once: it lies with
 /// the server, or in the player's record, until the player has it.
 class ShopFeature : public BaseFeature {
@@ -42,7 +57,7 @@ public:
     void ShowShop();
     /// For a button that costs more coins than there are: the shop, or a word at the button when there is
     /// none.
-    void OfferCoins(SceneObject& button);
+    void OfferCoins(SceneObject& button, OutOfCoinsReason reason = OutOfCoinsReason::Unknown);
 
 private:
     void Pay(const ShopProductData& product);
