@@ -99,10 +99,7 @@ std::string LevelPlayer::ClearSpecialBoard() {
 
 std::string LevelPlayer::ClearBoard() {
     GameplayView& view = *View();
-    const auto& tiles = view._board->Current().Tiles();
-    if (!std::all_of(tiles.begin(), tiles.end(),
-                     [](const TilePtr& tile) { return tile->IsPlain() && !HasLockedEffect(*tile); }))
-        return ClearSpecialBoard();
+    if (!CanSolve(view._board->Current().Tiles())) return ClearSpecialBoard();
     const auto order = SolveBoard(view._board->Current().Tiles(), AtRest(view._rack->Rules()),
                                   view._rack->Rules().SlotsCount(), WaysInMind);
     if (!order) return "the board can't be cleared";

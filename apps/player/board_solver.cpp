@@ -94,21 +94,33 @@ std::optional<std::vector<TilePtr>> SolveBoard(const std::vector<TilePtr>& board
     return order;
 }
 
+bool CanSolve(const std::vector<TilePtr>& board) {
+    return std::all_of(board.begin(), board.end(), [](const TilePtr& tile) {
+        return tile->IsPlain() && tile->SpecialEffects.empty() && tile->Connections.empty();
+    });
+}
+
 TilePtr ChooseTile(const std::vector<TilePtr>& exposed, const std::vector<TilePtr>& rack, int slots) {
-    const auto countOf = [](const std::vector<TilePtr>& tiles, TileType type) {
-        return std::count_if(tiles.begin(), tiles.end(),
-                             [type](const TilePtr& tile) { return tile->TileType == type; });
+    constexpr int urgent = 3;  // moves until a bomb goes off
+    const auto countAlike = [](const std::vector<TilePtr>& tiles, const TilePtr& tile) {
+        return std::count_if(tiles.begin(), tiles.end(), [&](const TilePtr& other) {
+            return Rack::HaveSameType(*other, *tile) || Rack::AreTilesMatch(*other, *tile);
+        });
     };
     TilePtr best;
     std::ptrdiff_t bestScore = 0;
     for (const TilePtr& tile : exposed) {
-        const auto held = countOf(rack, tile->TileType), open = countOf(exposed, tile->TileType);
+        const auto held = countAlike(rack, tile), open = countAlike(exposed, tile);
         const auto room = slots - static_cast<std::ptrdiff_t>(rack.size());
         // Three that can be had now are best, the fewer are missing the better; else a second one, else
         // whatever lies highest.
         std::ptrdiff_t score =
             held + open >= 3 && 3 - held <= room ? 1000 + 100 * held : 100 * held + 10 * open;
         score += tile->EffectiveLayer() > 0 ? 5 : 0;
+        if (tile->HasEffect(SpecialTileEffect::TickingBomb) && tile->TickingBombTaps <= urgent)
+            score += 10000 - 1000 * tile->TickingBombTaps;
+        // What hangs on it comes along and takes room.
+        if (!tile->Connections.empty() && room < 4) score -= 500;
         if (!best || score > bestScore) best = tile, bestScore = score;
     }
     return best;

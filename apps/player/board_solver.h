@@ -14,6 +14,9 @@ namespace vantrel {
 std::optional<std::vector<TilePtr>> SolveBoard(const std::vector<TilePtr>& board,
                                                const std::vector<TilePtr>& rack, int slots, size_t width);
 
+/// Whether nothing on the board is special. Others are for players who see only what lies open.
+bool CanSolve(const std::vector<TilePtr>& board);
+
 /// What a player does who sees only what lies open: the tile that brings three alike closest.
 TilePtr ChooseTile(const std::vector<TilePtr>& exposed, const std::vector<TilePtr>& rack, int slots);
 

@@ -10,12 +10,13 @@
 #include "framework/core/result.h"
 #include "game/deal/tiles_generator.h"
 #include "game/levels/tile_board.h"
+#include "game/special/move_rules.h"
 #include "game/special/special_rules.h"
 
 namespace vantrel {
 namespace {
 
-constexpr int Levels = 60, Deals = 200, PlayedDeals = 50;
+constexpr int Deals = 200, PlayedDeals = 50;
 
 /// How many of the played deals somebody should win who sees only what lies open.
 int FewestWins(int number, bool isHard) {
@@ -29,7 +30,7 @@ void LetThemAct(TileBoard& board, Random& random) {
     for (bool isBusy = true; isBusy;) {
         isBusy = false;
         for (const TilePtr& tile : std::vector<TilePtr>(board.Tiles())) {
-            if (CanTurnOver(*tile)) TurnOver(*tile);
+            if (CanTurnOver(*tile)) tile->BecomePlain();
             const TilePtr lock = ChooseLock(board, *tile, random);
             if (!lock) continue;
             board.Remove(*tile);
@@ -40,39 +41,83 @@ void LetThemAct(TileBoard& board, Random& random) {
     }
 }
 
-/// Plays as somebody who knows the rules but not what lies below. True for a win.
-bool PlayByEye(const GameplayBoard& board, Random& random) {
-    TileBoard tiles(board);
-    Rack rack;
-    rack.Prepare(Rack::MaxMatchingSlots);
-    while (!tiles.IsEmpty()) {
-        LetThemAct(tiles, random);
-        std::vector<TilePtr> open = tiles.GetExposedOnly();
-        std::erase_if(open, [](const TilePtr& candidate) { return !CanBeTaken(*candidate); });
-        const TilePtr tile = ChooseTile(open, rack.Tiles(), rack.SlotsCount());
-        if (!tile) return false;
-        tiles.Remove(*tile);
-        tiles.RecalculateExposed();
-        ProcessChains(tiles, *tile);
-        rack.Add(tile);
-        tile->State = TileItemState::Matching;
-        for (const auto& triple : rack.TakeTriples()) {
-            for (const TilePtr& matched : triple) matched->State = TileItemState::Destroying;
-            for (const TilePtr& curtain : std::vector<TilePtr>(tiles.Tiles())) {
-                if (!triple[0]->IsPlain() || !ShowsIcon(*curtain, triple[0]->TileType)) continue;
-                RollUp(*curtain, triple[0]->TileType);
-                if (curtain->CurtainIconIndices.empty()) tiles.Remove(*curtain);
-                tiles.RecalculateExposed();
+/// Somebody who knows the rules but not what lies below.
+class PlayerByEye {
+public:
+    PlayerByEye(const GameplayBoard& board, Random& random) : _tiles(board), _random(random) {
+        _rack.Prepare(Rack::MaxMatchingSlots);
+        for (int stones = CountStones(_tiles); stones > 0; --stones) _rack.LockSlot();
+        ProcessJumpingTiles(_tiles, CanTakeOne() ? std::vector<TilePtr>() : _tiles.GetExposedOnly());
+    }
+
+    /// True for a win.
+    bool Play() {
+        while (!_tiles.IsEmpty()) {
+            LetThemAct(_tiles, _random);
+            std::vector<TilePtr> waiting{ChooseTile(Takeable(), _rack.Tiles(), _rack.SlotsCount())};
+            if (!waiting[0]) return false;
+            while (const TilePtr tile = TakeNextConnected(waiting, _rack.Tiles())) {
+                if (!_rack.HasAvailableSlots(true) || !Take(tile)) return false;
+                for (const TilePtr& tied : FindConnected(_tiles, *tile)) {
+                    if (!tied->IsHeld() && std::find(waiting.begin(), waiting.end(), tied) == waiting.end())
+                        waiting.push_back(tied);
+                }
             }
-            if (triple[0]->SpecialTileType != SpecialTileType::Fire) continue;
-            for (const TilePtr& frozen : FindFrozen(tiles))
+        }
+        return _rack.Tiles().empty();
+    }
+
+private:
+    std::vector<TilePtr> Takeable() const {
+        std::vector<TilePtr> open = _tiles.GetExposedOnly();
+        std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
+        return open;
+    }
+    bool CanTakeOne() const { return !Takeable().empty(); }
+
+    /// False when that has lost the game.
+    bool Take(const TilePtr& tile) {
+        std::vector<TilePtr> open = _tiles.GetExposedOnly();
+        std::erase(open, tile);
+        _tiles.Remove(*tile);
+        _tiles.RecalculateExposed();
+        ProcessChains(_tiles, *tile);
+        ProcessJumpingTiles(_tiles, open);
+        for (const TilePtr& ticking : ProcessTickingTiles(open)) {
+            if (ticking->TickingBombTaps == 0) return false;
+        }
+        ProcessEscalators(_tiles, *tile);
+        ProcessSwitchingTiles(_tiles);
+        _rack.Add(tile);
+        tile->State = TileItemState::Matching;
+        for (const auto& triple : _rack.TakeTriples()) Match(triple);
+        _rack.RemoveDestroyed();
+        return !_rack.IsLost();
+    }
+
+    void Match(const std::array<TilePtr, 3>& triple) {
+        for (const TilePtr& matched : triple) matched->State = TileItemState::Destroying;
+        const SpecialTileType kind = triple[0]->SpecialTileType;
+        for (const TilePtr& curtain : std::vector<TilePtr>(_tiles.Tiles())) {
+            if (!triple[0]->IsPlain() || !ShowsIcon(*curtain, triple[0]->TileType)) continue;
+            RollUp(*curtain, triple[0]->TileType);
+            if (curtain->CurtainIconIndices.empty()) _tiles.Remove(*curtain);
+        }
+        if (kind == SpecialTileType::Fire) {
+            for (const TilePtr& frozen : FindFrozen(_tiles))
                 RemoveLockedEffect(*frozen, SpecialTileEffect::Frozen);
         }
-        rack.RemoveDestroyed();
-        if (rack.IsLost()) return false;
+        if (kind == SpecialTileType::Bomb) {
+            for (const TilePtr& barrier : FindBarriers(_tiles)) _tiles.Remove(*barrier);
+        }
+        if (kind == SpecialTileType::Hammer) _rack.UnlockSlot();
+        _tiles.RecalculateExposed();
     }
-    return rack.Tiles().empty();
-}
+
+    TileBoard _tiles;
+    Rack _rack;
+    Random& _random;
+};
 
 struct Outcome {
     int won = 0, expected = 0;
@@ -92,11 +137,8 @@ Outcome TryLevel(int number, const std::string& text, const GameplayTileIconsCon
         bool isWon = true;
         for (const GameplayBoard& board : play.BoardsList) {
             std::map<TileType, int> counts;
-            bool isPlain = true;
             for (const TilePtr& tile : board.TilesList) {
-                isPlain = isPlain && tile->IsPlain() && !HasLockedEffect(*tile);
-                const bool hasIcon = tile->IsPlain() || tile->SpecialTileType == SpecialTileType::Flipped;
-                if (hasIcon) ++counts[tile->TileType];
+                if (tile->IsPlain() || tile->TileType != 0) ++counts[tile->TileType];
             }
             for (const auto& [type, count] : counts) {
                 if (type == 0 || count % 3 != 0)
@@ -104,12 +146,12 @@ Outcome TryLevel(int number, const std::string& text, const GameplayTileIconsCon
                         " icon " + std::to_string(type) + " is there " + std::to_string(count) + " times;";
             }
             if (seed > PlayedDeals) continue;
-            TileBoard layout(board);   // gives the layers
-            bool isSolved = !isPlain;  // these are for players who see only what lies open
+            TileBoard layout(board);  // gives the layers
+            bool isSolved = !CanSolve(board.TilesList);
             for (const size_t width : {10u, 80u, 600u})
                 isSolved = isSolved || SolveBoard(board.TilesList, {}, Rack::MaxMatchingSlots, width);
             if (!isSolved) outcome.faults += " no way through deal " + std::to_string(seed) + ";";
-            isWon = isWon && PlayByEye(board, random);
+            isWon = isWon && PlayerByEye(board, random).Play();
         }
         outcome.won += isWon && seed <= PlayedDeals ? 1 : 0;
     }
@@ -129,14 +171,17 @@ TEST(LevelsTest, CanBeWon) {
     ASSERT_TRUE(FromJson(*assets.FindData("config", "TileIconsConfig"), icons));
     icons.Initialize();
 
-    std::vector<std::future<Outcome>> outcomes;
-    for (int number = 1; number <= Levels; ++number) {
-        const std::string* text = assets.FindData("levels", "lvl_" + std::to_string(number));
-        ASSERT_TRUE(text) << number;
-        outcomes.push_back(std::async(std::launch::async, TryLevel, number, *text, std::cref(icons)));
+    const std::string prefix = "lvl_";
+    std::map<int, std::future<Outcome>> outcomes;
+    for (const std::string& name : assets.Names("levels")) {
+        if (!name.starts_with(prefix)) continue;
+        const int number = std::stoi(name.substr(prefix.size()));
+        outcomes[number] = std::async(std::launch::async, TryLevel, number, *assets.FindData("levels", name),
+                                      std::cref(icons));
     }
-    for (int number = 1; number <= Levels; ++number) {
-        const Outcome outcome = outcomes[static_cast<size_t>(number) - 1].get();
+    ASSERT_FALSE(outcomes.empty());
+    for (auto& [number, pending] : outcomes) {
+        const Outcome outcome = pending.get();
         EXPECT_EQ(outcome.faults, "") << "level " << number;
         std::printf("level %d: %d of %d deals won by eye\n", number, outcome.won, PlayedDeals);
         EXPECT_GE(outcome.won, outcome.expected) << "level " << number;

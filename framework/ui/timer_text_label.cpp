@@ -28,6 +28,10 @@ void TimerTextLabel::SetTime(int64_t secondsLeft, std::function<void()> onTimerE
 
 void TimerTextLabel::StopTime() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }
 
+int64_t TimerTextLabel::SecondsLeft() const {
+    return _timer && _timer->IsActive() ? std::lround(_timer->SecondsLeft()) : 0;
+}
+
 void TimerTextLabel::Show(int64_t secondsLeft) {
     if (!_textComponent) _textComponent = Object().GetBelow<Label>();
     if (_textComponent) _textComponent->SetText(_format.FormatTime(secondsLeft));

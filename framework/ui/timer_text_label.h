@@ -18,6 +18,8 @@ public:
     /// the call.
     void SetTime(int64_t secondsLeft, std::function<void()> onTimerEnd = {});
     void StopTime();
+    /// 0 when none is running.
+    int64_t SecondsLeft() const;
 
     void OnDestroy() override;
 

@@ -29,26 +29,16 @@ std::vector<TilePtr> ContentOf(const TileData& container, int id) {
     return tiles;
 }
 
-/// One behind the other, the first where they come to an end.
 std::vector<TilePtr> ConveyorContent(const TileData& conveyor, int id, Random& random) {
     std::vector<TilePtr> tiles = ContentOf(conveyor, id);
     Shuffle(tiles, random);
-    const bool isHorizontal = conveyor.ConveyorOrientation == ConveyorOrientation::Horizontal;
-    Vec2i step = isHorizontal ? Vec2i{2, 0} : Vec2i{0, 2};
-    Vec2i place = conveyor.Position;
-    if (conveyor.ConveyorMoveDirection == ConveyorMoveDirection::Right ||
-        conveyor.ConveyorMoveDirection == ConveyorMoveDirection::Up) {
-        const int last = (isHorizontal ? conveyor.TileSize.x : conveyor.TileSize.y) / 2 - 1;
-        place = {place.x + step.x * last, place.y + step.y * last};
-        step = {-step.x, -step.y};
-    }
-    for (const TilePtr& tile : tiles) {
-        tile->Id = id++;
-        tile->Position = place;
-        tile->Layer = conveyor.Layer + 1;
-        tile->SpecialTileVariation = 0;
-        tile->IsConveyorTile = true;
-        place = {place.x + step.x, place.y + step.y};
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        GameplayTileData& tile = *tiles[i];
+        tile.Id = id++;
+        tile.Position = PlaceOnConveyor(conveyor, static_cast<int>(i));
+        tile.Layer = conveyor.Layer + 1;
+        tile.SpecialTileVariation = 0;
+        tile.IsConveyorTile = true;
     }
     return tiles;
 }
@@ -65,6 +55,15 @@ std::vector<TilePtr> EscalatorContent(const TileData& escalator, int id, Random&
 }
 
 }  // namespace
+
+Vec2i PlaceOnConveyor(const TileData& conveyor, int index) {
+    const bool isHorizontal = conveyor.ConveyorOrientation == ConveyorOrientation::Horizontal;
+    const bool runsUpwards = conveyor.ConveyorMoveDirection == ConveyorMoveDirection::Right ||
+                             conveyor.ConveyorMoveDirection == ConveyorMoveDirection::Up;
+    const int length = (isHorizontal ? conveyor.TileSize.x : conveyor.TileSize.y) / 2;
+    const int way = 2 * (runsUpwards ? length - 1 - index : index);
+    return conveyor.Position + (isHorizontal ? Vec2i{way, 0} : Vec2i{0, way});
+}
 
 GameplayTileData::GameplayTileData(int id, const TileData& tileData, int stackLayer)
     : TileData(tileData), StackLayer(stackLayer) {
@@ -107,9 +106,9 @@ GameplayBoard::GameplayBoard(const SingleBoard& board, Random& random)
             tile->GoodyBagTileDatas = ContentOf(data, next);
             next += static_cast<int>(tile->GoodyBagTileDatas.size());
         } else if (kind == SpecialTileType::Conveyor) {
-            tile->ConveyorTiles = append(ConveyorContent(data, next, random));
+            tile->CarriedTiles = append(ConveyorContent(data, next, random));
         } else if (kind == SpecialTileType::Escalator) {
-            tile->EscalatorTiles = append(EscalatorContent(data, next, random));
+            tile->CarriedTiles = append(EscalatorContent(data, next, random));
         }
     }
 }

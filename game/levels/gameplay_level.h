@@ -37,15 +37,30 @@ struct GameplayTileData : TileData {
     vantrel::TileType TileType = 0;
     TileItemState State = TileItemState::Undefined;
     int StackLayer = 0;  ///< its place in a pile, 0 at the bottom
+    int WaterSteps = 4;  ///< moves until the water on it has dried
     bool IsConveyorTile = false, IsEscalatorTile = false;
     std::vector<TilePtr> GoodyBagTileDatas;  ///< what a bag or a box holds
-    std::vector<int> ConveyorTiles, EscalatorTiles;
+    /// What a belt or an escalator carries, by number: the first is the one that leads the belt, or the one
+    /// that is lowest in the escalator.
+    std::vector<int> CarriedTiles;
 
     /// The layer that counts: in a pile each tile lies on the one before.
     int64_t EffectiveLayer() const { return int64_t{Layer} + (Stacked ? StackLayer : 0); }
     bool IsMember() const { return IsConveyorTile || IsEscalatorTile; }
     bool IsPlain() const { return SpecialTileType == vantrel::SpecialTileType::Undefined; }
+    /// Ice or a chain holds it: it can't be taken, and nothing else about it happens.
+    bool IsHeld() const {
+        return HasEffect(SpecialTileEffect::Chain) || HasEffect(SpecialTileEffect::Frozen);
+    }
+    /// From now on it is a tile like others, which may be shuffled unless something holds it.
+    void BecomePlain() {
+        SpecialTileType = vantrel::SpecialTileType::Undefined;
+        IsFixed = IsHeld();
+    }
 };
+
+/// Where a belt has its tiles; those that are not on it yet stand in line behind it.
+Vec2i PlaceOnConveyor(const TileData& conveyor, int index);
 
 struct GameplayBoard {
     GameplayBoard(const SingleBoard& board, Random& random);

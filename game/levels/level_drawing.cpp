@@ -16,8 +16,9 @@ namespace {
 struct BoardDrawing {
     int icons = 0;
     std::vector<std::vector<std::string>> layers;
+    int belt = 0, lift = 0, fuse = 0;
 };
-BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, layers))
+BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, layers, belt, lift, fuse))
 
 struct LevelDrawing {
     bool hard = false;
@@ -33,16 +34,47 @@ struct SpecialMark {
     int variation = 0;
     bool hasIcon = true;
 };
-constexpr SpecialMark SpecialMarks[] = {
-    {'*', SpecialTileType::Frozen},         {'f', SpecialTileType::Fire, 0, false},
-    {'?', SpecialTileType::Flipped},        {'c', SpecialTileType::Chain},
-    {'C', SpecialTileType::Chain, 1},       {'k', SpecialTileType::Key, 0, false},
-    {'L', SpecialTileType::Lock, 0, false}, {'m', SpecialTileType::Key, 1, false},
-    {'M', SpecialTileType::Lock, 1, false}, {'V', SpecialTileType::Curtains, 0, false}};
+constexpr SpecialMark SpecialMarks[] = {{'*', SpecialTileType::Frozen},
+                                        {'f', SpecialTileType::Fire, 0, false},
+                                        {'?', SpecialTileType::Flipped},
+                                        {'c', SpecialTileType::Chain},
+                                        {'C', SpecialTileType::Chain, 1},
+                                        {'k', SpecialTileType::Key, 0, false},
+                                        {'L', SpecialTileType::Lock, 0, false},
+                                        {'m', SpecialTileType::Key, 1, false},
+                                        {'M', SpecialTileType::Lock, 1, false},
+                                        {'V', SpecialTileType::Curtains, 0, false},
+                                        {'B', SpecialTileType::Barrier, 0, false},
+                                        {'b', SpecialTileType::Bomb, 0, false},
+                                        {'h', SpecialTileType::Hammer, 0, false},
+                                        {'j', SpecialTileType::Jumping},
+                                        {'J', SpecialTileType::Jumping},
+                                        {'s', SpecialTileType::Switching},
+                                        {'p', SpecialTileType::PiaP},
+                                        {'t', SpecialTileType::TickingBomb},
+                                        {'w', SpecialTileType::Water},
+                                        {'E', SpecialTileType::Escalator, 0, false},
+                                        {'>', SpecialTileType::Conveyor, 0, false},
+                                        {'<', SpecialTileType::Conveyor, 0, false},
+                                        {'^', SpecialTileType::Conveyor, 0, false},
+                                        {'v', SpecialTileType::Conveyor, 0, false}};
+
+constexpr std::string_view Belts = "><^v";  // as their directions are numbered
+constexpr std::string_view Ropes = "xyz";
+
+/// Two rows high, down from its mark.
+void HangDown(TileData& tile) {
+    tile.TileSize.y *= 2;
+    tile.Position.y -= TileSize.y;
+}
 
 /// Makes the tile what its mark says. True when it gets one of the board's icons.
-bool ReadMark(char mark, TileData& tile) {
+bool ReadMark(char mark, const BoardDrawing& drawing, TileData& tile) {
     if (mark == 'o') return true;
+    if (Ropes.find(mark) != std::string_view::npos) {
+        tile.IsFixed = true;
+        return true;
+    }
     if (mark >= '1' && mark <= '9') {
         tile.IconIndex = mark - '0';
         return true;
@@ -54,18 +86,49 @@ bool ReadMark(char mark, TileData& tile) {
         tile.IsFixed = true;
         if (special.kind == SpecialTileType::Curtains) {
             tile.UniqueIcons = 2;
-            tile.TileSize.y *= 2;
-            tile.Position.y -= TileSize.y;
+            HangDown(tile);
+        }
+        if (special.kind == SpecialTileType::TickingBomb) tile.SpecialTileVariation = drawing.fuse;
+        if (mark == 'J') tile.Revealed = true;
+        if (mark == 'E') {
+            HangDown(tile);
+            tile.GoodyBagTiles = {{SpecialTileType::Undefined, drawing.lift, 0}};
+        }
+        if (special.kind == SpecialTileType::Conveyor) {
+            const auto direction = static_cast<ConveyorMoveDirection>(Belts.find(mark));
+            tile.ConveyorMoveDirection = direction;
+            tile.ConveyorOrientation = direction <= ConveyorMoveDirection::Left
+                                           ? ConveyorOrientation::Horizontal
+                                           : ConveyorOrientation::Vertical;
+            tile.GoodyBagTiles = {{SpecialTileType::Undefined, drawing.belt, 0}};
         }
         return special.hasIcon;
     }
     throw std::runtime_error(std::string("there is no tile with the mark ") + mark);
 }
 
+/// A belt of several marks is one tile. True when this was one of its later marks.
+bool Lengthen(std::vector<TileData>& tiles, const TileData& mark) {
+    if (mark.SpecialTileType != SpecialTileType::Conveyor) return false;
+    const bool isRow = mark.ConveyorOrientation == ConveyorOrientation::Horizontal;
+    for (TileData& belt : tiles) {
+        const Vec2i next =
+            isRow ? belt.Position + Vec2i{belt.TileSize.x, 0} : belt.Position - Vec2i{0, TileSize.y};
+        if (belt.SpecialTileType != mark.SpecialTileType || belt.Layer != mark.Layer ||
+            belt.ConveyorMoveDirection != mark.ConveyorMoveDirection || next != mark.Position)
+            continue;
+        (isRow ? belt.TileSize.x : belt.TileSize.y) += 2;
+        if (!isRow) belt.Position = mark.Position;
+        return true;
+    }
+    return false;
+}
+
 SingleBoard ReadBoard(const BoardDrawing& drawing) {
     SingleBoard board;
     board.UniqueTiles = drawing.icons;
-    std::map<int, int> counts;  // by icon, 0 for the free ones
+    std::map<int, int> counts;     // by icon, 0 for the free ones
+    std::map<char, size_t> ropes;  // on which tile each one ends
     for (size_t layer = 0; layer < drawing.layers.size(); ++layer) {
         const auto& rows = drawing.layers[layer];
         const int height = static_cast<int>(rows.size());
@@ -82,7 +145,17 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
                 tile.Layer = static_cast<int>(layer);
                 tile.TileSize = TileSize;
                 tile.Position = {2 * column - width, height - 2 * (row + 1)};
-                if (ReadMark(mark, tile)) ++counts[tile.IconIndex];
+                if (ReadMark(mark, drawing, tile)) ++counts[tile.IconIndex];
+                if (Lengthen(board.TilesList, tile)) continue;
+                for (const GoodyBagTiles& content : tile.GoodyBagTiles) counts[0] += content.TilesCount;
+                if (Ropes.find(mark) != std::string_view::npos) {
+                    const auto [end, isNew] = ropes.emplace(mark, board.TilesList.size());
+                    if (!isNew) {
+                        TileData& other = board.TilesList[std::exchange(end->second, board.TilesList.size())];
+                        other.Connections.push_back(tile.Id);
+                        tile.Connections.push_back(other.Id);
+                    }
+                }
                 board.TilesList.push_back(tile);
             }
         }
@@ -122,14 +195,18 @@ struct DrawnTile {
     Vec2i cell;
 };
 
-std::optional<DrawnTile> DrawTile(const TileData& tile) {
+/// `rope` is the mark of the one that it hangs on, 0 for none.
+std::optional<DrawnTile> DrawTile(const TileData& tile, const BoardDrawing& board, char rope) {
     std::string marks = "o123456789";
     for (const SpecialMark& special : SpecialMarks) marks += special.mark;
-    const std::string wanted = ToJson(Essence(tile));
+    if (rope) marks = rope;
+    TileData essence = Essence(tile);
+    essence.Connections.clear();
+    const std::string wanted = ToJson(essence);
     for (const char mark : marks) {
         TileData drawn;
         drawn.TileSize = TileSize;
-        ReadMark(mark, drawn);
+        ReadMark(mark, board, drawn);
         const Vec2i cell = tile.Position - drawn.Position;
         drawn.Position = tile.Position;
         if (ToJson(Essence(drawn)) == wanted) return DrawnTile{mark, cell};
@@ -168,24 +245,66 @@ std::optional<std::vector<std::string>> DrawRows(const DrawnLayer& layer, int us
     return rows;
 }
 
+/// With each belt as the tiles that it is drawn with.
+std::vector<TileData> SplitBelts(const std::vector<TileData>& tiles) {
+    std::vector<TileData> split;
+    for (const TileData& tile : tiles) {
+        split.push_back(tile);
+        if (tile.SpecialTileType != SpecialTileType::Conveyor) continue;
+        TileData piece = tile;
+        piece.TileSize = TileSize;
+        split.pop_back();
+        for (int x = 0; x < tile.TileSize.x; x += TileSize.x) {
+            for (int y = 0; y < tile.TileSize.y; y += TileSize.y) {
+                piece.Position = tile.Position + Vec2i{x, y};
+                split.push_back(piece);
+            }
+        }
+    }
+    return split;
+}
+
+/// What all belts, all escalators and all bombs of a board have in common when it can be drawn.
+BoardDrawing Draft(const SingleBoard& board) {
+    BoardDrawing drawing{.icons = board.UniqueTiles, .layers = {}};
+    for (const TileData& tile : board.TilesList) {
+        const int count = tile.GoodyBagTiles.empty() ? 0 : tile.GoodyBagTiles[0].TilesCount;
+        if (tile.SpecialTileType == SpecialTileType::Conveyor) drawing.belt = count;
+        if (tile.SpecialTileType == SpecialTileType::Escalator) drawing.lift = count;
+        if (tile.SpecialTileType == SpecialTileType::TickingBomb) drawing.fuse = tile.SpecialTileVariation;
+    }
+    return drawing;
+}
+
 std::optional<BoardDrawing> DrawBoard(const SingleBoard& board) {
+    BoardDrawing drawing = Draft(board);
+    const std::vector<TileData> tiles = SplitBelts(board.TilesList);
     std::vector<DrawnLayer> layers;
     std::vector<size_t> layerOf;
-    for (size_t i = 0; i < board.TilesList.size(); ++i) {
-        const TileData& tile = board.TilesList[i];
-        const auto drawn = DrawTile(tile);
+    std::map<int, char> ropes;  // by number of the tile that hangs on them
+    size_t ropesCount = 0;
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        const TileData& tile = tiles[i];
+        char rope = 0;
+        for (const int other : tile.Connections) {
+            if (ropes.contains(other)) rope = ropes[other];
+        }
+        if (!tile.Connections.empty()) {
+            if (!rope && ropesCount == Ropes.size()) return std::nullopt;
+            if (!rope) rope = Ropes[ropesCount++];
+            ropes[tile.Id] = rope;
+        }
+        const auto drawn = DrawTile(tile, drawing, rope);
         if (!drawn) return std::nullopt;
         size_t layer = 0;
         for (size_t below = 0; below < i; ++below) {
-            if (TileBoard::TileOverlaps(tile, board.TilesList[below]))
-                layer = std::max(layer, layerOf[below] + 1);
+            if (TileBoard::TileOverlaps(tile, tiles[below])) layer = std::max(layer, layerOf[below] + 1);
         }
         while (layer < layers.size() && !Fits(layers[layer], drawn->cell)) ++layer;
         if (layer >= layers.size()) layers.resize(layer + 1);
         layers[layer][drawn->cell.y][drawn->cell.x] = drawn->mark;
         layerOf.push_back(layer);
     }
-    BoardDrawing drawing{.icons = board.UniqueTiles, .layers = {}};
     for (const DrawnLayer& layer : layers) {
         const auto rows =
             DrawRows(layer, drawing.layers.empty() ? 0 : static_cast<int>(drawing.layers[0].size()));
@@ -208,8 +327,12 @@ std::string WriteDrawing(const LevelDrawing& drawing) {
         const auto layers = Lines(board.layers, "      ", [](const std::vector<std::string>& rows) {
             return Lines(rows, "        ", [](const std::string& row) { return '"' + row + '"'; });
         });
-        const std::string icons = board.icons ? " \"icons\": " + std::to_string(board.icons) + "," : "";
-        return "{" + icons + "\n      \"layers\": " + layers + "\n    }";
+        std::string numbers;
+        for (const auto& [name, number] : {std::pair("icons", board.icons), std::pair("belt", board.belt),
+                                           std::pair("lift", board.lift), std::pair("fuse", board.fuse)}) {
+            if (number) numbers += std::string(" \"") + name + "\": " + std::to_string(number) + ",";
+        }
+        return "{" + numbers + "\n      \"layers\": " + layers + "\n    }";
     });
     return std::string("{\n") + (drawing.hard ? "  \"hard\": true,\n" : "") + "  \"boards\": " + boards +
            "\n}\n";

@@ -18,7 +18,13 @@ namespace vantrel {
 /// digit show the same icon, and nothing else does. "icons" says how many icons the others are dealt from.
 ///
 /// Special tiles have marks of their own: "*" frozen, "f" a fire, "?" face down, "c" chained once and "C"
-/// twice, "k" and "m" keys for the locks "L" and "M", "V" a curtain that hangs down over two rows.
+/// twice, "k" and "m" keys for the locks "L" and "M", "V" a curtain that hangs down over two rows. "B" is a
+/// gong and "b" a mallet for it, "h" a hammer, "j" a frog that sleeps and "J" one that is awake, "s" a
+/// switching tile, "p" a wrapped one, "w" one with water, "t" one with a bomb that allows "fuse" moves. Tiles
+/// with an "x" hang on one rope, those with a "y" or a "z" on others.
+///
+/// A row of ">" or "<", or a column of "^" or "v", is a belt that carries "belt" tiles; "E" is an escalator,
+/// two rows high, with "lift" tiles.
 ///
 /// A level that no drawing can say is written as it is: the fields of `LevelData` that differ from a new one.
 ///

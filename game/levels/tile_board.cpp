@@ -111,8 +111,38 @@ bool TileBoard::Remove(const GameplayTileData& tile) {
     const auto found = std::find_if(_tiles.begin(), _tiles.end(),
                                     [&](const TilePtr& other) { return other.get() == &tile; });
     if (found == _tiles.end()) return false;
+    const TilePtr removed = *found;
     _tiles.erase(found);
+    if (removed->IsMember()) LeaveCarrier(*removed);
     return true;
+}
+
+void TileBoard::LeaveCarrier(GameplayTileData& tile) {
+    tile.IsConveyorTile = tile.IsEscalatorTile = tile.Stacked = false;
+    const auto carrier = std::find_if(_tiles.begin(), _tiles.end(), [&](const TilePtr& other) {
+        return std::erase(other->CarriedTiles, tile.Id) > 0;
+    });
+    if (carrier != _tiles.end() && (*carrier)->CarriedTiles.empty()) _tiles.erase(carrier);
+}
+
+void TileBoard::ArrangeCarried(const GameplayTileData& carrier) {
+    const int count = static_cast<int>(carrier.CarriedTiles.size());
+    for (int i = 0; i < count; ++i) {
+        const int id = carrier.CarriedTiles[static_cast<size_t>(i)];
+        const auto found = std::find_if(_tiles.begin(), _tiles.end(),
+                                        [id](const TilePtr& other) { return other->Id == id; });
+        if (found == _tiles.end()) continue;
+        const TilePtr tile = *found;
+        tile->Layer = carrier.Layer + 1;
+        if (tile->IsEscalatorTile) {
+            tile->StackLayer = i;
+            tile->StackSize = count;
+            SetState(tile, i + 1 == count);
+        } else {
+            tile->Position = PlaceOnConveyor(carrier, i);
+            SetState(tile, TileOverlaps(carrier, *tile));
+        }
+    }
 }
 
 /// Whatever is higher covers it. Of two at the same height neither does, but a single tile covers one of a
@@ -130,16 +160,20 @@ bool TileBoard::IsCovered(const GameplayTileData& tile, size_t count) const {
     return beside && tile.Stacked && !beside->Stacked;
 }
 
+void TileBoard::SetState(const TilePtr& tile, bool isExposed) {
+    const TileItemState state = isExposed ? TileItemState::Exposed : TileItemState::Unavailable;
+    if (tile->State == state) return;
+    tile->State = state;
+    OnStateChange.Raise(*tile);
+}
+
 void TileBoard::RecalculateExposed() {
     const size_t count = _tiles.size();  // a listener may add tiles; they wait for the next time
     for (size_t i = 0; i < count && i < _tiles.size(); ++i) {
         const TilePtr tile = _tiles[i];
         if (tile->IsMember()) continue;
-        const TileItemState state =
-            IsCovered(*tile, count) ? TileItemState::Unavailable : TileItemState::Exposed;
-        if (tile->State == state) continue;
-        tile->State = state;
-        OnStateChange.Raise(*tile);
+        SetState(tile, !IsCovered(*tile, count));
+        if (!tile->CarriedTiles.empty()) ArrangeCarried(*tile);
     }
     OnRecalculatedExposed.Raise();
 }

@@ -26,6 +26,8 @@ public:
     /// A tile that comes back lies on top of what is there, unless it keeps its layer. `RecalculateExposed`
     /// has yet to follow, as it has after a tile was taken.
     void Add(const TilePtr& tile, bool useLayerFromTile);
+    /// What was carried makes room for the next one; a belt or an escalator that has carried its last tile
+    /// leaves as well.
     bool Remove(const GameplayTileData& tile);
     void RecalculateExposed();
     /// On top of everything that it touches.
@@ -43,6 +45,10 @@ public:
 private:
     void RecalculateLayers();
     void LayerFixPass();
+    void SetState(const TilePtr& tile, bool isExposed);
+    /// A belt shows as many tiles as it is long, an escalator offers the uppermost one.
+    void ArrangeCarried(const GameplayTileData& carrier);
+    void LeaveCarrier(GameplayTileData& tile);
     /// By one of the first `count` tiles.
     bool IsCovered(const GameplayTileData& tile, size_t count) const;
 

@@ -17,6 +17,11 @@ bool MatchesByKind(Kind kind) {
     return kind == Kind::Hammer || kind == Kind::Time || kind == Kind::Bomb || kind == Kind::Fire;
 }
 
+/// Kinds that are tiles like others as soon as they are taken.
+bool EndsWhenTaken(Kind kind) {
+    return kind == Kind::PiaP || kind == Kind::Jumping || kind == Kind::Switching;
+}
+
 bool AreSpecialTilesMatch(const GameplayTileData& a, const GameplayTileData& b) {
     if (a.SpecialTileType != b.SpecialTileType) return false;
     return a.SpecialTileType == Kind::Reward ? Rack::HaveSameType(a, b) : MatchesByKind(a.SpecialTileType);
@@ -76,6 +81,9 @@ size_t Rack::FindTargetPosition(const GameplayTileData& tile) const {
 
 size_t Rack::Add(const TilePtr& tile) {
     RemovePending(*tile);
+    if (EndsWhenTaken(tile->SpecialTileType)) tile->BecomePlain();
+    tile->RemoveEffect(SpecialTileEffect::TickingBomb);
+    tile->RemoveEffect(SpecialTileEffect::Water);
     const size_t index = FindTargetPosition(*tile);
     _tiles.insert(_tiles.begin() + static_cast<std::ptrdiff_t>(index), tile);
     tile->State = TileItemState::MovingMatching;

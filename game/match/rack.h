@@ -20,8 +20,10 @@ public:
     const std::vector<TilePtr>& Tiles() const { return _tiles; }
     int SlotsCount() const { return _slotsCount; }
     void UnlockSlot() { ++_slotsCount; }
+    void LockSlot() { --_slotsCount; }
 
-    /// Puts it beside its like and gives its slot. It is on its way until somebody says otherwise.
+    /// Puts it beside its like and gives its slot. It is on its way until somebody says otherwise. What could
+    /// happen to it on the board ends here.
     size_t Add(const TilePtr& tile);
     bool Remove(const GameplayTileData& tile);
     /// -1 for a tile that is not here.

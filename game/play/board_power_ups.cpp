@@ -82,18 +82,17 @@ bool BoardPowerUps::CanShuffle() const {
 void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
     std::vector<TilePtr> movable;
     for (const TilePtr& tile : _board.Current().Tiles()) {
-        if (!tile->IsFixed && !tile->IsMember() && !IsBehindCurtain(_board.Current(), *tile))
-            movable.push_back(tile);
+        if (!tile->IsFixed && !IsBehindCurtain(_board.Current(), *tile)) movable.push_back(tile);
     }
     Forget();
     const auto placeOf = [](GameplayTileData& tile) {
         return std::tie(tile.Id, tile.Layer, tile.Position, tile.Stacked, tile.StackSize, tile.StackDirection,
-                        tile.StackLayer);
+                        tile.StackLayer, tile.IsConveyorTile, tile.IsEscalatorTile);
     };
     for (size_t i = movable.size(); i-- > 1;) {
         auto here = placeOf(*movable[i]),
              there = placeOf(*movable[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
-        const std::tuple<int, int, Vec2i, bool, int, StackDirection, int> values = here;
+        const std::tuple<int, int, Vec2i, bool, int, StackDirection, int, bool, bool> values = here;
         here = there;
         there = values;
     }

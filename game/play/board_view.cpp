@@ -23,9 +23,13 @@ void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileI
     for (const GameplayBoard& data : level.BoardsList) {
         SceneObject& container = GetScene().Create("board_" + std::to_string(_boards.size()), &Object());
         container.SetLocalPosition({});
-        Board& board = _boards.emplace_back(Board{std::make_unique<TileBoard>(data), container, {}});
+        Board& board = _boards.emplace_back(Board{std::make_unique<TileBoard>(data), container, {}, {}});
         for (const TilePtr& tile : board.tiles->Tiles()) {
-            auto& view = *Engine().views->Create(GetScene(), "Tile", &container)->Get<TileItemView>();
+            if (!tile->CarriedTiles.empty()) board.windows.emplace_back(tile, CreateWindow(*tile, container));
+        }
+        for (const TilePtr& tile : board.tiles->Tiles()) {
+            auto& view =
+                *Engine().views->Create(GetScene(), "Tile", &HomeOf(*tile, board))->Get<TileItemView>();
             view.Initialize(tile, Engine().assets->FindSprite(icons.GetImageForTileType(tile->TileType)));
             view.Object().SetLocalPosition(view.PlaceOnBoard());
             view.OnClick = [this](TileItemView& taken) {
@@ -39,6 +43,37 @@ void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileI
         });
         container.SetActive(_boards.size() == 1);
     }
+}
+
+/// Lies around the carrier, but has its place where the board has, so that tiles lie in it as they lie there.
+SceneObject& BoardView::CreateWindow(const GameplayTileData& carrier, SceneObject& container) {
+    constexpr float thickness = 0.2f;  // of a tile, below its face
+    const bool isRow = carrier.TileSize.x > carrier.TileSize.y;
+    const Vec2 from{static_cast<float>(carrier.Position.x) * CellSize,
+                    static_cast<float>(carrier.Position.y) * CellSize - (isRow ? thickness : 0)},
+        size{static_cast<float>(carrier.TileSize.x) * CellSize,
+             static_cast<float>(carrier.TileSize.y) * CellSize + (isRow ? 2 * thickness : 0)};
+    SceneObject& window = GetScene().Create("window", &container);
+    RectTransform& area = window.AddRect();
+    area.SetSize(size);
+    area.SetPivot({-from.x / size.x, -from.y / size.y});
+    window.SetLocalPosition({});
+    window.Add<RectMask>();
+    return window;
+}
+
+SceneObject& BoardView::HomeOf(const GameplayTileData& tile, const Board& board) {
+    if (tile.IsMember()) {
+        for (const auto& [carrier, window] : board.windows) {
+            const auto& ids = carrier->CarriedTiles;
+            if (std::find(ids.begin(), ids.end(), tile.Id) != ids.end()) return *window;
+        }
+    }
+    return *board.container;
+}
+
+SceneObject& BoardView::HomeOf(const GameplayTileData& tile) {
+    return HomeOf(tile, _boards[_currentBoardIndex]);
 }
 
 void BoardView::RemoveAllBoards() {
@@ -94,7 +129,7 @@ void BoardView::RemoveTile(const GameplayTileData& tile) {
 void BoardView::AddTile(const TilePtr& tile, bool useLayerFromTile) {
     Current().Add(tile, useLayerFromTile);
     TileItemView& view = ViewOf(*tile);
-    view.Object().SetParent(&CurrentContainer());
+    view.Object().SetParent(&HomeOf(*tile));
     Current().RecalculateExposed();
     view.ShowState();
 }
@@ -104,7 +139,11 @@ void BoardView::TellFreed(TileItemView& tile) {
 }
 
 void BoardView::ShowAll() {
-    for (const TilePtr& tile : Current().Tiles()) ViewOf(*tile).ShowState();
+    for (const TilePtr& tile : Current().Tiles()) {
+        TileItemView& view = ViewOf(*tile);
+        view.Object().SetParent(&HomeOf(*tile));
+        view.ShowState();
+    }
 }
 
 }  // namespace vantrel

@@ -37,6 +37,8 @@ public:
     void RemoveTile(const GameplayTileData& tile);
     void AddTile(const TilePtr& tile, bool useLayerFromTile);
     void ShowAll();
+    /// Where its view belongs in the scene: what is carried is seen only within what carries it.
+    SceneObject& HomeOf(const GameplayTileData& tile);
     /// Ice or a chain, or whatever else its data no longer name, has gone from an open tile.
     void TellFreed(TileItemView& tile);
 
@@ -47,7 +49,11 @@ private:
         std::unique_ptr<TileBoard> tiles;
         Ref<SceneObject> container;
         Subscription changes;
+        std::vector<std::pair<TilePtr, Ref<SceneObject>>> windows;  ///< of belts and escalators
     };
+
+    SceneObject& CreateWindow(const GameplayTileData& carrier, SceneObject& container);
+    static SceneObject& HomeOf(const GameplayTileData& tile, const Board& board);
 
     std::vector<Board> _boards;
     std::unordered_map<const GameplayTileData*, Ref<TileItemView>> _views;

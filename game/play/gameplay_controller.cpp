@@ -46,11 +46,17 @@ void GameplayController::OnViewLoaded() {
     _powerUps.emplace(*view._board, *view._rack);
     view._rack->Initialize(*view._board);
     if (_feature->MakeSpecialTiles) {
-        _specialTiles = _feature->MakeSpecialTiles({*view._board, *view._rack, WhileAlive([this] {
-                                                        _powerUps->Forget();
-                                                        UpdatePowerUpAvailable();
-                                                        CheckSubLevelComplete();
-                                                    })});
+        _specialTiles =
+            _feature->MakeSpecialTiles({.board = *view._board,
+                                        .rack = *view._rack,
+                                        .onChange = WhileAlive([this] {
+                                            _powerUps->Forget();
+                                            UpdatePowerUpAvailable();
+                                            CheckSubLevelComplete();
+                                        }),
+                                        .take = WhileAlive([this](TileItemView& tile) { TakeTile(tile); }),
+                                        .lose = WhileAlive([this] { LoseLevel(false); }),
+                                        .addTime = WhileAlive([this] { AddTime(); })});
     }
     view._board->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
     _subscriptions.push_back(view._rack->OnItemMoveComplete.Add([this](TileItemView&) {
@@ -75,6 +81,12 @@ void GameplayController::OnViewLoaded() {
     _subscriptions.push_back(inventory->Subscribe(
         ItemType::Coins, [showCoins](ItemFeature& coins) { showCoins(coins.GetAmount()); }));
     LoadCurrentLevel();
+}
+
+bool GameplayController::IsLevelStarted() const {
+    return _isLevelStarted && !_isAnimating &&
+           std::none_of(_specialTiles.begin(), _specialTiles.end(),
+                        [](const auto& family) { return family->IsBusy(); });
 }
 
 void GameplayController::OnChildrenDisposed() { _feature->SetController(nullptr); }
@@ -159,10 +171,16 @@ void GameplayController::TakeTile(TileItemView& tile) {
     PlaySound("sfx_tile_tap");
     if (auto* vibration = GetService<VibrationService>())
         vibration->Vibrate(VibrationTarget::DefaultTileProcess);
-    _powerUps->Remember(tile.Data());
+    std::vector<TilePtr> open = View()->_board->Current().GetExposedOnly();
+    std::erase(open, tile.Data());
+    if (tile.Data()->IsMember()) {
+        _powerUps->Forget();  // its place is taken at once
+    } else {
+        _powerUps->Remember(tile.Data());
+    }
     View()->_board->RemoveTile(*tile.Data());
+    for (const auto& family : _specialTiles) family->OnTaken(*tile.Data(), open);
     View()->_rack->AddTile(tile);
-    for (const auto& family : _specialTiles) family->OnTaken(*tile.Data());
     UpdatePowerUpAvailable();
 }
 
@@ -170,6 +188,13 @@ void GameplayController::StartCountdown() {
     const ISideLevels* side = _feature->SideLevels();
     if (side && side->Seconds() > 0)
         View()->_countdown->SetTime(side->Seconds(), WhileAlive([this] { LoseLevel(true); }));
+}
+
+void GameplayController::AddTime() {
+    const int seconds = _feature->Level()->BoardsList[View()->_board->CurrentIndex()].SecondsToAdd;
+    TimerTextLabel& countdown = *View()->_countdown;
+    if (const int64_t left = countdown.SecondsLeft(); left > 0)
+        countdown.SetTime(left + seconds, WhileAlive([this] { LoseLevel(true); }));
 }
 
 void GameplayController::LoseLevel(bool outOfTime) {
@@ -214,6 +239,7 @@ void GameplayController::CompleteLevel() {
 }
 
 void GameplayController::ContinuePlay() {
+    for (const auto& family : _specialTiles) family->OnContinue();
     GetService<TimerService>()->StartTimer(ResumeDelay, WhileAlive([this] {
                                                PlaySound("sfx_three_out");
                                                _powerUps->TakeThreeOut(WhileAlive([this] {

@@ -25,7 +25,7 @@ public:
     void ContinuePlay();
 
     /// The player may take tiles now.
-    bool IsLevelStarted() const { return _isLevelStarted && !_isAnimating; }
+    bool IsLevelStarted() const;
 
 protected:
     void OnViewLoaded() override;
@@ -41,6 +41,7 @@ private:
     void CompleteLevel();
     void StartCountdown();
     void LoseLevel(bool outOfTime);
+    void AddTime();
     void UsePowerUp(PowerUpButtonController& button);
     void UpdatePowerUpAvailable();
     bool IsAvailable(ItemType kind) const;

@@ -92,12 +92,13 @@ void GameplayFeature::PrepareLevel(const LevelData& data) {
     _level.emplace(data, random);
     _isOnMainRoad = !SideLevels();
     if (_isOnMainRoad) OnLevelPrepared.Raise(*_level);
+    CollectedWaterTiles = 0;
     const auto& scenes = GetFeature<UserStateFeature>()->UserStateData()->scenes;
     RandomTilesGenerator(_icons, random)
         .GenerateTilesForLevel(*_level, {.GameType = _currentGameType,
                                          .SceneId = scenes.empty() ? 1 : scenes.back().sceneId,
                                          .CollectorTile = {},
-                                         .IsWaterEnabled = false});
+                                         .IsWaterEnabled = IsWaterEnabled});
 }
 
 /// A level that is not won costs a life.

@@ -83,6 +83,9 @@ public:
     bool UsedPowerups = false;  ///< since the level was entered
     /// Since it began.
     int WatchedContinues() const { return _watchedContinues; }
+    /// Somebody collects water: some tiles of the next levels carry it.
+    bool IsWaterEnabled = false;
+    int CollectedWaterTiles = 0;  ///< in this play
 
 protected:
     void Initialize() override { _analytics.emplace(*Services()); }

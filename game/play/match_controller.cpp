@@ -44,7 +44,7 @@ void MatchController::Prepare(int slotsCount) {
 
 TileItemView& MatchController::ViewOf(const GameplayTileData& tile) const { return _board->ViewOf(tile); }
 
-Vec3 MatchController::GetTilePosition(size_t index) const {
+Vec3 MatchController::GetTilePosition(size_t index) {
     return {(static_cast<float>(index) - static_cast<float>(Rack::MaxMatchingSlots - 1) / 2) * SlotPitch, 0,
             0};
 }
@@ -52,6 +52,7 @@ Vec3 MatchController::GetTilePosition(size_t index) const {
 void MatchController::AddTile(TileItemView& tile) {
     const size_t index = _rack.Add(tile.Data());
     tile.Object().SetParent(_tilesContainer.Get());
+    tile.ShedLooks();
     tile.ShowState();
     for (size_t i = index; i < _rack.Tiles().size(); ++i) {
         if (_rack.Tiles()[i]->State == TileItemState::MovingBoard) continue;

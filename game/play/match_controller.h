@@ -33,6 +33,9 @@ public:
     /// After a loss that was bought off.
     void ContinuePlay() { _isGameOver = false; }
 
+    /// The place of a slot, in the rack's space.
+    static Vec3 GetTilePosition(size_t index);
+
     const Rack& Rules() const { return _rack; }
     Rack& Rules() { return _rack; }
 
@@ -40,7 +43,6 @@ public:
     void OnUpdate() override;
 
 private:
-    Vec3 GetTilePosition(size_t index) const;
     void FlyIn(TileItemView& tile);
     void SlideTiles();
     void Shake(float seconds, float strength);

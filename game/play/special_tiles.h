@@ -10,6 +10,7 @@ class BoardView;
 class MatchController;
 class TileItemView;
 struct GameplayTileData;
+using TilePtr = std::shared_ptr<GameplayTileData>;
 
 /// What a family of special tiles plays on.
 struct PlayedBoard {
@@ -17,6 +18,12 @@ struct PlayedBoard {
     MatchController& rack;
     /// To be called when tiles have left or changed without having been taken.
     std::function<void()> onChange;
+    /// Takes a tile into the rack, as a touch does.
+    std::function<void(TileItemView&)> take;
+    /// The level is lost, whatever the rack holds.
+    std::function<void()> lose;
+    /// As much as the board grants, where the level has to be won in time.
+    std::function<void()> addTime;
 };
 
 /// One family of special tiles at play. It listens to the board and the rack by itself; what only the screen
@@ -29,8 +36,13 @@ public:
     virtual void Initialize() {}
     /// True when the touch meant something else than taking the tile.
     virtual bool OnTap(TileItemView&) { return false; }
-    /// A tile has left the board for the rack.
-    virtual void OnTaken(const GameplayTileData&) {}
+    /// The player has made a move: a tile has left the board for the rack, and the others that lay open when
+    /// it did. What the move has uncovered is not among them.
+    virtual void OnTaken(const GameplayTileData&, const std::vector<TilePtr>& /*open*/) {}
+    /// After a loss that was bought off.
+    virtual void OnContinue() {}
+    /// Touches and helps have to wait.
+    virtual bool IsBusy() const { return false; }
 };
 
 using SpecialTilesList = std::vector<std::unique_ptr<SpecialTiles>>;

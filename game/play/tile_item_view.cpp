@@ -5,6 +5,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
+#include "engine/text/label.h"
 #include "engine/views/view_files.h"
 
 namespace vantrel {
@@ -44,11 +45,19 @@ std::string LookOf(SpecialTileEffect effect) {
     return std::string(boost::describe::enum_to_string(effect, "")) + "TileEffect";
 }
 
+int VariationOf(const GameplayTileData& tile) {
+    return tile.SpecialTileType == SpecialTileType::Jumping ? tile.Revealed : tile.SpecialTileVariation;
+}
+int VariationOf(const GameplayTileData& tile, SpecialTileEffect effect) {
+    return effect == SpecialTileEffect::TickingBomb ? tile.TickingBombTaps : tile.BambooLockLevel - 1;
+}
+
 }  // namespace
 
 int64_t DrawOrderOf(const GameplayTileData& tile) {
+    const int depth = tile.CarriedTiles.empty() ? 0 : tile.TileSize.y;  // behind all that it carries
     if (tile.State <= TileItemState::Exposed)
-        return std::max<int64_t>(tile.EffectiveLayer() - tile.Position.y, LowestSortingLayer);
+        return std::max<int64_t>(tile.EffectiveLayer() - tile.Position.y - depth, LowestSortingLayer);
     const bool isFlying =
         tile.State == TileItemState::MovingMatching || tile.State == TileItemState::MovingBoard;
     return MatchingSortingLayer + (isFlying ? 10 : 0);
@@ -61,9 +70,12 @@ void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
     Object().SetLocalScale(data->IsBigTile() ? 2.1f : 1);
     _isCovered = data->State == TileItemState::Unavailable;
     _cover->SetAlpha(_isCovered ? 1 : 0);
-    if (!data->IsPlain()) AddLook(LookOf(data->SpecialTileType), data->SpecialTileVariation);
+    if (data->TileSize != TileSize && !data->IsBigTile()) {
+        for (const auto& part : Object().Children()) part->SetActive(false);  // it is no tile to look at
+    }
+    if (!data->IsPlain()) AddLook(LookOf(data->SpecialTileType), VariationOf(*data));
     for (const SpecialTileEffect effect : data->SpecialEffects)
-        AddLook(LookOf(effect), data->BambooLockLevel - 1);
+        AddLook(LookOf(effect), VariationOf(*data, effect));
     ShowState();
 }
 
@@ -71,13 +83,37 @@ void TileItemView::AddLook(const std::string& name, int variation) {
     SceneObject* look = Engine().views->Create(Object().GetScene(), name, &Object());
     if (!look) return;
     look->SetName(name);
+    _looks.push_back(*look);
     SetVariation(*look, variation);
+}
+
+bool TileItemView::IsNamed(const SceneObject& look) const {
+    const auto& effects = _data->SpecialEffects;
+    return look.Name() == LookOf(_data->SpecialTileType) ||
+           std::any_of(effects.begin(), effects.end(),
+                       [&](SpecialTileEffect effect) { return look.Name() == LookOf(effect); });
+}
+
+void TileItemView::ShedLooks() {
+    constexpr float seconds = 0.2f;
+    for (const auto& look : _looks) {
+        if (!look || IsNamed(*look)) continue;
+        look->SetName("shed");
+        Tweens& tweens = *Engine().tweens;
+        for (auto* part : look->GetAllBelow<Drawable>()) tweens.Fade(*part, 0, seconds);
+        tweens.Scale(*look, look->LocalScale() * 1.4f, seconds)->OnComplete([look = look] {
+            if (look) look->Destroy();
+        });
+    }
+    std::erase_if(_looks, [](const auto& look) { return !look || look->Name() == "shed"; });
 }
 
 SceneObject* TileItemView::Look(SpecialTileType kind) const { return Object().Find(LookOf(kind)); }
 SceneObject* TileItemView::Look(SpecialTileEffect effect) const { return Object().Find(LookOf(effect)); }
 
 void TileItemView::SetVariation(SceneObject& look, int variation) {
+    if (const SceneObject* number = look.Find("number"))
+        number->Get<Label>()->SetText(std::to_string(variation));
     const SceneObject* variations = look.Find("variations");
     if (!variations) return;
     const int last = static_cast<int>(variations->Children().size()) - 1;
@@ -104,7 +140,9 @@ Vec3 TileItemView::PlaceOnBoard() const {
                (static_cast<float>(tile.Position.y) + static_cast<float>(tile.TileSize.y) / 2) * CellSize};
     if (tile.Position.y <= OutRow) place.y += 0.4f;  // clear of the rack
     if (tile.Stacked) {
-        constexpr float step = 0.1f;
+        float step = 0.1f;
+        // However many an escalator has, the uppermost one lies in its upper half.
+        if (tile.IsEscalatorTile) step = 2 * CellSize / static_cast<float>(std::max(tile.StackSize - 1, 1));
         const float shift = step * static_cast<float>(tile.StackLayer);
         switch (tile.StackDirection) {
             case StackDirection::Up:

@@ -38,7 +38,9 @@ public:
     /// lies on it. None for a plain tile, and after the part has gone.
     SceneObject* Look(SpecialTileType kind) const;
     SceneObject* Look(SpecialTileEffect effect) const;
-    /// Shows one of the looks under "variations".
+    /// What its data no longer name falls off.
+    void ShedLooks();
+    /// Shows one of the looks under "variations", and the number itself where the look has a place for it.
     static void SetVariation(SceneObject& look, int variation);
 
     Vec3 TargetPosition;     ///< its slot, in the rack's space
@@ -50,11 +52,13 @@ public:
 
 private:
     void AddLook(const std::string& name, int variation);
+    bool IsNamed(const SceneObject& look) const;
 
     Ref<SortingGroup> _sortingGroup;
     Ref<SpriteRenderer> _iconImage, _cover;
     Ref<TouchArea> _collider;
     TilePtr _data;
+    std::vector<Ref<SceneObject>> _looks;
     bool _isCovered = false;
 
     BOOST_DESCRIBE_CLASS(TileItemView, (Component), (), (), (_sortingGroup, _iconImage, _cover, _collider))

@@ -4,10 +4,10 @@
 
 namespace vantrel {
 
-void ChainController::OnTaken(const GameplayTileData& taken) {
+void ChainController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>&) {
     constexpr float breakVibrationDelay = 0.3f, fallTime = 0.25f;
     for (const TilePtr& tile : ProcessChains(Tiles(), taken)) {
-        TileItemView& view = _field.board.ViewOf(*tile);
+        TileItemView& view = ViewOf(tile);
         PlaySound("sfx_chain");
         Animations().DelayedCall(&view, breakVibrationDelay, [] { Vibrate(VibrationTarget::ChainBreak); });
         SceneObject* chain = view.Look(SpecialTileEffect::Chain);

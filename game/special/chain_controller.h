@@ -9,7 +9,7 @@ class ChainController : public TileFamily {
 public:
     using TileFamily::TileFamily;
 
-    void OnTaken(const GameplayTileData& taken) override;
+    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
 };
 
 }  // namespace vantrel

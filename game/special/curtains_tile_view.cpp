@@ -22,11 +22,7 @@ const GameplayTileData& CurtainsTileView::Data() const {
     return *Object().Parent()->Get<TileItemView>()->Data();
 }
 
-void CurtainsTileView::OnCreate() {
-    for (const auto& part : Object().Parent()->Children())
-        part->SetActive(part.get() == &Object());  // no tile is to be seen
-    Hang();
-}
+void CurtainsTileView::OnCreate() { Hang(); }
 
 void CurtainsTileView::Hang() {
     for (auto* parts : {&_pieces, &_icons}) {

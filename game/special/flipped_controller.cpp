@@ -64,7 +64,7 @@ void FlippedController::TryFlipTile(TileItemView& tile) {
                 ->SetEase(Ease::OutSine)
                 ->OnComplete(Later(turning, [this](TileItemView& turned) {
                     turned.TweenMove = false;
-                    TurnOver(*turned.Data());
+                    turned.Data()->BecomePlain();
                     _field.onChange();
                 }));
         }));

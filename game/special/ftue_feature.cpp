@@ -7,12 +7,21 @@
 #include "framework/states/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/play/gameplay_feature.h"
+#include "game/special/barrier_and_bomb_controller.h"
+#include "game/special/carrier_controller.h"
 #include "game/special/chain_controller.h"
+#include "game/special/connected_controller.h"
 #include "game/special/curtains_controller.h"
 #include "game/special/fire_and_ice_controller.h"
 #include "game/special/flipped_controller.h"
+#include "game/special/hammer_and_stone_controller.h"
+#include "game/special/jumping_controller.h"
 #include "game/special/lock_and_key_controller.h"
 #include "game/special/special_rules.h"
+#include "game/special/switching_controller.h"
+#include "game/special/ticking_bomb_controller.h"
+#include "game/special/time_controller.h"
+#include "game/special/water_controller.h"
 #include "game/user/user_state_feature.h"
 
 namespace vantrel {
@@ -36,7 +45,27 @@ const Explanation Explanations[] = {
     {SpecialTileType::Lock, "Locks and keys", "Uncover a key, and it opens the lock of its colour.",
      "Find the key of this colour.", "LockTileView"},
     {SpecialTileType::Curtains, "Curtains", "Match what a curtain shows, and it rolls up.",
-     "Match three of these to roll it up.", "CurtainsTileView"}};
+     "Match three of these to roll it up.", "CurtainsTileView"},
+    {SpecialTileType::Barrier, "Gongs", "Match three mallets, and one stroke shatters all gongs.",
+     "Match three mallets to shatter it.", "BarrierTileView"},
+    {SpecialTileType::Hammer, "Stones and hammers",
+     "A stone blocks a place in your rack. Match three hammers to smash it.", "", "HammerTileView"},
+    {SpecialTileType::TickingBomb, "Ticking tiles",
+     "Each move counts down. Take them before they reach zero.", "", "TickingBombTileEffect"},
+    {SpecialTileType::PiaP, "Wrapped tiles", "Take one to see what is inside.", "", "PiaPTileView"},
+    {SpecialTileType::Jumping, "Frog tiles",
+     "Frogs sleep and wake in turns. Take their tiles while they look at you.", "", "JumpingTileView"},
+    {SpecialTileType::Switching, "Wandering icons",
+     "With every move, these icons wander on to the next tile.", "", "SwitchingTileView"},
+    {SpecialTileType::Conveyor, "Belts", "Take a tile, and the belt brings the next one.", "",
+     "ConveyorTileView"},
+    {SpecialTileType::Escalator, "Tile lifts", "With every move, the lift offers another tile.", "",
+     "EscalatorTileView"},
+    {SpecialTileType::Connected, "Roped tiles", "Take one, and it pulls the others along.",
+     "All tiles on this rope must lie open.", "RopeView"},
+    {SpecialTileType::Time, "Clock tiles", "Match three of them to win time.", "", "TimeTileView"},
+    {SpecialTileType::Water, "Water tiles", "Take them before their water has dried.", "",
+     "WaterTileEffect"}};
 
 const Explanation* ExplanationOf(SpecialTileType kind) {
     const auto found = std::find_if(std::begin(Explanations), std::end(Explanations),
@@ -46,8 +75,8 @@ const Explanation* ExplanationOf(SpecialTileType kind) {
 
 /// What a tile wants explained: what holds it, else what it is.
 SpecialTileType KindOf(const GameplayTileData& tile) {
-    return tile.SpecialEffects.empty() ? tile.SpecialTileType
-                                       : ToSpecialTileType(tile.SpecialEffects.front());
+    if (!tile.SpecialEffects.empty()) return ToSpecialTileType(tile.SpecialEffects.front());
+    return tile.Connections.empty() ? tile.SpecialTileType : SpecialTileType::Connected;
 }
 
 /// Has new kinds introduced when their first board begins, and answers touches that can't take a tile.
@@ -81,6 +110,15 @@ void FTUEFeature::Initialize() {
         families.push_back(std::make_unique<FireAndIceController>(field));
         families.push_back(std::make_unique<LockAndKeyController>(field));
         families.push_back(std::make_unique<CurtainsController>(field));
+        families.push_back(std::make_unique<BarrierAndBombController>(field));
+        families.push_back(std::make_unique<HammerAndStoneController>(field));
+        families.push_back(std::make_unique<WaterController>(field));
+        families.push_back(std::make_unique<JumpingController>(field));
+        families.push_back(std::make_unique<TickingBombController>(field));
+        families.push_back(std::make_unique<CarrierController>(field));
+        families.push_back(std::make_unique<SwitchingController>(field));
+        families.push_back(std::make_unique<TimeController>(field));
+        families.push_back(std::make_unique<ConnectedController>(field));
         families.push_back(std::make_unique<TileGuide>(field, *this));
         return families;
     };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/random.h"
+#include "game/match/rack.h"
 
 namespace vantrel {
 
@@ -12,6 +13,31 @@ constexpr int ChosenLock = -1;  ///< a lock's colour once a key is on its way
 
 bool IsChained(const TilePtr& tile) { return tile->HasEffect(SpecialTileEffect::Chain); }
 
+bool IsTakenKind(const GameplayTileData& tile) {
+    switch (tile.SpecialTileType) {
+        case SpecialTileType::Undefined:
+        case SpecialTileType::Bomb:
+        case SpecialTileType::PiaP:
+        case SpecialTileType::Switching:
+        case SpecialTileType::Time:
+        case SpecialTileType::Hammer:
+        case SpecialTileType::Fire:
+            return true;
+        case SpecialTileType::Jumping:
+            return tile.Revealed;
+        default:
+            return false;
+    }
+}
+
+template <class Condition>
+std::vector<TilePtr> FindTiles(const TileBoard& board, Condition condition) {
+    std::vector<TilePtr> found;
+    std::copy_if(board.Tiles().begin(), board.Tiles().end(), std::back_inserter(found),
+                 [&](const TilePtr& tile) { return condition(*tile); });
+    return found;
+}
+
 void LoosenChain(GameplayTileData& tile, int level) {
     tile.BambooLockLevel = level;
     if (level <= 0) RemoveLockedEffect(tile, SpecialTileEffect::Chain);
@@ -19,18 +45,13 @@ void LoosenChain(GameplayTileData& tile, int level) {
 
 }  // namespace
 
-bool HasLockedEffect(const GameplayTileData& tile) {
-    return tile.HasEffect(SpecialTileEffect::Chain) || tile.HasEffect(SpecialTileEffect::Frozen);
-}
-
 bool CanBeTaken(const GameplayTileData& tile) {
-    const bool isTakenKind = tile.IsPlain() || tile.SpecialTileType == SpecialTileType::Fire;
-    return isTakenKind && tile.State == TileItemState::Exposed && !HasLockedEffect(tile);
+    return IsTakenKind(tile) && tile.State == TileItemState::Exposed && !tile.IsHeld();
 }
 
 void RemoveLockedEffect(GameplayTileData& tile, SpecialTileEffect effect) {
     tile.RemoveEffect(effect);
-    tile.IsFixed = !tile.IsPlain() || HasLockedEffect(tile);
+    tile.IsFixed = !tile.IsPlain() || tile.IsHeld();
 }
 
 std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileData& taken) {
@@ -51,16 +72,25 @@ std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileDat
 }
 
 std::vector<TilePtr> FindFrozen(const TileBoard& board) {
-    std::vector<TilePtr> frozen;
-    for (const TilePtr& tile : board.Tiles()) {
-        if (tile->HasEffect(SpecialTileEffect::Frozen)) frozen.push_back(tile);
-    }
-    return frozen;
+    return FindTiles(board,
+                     [](const GameplayTileData& tile) { return tile.HasEffect(SpecialTileEffect::Frozen); });
+}
+
+std::vector<TilePtr> FindBarriers(const TileBoard& board) {
+    return FindTiles(
+        board, [](const GameplayTileData& tile) { return tile.SpecialTileType == SpecialTileType::Barrier; });
+}
+
+int CountStones(const TileBoard& board) {
+    const auto& tiles = board.Tiles();
+    return static_cast<int>(std::count_if(
+               tiles.begin(), tiles.end(),
+               [](const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Hammer; })) /
+           3;
 }
 
 TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& random) {
-    if (key.SpecialTileType != SpecialTileType::Key || key.State != TileItemState::Exposed ||
-        HasLockedEffect(key))
+    if (key.SpecialTileType != SpecialTileType::Key || key.State != TileItemState::Exposed || key.IsHeld())
         return nullptr;
     std::vector<TilePtr> highest;
     for (const TilePtr& tile : board.Tiles()) {
@@ -79,12 +109,7 @@ TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& 
 
 bool CanTurnOver(const GameplayTileData& tile) {
     return tile.SpecialTileType == SpecialTileType::Flipped && tile.State == TileItemState::Exposed &&
-           !HasLockedEffect(tile);
-}
-
-void TurnOver(GameplayTileData& tile) {
-    tile.SpecialTileType = SpecialTileType::Undefined;
-    tile.IsFixed = HasLockedEffect(tile);
+           !tile.IsHeld();
 }
 
 bool ShowsIcon(const GameplayTileData& curtain, TileType icon) {
@@ -99,6 +124,44 @@ void RollUp(GameplayTileData& curtain, TileType matched) {
     icons.erase(std::find(icons.begin(), icons.end(), matched));
     curtain.TileSize.y -= TileSize.y;
     curtain.Position.y += TileSize.y;
+}
+
+std::vector<TilePtr> FindConnected(const TileBoard& board, const GameplayTileData& tile) {
+    const auto names = [](const GameplayTileData& from, const GameplayTileData& to) {
+        return std::find(from.Connections.begin(), from.Connections.end(), to.Id) != from.Connections.end();
+    };
+    return FindTiles(board, [&](const GameplayTileData& other) {
+        return &other != &tile && (names(tile, other) || names(other, tile));
+    });
+}
+
+bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile) {
+    std::vector<TilePtr> group{tile};
+    for (size_t i = 0; i < group.size(); ++i) {
+        if (group[i]->State != TileItemState::Exposed) return false;
+        for (const TilePtr& next : FindConnected(board, *group[i])) {
+            if (std::find(group.begin(), group.end(), next) == group.end()) group.push_back(next);
+        }
+    }
+    return true;
+}
+
+TilePtr TakeNextConnected(std::vector<TilePtr>& waiting, const std::vector<TilePtr>& rack) {
+    if (waiting.empty()) return nullptr;
+    const auto countMatches = [&](const TilePtr& tile) {
+        return std::count_if(rack.begin(), rack.end(), [&](const TilePtr& other) {
+            const bool isHere =
+                other->State == TileItemState::MovingMatching || other->State == TileItemState::Matching;
+            return isHere &&
+                   (other->SpecialTileType == SpecialTileType::Joker || Rack::HaveSameType(*other, *tile));
+        });
+    };
+    const auto next = std::max_element(waiting.begin(), waiting.end(), [&](const auto& a, const auto& b) {
+        return countMatches(a) < countMatches(b);
+    });
+    const TilePtr tile = *next;
+    waiting.erase(next);
+    return tile;
 }
 
 }  // namespace vantrel

@@ -11,8 +11,6 @@ class Random;
 // What special tiles do to a board, without anybody who looks on. They change the tiles' data; whoever shows
 // the board plays it afterwards.
 
-/// Ice or a chain holds it: it can't be taken, and nothing else about it happens.
-bool HasLockedEffect(const GameplayTileData& tile);
 /// A touch takes it into the rack.
 bool CanBeTaken(const GameplayTileData& tile);
 
@@ -26,17 +24,29 @@ std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileDat
 /// Three fires melt all ice, under other tiles too. Gives the frozen tiles.
 std::vector<TilePtr> FindFrozen(const TileBoard& board);
 
+/// Three mallets break them all.
+std::vector<TilePtr> FindBarriers(const TileBoard& board);
+
+/// Three hammers free the slot that they have cost, which a stone blocks until then.
+int CountStones(const TileBoard& board);
+
 /// The lock that a free key opens: of its colour, and the highest. No other key will choose it again. None
 /// when the key has to wait or has no lock.
 TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& random);
 
 /// A face-down tile that lies open shows its icon, and is a tile like others from then on.
 bool CanTurnOver(const GameplayTileData& tile);
-void TurnOver(GameplayTileData& tile);
 
 /// A curtain rolls up from below, by one tile for each match of an icon that it shows. Without icons it is to
 /// leave.
 bool ShowsIcon(const GameplayTileData& curtain, TileType icon);
 void RollUp(GameplayTileData& curtain, TileType matched);
+
+/// Those that hang on a rope with a tile, which may have been taken. They follow it into the rack, and
+/// what hangs on them follows them.
+std::vector<TilePtr> FindConnected(const TileBoard& board, const GameplayTileData& tile);
+bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile);
+/// Which of those that wait follows next: whoever completes three alike, else a pair, else the first.
+TilePtr TakeNextConnected(std::vector<TilePtr>& waiting, const std::vector<TilePtr>& rack);
 
 }  // namespace vantrel

@@ -107,7 +107,7 @@ TEST(SpecialRulesTest, FaceDownTilesTurnOverWhenTheyLieOpen) {
     Take(board, 2);
     EXPECT_FALSE(CanBeTaken(*tile));
     ASSERT_TRUE(CanTurnOver(*tile));
-    TurnOver(*tile);
+    tile->BecomePlain();
     EXPECT_TRUE(CanBeTaken(*tile));
 }
 

@@ -6,12 +6,39 @@
 
 namespace vantrel {
 
+namespace {
+
+constexpr int StrikeOrder = 2000;  ///< over the rack and everything in it
+
+}  // namespace
+
 void TileFamily::PlaySound(const std::string& name) {
     if (auto* sound = RunningServices::Find<SoundService>()) sound->LoadAndPlaySound(name);
 }
 
 void TileFamily::Vibrate(VibrationTarget target) {
     if (auto* vibration = RunningServices::Find<VibrationService>()) vibration->Vibrate(target);
+}
+
+void TileFamily::Strike(TileItemView& matched, Vec3 target, std::function<void()> onHit) {
+    constexpr float flightTime = 0.45f, arc = 1.6f, swingTime = 0.16f, restTime = 0.25f;
+    constexpr float raised = 50, lowered = -35;  // degrees
+    const SceneObject* look = matched.Look(matched.Data()->SpecialTileType);
+    SceneObject& board = _field.board.CurrentContainer();
+    SceneObject& tool = const_cast<SceneObject*>(look)->Find("tool")->Copy(&board);
+    tool.Add<SortingGroup>().SetSorting(SortingLayer::Default, StrikeOrder);
+    tool.SetWorldPosition(matched.Object().WorldPosition());
+    tool.SetLocalScale(1);
+    const Vec2 place = board.ToLocal(target.XY() + Vec2{0.5f, 0.35f});  // it strikes with its head
+    const auto sequence = Animations().NewSequence(&tool);
+    sequence->Append(Animations().JumpLocal(tool, place, arc, flightTime));
+    sequence->Join(Animations().Rotate(tool, raised, flightTime));
+    sequence->Append(Animations().Rotate(tool, lowered, swingTime)->SetEase(Ease::InQuad));
+    sequence->AppendCallback([family = Ref<TileFamily>(*this), onHit = std::move(onHit)] {
+        if (family) onHit();
+    });
+    sequence->Append(Animations().Scale(tool, 0, restTime)->SetEase(Ease::InBack));
+    sequence->OnComplete([&tool] { tool.Destroy(); });
 }
 
 void TileFamily::Free(TileItemView& tile, SpecialTileEffect effect) {

@@ -17,6 +17,7 @@ public:
 
 protected:
     TileBoard& Tiles() const { return _field.board.Current(); }
+    TileItemView& ViewOf(const TilePtr& tile) const { return _field.board.ViewOf(*tile); }
     Tweens& Animations() const { return *_field.board.Engine().tweens; }
     static void PlaySound(const std::string& name);
     static void Vibrate(VibrationTarget target);
@@ -29,6 +30,8 @@ protected:
             if (family && tile) callback(*tile);
         };
     }
+    /// Three tools have matched: one of them flies from its tile to where it strikes.
+    void Strike(TileItemView& matched, Vec3 target, std::function<void()> onHit);
     /// Ice or a chain has gone from it.
     void Free(TileItemView& tile, SpecialTileEffect effect);
 

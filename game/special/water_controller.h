@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/special/tile_family.h"
+
+namespace vantrel {
+
+/// Water dries a little with every move. Whoever takes its tile before has collected it.
+class WaterController : public TileFamily {
+public:
+    using TileFamily::TileFamily;
+
+    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
+};
+
+}  // namespace vantrel
