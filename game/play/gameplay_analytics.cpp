@@ -62,6 +62,7 @@ void GameplayAnalytics::OnLevelStarted(const GameplayLevel* level) {
     const int count = preferences.GetInt(PlayCountKey(), 0) + 1;
     preferences.SetInt(PlayCountKey(), count);
     _startTime = EngineOf(_services).clock->Time();
+    _taps = 0;
     Send(_services, Marketing::gamestart,
          {{"level", std::to_string(_number)}, {"playcount", std::to_string(count)}});
     SendPlayLevel(EventCategory::completed, level);
@@ -103,6 +104,31 @@ void GameplayAnalytics::OnLevelEnded(bool isWon, Value::Map properties) {
     all.insert(all.end(), properties.begin(), properties.end());
     all.emplace_back("completed_level", _number);
     Emit(_services, BI::egs, std::move(all));
+}
+
+void GameplayAnalytics::OnTileTaken(const GameplayTileData& tile) {
+    constexpr int lastWatchedLevel = 5;
+    ++_taps;
+    const Value::Map properties{
+        {"tap_counter", _taps},
+        {"tile_type", "Type" + std::to_string(tile.TileType)},
+        {"brick_type", boost::describe::enum_to_string(tile.SpecialTileType, "")},
+        {"stack_size", tile.StackSize},
+        {"position", "(" + std::to_string(tile.Position.x) + ", " + std::to_string(tile.Position.y) + ")"},
+        {"game_id", _gameId}};
+    Preferences& preferences = *EngineOf(_services).preferences;
+    if (!preferences.Has("first_tap")) {
+        Emit(_services, BI::first_tap, {properties.begin() + 1, properties.end()});
+        Send(_services, Marketing::first_tap);
+        preferences.SetText("first_tap", "");
+    }
+    if (_number <= lastWatchedLevel) Emit(_services, BI::tile_tapped, properties);
+}
+
+void GameplayAnalytics::OnBoardPassed(size_t board, size_t boardsCount) {
+    if (_gameType == GameType::Default && boardsCount == 1) return;
+    Emit(_services, BI::sublevel_passed,
+         {{"sub_level_number", board + 1}, {"total_sub_levels", boardsCount}, {"game_id", _gameId}});
 }
 
 void GameplayAnalytics::OnMatch() {

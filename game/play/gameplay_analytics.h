@@ -9,6 +9,7 @@ namespace vantrel {
 
 enum class GameType;
 struct GameplayLevel;
+struct GameplayTileData;
 
 /// Tells how levels go: which are begun, how often, how long they take, and how they end.
 class GameplayAnalytics {
@@ -21,8 +22,13 @@ public:
     void OnLevelStarted(const GameplayLevel* level);
     /// `properties` is what others know about the end of this play.
     void OnLevelEnded(bool isWon, Value::Map properties);
+    void OnTileTaken(const GameplayTileData& tile);
+    void OnBoardPassed(size_t board, size_t boardsCount);
     /// Only the very first three that this player brings together are told.
     void OnMatch();
+
+    /// That of the play that is on, or was the last.
+    int64_t GameId() const { return _gameId; }
 
 private:
     void SendPlayLevel(EventCategory category, const GameplayLevel* level) const;
@@ -31,7 +37,7 @@ private:
     std::string PlayCountKey() const { return "playcount" + std::to_string(_number); }
 
     const ServiceResolver& _services;
-    int _number = 0;
+    int _number = 0, _taps = 0;
     GameType _gameType{};
     int64_t _gameId = 0;
     double _startTime = 0;

@@ -167,7 +167,7 @@ void GameplayController::OnTileItemClick(TileItemView& tile) {
 }
 
 void GameplayController::TakeTile(TileItemView& tile) {
-    _feature->OnTileTaken.Raise(*tile.Data());
+    _feature->Analytics().OnTileTaken(*tile.Data());
     PlaySound("sfx_tile_tap");
     if (auto* vibration = GetService<VibrationService>())
         vibration->Vibrate(VibrationTarget::DefaultTileProcess);
@@ -214,6 +214,7 @@ void GameplayController::CheckSubLevelComplete() {
     if (!_isLevelStarted || _isAnimating || !board.Current().IsEmpty() ||
         !View()->_rack->Rules().Tiles().empty())
         return;
+    _feature->Analytics().OnBoardPassed(board.CurrentIndex(), board.BoardsCount());
     const size_t next = board.CurrentIndex() + 1;
     if (next >= board.BoardsCount()) return CompleteLevel();
     // Until the next board stands, it takes no touches and counts as not cleared.

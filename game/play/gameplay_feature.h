@@ -40,8 +40,6 @@ public:
     Event<Value::Map&> OnSendEgsEvent;
     /// Which one is played now, counted from 0.
     Event<size_t> OnBoardChanged;
-    /// From the board into the rack.
-    Event<const GameplayTileData&> OnTileTaken;
     /// The rack is full. Whoever listens offers a way back, or ends the play.
     Event<> OnLevelLost;
     Event<> OnOutOfLives;

@@ -7,7 +7,7 @@
 #include "framework/net/http_service.h"
 #include "game/clock/date_time_utils.h"
 #include "game/login/login_service.h"
-#include "game/reports/play_reports_feature.h"
+#include "game/play/gameplay_feature.h"
 #include "game/user/user_state_feature.h"
 
 namespace vantrel {
@@ -85,8 +85,9 @@ Value BIAnalyticsProvider::GetMember(std::string_view key) const {
     }
     const auto* features = _services.Find<FeatureResolver>();
     if (!features) return {};
-    if (const auto* play = features->Resolve<PlayReportsFeature>()) {
-        if (Value member = play->GetMember(key); !member.IsNone()) return member;
+    if (key == "game_id") {
+        auto* gameplay = features->Resolve<GameplayFeature>();
+        return gameplay ? Value(gameplay->Analytics().GameId()) : Value();
     }
     auto* user = features->Resolve<UserStateFeature>();
     if (!user) return {};

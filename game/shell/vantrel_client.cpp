@@ -61,7 +61,6 @@
 #include "game/ranks/components.h"
 #include "game/ranks/leaderboard_feature.h"
 #include "game/reports/bi_analytics_service.h"
-#include "game/reports/play_reports_feature.h"
 #include "game/settings/components.h"
 #include "game/settings/settings_feature.h"
 #include "game/shell/app_states.h"
@@ -185,7 +184,6 @@ void VantrelClient::InitializeFeatures() {
         std::make_shared<DebugSkipAnimationFeature>(_runtime.preferences));
     InjectAll<PreLoaderFeature, SettingsFeature, ContactUsFeature>(features);
     features.Inject<LocalizationFeature>(std::make_shared<LocalizationFeature>(_runtime.preferences));
-    features.Inject<PlayReportsFeature>(std::make_shared<PlayReportsFeature>(_runtime.preferences));
     features.Inject<LobbyHintsFeature>(std::make_shared<LobbyHintsFeature>(_runtime.preferences));
     features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(_runtime.preferences));
     features.Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(_runtime.preferences));
