@@ -125,6 +125,15 @@ TEST(SceneFeatureTest, PaysForAGardenOnceWheneverTheGameIsKilled) {
     }
 }
 
+TEST(SceneFeatureTest, DoublesWhatAGardenBringsBeforeItIsPaid) {
+    Session session(Record(50, R"({"sceneId": 1, "achievedItems": [1, 2]})"));
+    session.gardens->DoubleSceneReward();  // there is none yet
+    ASSERT_TRUE(session.Buy(3));
+    session.gardens->DoubleSceneReward();
+    session.gardens->DepositSceneReward();
+    EXPECT_EQ(session.Coins(), 200);
+}
+
 TEST(SceneFeatureTest, StaysInTheLastGarden) {
     Session session(
         Record(5, R"({"sceneId": 1, "achievedItems": [1, 2, 3]}, {"sceneId": 2, "achievedItems": []})"));
