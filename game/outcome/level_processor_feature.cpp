@@ -1,5 +1,7 @@
 #include "game/outcome/level_processor_feature.h"
 
+#include <algorithm>
+
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
@@ -58,12 +60,12 @@ LevelNews LevelProcessorFeature::Examine(const LevelData& level) const {
 void LevelProcessorFeature::FindClosestMechanics(const LevelData& current) {
     const int level = GetFeature<LevelFeature>()->CurrentLevel();
     _news = Examine(current);
-    if (_outlook.NextGiftLevel <= level) _outlook.NextGiftLevel = 0;
-    if (_outlook.NextNewMechanicLevel <= level) {
-        _outlook.NextNewMechanicLevel = 0;
-        _outlook.NextNewMechanicType = SpecialTileType::Undefined;
+    const auto isReached = [level](int found) { return found > 0 && found <= level; };
+    if (isReached(_outlook.NextGiftLevel) || isReached(_outlook.NextNewMechanicLevel)) {
+        _outlook = {};
+        _seenUpTo = 0;
     }
-    LookInto(level + 1, ++_search);
+    LookInto(std::max(level, _seenUpTo) + 1, ++_search);
 }
 
 void LevelProcessorFeature::LookInto(int level, int search) {
@@ -72,6 +74,7 @@ void LevelProcessorFeature::LookInto(int level, int search) {
     if (hasFoundAll || level > levels->CurrentLevel() + FarthestSight) return;
     levels->LoadLevel(level, [=, this](const LevelData* data) {
         if (!data || search != _search) return;
+        _seenUpTo = level;
         const LevelNews news = Examine(*data);
         if (news.HasGift && _outlook.NextGiftLevel == 0) _outlook.NextGiftLevel = level;
         // What the current level brings is no news any more when it is won.

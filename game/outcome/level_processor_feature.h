@@ -48,7 +48,8 @@ private:
 
     LevelNews _news;
     LevelOutlook _outlook, _outlookBeforeWin;
-    int _search = 0;  ///< a newer one ends the one before
+    int _seenUpTo = 0;  ///< levels are read once, until something that was in sight is reached
+    int _search = 0;    ///< a newer one ends the one before
     Subscriptions _subscriptions;
 };
 
