@@ -14,6 +14,7 @@
 #include "game/inventory/inventory_service.h"
 #include "game/levels/level_data.h"
 #include "game/play/gameplay_feature.h"
+#include "game/premium/premium_feature.h"
 #include "game/profile/edit_profile_feature.h"
 #include "game/states/state_ids.h"
 #include "game/user/user_state_feature.h"
@@ -65,7 +66,8 @@ int DailyChallengeFeature::AvailableFreeTries(Day day) const {
     if (!hasFreeTry || day != Today() || StateOf(day) == DailyChallengeDayState::Completed) return 0;
     // Whoever only looks at a day leaves no trace in the record.
     const auto* level = Data().dailyChallengeLevelDictionary.Find(DailyChallenge::LevelName(day));
-    return level ? std::max(1 - level->freeTriesUsed, 0) : 1;
+    const int all = GetFeature<PremiumFeature>()->WasPurchased() ? 2 : 1;
+    return level ? std::max(all - level->freeTriesUsed, 0) : all;
 }
 
 Items DailyChallengeFeature::ReattemptPrice() const {
