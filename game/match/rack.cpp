@@ -97,6 +97,21 @@ bool Rack::Remove(const GameplayTileData& tile) {
     return true;
 }
 
+size_t Rack::SlotOf(size_t index) const {
+    const size_t tooMany = _tiles.size() - std::min<size_t>(_tiles.size(), MaxMatchingSlots);
+    size_t leaving = 0;
+    for (size_t i = 0; i < index && leaving < tooMany; ++i) {
+        if (IsAt(*_tiles[i], {TileItemState::ThreeMatched, TileItemState::Destroying})) {
+            ++leaving;
+        } else if (i + 2 < index && AreTilesMatch(*_tiles[i], *_tiles[i + 1]) &&
+                   AreTilesMatch(*_tiles[i + 1], *_tiles[i + 2])) {
+            leaving += 3;
+            i += 2;
+        }
+    }
+    return index - std::min(leaving, tooMany);
+}
+
 int Rack::GetTileIndex(const GameplayTileData& tile) const {
     const auto found = std::find_if(_tiles.begin(), _tiles.end(),
                                     [&](const TilePtr& other) { return other.get() == &tile; });

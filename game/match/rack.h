@@ -26,6 +26,9 @@ public:
     /// happen to it on the board ends here.
     size_t Add(const TilePtr& tile);
     bool Remove(const GameplayTileData& tile);
+    /// Where the tile with this index stands. When a quick player brings more than fit, those behind take the
+    /// places of those that are about to leave.
+    size_t SlotOf(size_t index) const;
     /// -1 for a tile that is not here.
     int GetTileIndex(const GameplayTileData& tile) const;
 

@@ -66,6 +66,16 @@ TEST(RackTest, LetsThreeAlikeLeave) {
     EXPECT_EQ(TestRack("yz").TakeYinYangPairs().size(), 1u);
 }
 
+TEST(RackTest, KeepsWhatAQuickPlayerBringsInItsSlots) {
+    const struct {
+        const char* tiles;
+        size_t index, slot;
+    } cases[] = {
+        {"ABCDEFG", 6, 6}, {"AAABBBCD", 7, 6}, {"AAABBBCD", 6, 5}, {"AAABBBCD", 2, 2}, {"ABBBCDEFG", 8, 6}};
+    for (const auto& [tiles, index, slot] : cases)
+        EXPECT_EQ(TestRack(tiles).SlotOf(index), slot) << tiles << " " << index;
+}
+
 TEST(RackTest, KnowsWhenNothingCanComeOfIt) {
     const struct {
         const char* tiles;

@@ -57,7 +57,7 @@ void MatchController::AddTile(TileItemView& tile) {
     for (size_t i = index; i < _rack.Tiles().size(); ++i) {
         if (_rack.Tiles()[i]->State == TileItemState::MovingBoard) continue;
         TileItemView& moved = ViewOf(*_rack.Tiles()[i]);
-        const Vec3 target = GetTilePosition(i);
+        const Vec3 target = GetTilePosition(_rack.SlotOf(i));
         if (moved.TargetPosition != target)
             moved.TweenMove = false;  // its slot has moved: it slides the rest of the way
         moved.TargetPosition = target;
@@ -149,7 +149,7 @@ void MatchController::SlideTiles() {
         const GameplayTileData& tile = *_rack.Tiles()[i];
         TileItemView& view = ViewOf(tile);
         if (tile.State >= TileItemState::ThreeMatched || tile.State == TileItemState::MovingBoard) continue;
-        view.TargetPosition = GetTilePosition(i);
+        view.TargetPosition = GetTilePosition(_rack.SlotOf(i));
         if (view.TweenMove) continue;
         const Vec3 place = view.Object().LocalPosition(), way = view.TargetPosition - place;
         const bool isThere = std::hypot(way.x, way.y) < 0.02f;
