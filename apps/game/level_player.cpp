@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "apps/player/board_solver.h"
+#include "apps/player/containersolver.h"
 #include "engine/runtime/runtime.h"
 #include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
@@ -83,8 +83,11 @@ std::string LevelPlayer::ClearSpecialBoard() {
         std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
         const Rack& rack = view->_rack->Rules();
         if (rack.IsLost()) return "the rack is full";
-        const bool isMelting = view->_board->CurrentContainer().Find("FireShooterView") != nullptr;
-        const TilePtr tile = !isMelting && rack.HasAvailableSlots(true)
+        // What three of a kind have set going may open the board.
+        SceneObject& container = view->_board->CurrentContainer();
+        const bool isWaiting =
+            container.Find("FireShooterView") || container.Find("ShockwaveView") || container.Find("tool");
+        const TilePtr tile = !isWaiting && rack.HasAvailableSlots(true)
                                  ? ChooseTile(open, AtRest(rack), rack.SlotsCount())
                                  : nullptr;
         if (!tile) {

@@ -84,6 +84,7 @@ size_t Rack::Add(const TilePtr& tile) {
     if (EndsWhenTaken(tile->SpecialTileType)) tile->BecomePlain();
     tile->RemoveEffect(SpecialTileEffect::TickingBomb);
     tile->RemoveEffect(SpecialTileEffect::Water);
+    tile->Connections.clear();
     const size_t index = FindTargetPosition(*tile);
     _tiles.insert(_tiles.begin() + static_cast<std::ptrdiff_t>(index), tile);
     tile->State = TileItemState::MovingMatching;

@@ -23,9 +23,10 @@ void TileFamily::Vibrate(VibrationTarget target) {
 void TileFamily::Strike(TileItemView& matched, Vec3 target, std::function<void()> onHit) {
     constexpr float flightTime = 0.45f, arc = 1.6f, swingTime = 0.16f, restTime = 0.25f;
     constexpr float raised = 50, lowered = -35;  // degrees
-    const SceneObject* look = matched.Look(matched.Data()->SpecialTileType);
+    SceneObject* look = matched.Look(matched.Data()->SpecialTileType);
+    if (!look) return onHit();
     SceneObject& board = _field.board.CurrentContainer();
-    SceneObject& tool = const_cast<SceneObject*>(look)->Find("tool")->Copy(&board);
+    SceneObject& tool = look->Find("tool")->Copy(&board);
     tool.Add<SortingGroup>().SetSorting(SortingLayer::Default, StrikeOrder);
     tool.SetWorldPosition(matched.Object().WorldPosition());
     tool.SetLocalScale(1);
