@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "apps/player/containersolver.h"
+#include "apps/player/board_solver.h"
 #include "engine/runtime/runtime.h"
 #include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"

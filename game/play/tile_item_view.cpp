@@ -49,7 +49,14 @@ int VariationOf(const GameplayTileData& tile) {
     return tile.SpecialTileType == SpecialTileType::Jumping ? tile.Revealed : tile.SpecialTileVariation;
 }
 int VariationOf(const GameplayTileData& tile, SpecialTileEffect effect) {
-    return effect == SpecialTileEffect::TickingBomb ? tile.TickingBombTaps : tile.BambooLockLevel - 1;
+    switch (effect) {
+        case SpecialTileEffect::TickingBomb:
+            return tile.TickingBombTaps;
+        case SpecialTileEffect::Water:
+            return tile.WaterSteps - 1;
+        default:
+            return tile.BambooLockLevel - 1;
+    }
 }
 
 }  // namespace
