@@ -134,8 +134,10 @@ bool Rack::HasAvailableSlots(bool includePendingTiles) const {
         if (IsAt(*tile, {TileItemState::ThreeMatched, TileItemState::Destroying})) return true;
     }
     for (size_t i = 2; i < _tiles.size(); ++i) {
-        if (HaveSameType(*_tiles[i - 2], *_tiles[i - 1]) && HaveSameType(*_tiles[i - 1], *_tiles[i]))
-            return true;
+        const auto areAlike = [](const GameplayTileData& left, const GameplayTileData& right) {
+            return HaveSameType(left, right) || AreTilesMatch(left, right);
+        };
+        if (areAlike(*_tiles[i - 2], *_tiles[i - 1]) && areAlike(*_tiles[i - 1], *_tiles[i])) return true;
     }
     return false;
 }
