@@ -20,7 +20,9 @@ void TickingBombController::OnTaken(const GameplayTileData&, const std::vector<T
 
 void TickingBombController::Explode(TileItemView& tile) {
     constexpr float popupDelay = 2, swellTime = 0.35f, burstTime = 0.3f;
+    constexpr int overOthers = 998;
     SceneObject& bomb = *tile.Look(SpecialTileEffect::TickingBomb);
+    tile.Object().Get<SortingGroup>()->SetSorting(SortingLayer::Default, overOthers);
     PlaySound("sfx_explode");
     Vibrate(VibrationTarget::BombExplode);
     Animations().KillTarget(bomb);
@@ -42,6 +44,7 @@ void TickingBombController::OnContinue() {
     for (const TilePtr& tile : Tiles().Tiles()) {
         if (tile->TickingBombTaps > 0 || !tile->RemoveEffect(SpecialTileEffect::TickingBomb)) continue;
         ViewOf(tile).ShedLooks();
+        ViewOf(tile).ShowState();
     }
 }
 
