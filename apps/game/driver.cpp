@@ -26,7 +26,7 @@ namespace vantrel {
 namespace {
 
 constexpr double FrameTime = 1.0 / 60;
-constexpr std::chrono::seconds NetworkPatience{2};  ///< of real time
+constexpr std::chrono::seconds NetworkPatience{10};  ///< of real time
 constexpr int ReactionFrames = 8;
 constexpr double Patience = 60;  ///< seconds of the game's time that a line may take
 
@@ -92,8 +92,8 @@ public:
             return WritePng(argument, _runtime.TakePicture()) ? "" : "the picture can't be written";
         if (what == "back") return PressBack();
         if (what == "type") return Type(argument);
-        if (what == "win") return LevelPlayer(_runtime).Win();
-        if (what == "lose") return LevelPlayer(_runtime).Lose();
+        if (what == "win") return Level().Win();
+        if (what == "lose") return Level().Lose();
         if (what == "expect") return Expect(argument);
         if (what == "fumble") return Fumble(std::atoi(argument.c_str()));
         if (what == "kill") return Kill(std::atoi(argument.c_str()));
@@ -110,6 +110,10 @@ private:
             _runtime.http.Poll();
         }
         _runtime.Step(FrameTime, FrameTime);
+    }
+
+    LevelPlayer Level() {
+        return {_runtime, [this] { Frame(); }};
     }
 
     /// Steps until the condition holds. False when patience has run out.

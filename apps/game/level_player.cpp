@@ -12,7 +12,6 @@ namespace vantrel {
 
 namespace {
 
-constexpr double FrameTime = 1.0 / 60;
 constexpr int Patience = 60 * 20;  ///< frames
 constexpr int FramesPerTile = 9;   ///< a quick player
 constexpr size_t WaysInMind = 300;
@@ -33,7 +32,7 @@ GameplayView* LevelPlayer::View() const {
 }
 
 void LevelPlayer::Frames(int count) {
-    for (int i = 0; i < count; ++i) _runtime.Step(FrameTime, FrameTime);
+    for (int i = 0; i < count; ++i) _frame();
 }
 
 bool LevelPlayer::WaitForBoard() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "game/play/gameplay_view.h"
@@ -11,7 +12,9 @@ class Runtime;
 /// Plays the level on the screen for a drive script, with touches like those of a finger.
 class LevelPlayer {
 public:
-    explicit LevelPlayer(Runtime& runtime) : _runtime(runtime) {}
+    /// `frame` lets one frame pass.
+    LevelPlayer(Runtime& runtime, std::function<void()> frame)
+        : _runtime(runtime), _frame(std::move(frame)) {}
 
     /// Clears all boards. What went wrong, nothing when all is well.
     std::string Win();
@@ -29,6 +32,7 @@ private:
     void Frames(int count);
 
     Runtime& _runtime;
+    const std::function<void()> _frame;
 };
 
 }  // namespace vantrel
