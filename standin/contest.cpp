@@ -24,10 +24,15 @@ constexpr Rival Rivals[] = {
 int64_t WeekOf(int64_t ms) { return (ms - FirstMonday) / WeekMs; }
 int64_t StartOf(int64_t week) { return FirstMonday + week * WeekMs; }
 
-int64_t ScoreOf(size_t rival, int64_t week, int64_t nowMs) {
-    uint64_t chance = static_cast<uint64_t>(week) * 1000 + rival;
+/// From 0 up to `limit`, always the same for a rival in a contest.
+int64_t ChanceOf(size_t rival, int64_t contest, int64_t limit) {
+    uint64_t chance = static_cast<uint64_t>(contest) * 1000 + rival;
     chance = (chance ^ (chance >> 7)) * 0x9E3779B97F4A7C15u;
-    const int64_t wholeWeek = 3 + static_cast<int64_t>(chance >> 40) % 45;
+    return static_cast<int64_t>(chance >> 40) % limit;
+}
+
+int64_t ScoreOf(size_t rival, int64_t week, int64_t nowMs) {
+    const int64_t wholeWeek = 3 + ChanceOf(rival, week, 45);
     return wholeWeek * std::clamp<int64_t>(nowMs - StartOf(week), 0, WeekMs) / WeekMs;
 }
 
@@ -41,6 +46,38 @@ int64_t WonIn(const Value& player, int64_t week) {
 int64_t ContestOf(const Value& player, int64_t nowMs) {
     const int64_t now = WeekOf(nowMs);
     return WonIn(player, now - 1) > 0 ? now - 1 : now;
+}
+
+/// In milliseconds. They train: twice a day each of them gets faster, up to the last day.
+int64_t RunTimeOf(size_t rival, int64_t cycleEnd, int64_t nowMs) {
+    constexpr int64_t fastest = 58'000, spread = 95'000, halfDay = DayMs / 2, hour = DayMs / 24;
+    const int64_t best = fastest + ChanceOf(rival, cycleEnd / DayMs, spread);
+    const int64_t left = cycleEnd - nowMs + static_cast<int64_t>(rival % 12) * hour;
+    return best + best * std::clamp<int64_t>(left / halfDay, 0, 6) / 16;
+}
+
+int64_t RunField(const Value& player, const char* field) {
+    const Value* run = player.Find("run");
+    const Value* value = run ? run->Find(field) : nullptr;
+    return value ? static_cast<int64_t>(value->Number()) : 0;
+}
+
+void AddRow(Value::List& board, Value userId, int64_t score, const char* name = "", const char* avatar = "") {
+    board.push_back(
+        Value::Map{{"userId", std::move(userId)}, {"score", score}, {"name", name}, {"avatarName", avatar}});
+}
+
+Value IdOf(const Value& player) { return player.Find("userId") ? *player.Find("userId") : Value(""); }
+
+/// `sign` 1 puts small scores first, -1 large ones.
+Value BoardOf(Value::List rows, double sign, const std::string& channel, int64_t endsInMs) {
+    std::stable_sort(rows.begin(), rows.end(), [sign](const Value& a, const Value& b) {
+        return sign * a.Find("score")->Number() < sign * b.Find("score")->Number();
+    });
+    return Value::Map{{"status", endsInMs > 0 ? "ongoing" : "ended"},
+                      {"channel", channel},
+                      {"endsInMs", endsInMs},
+                      {"leaderboard", std::move(rows)}};
 }
 
 }  // namespace
@@ -58,28 +95,37 @@ void CountWonLevels(Value& player, const Value& entries, int64_t nowMs) {
 
 Value WeeklyBoard(const Value& player, int64_t nowMs) {
     const int64_t week = ContestOf(player, nowMs);
-    Value::List board;
-    const auto add = [&](Value userId, int64_t score, const char* name, const char* avatar) {
-        board.push_back(Value::Map{
-            {"userId", std::move(userId)}, {"score", score}, {"name", name}, {"avatarName", avatar}});
-    };
-    add(player.Find("userId") ? *player.Find("userId") : Value(""), WonIn(player, week), "", "");
-    for (size_t i = 0; i < std::size(Rivals); ++i) {
-        add("rival" + std::to_string(i), ScoreOf(i, week, nowMs), Rivals[i].name, Rivals[i].avatar);
-    }
-    std::stable_sort(board.begin(), board.end(), [](const Value& a, const Value& b) {
-        return a.Find("score")->Number() > b.Find("score")->Number();
-    });
-    const bool isOver = week != WeekOf(nowMs);
-    return Value::Map{{"status", isOver ? "ended" : "ongoing"},
-                      {"channel", "week-" + std::to_string(week)},
-                      {"endsInMs", isOver ? int64_t{0} : StartOf(week + 1) - nowMs},
-                      {"leaderboard", std::move(board)}};
+    Value::List rows;
+    AddRow(rows, IdOf(player), WonIn(player, week));
+    for (size_t i = 0; i < std::size(Rivals); ++i)
+        AddRow(rows, "rival" + std::to_string(i), ScoreOf(i, week, nowMs), Rivals[i].name, Rivals[i].avatar);
+    return BoardOf(std::move(rows), -1, "week-" + std::to_string(week),
+                   std::max<int64_t>(StartOf(week + 1) - nowMs, 0));
 }
 
 void EndContest(Value& player, int64_t nowMs) {
     if (const int64_t week = ContestOf(player, nowMs); week != WeekOf(nowMs))
         player["weeks"][std::to_string(week)] = 0;
+}
+
+void NoteRun(Value& player, int64_t time, int64_t cycleEnd, int64_t nowMs) {
+    const int64_t end = RunField(player, "end"), best = RunField(player, "time");
+    if (time <= 0 || (end != 0 && end <= nowMs)) return;  // first the prize of the last one
+    player["run"] = Value::Map{{"end", cycleEnd}, {"time", end == cycleEnd ? std::min(best, time) : time}};
+}
+
+Value RunBoard(const Value& player, int64_t cycleEnd, int64_t nowMs) {
+    const int64_t ownEnd = RunField(player, "end");
+    const int64_t end = ownEnd != 0 ? ownEnd : cycleEnd;
+    Value::List rows;
+    if (ownEnd != 0) AddRow(rows, IdOf(player), RunField(player, "time"));
+    for (size_t i = 0; i < std::size(Rivals); ++i)
+        AddRow(rows, "rival" + std::to_string(i), RunTimeOf(i, end, nowMs), Rivals[i].name, Rivals[i].avatar);
+    return BoardOf(std::move(rows), 1, "run-" + std::to_string(end), std::max<int64_t>(end - nowMs, 0));
+}
+
+void EndRun(Value& player, int64_t nowMs) {
+    if (RunField(player, "end") <= nowMs) player["run"] = Value();
 }
 
 }  // namespace vantrel

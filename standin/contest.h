@@ -6,8 +6,9 @@
 
 namespace vantrel {
 
-// The weekly contest of the game's own server: who wins the most levels between two Mondays. A group of
-// made-up gardeners plays along, each at a pace of its own.
+// The contests of the game's own server. A group of made-up gardeners plays along, each at a pace of its own.
+
+// The weekly one: who wins the most levels between two Mondays.
 
 /// Notes levels that the player has won, each in the week of its own time.
 void CountWonLevels(Value& player, const Value& entries, int64_t nowMs);
@@ -15,5 +16,12 @@ void CountWonLevels(Value& player, const Value& entries, int64_t nowMs);
 Value WeeklyBoard(const Value& player, int64_t nowMs);
 /// The prize of the ended contest is taken.
 void EndContest(Value& player, int64_t nowMs);
+
+// The timed run: who clears the level of a cycle fastest. `cycleEnd` is that of the cycle that is on.
+
+void NoteRun(Value& player, int64_t time, int64_t cycleEnd, int64_t nowMs);
+/// That of the player's last run until its prize is taken, else the one that is on.
+Value RunBoard(const Value& player, int64_t cycleEnd, int64_t nowMs);
+void EndRun(Value& player, int64_t nowMs);
 
 }  // namespace vantrel

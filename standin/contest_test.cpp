@@ -35,5 +35,33 @@ TEST(ContestTest, AWeekCountsAndItsPrizeIsTakenOnce) {
     EXPECT_EQ(statusAt(Monday + 15 * Day), "ongoing");  // too late
 }
 
+TEST(ContestTest, ARunWaitsForItsPrizeBeforeTheNextOneCounts) {
+    Value player;
+    player["userId"] = "7";
+    const auto own = [&](int64_t end, int64_t time) {
+        const Value board = RunBoard(player, end, time);
+        const auto& rows = *board.Find("leaderboard")->As<Value::List>();
+        double last = 0, mine = -1;
+        for (const Value& row : rows) {
+            EXPECT_GE(row.Find("score")->Number(), last) << "the fastest come first";
+            last = row.Find("score")->Number();
+            if (row.Find("userId")->Text() == "7") mine = last;
+        }
+        return std::pair(std::string(board.Find("status")->Text()), mine);
+    };
+    const int64_t end = Monday + 3 * Day, next = end + 3 * Day;
+    using Own = std::pair<std::string, double>;
+    EXPECT_EQ(own(end, Monday), Own("ongoing", -1));
+    NoteRun(player, 80'000, end, Monday);
+    NoteRun(player, 90'000, end, Monday);
+    EXPECT_EQ(own(end, Monday), Own("ongoing", 80'000));
+    EndRun(player, Monday);
+    EXPECT_EQ(own(end, Monday), Own("ongoing", 80'000)) << "there is no prize yet";
+    NoteRun(player, 70'000, next, end + 1);
+    EXPECT_EQ(own(next, end + 1), Own("ended", 80'000));
+    EndRun(player, end + 1);
+    EXPECT_EQ(own(next, end + 1), Own("ongoing", -1));
+}
+
 }  // namespace
 }  // namespace vantrel

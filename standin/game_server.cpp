@@ -231,19 +231,31 @@ GameServer::Reply GameServer::Users(const Request& request) {
 GameServer::Reply GameServer::Contest(const Request& request) {
     Value& player = *PlayerOf(request);
     const int64_t now = NowMs();
+    const Value* run = _features.Find("samuraiBlitz");
+    const Value runNow = run ? Scheduled(*run, now) : Value();
+    const Value* runEnd = runNow.Find("nextUpdateAt");
+    const auto cycleEnd = runEnd ? static_cast<int64_t>(runEnd->Number()) : 0;
     if (request.path == "/leaderboard/levels-completed-times/weekly")
         return {.body = ToMessagePack(WeeklyBoard(player, now))};
-    Value asked;
+    if (request.path == "/leaderboard/samurai-blitz/leaderboard/v2")
+        return {.body = ToMessagePack(RunBoard(player, cycleEnd, now))};
+    Value asked, reply = Value::Map();
     if (request.method != "POST" || !FromMessagePack(request.body, asked)) return {.status = 400};
     if (request.path == "/leaderboard/levels-completed-times") {
         if (const Value* entries = asked.Find("data")) CountWonLevels(player, *entries, now);
     } else if (request.path == "/leaderboard/levels-completed-times/weekly/claim-reward") {
         EndContest(player, now);
+    } else if (request.path == "/leaderboard/samurai-blitz/leaderboard") {
+        if (const Value* time = asked.Find("time"))
+            NoteRun(player, static_cast<int64_t>(time->Number()), cycleEnd, now);
+        reply = RunBoard(player, cycleEnd, now);
+    } else if (request.path == "/leaderboard/samurai-blitz/claim-reward") {
+        EndRun(player, now);
     } else {
         return {.status = 404};
     }
     if (!_file.empty()) WriteFile(_file, ToJson(_players));
-    return {.body = ToMessagePack(Value(Value::Map()))};
+    return {.body = ToMessagePack(reply)};
 }
 
 Value* GameServer::PlayerOf(const Request& request) {

@@ -7,6 +7,7 @@
 #include "apps/game/driver.h"
 #include "apps/game/options.h"
 #include "engine/records/json.h"
+#include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
 #include "game/user/user_state_data.h"
 
@@ -171,6 +172,32 @@ TEST_F(KillTest, StreaksHandTheirRewardsOverOnce) {
              "wait LobbyView\nwait 6\ntap _claimBtn\nwait 6\ntap _claimBtn\nwait 1\nkill 1\nwait "
              "LobbyView\nwait 5\nkill 1\n");
         EXPECT_EQ(Read(data).coins, before.coins + 200) << "killed after " << frame << " frames";
+    }
+}
+
+TEST_F(KillTest, TheFastestGetTheirPrizeOnce) {
+    const fs::path start = _folder / "start";
+    Play(start, "tap _continueBtn\nwait 2\nkill 1\n");
+    Change(start, [](UserStateData& user) { user.currentLevel = 21; });
+    Play(start, "wait LobbyView\ntap _claimButton\nwait 2\nkill 1\n");
+    const Fortune before = Read(start);
+    // The player has won a race that has ended meanwhile.
+    const fs::path server = start / "server" / "server.json";
+    Value players;
+    ASSERT_TRUE(FromJson(ReadFile(server).value_or(""), players));
+    for (auto& [key, player] : *players.As<Value::Map>()) player["run"] = Value::Map{{"end", 1}, {"time", 1}};
+    ASSERT_TRUE(WriteFile(server, ToJson(players)));
+
+    Fortune paid = before;
+    paid.coins += 400;
+    constexpr int frames = 100, step = 10;
+    const std::string claim = "wait LobbyView\nwait 2\ntap _claimButton";
+    const std::vector<Fortune> fortunes = KillAfter(start, claim, frames, step);
+    for (size_t i = 0; i < fortunes.size(); ++i) {
+        const fs::path data = _folder / std::to_string(i * step);
+        if (fortunes[i] == before) Play(data, claim + "\nkill 1\n");
+        Play(data, "wait LobbyView\nwait 2\nkill 1\n");
+        EXPECT_EQ(Read(data), paid) << "killed after " << i * step << " frames";
     }
 }
 

@@ -173,19 +173,20 @@ TEST(LevelsTest, CanBeWon) {
     icons.Initialize();
 
     const std::string prefix = "lvl_";
-    std::map<int, std::future<Outcome>> outcomes;
+    constexpr int advanced = 21;  // whoever plays levels beside the main road
+    std::map<std::pair<int, std::string>, std::future<Outcome>> outcomes;
     for (const std::string& name : assets.Names("levels")) {
-        if (!name.starts_with(prefix)) continue;
-        const int number = std::stoi(name.substr(prefix.size()));
-        outcomes[number] = std::async(std::launch::async, TryLevel, number, *assets.FindData("levels", name),
-                                      std::cref(icons));
+        const int number = name.starts_with(prefix) ? std::stoi(name.substr(prefix.size())) : advanced;
+        outcomes[{number, name}] = std::async(std::launch::async, TryLevel, number,
+                                              *assets.FindData("levels", name), std::cref(icons));
     }
     ASSERT_FALSE(outcomes.empty());
-    for (auto& [number, pending] : outcomes) {
+    for (auto& [level, pending] : outcomes) {
         const Outcome outcome = pending.get();
-        EXPECT_EQ(outcome.faults, "") << "level " << number;
-        std::printf("level %d: %d of %d deals won by eye\n", number, outcome.won, PlayedDeals);
-        EXPECT_GE(outcome.won, outcome.expected) << "level " << number;
+        const std::string& name = level.second;
+        EXPECT_EQ(outcome.faults, "") << name;
+        std::printf("%s: %d of %d deals won by eye\n", name.c_str(), outcome.won, PlayedDeals);
+        EXPECT_GE(outcome.won, outcome.expected) << name;
     }
 }
 

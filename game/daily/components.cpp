@@ -8,9 +8,9 @@ namespace vantrel {
 
 void AddDailyComponents(std::vector<const ComponentClass*>& classes) {
     classes.insert(classes.end(),
-                   {&ClassOf<TryButtonView>(), &ClassOf<DailyChallengeDayView>(),
-                    &ClassOf<DailyChallengeCalendarPopupView>(), &ClassOf<DailyChallengeLobbyView>(),
-                    &ClassOf<DailyChallengeCompletePopupView>(), &ClassOf<DailyChallengeOverPopupView>()});
+                   {&ClassOf<DailyChallengeDayView>(), &ClassOf<DailyChallengeCalendarPopupView>(),
+                    &ClassOf<DailyChallengeLobbyView>(), &ClassOf<DailyChallengeCompletePopupView>(),
+                    &ClassOf<DailyChallengeOverPopupView>()});
 }
 
 }  // namespace vantrel

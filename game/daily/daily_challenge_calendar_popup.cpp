@@ -1,6 +1,7 @@
 #include "game/daily/daily_challenge_calendar_popup.h"
 
 #include "game/daily/daily_challenge_feature.h"
+#include "game/shop/shop_feature.h"
 
 namespace vantrel {
 
@@ -22,7 +23,9 @@ void DailyChallengeCalendarPopupController::OnViewLoaded() {
     CreateDays();
     _subscriptions.push_back(view._closeButton->AddListener([this] { View()->Close(); }));
     _subscriptions.push_back(view._playButton->_button->AddListener([this, feature] {
-        if (View()->_playButton->Play(*feature)) View()->Close();
+        if (feature->PlayDailyChallenge()) return View()->Close();
+        GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(),
+                                              OutOfCoinsReason::DailyChallenge);
     }));
     _subscriptions.push_back(view._playButton->_watchAdButton->AddListener(
         [this, feature] { feature->PlayDailyChallengeAfterAd(WhileAlive([this] { View()->Close(); })); }));
@@ -88,7 +91,7 @@ void DailyChallengeCalendarPopupController::SelectDay(size_t index) {
     for (size_t i = 0; i < _days.size(); ++i) _days[i]->_selected->SetActive(i == index);
     View()->_playDayLabel->Translate(
         "Play {0} {1}", std::vector<std::string>{Localized(MonthName(today)), std::to_string(number)});
-    View()->_playButton->Show(*feature);
+    View()->_playButton->Show(feature->NextTryPrice(), feature->IsWatchAdAvailable());
 }
 
 }  // namespace vantrel

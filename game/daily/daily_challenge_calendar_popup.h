@@ -4,7 +4,7 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/localized_text.h"
 #include "game/daily/daily_challenge.h"
-#include "game/daily/try_button_view.h"
+#include "game/shop/try_button_view.h"
 
 namespace vantrel {
 

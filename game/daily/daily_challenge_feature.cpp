@@ -76,6 +76,10 @@ Items DailyChallengeFeature::ReattemptPrice() const {
                                                    : Items();
 }
 
+int64_t DailyChallengeFeature::NextTryPrice() const {
+    return AvailableFreeTries(_selectedDay) > 0 ? 0 : TotalOf(ReattemptPrice()._coins);
+}
+
 bool DailyChallengeFeature::PlayDailyChallenge() {
     if (AvailableFreeTries(_selectedDay) <= 0 &&
         !GetService<InventoryService>()->CanWithdraw(ReattemptPrice()))

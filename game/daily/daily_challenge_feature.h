@@ -29,6 +29,8 @@ public:
 
     int AvailableFreeTries(Day day) const;
     Items ReattemptPrice() const;
+    /// In coins; 0 while a free try is left.
+    int64_t NextTryPrice() const;
     /// Goes to the level of the selected day, or begins it anew. False when the coins do not suffice. The try
     /// is paid once the level stands.
     bool PlayDailyChallenge();

@@ -7,6 +7,7 @@
 #include "game/daily/daily_challenge_feature.h"
 #include "game/inventory/inventory_service.h"
 #include "game/play/gameplay_feature.h"
+#include "game/shop/shop_feature.h"
 
 namespace vantrel {
 
@@ -59,9 +60,11 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
     view._comfort->SetActive(!_outcome.reward.Any());
     view._packageView->Show(_outcome.reward);
     auto* feature = GetFeature<DailyChallengeFeature>();
-    view._playButton->Show(*feature);
+    view._playButton->Show(feature->NextTryPrice(), feature->IsWatchAdAvailable());
     _subscriptions.push_back(view._playButton->_button->AddListener([this, feature] {
-        if (View()->_playButton->Play(*feature)) View()->Close();
+        if (feature->PlayDailyChallenge()) return View()->Close();
+        GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(),
+                                              OutOfCoinsReason::DailyChallenge);
     }));
     _subscriptions.push_back(view._playButton->_watchAdButton->AddListener(
         [this, feature] { feature->PlayDailyChallengeAfterAd(WhileAlive([this] { View()->Close(); })); }));

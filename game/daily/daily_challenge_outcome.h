@@ -2,9 +2,9 @@
 
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/localized_text.h"
-#include "game/daily/try_button_view.h"
 #include "game/rewards/reward_cards_view.h"
 #include "game/rewards/reward_chips_view.h"
+#include "game/shop/try_button_view.h"
 
 namespace vantrel {
 

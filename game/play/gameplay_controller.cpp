@@ -89,7 +89,10 @@ bool GameplayController::IsLevelStarted() const {
                         [](const auto& family) { return family->IsBusy(); });
 }
 
-void GameplayController::OnChildrenDisposed() { _feature->SetController(nullptr); }
+void GameplayController::OnChildrenDisposed() {
+    if (ISideLevels* side = _feature->SideLevels()) side->OnPlayEnded();
+    _feature->SetController(nullptr);
+}
 
 void GameplayController::PlaySound(const std::string& name, float delay) const {
     if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound(name, delay);
@@ -97,7 +100,7 @@ void GameplayController::PlaySound(const std::string& name, float delay) const {
 
 void GameplayController::LoadCurrentLevel() {
     _isLevelStarted = false;
-    View()->_countdown->StopTime();
+    StopClocks();
     View()->_clickBlocker->SetActive(true);
     View()->_interface->SetAlpha(0);
     View()->_rack->Prepare(Rack::MaxMatchingSlots);
@@ -150,6 +153,7 @@ void GameplayController::OnLevelStarted() {
     UpdatePowerUpAvailable();
     StartSpecialTiles();
     StartCountdown();
+    if (ISideLevels* side = _feature->SideLevels()) side->OnPlayBegan();
     _feature->OnLevelStarted.Raise();
     if (_feature->CurrentLevel() == 1) PlayTutorial();
 }
@@ -190,6 +194,11 @@ void GameplayController::StartCountdown() {
         View()->_countdown->SetTime(side->Seconds(), WhileAlive([this] { LoseLevel(true); }));
 }
 
+void GameplayController::StopClocks() {
+    View()->_countdown->StopTime();
+    if (ISideLevels* side = _feature->SideLevels()) side->OnPlayEnded();
+}
+
 void GameplayController::AddTime() {
     const int seconds = _feature->Level()->BoardsList[View()->_board->CurrentIndex()].SecondsToAdd;
     TimerTextLabel& countdown = *View()->_countdown;
@@ -200,7 +209,7 @@ void GameplayController::AddTime() {
 void GameplayController::LoseLevel(bool outOfTime) {
     // What still flies into the rack wins no more, and nothing else ends this play.
     if (!std::exchange(_isLevelStarted, false)) return;
-    View()->_countdown->StopTime();
+    StopClocks();
     if (outOfTime) View()->_clickBlocker->SetActive(true);
     PlaySound("sfx_lose");
     GetService<TimerService>()->StartTimer(LossDelay, WhileAlive([this, outOfTime] {
@@ -229,7 +238,7 @@ void GameplayController::CheckSubLevelComplete() {
 
 void GameplayController::CompleteLevel() {
     _isLevelStarted = false;
-    View()->_countdown->StopTime();
+    StopClocks();
     View()->_clickBlocker->SetActive(true);
     PlaySound("sfx_win", FinishDelay);
     GetService<TimerService>()->StartTimer(FinishDelay, WhileAlive([this] {

@@ -40,6 +40,7 @@ private:
     void StartSpecialTiles();
     void CompleteLevel();
     void StartCountdown();
+    void StopClocks();
     void LoseLevel(bool outOfTime);
     void AddTime();
     void UsePowerUp(PowerUpButtonController& button);

@@ -26,6 +26,10 @@ public:
     /// 0 for levels without a countdown.
     virtual int Seconds() const = 0;
 
+    /// The player may take tiles, and may no more. What follows, such as the last tiles' burst, is no play.
+    virtual void OnPlayBegan() {}
+    virtual void OnPlayEnded() {}
+
     virtual void OnWon() = 0;
     /// On which board, counted from 0; either the time or the room in the rack has run out.
     virtual void OnLost(size_t board, bool outOfTime) = 0;

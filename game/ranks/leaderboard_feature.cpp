@@ -37,6 +37,16 @@ BOOST_DESCRIBE_STRUCT(Empty, (), ())
 
 }  // namespace
 
+Items PrizeFor(size_t place, const LeaderboardResponse* board,
+               const std::vector<WeeklyLeaderboardRankReward>* usual) {
+    const auto* tiers = board && board->rankRewards ? &*board->rankRewards : usual;
+    if (!tiers) return {};
+    const auto tier = std::find_if(tiers->begin(), tiers->end(), [place](const auto& candidate) {
+        return candidate.minRank >= static_cast<int>(place);
+    });
+    return tier == tiers->end() ? Items() : FromGameContentItems(tier->reward);
+}
+
 void LeaderboardFeature::Initialize() {
     const Preferences& preferences = *GetService<ControllerFactory>()->GetScene().Engine().preferences;
     if (preferences.Has(PlayerScoresKey)) FromJson(preferences.GetText(PlayerScoresKey), _completedLevels);
@@ -112,14 +122,7 @@ void LeaderboardFeature::PostCompletedLevels() {
 
 Items LeaderboardFeature::GetRewardForPosition(int position) const {
     const auto& content = GetFeature<GameContentFeature>()->Content().weeklyLeaderboard.data;
-    const std::vector<WeeklyLeaderboardRankReward> none;
-    const auto& tiers = _weekly && _weekly->rankRewards ? *_weekly->rankRewards
-                        : content                       ? content->rankRewards
-                                                        : none;
-    for (const WeeklyLeaderboardRankReward& tier : tiers) {
-        if (tier.minRank >= position) return FromGameContentItems(tier.reward);
-    }
-    return {};
+    return PrizeFor(static_cast<size_t>(position), Weekly(), content ? &content->rankRewards : nullptr);
 }
 
 void LeaderboardFeature::ShowRewardPopup() {

@@ -28,6 +28,11 @@ struct LeaderboardResponse {
 };
 BOOST_DESCRIBE_STRUCT(LeaderboardResponse, (), (status, channel, endsInMs, leaderboard, rankRewards))
 
+/// What the server pays for a place, counted from 1. It may say so with the board; else the usual prizes
+/// hold.
+Items PrizeFor(size_t place, const LeaderboardResponse* board,
+               const std::vector<WeeklyLeaderboardRankReward>* usual);
+
 struct CompletedLevel {
     int64_t timestamp = 0;
     int level = 0;

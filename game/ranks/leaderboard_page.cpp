@@ -1,9 +1,7 @@
 #include "game/ranks/leaderboard_page.h"
 
-#include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "framework/ui/localized_text.h"
-#include "game/profile/edit_profile_feature.h"
 #include "game/ranks/components.h"
 #include "game/ranks/leaderboard_feature.h"
 #include "game/ranks/leaderboard_reward_popup.h"
@@ -47,15 +45,7 @@ void MainLeaderboardController::ShowBoard() {
         row.Object().SetActive(i < count);
         if (i >= count) continue;
         const PlayerScore& score = weekly->leaderboard[i];
-        const bool isMe = feature->IsMe(score);
-        const auto* profile = GetFeature<EditProfileFeature>();
-        const Sprite* avatar =
-            view.Engine().assets->FindSprite(isMe ? profile->GetUserAvatar() : score.avatarName);
-        row._place->SetText(std::to_string(i + 1));
-        row._name->SetText(isMe ? profile->GetUserName() : score.name);
-        row._score->SetText(std::to_string(score.score));
-        row._avatar->SetSprite(avatar ? avatar : view.Engine().assets->FindSprite("garden_blossom"));
-        row._mine->SetActive(isMe);
+        row.Show(i + 1, score, std::to_string(score.score));
         row.Object().Rect()->SetAnchoredPosition({0, -pitch * static_cast<float>(i)});
     }
     content.Rect()->SetSizeDelta({content.Rect()->SizeDelta().x, pitch * static_cast<float>(count)});

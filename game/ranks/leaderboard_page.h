@@ -1,21 +1,11 @@
 #pragma once
 
-#include "engine/text/label.h"
-#include "engine/ui/image.h"
 #include "engine/ui/scroll_area.h"
 #include "framework/ui/timer_text_label.h"
 #include "game/lobby/lobby_page.h"
+#include "game/ranks/leaderboard_score_view.h"
 
 namespace vantrel {
-
-class LeaderboardScoreView : public BaseView {
-public:
-    Ref<Label> _place, _name, _score;
-    Ref<Image> _avatar;
-    Ref<SceneObject> _mine;
-
-    BOOST_DESCRIBE_CLASS(LeaderboardScoreView, (BaseView), (_place, _name, _score, _avatar, _mine), (), ())
-};
 
 /// The lobby's page with the weekly contest.
 class MainLeaderboardView : public LobbyPageView {

@@ -31,6 +31,7 @@
 #include "game/play/gameplay_feature.h"
 #include "game/profile/edit_profile_feature.h"
 #include "game/progress/level_feature.h"
+#include "game/run/samurai_blitz_feature.h"
 #include "game/shell/future_features.h"
 #include "game/shell/pre_loader_feature.h"
 #include "game/shell/privacy_policy_popup.h"
@@ -240,6 +241,7 @@ void LobbyState::ShowWhatWaits() {
     GetFeature<DragonStreakFeature>()->CheckAndShowPopup();
     GetFeature<WeeklyCalendarFeature>()->CheckAndShowPopupIfReady();
     GetFeature<DailyChallengeFeature>()->CheckAndShowPopup();
+    GetFeature<SamuraiBlitzFeature>()->CheckAndShowPopup();
     GetFeature<ZenBoostFeature>()->CheckAndShowPopup();
     if (!popups->IsActiveAnyPopup() && !popups->IsLoadingAnyPopup())
         static_cast<LobbyController&>(*_lobby).ShowHints();

@@ -61,6 +61,9 @@
 #include "game/ranks/components.h"
 #include "game/ranks/leaderboard_feature.h"
 #include "game/reports/bi_analytics_service.h"
+#include "game/run/components.h"
+#include "game/run/leaderboard_samurai_blitz_feature.h"
+#include "game/run/samurai_blitz_feature.h"
 #include "game/settings/components.h"
 #include "game/settings/settings_feature.h"
 #include "game/shell/app_states.h"
@@ -142,6 +145,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddPopupComponents);
     components.Add(AddProfileComponents);
     components.Add(AddRanksComponents);
+    components.Add(AddRunComponents);
     components.Add(AddSettingsComponents);
     components.Add(AddShellComponents);
     components.Add(AddShopComponents);

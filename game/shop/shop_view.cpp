@@ -5,12 +5,14 @@
 #include "game/inventory/inventory_service.h"
 #include "game/shop/components.h"
 #include "game/shop/shop_popups.h"
+#include "game/shop/try_button_view.h"
 
 namespace vantrel {
 
 void AddShopComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<ShopPackView>(), &ClassOf<BaseShopView>(),
-                                   &ClassOf<ShopPopupView>(), &ClassOf<PurchaseConfirmPopupView>()});
+    classes.insert(classes.end(),
+                   {&ClassOf<ShopPackView>(), &ClassOf<BaseShopView>(), &ClassOf<ShopPopupView>(),
+                    &ClassOf<PurchaseConfirmPopupView>(), &ClassOf<TryButtonView>()});
 }
 
 void ShopPackView::Show(const ShopProductData& product) {

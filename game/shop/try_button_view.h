@@ -5,9 +5,7 @@
 
 namespace vantrel {
 
-class DailyChallengeFeature;
-
-/// Starts a try of the selected day, and says what it costs.
+/// Starts a try of something that is not free every time, and says what it costs.
 class TryButtonView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
@@ -15,9 +13,8 @@ public:
     Ref<SceneObject> _freeText, _priceGroup;
     Ref<Label> _priceLabel;
 
-    void Show(const DailyChallengeFeature& feature);
-    /// False, with a word about it, when the coins do not suffice.
-    bool Play(DailyChallengeFeature& feature);
+    /// In coins; 0 for a free one.
+    void Show(int64_t price, bool canWatchAd);
 
     BOOST_DESCRIBE_CLASS(TryButtonView, (BaseView),
                          (_button, _watchAdButton, _freeText, _priceGroup, _priceLabel), (), ())
