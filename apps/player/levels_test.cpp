@@ -87,6 +87,11 @@ private:
         for (const TilePtr& ticking : ProcessTickingTiles(open)) {
             if (ticking->TickingBombTaps == 0) return false;
         }
+        for (const auto& night : FindTickerGroups(_tiles)) {
+            if (--night[0]->SpecialTileVariation > 0) continue;
+            for (const TilePtr& gone : night) _tiles.Remove(*gone);
+            _tiles.RecalculateExposed();
+        }
         ProcessEscalators(_tiles, *tile);
         ProcessSwitchingTiles(_tiles);
         _rack.Add(tile);

@@ -16,9 +16,9 @@ namespace {
 struct BoardDrawing {
     int icons = 0;
     std::vector<std::vector<std::string>> layers;
-    int belt = 0, lift = 0, fuse = 0;
+    int belt = 0, lift = 0, fuse = 0, lantern = 0;
 };
-BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, layers, belt, lift, fuse))
+BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, layers, belt, lift, fuse, lantern))
 
 struct LevelDrawing {
     bool hard = false;
@@ -53,6 +53,8 @@ constexpr SpecialMark SpecialMarks[] = {{'*', SpecialTileType::Frozen},
                                         {'p', SpecialTileType::PiaP},
                                         {'t', SpecialTileType::TickingBomb},
                                         {'w', SpecialTileType::Water},
+                                        {'n', SpecialTileType::TickerBlock, 0, false},
+                                        {'N', SpecialTileType::TickerBlockClock, 0, false},
                                         {'E', SpecialTileType::Escalator, 0, false},
                                         {'>', SpecialTileType::Conveyor, 0, false},
                                         {'<', SpecialTileType::Conveyor, 0, false},
@@ -89,6 +91,7 @@ bool ReadMark(char mark, const BoardDrawing& drawing, TileData& tile) {
             HangDown(tile);
         }
         if (special.kind == SpecialTileType::TickingBomb) tile.SpecialTileVariation = drawing.fuse;
+        if (mark == 'N') tile.SpecialTileVariation = drawing.lantern;
         if (mark == 'J') tile.Revealed = true;
         if (mark == 'E') {
             HangDown(tile);
@@ -272,6 +275,8 @@ BoardDrawing Draft(const SingleBoard& board) {
         if (tile.SpecialTileType == SpecialTileType::Conveyor) drawing.belt = count;
         if (tile.SpecialTileType == SpecialTileType::Escalator) drawing.lift = count;
         if (tile.SpecialTileType == SpecialTileType::TickingBomb) drawing.fuse = tile.SpecialTileVariation;
+        if (tile.SpecialTileType == SpecialTileType::TickerBlockClock)
+            drawing.lantern = tile.SpecialTileVariation;
     }
     return drawing;
 }
@@ -328,8 +333,9 @@ std::string WriteDrawing(const LevelDrawing& drawing) {
             return Lines(rows, "        ", [](const std::string& row) { return '"' + row + '"'; });
         });
         std::string numbers;
-        for (const auto& [name, number] : {std::pair("icons", board.icons), std::pair("belt", board.belt),
-                                           std::pair("lift", board.lift), std::pair("fuse", board.fuse)}) {
+        for (const auto& [name, number] :
+             {std::pair("icons", board.icons), std::pair("belt", board.belt), std::pair("lift", board.lift),
+              std::pair("fuse", board.fuse), std::pair("lantern", board.lantern)}) {
             if (number) numbers += std::string(" \"") + name + "\": " + std::to_string(number) + ",";
         }
         return "{" + numbers + "\n      \"layers\": " + layers + "\n    }";

@@ -23,6 +23,8 @@ namespace vantrel {
 /// switching tile, "p" a wrapped one, "w" one with water, "t" one with a bomb that allows "fuse" moves. Tiles
 /// with an "x" hang on one rope, those with a "y" or a "z" on others.
 ///
+/// "n" are night tiles around a lantern "N", which waits for "lantern" moves.
+///
 /// A row of ">" or "<", or a column of "^" or "v", is a belt that carries "belt" tiles; "E" is an escalator,
 /// two rows high, with "lift" tiles.
 ///

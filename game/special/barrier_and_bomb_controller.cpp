@@ -49,17 +49,7 @@ void BarrierAndBombController::PlayShockwave(Vec3 centre, const std::vector<Tile
                 ->SetEase(Ease::InBack);
         }));
     }
-    // They leave together, so that the board opens at once.
-    Animations().DelayedCall(&ViewOf(barriers[0]), farthest + BreakTime,
-                             [family = Ref<TileFamily>(*this), this, barriers] {
-                                 if (!family) return;
-                                 for (const TilePtr& tile : barriers) {
-                                     ViewOf(tile).Object().SetActive(false);
-                                     Tiles().Remove(*tile);
-                                 }
-                                 Tiles().RecalculateExposed();
-                                 _field.onChange();
-                             });
+    Dismiss(barriers, farthest + BreakTime);
 }
 
 }  // namespace vantrel

@@ -19,6 +19,7 @@
 #include "game/special/lock_and_key_controller.h"
 #include "game/special/special_rules.h"
 #include "game/special/switching_controller.h"
+#include "game/special/ticker_block_controller.h"
 #include "game/special/ticking_bomb_controller.h"
 #include "game/special/time_controller.h"
 #include "game/special/water_controller.h"
@@ -63,6 +64,9 @@ const Explanation Explanations[] = {
      "EscalatorTileView"},
     {SpecialTileType::Connected, "Roped tiles", "Take one, and it pulls the others along.",
      "All tiles on this rope must lie open.", "RopeView"},
+    {SpecialTileType::TickerBlock, "Night tiles",
+     "Each move sends a firefly to the lantern. When it has enough of them, the night goes.", "",
+     "TickerBlockTileView"},
     {SpecialTileType::Time, "Clock tiles", "Match three of them to win time.", "", "TimeTileView"},
     {SpecialTileType::Water, "Water tiles", "Take them before their water has dried.", "",
      "WaterTileEffect"}};
@@ -115,6 +119,7 @@ void FTUEFeature::Initialize() {
         families.push_back(std::make_unique<WaterController>(field));
         families.push_back(std::make_unique<JumpingController>(field));
         families.push_back(std::make_unique<TickingBombController>(field));
+        families.push_back(std::make_unique<TickerBlockController>(field));
         families.push_back(std::make_unique<CarrierController>(field));
         families.push_back(std::make_unique<SwitchingController>(field));
         families.push_back(std::make_unique<TimeController>(field));

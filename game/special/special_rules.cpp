@@ -89,6 +89,26 @@ int CountStones(const TileBoard& board) {
            3;
 }
 
+std::vector<std::vector<TilePtr>> FindTickerGroups(const TileBoard& board) {
+    const auto isKind = [](SpecialTileType kind) {
+        return [kind](const GameplayTileData& tile) { return tile.SpecialTileType == kind; };
+    };
+    std::vector<TilePtr> free = FindTiles(board, isKind(SpecialTileType::TickerBlock));
+    std::vector<std::vector<TilePtr>> groups;
+    for (const TilePtr& clock : FindTiles(board, isKind(SpecialTileType::TickerBlockClock))) {
+        std::vector<TilePtr>& group = groups.emplace_back(1, clock);
+        for (size_t i = 0; i < group.size(); ++i) {
+            const TilePtr tile = group[i];
+            const auto joined = std::stable_partition(free.begin(), free.end(), [&](const TilePtr& other) {
+                return !TileBoard::IsAdjacentTile(*tile, *other);
+            });
+            group.insert(group.end(), joined, free.end());
+            free.erase(joined, free.end());
+        }
+    }
+    return groups;
+}
+
 TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& random) {
     if (key.SpecialTileType != SpecialTileType::Key || key.State != TileItemState::Exposed || key.IsHeld())
         return nullptr;

@@ -30,6 +30,10 @@ std::vector<TilePtr> FindBarriers(const TileBoard& board);
 /// Three hammers free the slot that they have cost, which a stone blocks until then.
 int CountStones(const TileBoard& board);
 
+/// The lanterns that count the player's moves, each with the night tiles that leave with it: all that it
+/// reaches from side to side. What two of them reach belongs to the first.
+std::vector<std::vector<TilePtr>> FindTickerGroups(const TileBoard& board);
+
 /// The lock that a free key opens: of its colour, and the highest. No other key will choose it again. None
 /// when the key has to wait or has no lock.
 TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& random);

@@ -42,6 +42,23 @@ TilePtr Take(TileBoard& board, int id) {
     return nullptr;
 }
 
+TEST(SpecialRulesTest, LanternsHoldTheNightAroundThem) {
+    constexpr auto night = SpecialTileType::TickerBlock, lantern = SpecialTileType::TickerBlockClock;
+    const TileBoard board = MakeBoard({{{0, 0}, 0, lantern, 3},
+                                       {{4, 0}, 0, night},  // by way of the next one
+                                       {{2, 0}, 0, night},
+                                       {{-2, -2}, 0, night},  // at a corner only
+                                       {{6, 0}, 0, lantern, 5},
+                                       {{6, 2}, 0, night},
+                                       {{0, 2}}});
+    std::vector<std::vector<int>> groups;
+    for (const auto& group : FindTickerGroups(board)) {
+        groups.emplace_back();
+        for (const TilePtr& tile : group) groups.back().push_back(tile->Id);
+    }
+    EXPECT_EQ(groups, (std::vector<std::vector<int>>{{1, 3, 2}, {5, 6}}));
+}
+
 TEST(SpecialRulesTest, ChainsBreakBesideTakenTiles) {
     constexpr auto chain = SpecialTileType::Chain;
     const TileSpec rest{{6, 6}};  // something else that is left

@@ -42,6 +42,18 @@ void TileFamily::Strike(TileItemView& matched, Vec3 target, std::function<void()
     sequence->OnComplete([&tool] { tool.Destroy(); });
 }
 
+void TileFamily::Dismiss(const std::vector<TilePtr>& tiles, float delay) {
+    Animations().DelayedCall(&ViewOf(tiles[0]), delay, [family = Ref<TileFamily>(*this), this, tiles] {
+        if (!family) return;
+        for (const TilePtr& tile : tiles) {
+            ViewOf(tile).Object().SetActive(false);
+            Tiles().Remove(*tile);
+        }
+        Tiles().RecalculateExposed();
+        _field.onChange();
+    });
+}
+
 void TileFamily::Free(TileItemView& tile, SpecialTileEffect effect) {
     if (SceneObject* look = tile.Look(effect)) look->Destroy();
     _field.board.TellFreed(tile);

@@ -32,6 +32,8 @@ protected:
     }
     /// Three tools have matched: one of them flies from its tile to where it strikes.
     void Strike(TileItemView& matched, Vec3 target, std::function<void()> onHit);
+    /// After so many seconds they leave the board, all at once, so that whatever lies below opens together.
+    void Dismiss(const std::vector<TilePtr>& tiles, float delay);
     /// Ice or a chain has gone from it.
     void Free(TileItemView& tile, SpecialTileEffect effect);
 
