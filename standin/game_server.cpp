@@ -237,6 +237,7 @@ GameServer::Reply GameServer::Contest(const Request& request) {
     const auto cycleEnd = runEnd ? static_cast<int64_t>(runEnd->Number()) : 0;
     if (request.path == "/leaderboard/levels-completed-times/weekly")
         return {.body = ToMessagePack(WeeklyBoard(player, now))};
+    if (request.path.starts_with("/leaderboard/samurai-blitz/") && cycleEnd == 0) return {.status = 404};
     if (request.path == "/leaderboard/samurai-blitz/leaderboard/v2")
         return {.body = ToMessagePack(RunBoard(player, cycleEnd, now))};
     Value asked, reply = Value::Map();

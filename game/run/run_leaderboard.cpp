@@ -61,6 +61,7 @@ void SamuraiBlitzLeaderboardController::ShowBoard(float slideTime) {
         _rows.push_back({std::move(player), row});
     }
     for (const Row& gone : before) gone.view->Object().Destroy();
+    view._message->SetActive(_rows.empty());
     const auto own =
         std::find_if(_rows.begin(), _rows.end(), [&](const Row& row) { return board->IsMe(row.player); });
     _ownPlace = static_cast<size_t>(own - _rows.begin());

@@ -15,11 +15,12 @@ public:
     Ref<ScrollArea> _scrollRect;
     Ref<LeaderboardScoreView> _playerViewTemplate;
     Ref<LeaderboardScoreView> _additionalPlayerView;  ///< the player, while their own row is out of sight
+    Ref<SceneObject> _message;                        ///< in place of a list that has not come
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(SamuraiBlitzLeaderboardView, (BaseView),
-                         (_scrollRect, _playerViewTemplate, _additionalPlayerView), (), ())
+                         (_scrollRect, _playerViewTemplate, _additionalPlayerView, _message), (), ())
 };
 
 /// How fast everybody is. Who has become faster climbs past the others.

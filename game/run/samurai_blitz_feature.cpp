@@ -216,8 +216,11 @@ void SamuraiBlitzFeature::OnLost(size_t, bool) {
 void SamuraiBlitzFeature::OnLeaderboardUpdated() {
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
     if (board->IsLeaderboardEnded()) {
-        // The server asks again when it has not heard of the claim.
-        if (IsPrizePaid()) return board->ClaimReward();
+        if (IsPrizePaid()) {
+            // The server may not have heard of it. But it may also need its time for the next board.
+            if (!std::exchange(_hasClaimedAgain, true)) board->ClaimReward();
+            return;
+        }
         if (_rewardPopup && _rewardPopup->State() != PopupState::Closed) return;
         auto popup = GetService<ControllerFactory>()->Create<SamuraiBlitzRewardController>();
         _rewardPopup = *popup;

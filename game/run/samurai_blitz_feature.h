@@ -99,6 +99,7 @@ private:
     bool _hasFinished = false;  ///< a run, since the lobby was left
     bool _hasInvited = false;   ///< to the free try
     int _resentTime = 0;        ///< once, also when the server does not take it
+    bool _hasClaimedAgain = false;
     Ref<PopupControllerCore> _playPopup, _rewardPopup;
     std::shared_ptr<Timer> _timer;  ///< until the server has new settings
     Subscriptions _subscriptions;

@@ -107,9 +107,11 @@ protected:
         core.Step(1);
     }
 
+    std::atomic<int> requests = 0;
     std::string answer, lastRequest;  ///< changed only while no request is on its way
     SmallServer server{[this](const std::string& request) {
         lastRequest = request;
+        ++requests;
         return answer;
     }};
     HttpClient client;
@@ -187,8 +189,14 @@ TEST_F(SamuraiBlitzTest, PaysAPrizeOnceAndTogetherWithItsMark) {
     look();
     run->ClaimReward();
     look();
-    Receive();  // the server has not heard of it, and asks again
+    requests = 0;
+    for (int i = 0; i < 100; ++i) {  // the server has not heard of it, and stays with this board
+        client.Wait(2);
+        client.Poll();
+        core.Step(0.002f);
+    }
     look();
+    EXPECT_LT(requests, 8) << "nobody runs in circles";
     EXPECT_EQ(found, (std::vector<std::pair<int64_t, std::string>>(3, {150, "run-1"})));
     Serve("ended", "run-2");
     board->Fetch();
