@@ -116,6 +116,11 @@ TilePtr ChooseTile(const std::vector<TilePtr>& exposed, const std::vector<TilePt
         // whatever lies highest.
         std::ptrdiff_t score =
             held + open >= 3 && 3 - held <= room ? 1000 + 100 * held : 100 * held + 10 * open;
+        const auto completes = [&](const TilePtr& other) { return Rack::MakeSymbol(*tile, *other); };
+        if (std::any_of(rack.begin(), rack.end(), completes))
+            score = 2000;
+        else if (room > 1 && std::any_of(exposed.begin(), exposed.end(), completes))
+            score = 1500;
         score += tile->EffectiveLayer() > 0 ? 5 : 0;
         if (tile->HasEffect(SpecialTileEffect::TickingBomb) && tile->TickingBombTaps <= urgent)
             score += 10000 - 1000 * tile->TickingBombTaps;

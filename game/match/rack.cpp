@@ -46,6 +46,10 @@ bool Rack::AreTilesMatch(const GameplayTileData& a, const GameplayTileData& b) {
     return a.IsPlain() && b.IsPlain() ? HaveSameType(a, b) : AreSpecialTilesMatch(a, b);
 }
 
+bool Rack::MakeSymbol(const GameplayTileData& a, const GameplayTileData& b) {
+    return IsYinYangOrder(a, b) || IsYinYangOrder(b, a);
+}
+
 void Rack::Prepare(int slotsCount) {
     _tiles.clear();
     _pending.clear();
@@ -194,7 +198,7 @@ std::vector<std::array<TilePtr, 2>> Rack::TakeYinYangPairs() {
     for (size_t i = 1; i < _tiles.size(); ++i) {
         const TilePtr &left = _tiles[i - 1], &right = _tiles[i];
         if (left->State != TileItemState::Matching || right->State != TileItemState::Matching) continue;
-        if (!IsYinYangOrder(*left, *right) && !IsYinYangOrder(*right, *left)) continue;
+        if (!MakeSymbol(*left, *right)) continue;
         pairs.push_back({left, right});
         left->State = right->State = TileItemState::ThreeMatched;
     }

@@ -56,6 +56,8 @@ public:
     /// The same icon; a reward is never like an icon.
     static bool HaveSameType(const GameplayTileData& a, const GameplayTileData& b);
     static bool AreTilesMatch(const GameplayTileData& a, const GameplayTileData& b);
+    /// They are the halves of a symbol, and two are enough.
+    static bool MakeSymbol(const GameplayTileData& a, const GameplayTileData& b);
 
 private:
     size_t FindTargetPosition(const GameplayTileData& tile) const;

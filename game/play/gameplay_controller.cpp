@@ -63,9 +63,10 @@ void GameplayController::OnViewLoaded() {
         UpdatePowerUpAvailable();
         TryUnlockPowerUp();
     }));
-    _subscriptions.push_back(view._rack->OnItemsMatched.Add([this](TileItemView&) {
+    _subscriptions.push_back(view._rack->OnItemsMatched.Add([this](TileItemView& tile) {
         _powerUps->Forget();
         _feature->Analytics().OnMatch();
+        if (!_feature->SideLevels()) _feature->OnTilesMatched.Raise(*tile.Data());
     }));
     _subscriptions.push_back(view._rack->OnItemsDestroyed.Add([this] {
         UpdatePowerUpAvailable();

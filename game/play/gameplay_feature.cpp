@@ -91,14 +91,18 @@ void GameplayFeature::PrepareLevel(const LevelData& data) {
     Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
     _level.emplace(data, random);
     _isOnMainRoad = !SideLevels();
-    if (_isOnMainRoad) OnLevelPrepared.Raise(*_level);
+    if (_isOnMainRoad) {
+        OnLevelBuilt.Raise(*_level);
+        OnLevelPrepared.Raise(*_level);
+    }
     CollectedWaterTiles = 0;
     const auto& scenes = GetFeature<UserStateFeature>()->UserStateData()->scenes;
     RandomTilesGenerator(_icons, random)
-        .GenerateTilesForLevel(*_level, {.GameType = _currentGameType,
-                                         .SceneId = scenes.empty() ? 1 : scenes.back().sceneId,
-                                         .CollectorTile = {},
-                                         .IsWaterEnabled = IsWaterEnabled});
+        .GenerateTilesForLevel(*_level,
+                               {.GameType = _currentGameType,
+                                .SceneId = scenes.empty() ? 1 : scenes.back().sceneId,
+                                .CollectorTile = ChooseCollectorTile ? ChooseCollectorTile() : std::nullopt,
+                                .IsWaterEnabled = IsWaterEnabled});
 }
 
 /// A level that is not won costs a life.

@@ -31,6 +31,8 @@ public:
     Event<> OnLevelStarted;
     /// The level is won, and the next one is current.
     Event<const LevelCompletePopupData&> OnLevelWon;
+    /// On the main road: an event may turn plain tiles of the level into its own now.
+    Event<GameplayLevel&> OnLevelBuilt;
     /// On the main road, before the icons are dealt: whoever tunes the level does it now.
     Event<GameplayLevel&> OnLevelPrepared;
     /// On the main road: true for a win, which is saved together with all that is put into the record now. A
@@ -38,6 +40,8 @@ public:
     Event<bool> OnLevelEnded;
     /// The end of such a level is about to be reported: whoever knows more about it adds that.
     Event<Value::Map&> OnSendEgsEvent;
+    /// On the main road: tiles leave the rack together. Gives one of them.
+    Event<const GameplayTileData&> OnTilesMatched;
     /// Which one is played now, counted from 0.
     Event<size_t> OnBoardChanged;
     /// The rack is full. Whoever listens offers a way back, or ends the play.
@@ -65,6 +69,9 @@ public:
 
     /// The families of special tiles, for a screen that opens. None when nobody has set it.
     std::function<SpecialTilesList(const PlayedBoard&)> MakeSpecialTiles;
+
+    /// For the event that collects an icon: which one the next level has to show.
+    std::function<std::optional<TileTypeImagePair>()> ChooseCollectorTile;
 
     /// Who brings the levels of a game type that is not the main road.
     void SetSideLevels(GameType gameType, ISideLevels* levels) { _sideLevels[gameType] = levels; }

@@ -18,6 +18,7 @@ constexpr float SlotPitch = 1.42f, RestScale = 0.93f;
 constexpr float TileSpeed = 30, FlightStart = 0.5f, SlideSpeed = 16;
 constexpr float FlightScale = 1.22f;
 constexpr float MatchTime = 0.2f, UpScale = 1.12f;
+constexpr float PairHeight = 1;  ///< over the rack, where two halves meet
 constexpr float HitTime = 0.12f, HitStrength = 0.05f;
 constexpr float LossTime = 0.4f, LossStrength = 0.16f;
 constexpr double RowTime = 3;  ///< between two matches that still belong together
@@ -130,7 +131,12 @@ void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::funct
 void MatchController::OnUpdate() {
     if (!_isGameStarted || _isGameOver) return;
     SlideTiles();
-    for (const auto& triple : _rack.TakeTriples()) PlayMatch(triple);
+    for (const auto& triple : _rack.TakeTriples())
+        PlayMatch(triple, ViewOf(*triple[1]).Object().LocalPosition());
+    for (const auto& pair : _rack.TakeYinYangPairs()) {
+        const auto placeOf = [&](size_t half) { return ViewOf(*pair[half]).Object().LocalPosition(); };
+        PlayMatch(pair, Lerp(placeOf(0), placeOf(1), 0.5f) + Vec3{0, PairHeight, 0});
+    }
     if (const auto gone = _rack.RemoveDestroyed(); !gone.empty()) {
         for (const TilePtr& tile : gone) ViewOf(*tile).Object().SetActive(false);
         OnItemsDestroyed.Raise();
@@ -165,12 +171,10 @@ void MatchController::SlideTiles() {
     }
 }
 
-void MatchController::PlayMatch(const std::array<TilePtr, 3>& triple) {
+void MatchController::PlayMatch(std::span<const TilePtr> tiles, Vec3 place) {
     Tweens& tweens = *Engine().tweens;
-    TileItemView& middle = ViewOf(*triple[1]);
-    const Vec3 place = middle.Object().LocalPosition();
     const float seconds = _board->Current().IsEmpty() ? MatchTime * 1.6f : MatchTime;
-    for (const TilePtr& tile : triple) {
+    for (const TilePtr& tile : tiles) {
         TileItemView& view = ViewOf(*tile);
         tweens.KillTarget(view.Object());
         view.ShowState();
@@ -186,12 +190,13 @@ void MatchController::PlayMatch(const std::array<TilePtr, 3>& triple) {
     const double now = Engine().clock->Time();
     _matchesInARow = now - _lastMatchTime < RowTime ? std::min(_matchesInARow + 1, 3) : 1;
     _lastMatchTime = now;
-    const Vec3 burst = middle.Object().WorldPosition();
+    const Vec2 meeting = _tilesContainer->ToWorld(place.XY());
+    const Vec3 burst{meeting.x, meeting.y, 0};
     tweens.DelayedCall(this, seconds, [this, burst, row = _matchesInARow] {
         OneShotEffect::Play(*_bursts, burst);
         PlaySound("sfx_match_" + std::to_string(row));
     });
-    OnItemsMatched.Raise(middle);
+    OnItemsMatched.Raise(ViewOf(*tiles[1]));
 }
 
 }  // namespace vantrel

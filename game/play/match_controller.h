@@ -1,8 +1,8 @@
 #pragma once
 
-#include <array>
 #include <functional>
 #include <memory>
+#include <span>
 
 #include "engine/base/event.h"
 #include "framework/ui/pool.h"
@@ -14,12 +14,13 @@ namespace vantrel {
 
 class BoardView;
 
-/// The rack on the screen: tiles fly into their slots, three alike gather and burst, the others close ranks.
+/// The rack on the screen: tiles fly into their slots, three alike gather and burst, as do the halves of a
+/// symbol, and the others close ranks.
 class MatchController : public Component {
 public:
     /// It rests in the rack, or it is back on the board.
     Event<TileItemView&> OnItemMoveComplete;
-    /// With the icon's middle tile, before it bursts.
+    /// With one of the tiles, before they burst.
     Event<TileItemView&> OnItemsMatched;
     Event<> OnItemsDestroyed;
     Event<> OnNoMoreSlots;
@@ -46,7 +47,8 @@ private:
     void FlyIn(TileItemView& tile);
     void SlideTiles();
     void Shake(float seconds, float strength);
-    void PlayMatch(const std::array<TilePtr, 3>& triple);
+    /// They meet where `place` is, in the rack's space.
+    void PlayMatch(std::span<const TilePtr> tiles, Vec3 place);
     TileItemView& ViewOf(const GameplayTileData& tile) const;
 
     Ref<SceneObject> _tilesContainer;

@@ -18,6 +18,7 @@
 #include "game/calendar/weekly_calendar_feature.h"
 #include "game/chest/chest_item_feature.h"
 #include "game/clock/date_time_utils.h"
+#include "game/collector/the_collector_feature.h"
 #include "game/content/game_content_feature.h"
 #include "game/daily/daily_challenge_feature.h"
 #include "game/debug/debug_features.h"
@@ -39,6 +40,7 @@
 #include "game/shop/shop_feature.h"
 #include "game/states/state_ids.h"
 #include "game/streak/base_streak_feature.h"
+#include "game/symbols/yin_yang_feature.h"
 #include "game/update/game_update_feature.h"
 #include "game/user/user_state_feature.h"
 
@@ -155,13 +157,17 @@ void LoginState::AddSteps(OperationsQueue& queue) {
          watched(BIAnalyticsEvent::load_quest_data, load(static_cast<MetaQuestFeature*>(nullptr))));
     then("Login: FetchTilesData", Step::fetch_tiles_data, load(static_cast<TilesFactoryFeature*>(nullptr)));
     queue.Then("Login: FetchEGSData", none);
-    then("Login: FetchYinYangData", Step::fetch_yy_data, load(static_cast<YinYangFeature*>(nullptr)));
+    then("Login: FetchYinYangData", Step::fetch_yy_data, [this](Done done) {
+        GetFeature<YinYangFeature>()->Init();
+        Report(done);
+    });
     then("Login: FetchGameplayData", Step::fetch_gameplay_data,
          watched(BIAnalyticsEvent::load_gameplay_data,
                  [this](Done done) { GetFeature<GameplayFeature>()->FetchData(std::move(done)); }));
     queue.Then("Login: InitWinStreakFeatures", [this](Done done) {
         GetFeature<WinStreakFeature>()->Init();
         GetFeature<DragonStreakFeature>()->Init();
+        GetFeature<TheCollectorFeature>()->Init();
         Report(done);
     });
     then("Login: FetchFTUEData", Step::fetch_ftue_data, none);
@@ -237,12 +243,14 @@ void LobbyState::ShowWhatWaits() {
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
     GetFeature<ChestItemFeature>()->ShowNextChest();
     // Each knows whether it is due. They come in this order, one after the other.
+    GetFeature<YinYangFeature>()->CheckAndShowPopup();
     GetFeature<WinStreakFeature>()->CheckAndShowPopup();
     GetFeature<DragonStreakFeature>()->CheckAndShowPopup();
     GetFeature<WeeklyCalendarFeature>()->CheckAndShowPopupIfReady();
     GetFeature<DailyChallengeFeature>()->CheckAndShowPopup();
     GetFeature<SamuraiBlitzFeature>()->CheckAndShowPopup();
     GetFeature<ZenBoostFeature>()->CheckAndShowPopup();
+    GetFeature<TheCollectorFeature>()->CheckAndShowPopup();
     if (!popups->IsActiveAnyPopup() && !popups->IsLoadingAnyPopup())
         static_cast<LobbyController&>(*_lobby).ShowHints();
 }

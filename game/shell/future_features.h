@@ -23,12 +23,10 @@ class RateUsFeature : public FutureFeature {};
 class PuzzleEventFeature : public FutureFeature {};
 class ZenZoneFeature : public FutureFeature {};
 class TilesOfFortuneFeature : public FutureFeature {};
-class YinYangFeature : public FutureFeature {};
 class StarterSaleFeature : public FutureFeature {};
 class BlossomSaleFeature : public FutureFeature {};
 class LunarSaleFeature : public FutureFeature {};
 class InviteFriendsFeature : public FutureFeature {};
-class TheCollectorFeature : public FutureFeature {};
 class CoinRushFeature : public FutureFeature {};
 class LikeUsFeature : public FutureFeature {};
 

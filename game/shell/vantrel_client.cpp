@@ -24,6 +24,8 @@
 #include "game/chest/chest_item_feature.h"
 #include "game/chest/components.h"
 #include "game/collection/components.h"
+#include "game/collector/components.h"
+#include "game/collector/the_collector_feature.h"
 #include "game/content/feature_flags_feature.h"
 #include "game/content/game_content_feature.h"
 #include "game/cookie/components.h"
@@ -33,6 +35,7 @@
 #include "game/debug/debug_features.h"
 #include "game/difficulty/dynamic_difficulty_debug_view.h"
 #include "game/difficulty/dynamic_difficulty_feature.h"
+#include "game/events/components.h"
 #include "game/garden/components.h"
 #include "game/garden/scene_feature.h"
 #include "game/inventory/inventory_service.h"
@@ -78,6 +81,8 @@
 #include "game/states/state_ids.h"
 #include "game/streak/base_streak_feature.h"
 #include "game/streak/components.h"
+#include "game/symbols/components.h"
+#include "game/symbols/yin_yang_feature.h"
 #include "game/update/game_update_feature.h"
 #include "game/user/user_state_feature.h"
 
@@ -132,8 +137,10 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddCalendarComponents);
     components.Add(AddChestComponents);
     components.Add(AddCollectionComponents);
+    components.Add(AddCollectorComponents);
     components.Add(AddCookieComponents);
     components.Add(AddDailyComponents);
+    components.Add(AddEventsComponents);
     components.Add(AddFrameworkUiComponents);
     components.Add(AddGardenComponents);
     components.Add(AddLanguageComponents);
@@ -151,6 +158,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddShopComponents);
     components.Add(AddSpecialTilesComponents);
     components.Add(AddStreakComponents);
+    components.Add(AddSymbolsComponents);
     // Code whose art is still to come can be tried all the same.
     runtime.views.SetPlainWidget("ExtendedButton", "GoButton");
 }

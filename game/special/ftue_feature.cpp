@@ -23,6 +23,7 @@
 #include "game/special/ticking_bomb_controller.h"
 #include "game/special/time_controller.h"
 #include "game/special/water_controller.h"
+#include "game/special/yin_yang_controller.h"
 #include "game/user/user_state_feature.h"
 
 namespace vantrel {
@@ -68,8 +69,10 @@ const Explanation Explanations[] = {
      "Each move sends a firefly to the lantern. When it has enough of them, the night goes.", "",
      "TickerBlockTileView"},
     {SpecialTileType::Time, "Clock tiles", "Match three of them to win time.", "", "TimeTileView"},
-    {SpecialTileType::Water, "Water tiles", "Take them before their water has dried.", "",
-     "WaterTileEffect"}};
+    {SpecialTileType::Water, "Water tiles", "Take them before their water has dried.", "", "WaterTileEffect"},
+    {SpecialTileType::Yin, "Yin and yang",
+     "A dark half and a light one make a symbol. Two are enough, and the symbol is yours.", "",
+     "YinTileView"}};
 
 const Explanation* ExplanationOf(SpecialTileType kind) {
     const auto found = std::find_if(std::begin(Explanations), std::end(Explanations),
@@ -124,6 +127,7 @@ void FTUEFeature::Initialize() {
         families.push_back(std::make_unique<SwitchingController>(field));
         families.push_back(std::make_unique<TimeController>(field));
         families.push_back(std::make_unique<ConnectedController>(field));
+        families.push_back(std::make_unique<YinYangController>(field, *this));
         families.push_back(std::make_unique<TileGuide>(field, *this));
         return families;
     };

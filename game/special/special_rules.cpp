@@ -22,6 +22,8 @@ bool IsTakenKind(const GameplayTileData& tile) {
         case SpecialTileType::Time:
         case SpecialTileType::Hammer:
         case SpecialTileType::Fire:
+        case SpecialTileType::Yin:
+        case SpecialTileType::Yang:
             return true;
         case SpecialTileType::Jumping:
             return tile.Revealed;

@@ -54,7 +54,7 @@ void WinStreakEventPopupController::BuildTower() {
         tile._streakTxt->SetText(std::to_string(win));
         tile.Light(win <= seen);
         if (tile._packageView && hasReward) {
-            tile._packageView->Show(RewardOf(milestones[static_cast<size_t>(milestone)]));
+            tile._packageView->Show(ContentsOf({milestones[static_cast<size_t>(milestone)].reward}));
             tile._claimedSign->SetActive(_feature.State().lastClaimedMilestoneId >= milestone);
         }
         _towerTiles.emplace_back(tile);

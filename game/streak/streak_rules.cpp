@@ -45,11 +45,6 @@ int PriceToKeep(const StreakMilestones& milestones, int wins) {
     return milestone < milestones.size() ? milestones[milestone].keepProgressPrice : beyondAll;
 }
 
-Items RewardOf(const WinStreakMilestone& milestone) {
-    const ItemGameContent& reward = milestone.reward;
-    return reward.type == "chest" ? FromGameContentItems(reward.contents) : FromGameContentItem(reward);
-}
-
 int FirstWinInStrip(const StreakMilestones& milestones, const WinStreakEventState& state, int win) {
     const int last = std::max(1, AllWins(milestones) - WinsInStrip + 1);
     return std::clamp(std::min(win, NextRewardWin(milestones, state, win) - WinsInStrip + 1), 1, last);

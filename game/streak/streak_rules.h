@@ -26,9 +26,6 @@ float ProgressToReward(const StreakMilestones& milestones, const WinStreakEventS
 /// In coins, for a streak that was lost at so many wins.
 int PriceToKeep(const StreakMilestones& milestones, int wins);
 
-/// What is in it. A chest is no thing of its own here: its content is the reward.
-Items RewardOf(const WinStreakMilestone& milestone);
-
 /// The strip in a won level's summary shows so many wins at once.
 constexpr int WinsInStrip = 5;
 /// The first of them, when the player stands on this win: the next reward is in sight, or else as much of the

@@ -1,32 +1,10 @@
-#include "game/streak/streak_notices.h"
+#include "game/streak/keep_your_streak_popup.h"
 
 #include "engine/text/number_format.h"
 #include "game/shop/shop_feature.h"
 #include "game/streak/base_streak_feature.h"
 
 namespace vantrel {
-
-WinStreakAnnouncePopupController::WinStreakAnnouncePopupController(BaseStreakFeature& feature)
-    : _feature(feature) {
-    DefaultAssetName = feature.Identity().announcePopup;
-}
-
-void WinStreakAnnouncePopupController::OnViewLoaded() {
-    View()->_timer->SetTime(_feature.SecondsLeft());
-    _subscriptions.push_back(View()->showEventBtn->AddListener([this] {
-        _feature.Remember(BaseStreakFeature::AnnouncementShown, 1);
-        _feature.ShowEventPopup(PopupDisplayMode::OnTopShowPrevious);
-        View()->Close();
-    }));
-}
-
-WinStreakInfoPopupController::WinStreakInfoPopupController(BaseStreakFeature& feature) {
-    DefaultAssetName = feature.Identity().infoPopup;
-}
-
-void WinStreakInfoPopupController::OnViewLoaded() {
-    _subscriptions.push_back(View()->closeBtn->AddListener([this] { View()->Close(); }));
-}
 
 KeepYourStreakPopupController::KeepYourStreakPopupController(BaseStreakFeature& feature) : _feature(feature) {
     DefaultAssetName = feature.Identity().keepPopup;

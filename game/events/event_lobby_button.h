@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "framework/controllers/base_view_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/timer_text_label.h"
+
+namespace vantrel {
+
+class LiveEventFeature;
+
+/// The way to an event, as long as there is something to win in it. Each event has a class of its own, which
+/// says whose button it is.
+class EventLobbyButtonView : public BaseView {
+public:
+    Ref<ExtendedButton> _button;
+    Ref<TimerTextLabel> _timer;
+    Ref<Image> _icon, _progressBar;
+    Ref<Label> _gainedTxt;
+
+    BOOST_DESCRIBE_CLASS(EventLobbyButtonView, (BaseView), (_button, _timer, _icon, _progressBar, _gainedTxt),
+                         (), ())
+};
+
+class EventLobbyButtonController : public BaseViewController<EventLobbyButtonView> {
+protected:
+    virtual LiveEventFeature* FindEvent() const = 0;
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void Refresh();
+    /// Shows what was won since the player has last seen the button.
+    void ShowProgress();
+
+    LiveEventFeature* _feature = nullptr;
+};
+
+template <class TFeature>
+class LobbyButtonOf : public EventLobbyButtonController {
+protected:
+    LiveEventFeature* FindEvent() const override { return GetFeature<TFeature>(); }
+};
+
+}  // namespace vantrel
