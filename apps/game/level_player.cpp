@@ -6,6 +6,8 @@
 #include "engine/runtime/runtime.h"
 #include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
+#include "game/play/gameplay_controller.h"
+#include "game/play/gameplay_feature.h"
 #include "game/special/special_rules.h"
 
 namespace vantrel {
@@ -45,7 +47,8 @@ bool LevelPlayer::WaitForBoard() {
         const bool canTouch = std::any_of(open.begin(), open.end(), [&](const TilePtr& tile) {
             return !_runtime.input.CoverOf(_runtime.scene, view->_board->ViewOf(*tile).Object());
         });
-        if (canTouch && !view->_clickBlocker->IsActive()) return true;
+        const auto* game = RunningServices::Find<FeatureResolver>()->Resolve<GameplayFeature>()->Controller();
+        if (canTouch && !view->_clickBlocker->IsActive() && game && game->IsLevelStarted()) return true;
     }
     return false;
 }

@@ -27,16 +27,23 @@ struct Step {
     size_t tile;
 };
 
+bool IsHalf(const GameplayTileData& tile) {
+    return tile.SpecialTileType == SpecialTileType::Yin || tile.SpecialTileType == SpecialTileType::Yang;
+}
+
 }  // namespace
 
 std::optional<std::vector<TilePtr>> SolveBoard(const std::vector<TilePtr>& board,
                                                const std::vector<TilePtr>& rack, int slots, size_t width) {
     const size_t count = board.size();
     if (count > MostTiles) return std::nullopt;
-    std::map<TileType, size_t> icons;
+    // The halves of symbols are icons of their own.
+    std::map<std::pair<SpecialTileType, TileType>, size_t> icons;
     const auto iconOf = [&](const TilePtr& tile) {
-        return icons.emplace(tile->TileType, icons.size()).first->second;
+        return icons.emplace(std::pair(tile->SpecialTileType, tile->TileType), icons.size()).first->second;
     };
+    const size_t yin = icons.emplace(std::pair(SpecialTileType::Yin, 0), 0).first->second,
+                 yang = icons.emplace(std::pair(SpecialTileType::Yang, 0), 1).first->second;
     std::vector<size_t> icon;
     std::vector<Tiles> above(count);
     for (size_t i = 0; i < count; ++i) {
@@ -65,8 +72,14 @@ std::optional<std::vector<TilePtr>> SolveBoard(const std::vector<TilePtr>& board
                 Way after = way;
                 after.left.reset(i);
                 uint8_t& alike = after.rack[icon[i]];
-                alike = static_cast<uint8_t>((alike + 1) % 3);
-                after.load = alike == 0 ? way.load - 2 : way.load + 1;
+                if (IsHalf(*board[i])) {
+                    uint8_t& others = after.rack[icon[i] == yin ? yang : yin];
+                    after.load = others > 0 ? way.load - 1 : way.load + 1;
+                    others > 0 ? --others : ++alike;
+                } else {
+                    alike = static_cast<uint8_t>((alike + 1) % 3);
+                    after.load = alike == 0 ? way.load - 2 : way.load + 1;
+                }
                 if (after.load >= slots || !seen.insert(after.left).second) continue;
                 after.from = static_cast<int>(steps.size());
                 steps.push_back({way.from, i});
@@ -96,7 +109,8 @@ std::optional<std::vector<TilePtr>> SolveBoard(const std::vector<TilePtr>& board
 
 bool CanSolve(const std::vector<TilePtr>& board) {
     return std::all_of(board.begin(), board.end(), [](const TilePtr& tile) {
-        return tile->IsPlain() && tile->SpecialEffects.empty() && tile->Connections.empty();
+        return (tile->IsPlain() || IsHalf(*tile)) && tile->SpecialEffects.empty() &&
+               tile->Connections.empty();
     });
 }
 
