@@ -137,7 +137,7 @@ GameServer::Reply GameServer::SignIn(const Request& request) {
     return {.body = ToMessagePack(answer)};
 }
 
-/// Every player finds the same letters, less those that are done.
+/// Every player finds the same letters, less those that are done. Daily ones come again the next day.
 GameServer::Reply GameServer::Mailbox(const Request& request) {
     Value& done = (*PlayerOf(request))["letters"];
     const std::string path = request.path.substr(std::string_view("/mailbox/").size());
@@ -145,8 +145,11 @@ GameServer::Reply GameServer::Mailbox(const Request& request) {
         Value::List left;
         const Value* letters = _letters.Find("messages");
         if (letters && letters->As<Value::List>()) {
-            for (const Value& letter : *letters->As<Value::List>()) {
-                if (!done.Find(letter.Find("id")->Text())) left.push_back(letter);
+            for (Value letter : *letters->As<Value::List>()) {
+                if (letter.Find("daily"))
+                    letter["id"] =
+                        std::string(letter["id"].Text()) + "-" + std::to_string(NowMs() / 86'400'000);
+                if (!done.Find(letter["id"].Text())) left.push_back(std::move(letter));
             }
         }
         if (const Value* bought = PlayerOf(request)->Find("purchases")) {

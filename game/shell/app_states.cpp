@@ -23,6 +23,7 @@
 #include "game/daily/daily_challenge_feature.h"
 #include "game/debug/debug_features.h"
 #include "game/difficulty/dynamic_difficulty_feature.h"
+#include "game/fortune/tiles_of_fortune_feature.h"
 #include "game/garden/scene_feature.h"
 #include "game/lobby/lobby_controller.h"
 #include "game/login/login_service.h"
@@ -237,6 +238,7 @@ void LobbyState::OnStateReady(const Result&) {
 }
 
 void LobbyState::ShowWhatWaits() {
+    GetFeature<TilesOfFortuneFeature>()->CheckEventSchedule();
     auto* popups = GetService<PopupService>();
     popups->ChangeBlockState(false);
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::LobbyPopups)) return;
@@ -250,6 +252,7 @@ void LobbyState::ShowWhatWaits() {
     GetFeature<DailyChallengeFeature>()->CheckAndShowPopup();
     GetFeature<SamuraiBlitzFeature>()->CheckAndShowPopup();
     GetFeature<ZenBoostFeature>()->CheckAndShowPopup();
+    GetFeature<TilesOfFortuneFeature>()->CheckAndShowAnnouncePopup();
     GetFeature<TheCollectorFeature>()->CheckAndShowPopup();
     if (!popups->IsActiveAnyPopup() && !popups->IsLoadingAnyPopup())
         static_cast<LobbyController&>(*_lobby).ShowHints();

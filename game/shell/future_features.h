@@ -22,11 +22,9 @@ class TileMetaGameFeature : public FutureFeature {};
 class RateUsFeature : public FutureFeature {};
 class PuzzleEventFeature : public FutureFeature {};
 class ZenZoneFeature : public FutureFeature {};
-class TilesOfFortuneFeature : public FutureFeature {};
 class StarterSaleFeature : public FutureFeature {};
 class BlossomSaleFeature : public FutureFeature {};
 class LunarSaleFeature : public FutureFeature {};
-class InviteFriendsFeature : public FutureFeature {};
 class CoinRushFeature : public FutureFeature {};
 class LikeUsFeature : public FutureFeature {};
 

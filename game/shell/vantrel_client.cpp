@@ -36,6 +36,9 @@
 #include "game/difficulty/dynamic_difficulty_debug_view.h"
 #include "game/difficulty/dynamic_difficulty_feature.h"
 #include "game/events/components.h"
+#include "game/fortune/components.h"
+#include "game/fortune/tiles_of_fortune_feature.h"
+#include "game/friends/invite_friends_feature.h"
 #include "game/garden/components.h"
 #include "game/garden/scene_feature.h"
 #include "game/inventory/inventory_service.h"
@@ -54,6 +57,7 @@
 #include "game/outcome/game_over_feature.h"
 #include "game/outcome/level_complete_feature.h"
 #include "game/outcome/level_processor_feature.h"
+#include "game/pastimes/components.h"
 #include "game/play/components.h"
 #include "game/play/gameplay_feature.h"
 #include "game/play/power_ups_feature.h"
@@ -141,6 +145,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddCookieComponents);
     components.Add(AddDailyComponents);
     components.Add(AddEventsComponents);
+    components.Add(AddFortuneComponents);
     components.Add(AddFrameworkUiComponents);
     components.Add(AddGardenComponents);
     components.Add(AddLanguageComponents);
@@ -148,6 +153,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddMailboxComponents);
     components.Add(AddMenuComponents);
     components.Add(AddOutcomeComponents);
+    components.Add(AddPastimesComponents);
     components.Add(AddPlayComponents);
     components.Add(AddPopupComponents);
     components.Add(AddProfileComponents);

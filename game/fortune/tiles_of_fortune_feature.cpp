@@ -1,0 +1,156 @@
+#include "game/fortune/tiles_of_fortune_feature.h"
+
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
+#include "framework/core/enum_names.h"
+#include "framework/popups/popup_service.h"
+#include "game/analytics/bi_analytics_events.h"
+#include "game/fortune/tiles_of_fortune_popup.h"
+#include "game/friends/invite_friends_feature.h"
+#include "game/inventory/inventory_service.h"
+#include "game/mailbox/mailbox_feature.h"
+#include "game/pastimes/notice_popup.h"
+#include "game/user/user_state_feature.h"
+
+namespace vantrel {
+
+void TilesOfFortuneFeature::Initialize() {
+    if (const auto* config = Configs()->GetConfig<TilesOfFortuneConfig>()) _config = *config;
+    _subscriptions.push_back(GetFeature<InviteFriendsFeature>()->OnInvited.Add([this] {
+        Record().invited = true;
+        Save();
+    }));
+    _subscriptions.push_back(GetFeature<MailboxFeature>()->OnNewInvitee.Add(
+        [this](const InboxMessageData& letter) { HandleNewInvitee(letter); }));
+}
+
+void TilesOfFortuneFeature::Dispose() {
+    _subscriptions.clear();
+    _cycle.Stop();
+}
+
+const TilesOfFortuneGameContent* TilesOfFortuneFeature::Content() const {
+    const auto& content = GetFeature<GameContentFeature>()->Content().tilesOfFortune.data;
+    return content ? &*content : nullptr;
+}
+
+bool TilesOfFortuneFeature::IsAvailable() const {
+    return GetFeature<GameContentFeature>()->IsOpen(Content());
+}
+
+TilesOfFortuneData& TilesOfFortuneFeature::Record() {
+    return GetFeature<UserStateFeature>()->UserStateData()->tilesOfFortuneData;
+}
+
+const TilesOfFortuneData& TilesOfFortuneFeature::Data() const {
+    return GetFeature<UserStateFeature>()->UserStateData()->tilesOfFortuneData;
+}
+
+void TilesOfFortuneFeature::Save() {
+    GetFeature<UserStateFeature>()->SaveUserData();
+    OnStateUpdated.Raise();
+}
+
+Items TilesOfFortuneFeature::GetRewardForType(TilesOfFortuneRewardType type) const {
+    const TilesOfFortuneGameContent* content = Content();
+    if (!content) return {};
+    return FromGameContentItem(type == TilesOfFortuneRewardType::Big      ? content->bigPrize
+                               : type == TilesOfFortuneRewardType::Medium ? content->mediumPrize
+                                                                          : content->smallPrize);
+}
+
+int64_t TilesOfFortuneFeature::GetCooldownExpiresAtTime() const {
+    return DateTimeUtils::SecondsLeft(Data().cooldownAt);
+}
+
+TilesOfFortuneState TilesOfFortuneFeature::GetState() const {
+    return GetCooldownExpiresAtTime() > 0 ? TilesOfFortuneState::Completed : TilesOfFortuneState::New;
+}
+
+PastimeSign TilesOfFortuneFeature::Sign() const {
+    if (!IsAvailable()) return {};
+    return {.isShown = true, .text = "Free", .secondsLeft = GetCooldownExpiresAtTime()};
+}
+
+void TilesOfFortuneFeature::CheckEventSchedule() {
+    auto* content = GetFeature<GameContentFeature>();
+    const auto end = content->Content().tilesOfFortune.nextUpdateAt;
+    if (IsAvailable() && end && Data().expiresAt != *end) RestartEvent();
+    _cycle.Follow(*content, *GetService<TimerService>(), [this] { CheckEventSchedule(); });
+    if (_earlyLetter && IsAvailable()) HandleNewInvitee(*std::exchange(_earlyLetter, {}));
+    OnStateUpdated.Raise();
+}
+
+/// A game that a friend has brought stays.
+void TilesOfFortuneFeature::RestartEvent() {
+    Record() = {.expiresAt = *GetFeature<GameContentFeature>()->Content().tilesOfFortune.nextUpdateAt,
+                .inviteAcceptedFreeGame = Data().inviteAcceptedFreeGame};
+    Save();
+}
+
+/// A letter counts once, however often it comes: the game and the mark on the letter are one change.
+void TilesOfFortuneFeature::HandleNewInvitee(const InboxMessageData& letter) {
+    if (!IsAvailable()) {
+        _earlyLetter = letter;
+        return;
+    }
+    const bool isNews = GetState() == TilesOfFortuneState::New && !Data().inviteAcceptedFreeGame;
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        if (isNews) Record().inviteAcceptedFreeGame = true;
+        GetFeature<MailboxFeature>()->Claim(letter);
+    });
+    if (!isNews) return;
+    OnStateUpdated.Raise();
+    if (Data().announced) ShowPopup();  // otherwise the announcement leads there
+}
+
+void TilesOfFortuneFeature::ClaimFreeGame() {
+    Record().inviteAcceptedFreeGame = Record().invited = false;
+    Save();
+}
+
+void TilesOfFortuneFeature::SetCompleted(TilesOfFortuneRewardType type) {
+    const Items prize = GetRewardForType(type);
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        const int minutes = Content() ? Content()->cooldownInMin : 0;
+        Record().cooldownAt = DateTimeUtils::GenerateRelativeTimestamp(int64_t{minutes} * 60);
+        Record().invited = false;
+        GetService<InventoryService>()->Deposit(prize);
+    });
+    OnStateUpdated.Raise();
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        analytics->EmitFlow(BIAnalyticsEvent::tiles_of_fortune_egs, CurrencyFlowType::In, prize,
+                            {{"reward_type", std::string(EnumName(type))}});
+    }
+}
+
+void TilesOfFortuneFeature::CheckAndShowAnnouncePopup() {
+    if (!IsAvailable() || Data().announced) return;
+    ShowNotice(*Services(), {.view = "TilesOfFortuneAnnouncePopup",
+                             .onAccepted = [this] { ShowPopup(); },
+                             .onClosed =
+                                 [this] {
+                                     Record().announced = true;
+                                     Save();
+                                 }});
+}
+
+void TilesOfFortuneFeature::ShowPopup(PopupDisplayMode mode) {
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;  // that would lose a game
+    options->AllowOnState(StateId::Lobby);
+    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<TilesOfFortunePopupController>(),
+                                     mode, {}, options);
+}
+
+void TilesOfFortuneFeature::ShowInfoPopup() {
+    ShowNotice(*Services(), {.view = "TilesOfFortuneInfoPopup", .mode = PopupDisplayMode::OnTopShowPrevious});
+}
+
+void TilesOfFortuneFeature::CheckAndShowFirstTimeInfo() {
+    if (std::exchange(Record().infoShown, true)) return;
+    Save();
+    ShowInfoPopup();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/records/type_of.h"
+
+namespace vantrel {
+
+class Random;
+
+enum class TilesOfFortuneRewardType { Small = 0, Medium = 1, Big = 2 };
+BOOST_DESCRIBE_ENUM(TilesOfFortuneRewardType, Small, Medium, Big)
+
+struct TilesOfFortuneTileSet {
+    TilesOfFortuneRewardType Type{};
+    int AppearCount = 0;  ///< how many tiles of it lie on the board
+};
+BOOST_DESCRIBE_STRUCT(TilesOfFortuneTileSet, (), (Type, AppearCount))
+
+/// One board of tiles, all face down. They are turned one by one, until enough of a kind lie open.
+class TilesOfFortuneGame {
+public:
+    /// `tilesCount` of them come to lie on the board, in any order.
+    TilesOfFortuneGame(const std::vector<TilesOfFortuneTileSet>& sets, size_t tilesCount, int requiredTiles,
+                       Random& random);
+
+    size_t TilesCount() const { return _tiles.size(); }
+    TilesOfFortuneRewardType TypeOf(size_t tile) const { return _tiles.at(tile).type; }
+    bool IsFlipped(size_t tile) const { return _tiles.at(tile).isFlipped; }
+
+    /// False for a tile that lies open already, and once the game is won.
+    bool Flip(size_t tile);
+    std::optional<TilesOfFortuneRewardType> Winner() const { return _winner; }
+
+private:
+    struct Tile {
+        TilesOfFortuneRewardType type;
+        bool isFlipped = false;
+    };
+
+    std::vector<Tile> _tiles;
+    const int _requiredTiles;
+    std::optional<TilesOfFortuneRewardType> _winner;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "framework/controllers/base_view_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
+#include "framework/ui/timer_text_label.h"
+
+namespace vantrel {
+
+/// What a small event shows of itself in the lobby.
+struct PastimeSign {
+    bool isShown = false;
+    std::string text = {};    ///< a key of the texts
+    int64_t secondsLeft = 0;  ///< in place of the text, when there are any
+    int count = -1;           ///< below 0 for none
+};
+
+/// An event with a button in the lobby.
+class IPastime {
+public:
+    virtual ~IPastime() = default;
+
+    /// The sign has changed.
+    Event<> OnStateUpdated;
+    virtual PastimeSign Sign() const = 0;
+    virtual void OnLobbyIconClick() = 0;
+};
+
+/// Each event has a class of its own, which says whose button it is.
+class PastimeIconView : public BaseView {
+public:
+    Ref<ExtendedButton> _button;
+    Ref<TimerTextLabel> _timer;
+    Ref<ExtendedText> _text;
+    Ref<SceneObject> _textTag, _countTag;
+    Ref<Label> _count;
+
+    BOOST_DESCRIBE_CLASS(PastimeIconView, (BaseView), (_button, _timer, _text, _textTag, _countTag, _count),
+                         (), ())
+};
+
+class PastimeIconController : public BaseViewController<PastimeIconView> {
+protected:
+    virtual IPastime* FindPastime() const = 0;
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void UpdateState();
+};
+
+template <class TFeature>
+class IconOf : public PastimeIconController {
+protected:
+    IPastime* FindPastime() const override { return GetFeature<TFeature>(); }
+};
+
+}  // namespace vantrel
