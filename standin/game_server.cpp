@@ -92,7 +92,10 @@ GameServer::Reply GameServer::Handle(const Request& request) {
     if (request.path.starts_with("/users")) return Users(request);
     if (request.path == "/config/catalogs/shop-products") {
         const Value* products = _features.Find("shopProducts");
-        return {.body = ToMessagePack(products ? *products : Value(Value::List()))};
+        Value catalog = products && products->As<Value::List>() ? *products : Value(Value::List());
+        for (Value& product : *catalog.As<Value::List>())
+            product["purchaseCount"] = PurchaseCount(*PlayerOf(request), product);
+        return {.body = ToMessagePack(catalog)};
     }
     if (request.method == "POST" && request.path == "/config/purchases") return Purchase(request);
     if (request.path == "/config/schema") return {.body = "one map of features"};
@@ -166,6 +169,16 @@ GameServer::Reply GameServer::Mailbox(const Request& request) {
     return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
 }
 
+int GameServer::PurchaseCount(const Value& player, const Value& product) {
+    const Value* bought = player.Find("purchases");
+    if (!bought || !bought->As<Value::Map>()) return 0;
+    const auto& letters = *bought->As<Value::Map>();
+    return static_cast<int>(std::count_if(letters.begin(), letters.end(), [&](const auto& letter) {
+        const Value* args = letter.second.Find("args");
+        return args && args->Find("productId")->Text() == product.Find("id")->Text();
+    }));
+}
+
 /// What was bought lies in the mailbox until it is taken out. An order that comes twice counts once.
 GameServer::Reply GameServer::Purchase(const Request& request) {
     Value asked;
@@ -188,11 +201,12 @@ GameServer::Reply GameServer::Purchase(const Request& request) {
     if (player["letters"].Find(id)) return {.status = 409};
     Value& letter = player["purchases"][id];
     if (letter.IsNone()) {
-        letter = Value::Map{
-            {"id", id},
-            {"type", "purchaseFulfillment"},
-            {"title", "Thank you!"},
-            {"args", Value::Map{{"productId", *product->Find("id")}, {"items", *product->Find("items")}}}};
+        const Value* bonus = PurchaseCount(player, *product) == 0 ? product->Find("firstPurchase") : nullptr;
+        letter = Value::Map{{"id", id},
+                            {"type", "purchaseFulfillment"},
+                            {"title", "Thank you!"},
+                            {"args", Value::Map{{"productId", *product->Find("id")},
+                                                {"items", *(bonus ? bonus : &*product)->Find("items")}}}};
         if (!_file.empty() && !WriteFile(_file, ToJson(_players))) {
             letter = Value();
             return {.status = 500};

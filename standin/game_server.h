@@ -45,6 +45,7 @@ private:
     Reply SignIn(const Request& request);
     Reply Users(const Request& request);
     Reply Purchase(const Request& request);
+    static int PurchaseCount(const Value& player, const Value& product);
     /// None without the token of a sign-in.
     Value* PlayerOf(const Request& request);
 

@@ -67,7 +67,8 @@ TEST(GameServerTest, OnlyThePlayersOfTheirLastSignInAreAnswered) {
 TEST(GameServerTest, PurchasesWaitInTheMailboxAndCountOnce) {
     const TempFolder data;
     const std::string products =
-        R"({"shopProducts":[{"id":"coins","googlePlaySku":"store.coins","items":[{"type":"coin","amount":5}]},
+        R"({"shopProducts":[{"id":"coins","googlePlaySku":"store.coins","items":[{"type":"coin","amount":5}],
+                             "firstPurchase":{"items":[{"type":"coin","amount":9}]}},
                             {"id":"free","googlePlaySku":"","items":[]}]})";
     std::string key;
     const auto inStart = [&](const auto& play) {
@@ -86,6 +87,16 @@ TEST(GameServerTest, PurchasesWaitInTheMailboxAndCountOnce) {
         return ask("POST", "/config/purchases", Value::Map{{"order", order}, {"productId", productId}})
             .status;
     };
+    const auto coinsFor = [](const auto& ask, const std::string& order) {
+        Value answer;
+        const Value purchase = Value::Map{{"order", order}, {"productId", "store.coins"}};
+        EXPECT_TRUE(FromMessagePack(ask("POST", "/config/purchases", purchase).body, answer));
+        return answer["message"]["args"]["items"]
+            .template As<Value::List>()
+            ->front()
+            .Find("amount")
+            ->Number();
+    };
     const auto lettersIn = [](const auto& ask) {
         Value inbox;
         EXPECT_TRUE(FromMessagePack(ask("GET", "/mailbox/inbox", {}).body, inbox));
@@ -94,6 +105,7 @@ TEST(GameServerTest, PurchasesWaitInTheMailboxAndCountOnce) {
     inStart([&](const auto& ask) {
         EXPECT_EQ(buy(ask, "7", "store.coins"), 200);
         EXPECT_EQ(buy(ask, "7", "store.coins"), 200);
+        EXPECT_EQ(coinsFor(ask, "7"), 9);  // the first time there is more
         EXPECT_EQ(buy(ask, "8", "coins"), 404);
         EXPECT_EQ(buy(ask, "8", ""), 404);
         EXPECT_EQ(buy(ask, "../8", "store.coins"), 400);
@@ -103,6 +115,7 @@ TEST(GameServerTest, PurchasesWaitInTheMailboxAndCountOnce) {
         EXPECT_EQ(ask("POST", "/mailbox/purchase-7/claim", Value::Map()).status, 200);
         EXPECT_EQ(buy(ask, "7", "store.coins"), 409);
         EXPECT_EQ(lettersIn(ask), 0u);
+        EXPECT_EQ(coinsFor(ask, "9"), 5);
     });
 }
 

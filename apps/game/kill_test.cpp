@@ -137,6 +137,35 @@ TEST_F(KillTest, WhatWasBoughtComesOnce) {
     }
 }
 
+TEST_F(KillTest, WhoHasPaidGetsTheGoods) {
+    const fs::path start = _folder / "start";
+    Play(start,
+         "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwin\ntap _continueButton\nwait 2\nkill 1\n"
+         "wait LobbyView\ntap _claimButton\nwait 1\nkill 1\n");
+    const Fortune before = Read(start);
+    Fortune after = before;
+    after.coins += 1000;
+    int paid = 0, unpaid = 0;
+    for (int frame = 10; frame < 26; ++frame) {
+        const fs::path data = _folder / std::to_string(frame);
+        fs::copy(start, data, fs::copy_options::recursive);
+        Play(data, "wait LobbyView\nwait 1\ntap shop\nwait 1\ntap coins_1000\nwait 1\ntap _buyButton\nkill " +
+                       std::to_string(frame));
+        const bool isPending =
+            Preferences(data / "preferences.json").GetText("PendingPurchases", "[]") != "[]";
+        const bool isDelivered =
+            ReadFile(data / "server/server.json").value_or("").find("purchase-") != std::string::npos;
+        const bool hasPaid = isPending || isDelivered;
+        ++(hasPaid ? paid : unpaid);
+        const std::string claim = hasPaid ? "tap _claimButton\nwait 1\n" : "";
+        // And nothing more comes at the next start.
+        Play(data, "wait LobbyView\nwait 2\n" + claim + "kill 1\nwait LobbyView\nwait 2\ntap shop\nkill 1\n");
+        EXPECT_EQ(Read(data), hasPaid ? after : before) << "killed after " << frame << " frames";
+    }
+    EXPECT_GT(paid, 0);
+    EXPECT_GT(unpaid, 0);
+}
+
 TEST_F(KillTest, AChestIsOpenedOnce) {
     const fs::path start = _folder / "start";
     Play(start,

@@ -1,6 +1,7 @@
 #include "framework/ui/components.h"
 
 #include "framework/ui/extended_button.h"
+#include "framework/ui/horizontal_scroll_snap.h"
 #include "framework/ui/localized_text.h"
 #include "framework/ui/progress_view.h"
 #include "framework/ui/screen_safe_area.h"
@@ -16,7 +17,8 @@ void AddFrameworkUiComponents(std::vector<const ComponentClass*>& classes) {
         {&ClassOf<Transition>(), &ClassOf<FadeTransition>(), &ClassOf<ScaleTransition>(),
          &ClassOf<AnimatorTransition>(), &ClassOf<ImageColorTransition>(), &ClassOf<SoundTransition>(),
          &ClassOf<BaseView>(), &ClassOf<ExtendedButton>(), &ClassOf<ExtendedText>(), &ClassOf<ToggleSwitch>(),
-         &ClassOf<TimerTextLabel>(), &ClassOf<ImageProgressView>(), &ClassOf<ScreenSafeArea>()});
+         &ClassOf<TimerTextLabel>(), &ClassOf<ImageProgressView>(), &ClassOf<ScreenSafeArea>(),
+         &ClassOf<HorizontalScrollSnap>()});
 }
 
 }  // namespace vantrel

@@ -86,7 +86,7 @@ TEST(ChestTest, TermsCountForTheNextChestAndEachPaysOnce) {
 
 TEST(ChestTest, ThePassDoublesAndOffersToDoubleOnceMore) {
     Session run(ToJson(UserStateData()));
-    run.features->Resolve<PremiumFeature>()->OnPremiumPurchaseComplete({});
+    run.features->Resolve<PremiumFeature>()->OnPremiumPurchaseComplete();
     run.Give({10});
     EXPECT_EQ(TotalOf(run.chests->Contents()._coins), 20);
     run.chests->Double();

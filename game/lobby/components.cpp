@@ -5,10 +5,9 @@
 namespace vantrel {
 
 void AddLobbyComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(),
-                   {&ClassOf<LobbyView>(), &ClassOf<LobbyPageView>(), &ClassOf<LobbyHomeView>(),
-                    &ClassOf<TopPanelView>(), &ClassOf<HorizontalScrollSnap>(), &ClassOf<BottomPanelView>(),
-                    &ClassOf<BottomPanelButtonView>()});
+    classes.insert(classes.end(), {&ClassOf<LobbyView>(), &ClassOf<LobbyPageView>(),
+                                   &ClassOf<LobbyHomeView>(), &ClassOf<TopPanelView>(),
+                                   &ClassOf<BottomPanelView>(), &ClassOf<BottomPanelButtonView>()});
 }
 
 }  // namespace vantrel

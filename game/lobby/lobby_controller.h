@@ -1,9 +1,9 @@
 #pragma once
 
+#include "framework/ui/horizontal_scroll_snap.h"
 #include "framework/ui/transitions.h"
 #include "game/garden/garden_screen.h"
 #include "game/lobby/bottom_panel.h"
-#include "game/lobby/horizontal_scroll_snap.h"
 #include "game/lobby/lobby_home.h"
 #include "game/lobby/top_panel.h"
 

@@ -130,9 +130,10 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
         if (!isThere) return;
         if (!message.id.empty()) user->UserStateData()->claimedMessages.push_back(message.id);
         GetService<InventoryService>()->Deposit(ItemsOf(message));
+        if (message.type == EnumName(MailboxMessageType::purchaseFulfillment))
+            OnPurchaseClaimed.Raise(message);
     });
     if (!isThere) return;
-    if (message.type == EnumName(MailboxMessageType::purchaseFulfillment)) OnPurchaseClaimed.Raise(message);
     Report(message, MailboxMessageActions::claim);
     auto* analytics = Services()->Find<IBIAnalyticsService>();
     if (!analytics || message.id.empty()) return;

@@ -26,7 +26,7 @@ BOOST_DESCRIBE_ENUM(MailboxMessageActions, read, dismiss, claim)
 /// once, and what it brings is paid once, also when the game ends before the server has heard of it.
 class MailboxFeature : public BaseFeature {
 public:
-    /// The store may let its purchase go: the player has it.
+    /// In the save in which the player gets it: what else comes with it is saved too, or not at all.
     Event<const InboxMessageData&> OnPurchaseClaimed;
     Event<const InboxMessageData&> OnNewInvitee;
 

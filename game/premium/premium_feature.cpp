@@ -1,6 +1,5 @@
 #include "game/premium/premium_feature.h"
 
-#include "framework/core/debugger.h"
 #include "game/user/user_state_feature.h"
 
 namespace vantrel {
@@ -10,11 +9,7 @@ bool PremiumFeature::WasPurchased() const {
     return user && user->premiumActivated;
 }
 
-void PremiumFeature::OnPremiumPurchaseComplete(const Result& result) {
-    if (result.Canceled()) return;
-    if (result.Failed())
-        return Debugger::LogError("Error occured trying to purchase premium",
-                                  std::to_string(result.ErrorCode()));
+void PremiumFeature::OnPremiumPurchaseComplete() {
     auto* user = GetFeature<UserStateFeature>();
     user->UserStateData()->premiumActivated = true;
     user->SaveUserData();

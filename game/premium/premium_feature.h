@@ -1,8 +1,9 @@
 #pragma once
 
+#include <string_view>
+
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
-#include "framework/core/result.h"
 
 namespace vantrel {
 
@@ -12,9 +13,12 @@ class PremiumFeature : public BaseFeature {
 public:
     Event<> OnPremiumPurchased;
 
+    /// What the shop calls it.
+    static constexpr std::string_view ProductId = "garden_pass";
+
     bool WasPurchased() const;
-    /// Whoever sells the pass reports here how the purchase ended.
-    void OnPremiumPurchaseComplete(const Result& result);
+    /// The shop tells it while the player gets what has been paid for.
+    void OnPremiumPurchaseComplete();
 };
 
 }  // namespace vantrel

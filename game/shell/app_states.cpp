@@ -241,6 +241,7 @@ void LobbyState::ShowWhatWaits() {
     GetFeature<TilesOfFortuneFeature>()->CheckEventSchedule();
     auto* popups = GetService<PopupService>();
     popups->ChangeBlockState(false);
+    GetFeature<ShopFeature>()->HandleRestoredPurchases();
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::LobbyPopups)) return;
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
     GetFeature<ChestItemFeature>()->ShowNextChest();

@@ -79,6 +79,7 @@
 #include "game/shell/privacy_policy_popup.h"
 #include "game/shell/time_server.h"
 #include "game/shop/components.h"
+#include "game/shop/play_money_store.h"
 #include "game/shop/shop_feature.h"
 #include "game/special/components.h"
 #include "game/special/ftue_feature.h"
@@ -193,6 +194,7 @@ void VantrelClient::InitializeServices() {
     services.Inject<VibrationService>(std::make_shared<VibrationService>());
     services.Inject<IAdNetwork>(std::make_shared<GardenAdNetwork>());
     services.Inject<AdsService>(std::make_shared<AdsService>());
+    services.Inject<IAPService>(std::make_shared<PlayMoneyStore>(_runtime.preferences));
 }
 
 void VantrelClient::InitializeFeatures() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,6 +14,15 @@ namespace vantrel {
 
 class SceneObject;
 struct InboxMessageData;
+struct ShopGameContent;
+struct StorePurchase;
+
+/// More, for whoever buys something for the first time.
+struct FirstPurchaseData {
+    std::vector<ItemGameContent> items;
+    std::string valueText;
+};
+BOOST_DESCRIBE_STRUCT(FirstPurchaseData, (), (items, valueText))
 
 /// Something that the shop sells, for coins or for money.
 struct ShopProductData {
@@ -23,10 +32,15 @@ struct ShopProductData {
     std::string storePrice;     ///< as the store writes it
     std::string title;
     std::vector<ItemGameContent> items;
+    std::string valueText;
+    std::optional<FirstPurchaseData> firstPurchase;
+    int purchaseCount = 0;  ///< how often the player has bought it
 
     bool IsCoinsPrice() const { return priceType == "coins"; }
 };
-BOOST_DESCRIBE_STRUCT(ShopProductData, (), (id, priceType, price, googlePlaySku, storePrice, title, items))
+BOOST_DESCRIBE_STRUCT(ShopProductData, (),
+                      (id, priceType, price, googlePlaySku, storePrice, title, items, valueText,
+                       firstPurchase, purchaseCount))
 
 /// What there were too few coins for.
 enum class OutOfCoinsReason {
@@ -43,16 +57,38 @@ enum class OutOfCoinsReason {
 BOOST_DESCRIBE_ENUM(OutOfCoinsReason, Unknown, Undo, Shuffle, ThreeOut, Joker, RefillLives, Continue, Cookies,
                     DailyChallenge)
 
-/// What can be bought, and buying it. Whatever was bought comes as a letter, which pays once: it lies with
-/// the server, or in the player's record, until the player has it.
+/// What can be bought, and buying it.
+///
+/// A payment is pending at the store until the server has put the goods into the mailbox, where they come
+/// once for each order. What is bought for coins lies there too, in the player's own record. So everything
+/// that was paid for comes, and comes once, whatever happens in between.
 class ShopFeature : public BaseFeature {
 public:
     /// Fetches what there is to buy. Without it the game goes on, and the shop stays closed.
     void Load(Done onComplete);
-    const std::vector<ShopProductData>& Products() const { return _products; }
+    /// How the shop is laid out, none without content.
+    const ShopGameContent* ShopConfig() const;
+    /// None without such a product.
+    const ShopProductData* TryGetProduct(const std::string& id) const;
+    bool IsFirstTimePurchase(const ShopProductData& product) const;
+    /// What the player would get for it now.
+    Items ItemsOf(const ShopProductData& product) const;
+    /// There is nothing more to get.
+    bool IsOwned(const ShopProductData& product) const;
 
-    /// Asks first when it costs money. False with too few coins.
+    /// For coins, at once. False when there are too few.
     bool Buy(const ShopProductData& product);
+    /// For money, one at a time. Reports once, in a later frame: when the goods have come, or why they have
+    /// not, which the player knows then.
+    void Purchase(const std::string& productId, Done onComplete = {});
+    /// Asks for what was paid and has never come.
+    void HandleRestoredPurchases();
+    /// With the product's id, in the save in which the player gets it.
+    Event<const std::string&> OnPurchaseClaimed;
+
+    /// The shop's present, one a day. 0 or less when it waits.
+    int64_t DailyPackSecondsLeft() const;
+    void ClaimDailyPack(const Items& items);
 
     void ShowShop();
     /// For a button that costs more coins than there are: the shop, or a word at the button when there is
@@ -60,14 +96,13 @@ public:
     void OfferCoins(SceneObject& button, OutOfCoinsReason reason = OutOfCoinsReason::Unknown);
 
 private:
-    void Pay(const ShopProductData& product);
+    void Deliver(const StorePurchase& purchase, Done onComplete);
+    void EndPurchase(const std::string& productId, const Result& result, const Done& onComplete);
     void Claimed(const InboxMessageData& message);
     void TellAnalytics(const std::string& productId, EventCategory category) const;
 
     std::vector<ShopProductData> _products;
-    /// By product. One that was never answered is sent again under its number, so that nobody pays twice.
-    std::map<std::string, std::string> _orders;
-    bool _isPaying = false;
+    bool _pendingPurchase = false;
     Subscription _claims;
 };
 

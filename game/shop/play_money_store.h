@@ -4,24 +4,26 @@
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
 #include "game/rewards/reward_cards_view.h"
+#include "game/shop/iap_service.h"
 #include "game/shop/shop_feature.h"
 
 namespace vantrel {
 
-class ShopPopupView : public BasePopupView {
+class Preferences;
+
+/// No real store is asked: a question takes the place of the payment.
+class PlayMoneyStore : public IAPService {
 public:
-    Ref<ExtendedButton> _closeBtn;
+    explicit PlayMoneyStore(Preferences& preferences) : _preferences(preferences) {}
 
-    BOOST_DESCRIBE_CLASS(ShopPopupView, (BasePopupView), (_closeBtn), (), ())
-};
+    void BuyProductId(const ShopProductData& product, CallBack onComplete) override;
+    std::vector<StorePurchase> PendingPurchases() const override;
+    void ConfirmPendingPurchase(const std::string& order) override;
 
-/// The shop above a level or another popup.
-class ShopPopupController : public BasePopupController<ShopPopupView> {
-public:
-    ShopPopupController() { DefaultAssetName = "ShopPopup"; }
+private:
+    void Keep(const std::vector<StorePurchase>& pending);
 
-protected:
-    void OnViewLoaded() override;
+    Preferences& _preferences;
 };
 
 class PurchaseConfirmPopupView : public BasePopupView {
@@ -37,8 +39,8 @@ public:
 /// Nobody spends money by a slip of the finger.
 class PurchaseConfirmPopupController : public BasePopupController<PurchaseConfirmPopupView> {
 public:
-    PurchaseConfirmPopupController(ShopProductData product, std::function<void()> onConfirm)
-        : _product(std::move(product)), _onConfirm(std::move(onConfirm)) {
+    PurchaseConfirmPopupController(ShopProductData product, Items items, std::function<void()> onConfirm)
+        : _product(std::move(product)), _items(std::move(items)), _onConfirm(std::move(onConfirm)) {
         DefaultAssetName = "PurchaseConfirmPopup";
     }
 
@@ -47,6 +49,7 @@ protected:
 
 private:
     const ShopProductData _product;
+    const Items _items;
     const std::function<void()> _onConfirm;
 };
 

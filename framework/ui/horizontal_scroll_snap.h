@@ -16,6 +16,8 @@ public:
     /// It rests.
     Event<int> OnSelectionChangeEnd;
 
+    /// Side by side in the order of the content's children; for whoever has added some.
+    void ArrangePages();
     int PagesCount() const;
     int CurrentPage() const { return _currentPage; }
     /// How far two pages are apart in the normalized position.

@@ -1,4 +1,4 @@
-#include "game/lobby/horizontal_scroll_snap.h"
+#include "framework/ui/horizontal_scroll_snap.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,6 +18,12 @@ constexpr float SwipeSpeed = 700;  ///< units a second
 
 void HorizontalScrollSnap::OnCreate() {
     ScrollArea::OnCreate();
+    ArrangePages();
+    _currentPage = _currentFakePage = _startingScreen;
+    SetNormalizedPosition({static_cast<float>(_currentPage) * PageSize(), 0});
+}
+
+void HorizontalScrollSnap::ArrangePages() {
     const auto count = static_cast<float>(PagesCount());
     Content()->Rect()->SetPivot({0, 0.5f});
     Content()->Rect()->SetAnchors({0, 0}, {count, 1});
@@ -27,8 +33,6 @@ void HorizontalScrollSnap::OnCreate() {
         page.SetAnchors({static_cast<float>(i) / count, 0}, {static_cast<float>(i + 1) / count, 1});
         page.SetOffsets({}, {});
     }
-    _currentPage = _currentFakePage = _startingScreen;
-    SetNormalizedPosition({static_cast<float>(_currentPage) * PageSize(), 0});
 }
 
 int HorizontalScrollSnap::PagesCount() const { return static_cast<int>(Content()->Children().size()); }
