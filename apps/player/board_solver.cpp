@@ -30,11 +30,13 @@ struct Step {
 bool IsHalf(const GameplayTileData& tile) {
     return tile.SpecialTileType == SpecialTileType::Yin || tile.SpecialTileType == SpecialTileType::Yang;
 }
+bool IsGift(const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Gift; }
 
 }  // namespace
 
-std::optional<std::vector<TilePtr>> SolveBoard(const std::vector<TilePtr>& board,
-                                               const std::vector<TilePtr>& rack, int slots, size_t width) {
+std::optional<std::vector<TilePtr>> SolveBoard(std::vector<TilePtr> board, const std::vector<TilePtr>& rack,
+                                               int slots, size_t width) {
+    std::erase_if(board, IsGift);  // it leaves by itself
     const size_t count = board.size();
     if (count > MostTiles) return std::nullopt;
     // The halves of symbols are icons of their own.
@@ -109,8 +111,8 @@ std::optional<std::vector<TilePtr>> SolveBoard(const std::vector<TilePtr>& board
 
 bool CanSolve(const std::vector<TilePtr>& board) {
     return std::all_of(board.begin(), board.end(), [](const TilePtr& tile) {
-        return (tile->IsPlain() || IsHalf(*tile)) && tile->SpecialEffects.empty() &&
-               tile->Connections.empty();
+        return IsGift(tile) || ((tile->IsPlain() || IsHalf(*tile)) && tile->SpecialEffects.empty() &&
+                                tile->Connections.empty());
     });
 }
 
@@ -121,6 +123,8 @@ TilePtr ChooseTile(const std::vector<TilePtr>& exposed, const std::vector<TilePt
             return Rack::HaveSameType(*other, *tile) || Rack::AreTilesMatch(*other, *tile);
         });
     };
+    int64_t highest = INT64_MIN;
+    for (const TilePtr& tile : exposed) highest = std::max(highest, tile->EffectiveLayer());
     TilePtr best;
     std::ptrdiff_t bestScore = 0;
     for (const TilePtr& tile : exposed) {
@@ -135,7 +139,7 @@ TilePtr ChooseTile(const std::vector<TilePtr>& exposed, const std::vector<TilePt
             score = 2000;
         else if (room > 1 && std::any_of(exposed.begin(), exposed.end(), completes))
             score = 1500;
-        score += tile->EffectiveLayer() > 0 ? 5 : 0;
+        score += tile->EffectiveLayer() == highest ? 5 : 0;
         if (tile->HasEffect(SpecialTileEffect::TickingBomb) && tile->TickingBombTaps <= urgent)
             score += 10000 - 1000 * tile->TickingBombTaps;
         // What hangs on it comes along and takes room.

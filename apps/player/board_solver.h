@@ -11,8 +11,8 @@ namespace vantrel {
 /// tiles.
 ///
 /// The width is how many ways it keeps in mind at once; none when all of them end in a full rack.
-std::optional<std::vector<TilePtr>> SolveBoard(const std::vector<TilePtr>& board,
-                                               const std::vector<TilePtr>& rack, int slots, size_t width);
+std::optional<std::vector<TilePtr>> SolveBoard(std::vector<TilePtr> board, const std::vector<TilePtr>& rack,
+                                               int slots, size_t width);
 
 /// Whether nothing on the board is special. Others are for players who see only what lies open.
 bool CanSolve(const std::vector<TilePtr>& board);

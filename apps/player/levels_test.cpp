@@ -31,6 +31,8 @@ void LetThemAct(TileBoard& board, Random& random) {
         isBusy = false;
         for (const TilePtr& tile : std::vector<TilePtr>(board.Tiles())) {
             if (CanTurnOver(*tile)) tile->BecomePlain();
+            if (tile->SpecialTileType == SpecialTileType::Gift && tile->State == TileItemState::Exposed)
+                board.Remove(*tile);
             const TilePtr lock = ChooseLock(board, *tile, random);
             if (!lock) continue;
             board.Remove(*tile);

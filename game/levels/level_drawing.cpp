@@ -16,9 +16,9 @@ namespace {
 struct BoardDrawing {
     int icons = 0;
     std::vector<std::vector<std::string>> layers;
-    int belt = 0, lift = 0, fuse = 0, lantern = 0;
+    int belt = 0, lift = 0, fuse = 0, lantern = 0, gift = 0;
 };
-BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, layers, belt, lift, fuse, lantern))
+BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, layers, belt, lift, fuse, lantern, gift))
 
 struct LevelDrawing {
     bool hard = false;
@@ -55,6 +55,7 @@ constexpr SpecialMark SpecialMarks[] = {{'*', SpecialTileType::Frozen},
                                         {'w', SpecialTileType::Water},
                                         {'n', SpecialTileType::TickerBlock, 0, false},
                                         {'N', SpecialTileType::TickerBlockClock, 0, false},
+                                        {'g', SpecialTileType::Gift, 0, false},
                                         {'E', SpecialTileType::Escalator, 0, false},
                                         {'>', SpecialTileType::Conveyor, 0, false},
                                         {'<', SpecialTileType::Conveyor, 0, false},
@@ -92,6 +93,7 @@ bool ReadMark(char mark, const BoardDrawing& drawing, TileData& tile) {
         }
         if (special.kind == SpecialTileType::TickingBomb) tile.SpecialTileVariation = drawing.fuse;
         if (mark == 'N') tile.SpecialTileVariation = drawing.lantern;
+        if (mark == 'g') tile.SpecialTileVariation = drawing.gift;
         if (mark == 'J') tile.Revealed = true;
         if (mark == 'E') {
             HangDown(tile);
@@ -277,6 +279,7 @@ BoardDrawing Draft(const SingleBoard& board) {
         if (tile.SpecialTileType == SpecialTileType::TickingBomb) drawing.fuse = tile.SpecialTileVariation;
         if (tile.SpecialTileType == SpecialTileType::TickerBlockClock)
             drawing.lantern = tile.SpecialTileVariation;
+        if (tile.SpecialTileType == SpecialTileType::Gift) drawing.gift = tile.SpecialTileVariation;
     }
     return drawing;
 }
@@ -335,7 +338,8 @@ std::string WriteDrawing(const LevelDrawing& drawing) {
         std::string numbers;
         for (const auto& [name, number] :
              {std::pair("icons", board.icons), std::pair("belt", board.belt), std::pair("lift", board.lift),
-              std::pair("fuse", board.fuse), std::pair("lantern", board.lantern)}) {
+              std::pair("fuse", board.fuse), std::pair("lantern", board.lantern),
+              std::pair("gift", board.gift)}) {
             if (number) numbers += std::string(" \"") + name + "\": " + std::to_string(number) + ",";
         }
         return "{" + numbers + "\n      \"layers\": " + layers + "\n    }";

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "engine/views/view_files.h"
+#include "framework/flow/mono_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/tooltip_service.h"
 #include "framework/ui/localized_text.h"
+#include "game/inventory/inventory_service.h"
 #include "game/play/gameplay_feature.h"
 #include "game/special/barrier_and_bomb_controller.h"
 #include "game/special/carrier_controller.h"
@@ -14,6 +16,8 @@
 #include "game/special/curtains_controller.h"
 #include "game/special/fire_and_ice_controller.h"
 #include "game/special/flipped_controller.h"
+#include "game/special/gift_controller.h"
+#include "game/special/gift_popups.h"
 #include "game/special/hammer_and_stone_controller.h"
 #include "game/special/jumping_controller.h"
 #include "game/special/lock_and_key_controller.h"
@@ -69,6 +73,8 @@ const Explanation Explanations[] = {
      "Each move sends a firefly to the lantern. When it has enough of them, the night goes.", "",
      "TickerBlockTileView"},
     {SpecialTileType::Time, "Clock tiles", "Match three of them to win time.", "", "TimeTileView"},
+    {SpecialTileType::Gift, "Gifts", "Uncover the gift before its moves run out, and it is yours.", "",
+     "GiftTileView"},
     {SpecialTileType::Water, "Water tiles", "Take them before their water has dried.", "", "WaterTileEffect"},
     {SpecialTileType::Yin, "Yin and yang",
      "A dark half and a light one make a symbol. Two are enough, and the symbol is yours.", "",
@@ -110,6 +116,7 @@ private:
 
 void FTUEFeature::Initialize() {
     BaseFeature::Initialize();
+    PrepareGifts();
     GetFeature<GameplayFeature>()->MakeSpecialTiles = [this](const PlayedBoard& field) {
         SpecialTilesList families;
         families.push_back(std::make_unique<FlippedController>(field));
@@ -128,9 +135,29 @@ void FTUEFeature::Initialize() {
         families.push_back(std::make_unique<TimeController>(field));
         families.push_back(std::make_unique<ConnectedController>(field));
         families.push_back(std::make_unique<YinYangController>(field, *this));
+        families.push_back(std::make_unique<GiftController>(field));
         families.push_back(std::make_unique<TileGuide>(field, *this));
         return families;
     };
+}
+
+/// Each level offers its gift once, and what an interrupted play has won is paid at the next chance.
+void FTUEFeature::PrepareGifts() {
+    auto* user = GetFeature<UserStateFeature>();
+    const auto pay = [this, user] { DepositGifts(*user, *GetService<InventoryService>()); };
+    _subscriptions.push_back(user->OnUserStateFetched.Add([this, pay](UserStateData&) {
+        // Everybody must have the record before it changes.
+        GetService<MonoService>()->WaitForUpdateFrames(1, pay);
+    }));
+    auto* gameplay = GetFeature<GameplayFeature>();
+    _subscriptions.push_back(gameplay->OnLevelPrepared.Add([user, gameplay, pay](GameplayLevel& level) {
+        pay();
+        if (user->UserStateData()->lastGiftClaimLevel != gameplay->CurrentLevel()) return;
+        for (GameplayBoard& board : level.BoardsList) {
+            std::erase_if(board.TilesList,
+                          [](const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Gift; });
+        }
+    }));
 }
 
 void FTUEFeature::ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kind) {

@@ -15,6 +15,7 @@ enum class SpecialTileType;
 class FTUEFeature : public BaseFeature {
 public:
     void Initialize() override;
+    void Dispose() override { _subscriptions.clear(); }
 
     void ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kind);
     /// The player has yet to be told of it.
@@ -22,6 +23,11 @@ public:
     /// False when the player knows it, or when there is nothing to say about it.
     bool TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode = PopupDisplayMode::Regular,
                                      std::function<void()> onClosed = {});
+
+private:
+    void PrepareGifts();
+
+    Subscriptions _subscriptions;
 };
 
 class UnlockNewMechanicsView : public BasePopupView {

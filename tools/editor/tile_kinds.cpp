@@ -100,6 +100,7 @@ TileData MakeTile(SpecialTileType kind) {
             tile.GoodyBagTiles = {{SpecialTileType::Undefined, 4, 0}};
             break;
         case SpecialTileType::TickingBomb:
+        case SpecialTileType::Gift:
             tile.SpecialTileVariation = 10;
             break;
         case SpecialTileType::TickerBlockClock:
