@@ -99,6 +99,7 @@ TEST_F(CollectorTest, LetsATierEndWithItsTimeUnlessItsRewardWaits) {
     for (int i = 0; i < 2; ++i) event->CloseCycle();
     EXPECT_EQ(CoinsOf(Stored()), 1100);
     EXPECT_TRUE(event->IsActive());
+    EXPECT_EQ(Data().tierIndex, 0);
     EXPECT_EQ(Data().collectedAmount, 0);
 }
 

@@ -90,7 +90,6 @@ void LiveEventFeature::CloseCycle() {
     if (!HasUntoldEnd()) return;
     GetFeature<UserStateFeature>()->SaveTogether([this] {
         const Items reward = RewardAtEnd();
-        ResetProgress();
         Record().end = 0;
         if (reward.Any()) GetService<InventoryService>()->Deposit(InChest(reward));
     });

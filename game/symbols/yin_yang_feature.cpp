@@ -40,7 +40,9 @@ void YinYangFeature::Initialize() {
             ++_matched;
     }));
     _subscriptions.push_back(gameplay->OnSendEgsEvent.Add([this](Value::Map& properties) {
-        if (_matched > 0) properties.emplace_back("collected_yy_symbols", _matched);
+        if (_matched == 0) return;
+        properties.emplace_back("collected_yy_symbols", _matched);
+        properties.emplace_back("available_yy_symbols", _placed);
     }));
     _subscriptions.push_back(gameplay->OnLevelEnded.Add([this](bool isWon) {
         if (isWon) AddCollectedSymbols(_matched);
@@ -51,7 +53,7 @@ void YinYangFeature::Initialize() {
 }
 
 void YinYangFeature::PlaceSymbols(GameplayLevel& level) {
-    _matched = 0;
+    _matched = _placed = 0;
     if (!IsActive() || AreMilestonesCompleted()) return;
     std::vector<YinYangTilesAmount> amounts;
     for (const YinYangTilesGc& entry : Settings()->yinYangTilesAmount)
@@ -59,6 +61,8 @@ void YinYangFeature::PlaceSymbols(GameplayLevel& level) {
     Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
     RandomTilesGenerator(GetFeature<GameplayFeature>()->Icons(), random)
         .TryGenerateYinYangTiles(level, amounts);
+    for (const GameplayBoard& board : level.BoardsList)
+        _placed += board.GetSpecialTilesCount(SpecialTileType::Yin);
 }
 
 YinYangEventState& YinYangFeature::State() const {
