@@ -5,6 +5,7 @@
 #include "game/chest/chest_popup.h"
 #include "game/inventory/inventory_service.h"
 #include "game/premium/premium_feature.h"
+#include "game/states/state_ids.h"
 #include "game/user/user_state_feature.h"
 
 namespace vantrel {
@@ -52,6 +53,9 @@ void ChestItemFeature::ShowNextChest() {
     if ((_popup && _popup->State() != PopupState::Closed) || Waiting().empty()) return;
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    // Not while the game still starts.
+    options->AllowOnState(StateId::Lobby);
+    options->AllowOnState(StateId::Gameplay);
     auto popup = GetService<ControllerFactory>()->Create<ChestPopupController>();
     _popup = *popup;
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, {}, options);

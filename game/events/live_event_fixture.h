@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
+#include "game/ads/ads_feature.h"
 #include "game/chest/chest_item_feature.h"
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"

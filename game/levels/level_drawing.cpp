@@ -16,9 +16,9 @@ namespace {
 struct BoardDrawing {
     int icons = 0;
     std::vector<std::vector<std::string>> layers;
-    int belt = 0, lift = 0, fuse = 0, lantern = 0, gift = 0;
+    int belt = 0, lift = 0, fuse = 0, lantern = 0, gift = 0, water = 0;
 };
-BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, layers, belt, lift, fuse, lantern, gift))
+BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, layers, belt, lift, fuse, lantern, gift, water))
 
 struct LevelDrawing {
     bool hard = false;
@@ -132,6 +132,7 @@ bool Lengthen(std::vector<TileData>& tiles, const TileData& mark) {
 SingleBoard ReadBoard(const BoardDrawing& drawing) {
     SingleBoard board;
     board.UniqueTiles = drawing.icons;
+    board.GoldenTilesCount = drawing.water;
     std::map<int, int> counts;     // by icon, 0 for the free ones
     std::map<char, size_t> ropes;  // on which tile each one ends
     for (size_t layer = 0; layer < drawing.layers.size(); ++layer) {
@@ -271,7 +272,7 @@ std::vector<TileData> SplitBelts(const std::vector<TileData>& tiles) {
 
 /// What all belts, all escalators and all bombs of a board have in common when it can be drawn.
 BoardDrawing Draft(const SingleBoard& board) {
-    BoardDrawing drawing{.icons = board.UniqueTiles, .layers = {}};
+    BoardDrawing drawing{.icons = board.UniqueTiles, .layers = {}, .water = board.GoldenTilesCount};
     for (const TileData& tile : board.TilesList) {
         const int count = tile.GoodyBagTiles.empty() ? 0 : tile.GoodyBagTiles[0].TilesCount;
         if (tile.SpecialTileType == SpecialTileType::Conveyor) drawing.belt = count;
@@ -339,7 +340,7 @@ std::string WriteDrawing(const LevelDrawing& drawing) {
         for (const auto& [name, number] :
              {std::pair("icons", board.icons), std::pair("belt", board.belt), std::pair("lift", board.lift),
               std::pair("fuse", board.fuse), std::pair("lantern", board.lantern),
-              std::pair("gift", board.gift)}) {
+              std::pair("gift", board.gift), std::pair("water", board.water)}) {
             if (number) numbers += std::string(" \"") + name + "\": " + std::to_string(number) + ",";
         }
         return "{" + numbers + "\n      \"layers\": " + layers + "\n    }";

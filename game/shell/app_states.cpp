@@ -33,6 +33,7 @@
 #include "game/play/gameplay_feature.h"
 #include "game/profile/edit_profile_feature.h"
 #include "game/progress/level_feature.h"
+#include "game/quest/meta_quest_feature.h"
 #include "game/run/samurai_blitz_feature.h"
 #include "game/shell/future_features.h"
 #include "game/shell/pre_loader_feature.h"
@@ -234,7 +235,8 @@ void LobbyState::OnStateReady(const Result&) {
     if (GetFeature<UserStateFeature>()->IsFirstLogin() && GetFeature<GameplayFeature>()->GoToGameplay())
         return;
     static_cast<LobbyController&>(*_lobby).Open();
-    ShowWhatWaits();
+    // What was won flies to its place before anything covers it.
+    GetFeature<MetaQuestFeature>()->BringCollectedTiles([this] { ShowWhatWaits(); });
 }
 
 void LobbyState::ShowWhatWaits() {

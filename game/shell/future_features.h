@@ -14,7 +14,6 @@ public:
 class ContactUsFeature : public FutureFeature {};
 class CurrencyAnimationEffectFeature : public FutureFeature {};
 class TilesFactoryFeature : public FutureFeature {};
-class MetaQuestFeature : public FutureFeature {};
 class StateTransitionFeature : public FutureFeature {};
 class TapIntoItChallengeFeature : public FutureFeature {};
 class DailyFreebiesFeature : public FutureFeature {};

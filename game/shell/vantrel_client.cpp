@@ -65,6 +65,8 @@
 #include "game/profile/components.h"
 #include "game/profile/edit_profile_feature.h"
 #include "game/progress/level_feature.h"
+#include "game/quest/components.h"
+#include "game/quest/meta_quest_feature.h"
 #include "game/ranks/components.h"
 #include "game/ranks/leaderboard_feature.h"
 #include "game/reports/bi_analytics_service.h"
@@ -158,6 +160,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddPlayComponents);
     components.Add(AddPopupComponents);
     components.Add(AddProfileComponents);
+    components.Add(AddQuestComponents);
     components.Add(AddRanksComponents);
     components.Add(AddRunComponents);
     components.Add(AddSettingsComponents);
