@@ -7,7 +7,9 @@
 #include "game/clock/date_time_utils.h"
 #include "game/content/game_content_feature.h"
 #include "game/cookie/fortune_cookie_popup.h"
+#include "game/events/event_notices.h"
 #include "game/inventory/inventory_service.h"
+#include "game/pastimes/notice_popup.h"
 #include "game/states/state_ids.h"
 #include "game/user/user_state_feature.h"
 
@@ -33,10 +35,7 @@ int64_t FortuneCookieFeature::GetNextFreeTimeLeft() const {
 }
 
 FortuneCookieData& FortuneCookieFeature::Data() const {
-    FortuneCookieData& data = GetFeature<UserStateFeature>()->UserStateData()->fortuneCookieData;
-    const int64_t end = GetFeature<GameContentFeature>()->Content().fortuneCookiesV2.nextUpdateAt.value_or(0);
-    if (std::exchange(data.featureExpiresAt, end) != end) data.cycleAdsUsed = 0;
-    return data;
+    return GetFeature<UserStateFeature>()->UserStateData()->fortuneCookieData;
 }
 
 bool FortuneCookieFeature::TryPlay() {
@@ -100,6 +99,30 @@ bool FortuneCookieFeature::TryContinue(int price) {
     if (!inventory->CanWithdraw(coins)) return false;
     inventory->Withdraw(coins);
     return true;
+}
+
+void FortuneCookieFeature::CheckEventSchedule() {
+    auto* content = GetFeature<GameContentFeature>();
+    const auto end = content->Content().fortuneCookiesV2.nextUpdateAt;
+    if (end && *end != Data().featureExpiresAt) {
+        Data() = {.featureExpiresAt = *end, .firstTimeInfoSeen = Data().firstTimeInfoSeen};
+        GetFeature<UserStateFeature>()->SaveUserData();
+    }
+    _cycle.Follow(*content, *GetService<TimerService>(), [this] { CheckEventSchedule(); });
+    onStateUpdated.Raise();
+}
+
+void FortuneCookieFeature::CheckAndShowPopupIfReady() {
+    if (!IsEnabled() || GetNextFreeTimeLeft() > 0 || std::exchange(_showed, true)) return;
+    ShowNotice(*Services(),
+               {.view = "FortuneCookieFreePopup", .onAccepted = [this] { ShowFortuneCookiePopup(); }});
+}
+
+void FortuneCookieFeature::ShowFirstTimeInfo() {
+    if (std::exchange(Data().firstTimeInfoSeen, true)) return;
+    GetFeature<UserStateFeature>()->SaveUserData();
+    GetService<PopupService>()->ShowNew<EventInfoPopupController>(PopupDisplayMode::OnTopShowPrevious,
+                                                                  "FortuneCookieInfoPopup");
 }
 
 void FortuneCookieFeature::ShowFortuneCookiePopup() {

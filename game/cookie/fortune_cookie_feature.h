@@ -4,6 +4,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "game/content/game_content.h"
+#include "game/pastimes/content_cycle.h"
 #include "game/user/user_state_data.h"
 
 namespace vantrel {
@@ -35,12 +36,23 @@ public:
     bool IsAdContinueAllowed() const;
     void ContinueOnWatchAd(std::function<void()> onContinue);
 
+    /// Whenever the player comes into the lobby: what the server says may have changed. A new cycle begins
+    /// with a free game, and with new numbers.
+    void CheckEventSchedule();
+    /// Invites to the free game, once in a run of the game.
+    void CheckAndShowPopupIfReady();
     void ShowFortuneCookiePopup();
+    /// How it goes, over a first game.
+    void ShowFirstTimeInfo();
+
+    void Dispose() override { _cycle.Stop(); }
 
 private:
-    /// A new cycle begins with new numbers.
     FortuneCookieData& Data() const;
     void BeginGame(int price, bool watchedAd);
+
+    ContentCycle<FortuneCookieGameContentV2> _cycle{"fortuneCookiesV2", &GameContentData::fortuneCookiesV2};
+    bool _showed = false;
 };
 
 }  // namespace vantrel

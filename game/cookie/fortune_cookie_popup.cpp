@@ -81,6 +81,7 @@ void FortuneCookiePopupController::Begin() {
     View()->_gameplay->SetActive(true);
     View()->_closeButton->Object().SetActive(false);
     ShowRound();
+    GetFeature<FortuneCookieFeature>()->ShowFirstTimeInfo();
 }
 
 void FortuneCookiePopupController::ShowRound() {

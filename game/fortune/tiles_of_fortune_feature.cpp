@@ -5,6 +5,7 @@
 #include "framework/core/enum_names.h"
 #include "framework/popups/popup_service.h"
 #include "game/analytics/bi_analytics_events.h"
+#include "game/events/event_notices.h"
 #include "game/fortune/tiles_of_fortune_popup.h"
 #include "game/friends/invite_friends_feature.h"
 #include "game/inventory/inventory_service.h"
@@ -144,7 +145,8 @@ void TilesOfFortuneFeature::ShowPopup(PopupDisplayMode mode) {
 }
 
 void TilesOfFortuneFeature::ShowInfoPopup() {
-    ShowNotice(*Services(), {.view = "TilesOfFortuneInfoPopup", .mode = PopupDisplayMode::OnTopShowPrevious});
+    GetService<PopupService>()->ShowNew<EventInfoPopupController>(PopupDisplayMode::OnTopShowPrevious,
+                                                                  "TilesOfFortuneInfoPopup");
 }
 
 void TilesOfFortuneFeature::CheckAndShowFirstTimeInfo() {

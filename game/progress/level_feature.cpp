@@ -7,6 +7,7 @@
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "game/content/game_content_feature.h"
+#include "game/progress/level_assets.h"
 #include "game/user/user_state_feature.h"
 
 namespace vantrel {
@@ -73,14 +74,7 @@ void LevelFeature::LoadCurrentLevelConfig(Done onComplete) {
 }
 
 void LevelFeature::LoadLevel(int level, std::function<void(const LevelData*)> onLoaded) const {
-    const std::string asset = LevelAssetName(level);
-    GetService<AssetBundlesService>()->LoadText(
-        "levels", asset, "", [asset, onLoaded](const ResultOf<const std::string*>& text) {
-            LevelData data;
-            const bool isRead = text.Success() && TryParseLevelData(*text.Data, data);
-            if (!isRead) Debugger::LogError("Failed to load a level asset", asset);
-            onLoaded(isRead ? &data : nullptr);
-        });
+    LoadLevelAsset(*GetService<AssetBundlesService>(), LevelAssetName(level), std::move(onLoaded));
 }
 
 Items LevelFeature::GetLevelReward(int level) const {

@@ -19,6 +19,7 @@
 #include "game/levels/level_data.h"
 #include "game/play/gameplay_feature.h"
 #include "game/profile/edit_profile_feature.h"
+#include "game/progress/level_assets.h"
 #include "game/run/leaderboard_samurai_blitz_feature.h"
 #include "game/run/rank_reward_popup.h"
 #include "game/run/run_popups.h"
@@ -146,13 +147,8 @@ void SamuraiBlitzFeature::PlaySamuraiBlitzAfterAd(std::function<void()> onPlay) 
 
 void SamuraiBlitzFeature::LoadLevel(LevelLoaded onLoaded) {
     const int number = TimedRun::LevelOf(CycleEnd(), _config.LevelsAmount);
-    GetService<AssetBundlesService>()->LoadText(
-        "levels", GetLevelName(std::to_string(number), GameType::SamuraiBlitz), "",
-        [onLoaded](const ResultOf<const std::string*>& text) {
-            LevelData level;
-            const bool isRead = text.Success() && TryParseLevelData(*text.Data, level);
-            onLoaded(isRead ? &level : nullptr);
-        });
+    LoadLevelAsset(*GetService<AssetBundlesService>(),
+                   GetLevelName(std::to_string(number), GameType::SamuraiBlitz), std::move(onLoaded));
 }
 
 void SamuraiBlitzFeature::OnStarted() {

@@ -20,6 +20,7 @@
 #include "game/clock/date_time_utils.h"
 #include "game/collector/the_collector_feature.h"
 #include "game/content/game_content_feature.h"
+#include "game/cookie/fortune_cookie_feature.h"
 #include "game/daily/daily_challenge_feature.h"
 #include "game/debug/debug_features.h"
 #include "game/difficulty/dynamic_difficulty_feature.h"
@@ -45,6 +46,7 @@
 #include "game/symbols/yin_yang_feature.h"
 #include "game/update/game_update_feature.h"
 #include "game/user/user_state_feature.h"
+#include "game/zen/zen_zone_feature.h"
 
 namespace vantrel {
 
@@ -240,7 +242,9 @@ void LobbyState::OnStateReady(const Result&) {
 }
 
 void LobbyState::ShowWhatWaits() {
+    GetFeature<ZenZoneFeature>()->CheckEventSchedule();
     GetFeature<TilesOfFortuneFeature>()->CheckEventSchedule();
+    GetFeature<FortuneCookieFeature>()->CheckEventSchedule();
     auto* popups = GetService<PopupService>();
     popups->ChangeBlockState(false);
     GetFeature<ShopFeature>()->HandleRestoredPurchases();
@@ -256,6 +260,8 @@ void LobbyState::ShowWhatWaits() {
     GetFeature<SamuraiBlitzFeature>()->CheckAndShowPopup();
     GetFeature<ZenBoostFeature>()->CheckAndShowPopup();
     GetFeature<TilesOfFortuneFeature>()->CheckAndShowAnnouncePopup();
+    GetFeature<ZenZoneFeature>()->CheckAndShowPopups();
+    GetFeature<FortuneCookieFeature>()->CheckAndShowPopupIfReady();
     GetFeature<TheCollectorFeature>()->CheckAndShowPopup();
     if (!popups->IsActiveAnyPopup() && !popups->IsLoadingAnyPopup())
         static_cast<LobbyController&>(*_lobby).ShowHints();

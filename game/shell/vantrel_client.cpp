@@ -92,6 +92,8 @@
 #include "game/symbols/yin_yang_feature.h"
 #include "game/update/game_update_feature.h"
 #include "game/user/user_state_feature.h"
+#include "game/zen/components.h"
+#include "game/zen/zen_zone_feature.h"
 
 namespace vantrel {
 
@@ -169,6 +171,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddSpecialTilesComponents);
     components.Add(AddStreakComponents);
     components.Add(AddSymbolsComponents);
+    components.Add(AddZenComponents);
     // Code whose art is still to come can be tried all the same.
     runtime.views.SetPlainWidget("ExtendedButton", "GoButton");
 }
