@@ -6,9 +6,9 @@
 
 namespace vantrel {
 
-/// A feature as the server sends it now. `"cycle": {"days": 7, "pauseHours": 6}` in its file lets it come and
-/// go: all weeks begin on Monday, the last hours of each are a pause, and `nextUpdateAt` says when that
-/// changes.
+/// A feature as the server sends it now. `"cycle": {"days": 7, "startDay": 2, "pauseHours": 6}` in its file lets
+/// it come and go: its weeks begin that many days after Monday, the last hours of each are a pause, and
+/// `nextUpdateAt` says when that changes.
 Value Scheduled(const Value& feature, int64_t nowMs);
 
 }  // namespace vantrel

@@ -25,6 +25,9 @@ TEST(ScheduleTest, FeaturesComeAndGoWithTheWeek) {
         EXPECT_EQ(sent.Find("data")->Find("active")->IsTrue(), isActive) << now;
         EXPECT_TRUE(sent.Find("data")->Find("tiers"));
     }
+    feature["cycle"]["startDay"] = 2;
+    EXPECT_EQ(Scheduled(feature, monday).Find("nextUpdateAt")->Number(),
+              static_cast<double>(monday + 42 * hour));
     const Value steady(Value::Map{{"data", 1}, {"nextUpdateAt", Value()}});
     EXPECT_EQ(Scheduled(steady, monday), steady);
 }
