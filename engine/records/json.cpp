@@ -3,53 +3,73 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <cstring>
 
 #include "engine/records/record_reader.h"
-#include "engine/records/value.h"
+#include "engine/records/record_writer.h"
 
 namespace vantrel {
 
 namespace {
 
-class JsonWriter {
+class JsonWriter : public RecordWriter {
 public:
     JsonWriter(Purpose purpose, bool isIndented) : _purpose(purpose), _isIndented(isIndented) {}
 
-    void Write(const TypeInfo& type, const void* value);
     std::string text;
 
+protected:
+    void Null() override { text += "null"; }
+    void Flag(bool value) override { text += value ? "true" : "false"; }
+    void Signed(int64_t value) override { Plain(value); }
+    void Unsigned(uint64_t value) override { Plain(value); }
+    void Single(float value) override { std::isfinite(value) ? Plain(value) : Null(); }
+    void Real(double value) override { std::isfinite(value) ? Plain(value) : Null(); }
+    void Text(std::string_view value) override;
+    void Bytes(const std::vector<uint8_t>& value) override {
+        Open('[');
+        for (const uint8_t byte : value) {
+            Element();
+            Plain(int{byte});
+        }
+        Close(']');
+    }
+
+    void OpenList(size_t) override { Open('['); }
+    void Element() override {
+        if (!_isFirst) text += ',';
+        _isFirst = false;
+        NewLine();
+    }
+    void CloseList() override { Close(']'); }
+    void OpenMap(size_t) override { Open('{'); }
+    void Key(std::string_view name) override {
+        Element();
+        Text(name);
+        text += _isIndented ? ": " : ":";
+    }
+    void CloseMap() override { Close('}'); }
+
+    bool Has(const FieldInfo& field, const void* value) const override {
+        if (_purpose != Purpose::Log && field.Is(_purpose == Purpose::Store ? NotStored : NotSent))
+            return false;
+        // An absent key says more than a null one.
+        const TypeInfo& type = field.type();
+        return type.kind != TypeKind::Optional || static_cast<const OptionalInfo&>(type).get(value);
+    }
+    bool IsMasked(const FieldInfo& field) const override {
+        return _purpose == Purpose::Log && field.Is(Secret);
+    }
+
 private:
-    void Text(std::string_view value);
     template <class Number>
     void Plain(Number number) {
         char digits[32];
         text.append(digits, std::to_chars(digits, digits + sizeof digits, number).ptr);
     }
-    template <class Number>
-    void Real(Number number) {
-        if (std::isfinite(number)) {
-            Plain(number);
-        } else {
-            text += "null";
-        }
-    }
-    void Whole(const NumberInfo& type, const void* value);
-    void Free(const Value& value);
     void Open(char bracket) {
         text += bracket;
         ++_depth;
         _isFirst = true;
-    }
-    void Item() {
-        if (!_isFirst) text += ',';
-        _isFirst = false;
-        NewLine();
-    }
-    void Key(std::string_view name) {
-        Item();
-        Text(name);
-        text += _isIndented ? ": " : ":";
     }
     void Close(char bracket) {
         --_depth;
@@ -119,147 +139,6 @@ void JsonWriter::Text(std::string_view value) {
         }
     }
     text += '"';
-}
-
-void JsonWriter::Whole(const NumberInfo& type, const void* value) {
-    type.WithOwnType([&]<class T>(T number) {
-        std::memcpy(&number, value, sizeof number);
-        if constexpr (sizeof(T) < 4) {
-            Plain(static_cast<int>(number));
-        } else {
-            Plain(number);
-        }
-    });
-}
-
-void JsonWriter::Free(const Value& value) {
-    if (const auto* flag = value.As<bool>()) {
-        text += *flag ? "true" : "false";
-    } else if (const auto* whole = value.As<int64_t>()) {
-        Plain(*whole);
-    } else if (const auto* number = value.As<double>()) {
-        Real(*number);
-    } else if (const auto* words = value.As<std::string>()) {
-        Text(*words);
-    } else if (const auto* list = value.As<Value::List>()) {
-        Open('[');
-        for (const Value& element : *list) {
-            Item();
-            Free(element);
-        }
-        Close(']');
-    } else if (const auto* map = value.As<Value::Map>()) {
-        Open('{');
-        for (const auto& [key, entry] : *map) {
-            Key(key);
-            Free(entry);
-        }
-        Close('}');
-    } else {
-        text += "null";
-    }
-}
-
-void JsonWriter::Write(const TypeInfo& type, const void* value) {
-    switch (type.kind) {
-        case TypeKind::Bool:
-            text += *static_cast<const bool*>(value) ? "true" : "false";
-            break;
-        case TypeKind::Int:
-        case TypeKind::Enum:
-            Whole(static_cast<const NumberInfo&>(type), value);
-            break;
-        case TypeKind::Float:
-            if (static_cast<const NumberInfo&>(type).size == sizeof(float)) {
-                Real(*static_cast<const float*>(value));
-            } else {
-                Real(*static_cast<const double*>(value));
-            }
-            break;
-        case TypeKind::Text:
-            Text(static_cast<const TextInfo&>(type).write(value));
-            break;
-        case TypeKind::Bytes: {
-            const auto& bytes = *static_cast<const std::vector<uint8_t>*>(value);
-            Open('[');
-            for (const uint8_t byte : bytes) {
-                Item();
-                Plain(int{byte});
-            }
-            Close(']');
-            break;
-        }
-        case TypeKind::List: {
-            const auto& list = static_cast<const ListInfo&>(type);
-            Open('[');
-            for (size_t i = 0; i < list.count(value); ++i) {
-                Item();
-                Write(list.element(), list.at(value, i));
-            }
-            Close(']');
-            break;
-        }
-        case TypeKind::Map: {
-            const auto& map = static_cast<const MapInfo&>(type);
-            Open('{');
-            struct Context {
-                JsonWriter& writer;
-                const MapInfo& map;
-            } context{*this, map};
-            map.forEach(value, &context, [](void* c, const void* key, const void* entry) {
-                auto& [writer, info] = *static_cast<Context*>(c);
-                const TypeInfo& keyType = info.key();
-                if (keyType.kind == TypeKind::Text) {
-                    writer.Key(*static_cast<const std::string*>(key));
-                } else {
-                    JsonWriter number(writer._purpose, false);
-                    number.Whole(static_cast<const NumberInfo&>(keyType), key);
-                    writer.Key(number.text);
-                }
-                writer.Write(info.value(), entry);
-            });
-            Close('}');
-            break;
-        }
-        case TypeKind::Optional: {
-            const auto& optional = static_cast<const OptionalInfo&>(type);
-            const void* inner = optional.get(value);
-            if (inner) {
-                Write(optional.value(), inner);
-            } else {
-                text += "null";
-            }
-            break;
-        }
-        case TypeKind::Record: {
-            Open('{');
-            for (const FieldInfo& field : static_cast<const RecordInfo&>(type).fields) {
-                if (field.Is(_purpose == Purpose::Store ? NotStored : NotSent) && _purpose != Purpose::Log)
-                    continue;
-                const TypeInfo& fieldType = field.type();
-                const void* fieldValue = field.In(value);
-                // An absent key says more than a null one.
-                if (fieldType.kind == TypeKind::Optional &&
-                    !static_cast<const OptionalInfo&>(fieldType).get(fieldValue)) {
-                    continue;
-                }
-                Key(field.name);
-                if (_purpose == Purpose::Log && field.Is(Secret)) {
-                    text += "\"***\"";
-                } else {
-                    Write(fieldType, fieldValue);
-                }
-            }
-            Close('}');
-            break;
-        }
-        case TypeKind::Link:
-            text += "null";
-            break;
-        case TypeKind::Value:
-            Free(*static_cast<const Value*>(value));
-            break;
-    }
 }
 
 }  // namespace
