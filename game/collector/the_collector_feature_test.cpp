@@ -19,7 +19,7 @@ protected:
         core.services
             .Inject<AssetBundlesService>(std::make_shared<AssetBundlesService>(assets, views, scene, device))
             .InitializeManifest();
-        event = AddEvent<TheCollectorFeature>();
+        event = &Add<TheCollectorFeature>();
         LoadPlayer();
         gameplay->FetchData({});
         for (int frame = 0; frame < 5; ++frame) core.Step(0.02f);

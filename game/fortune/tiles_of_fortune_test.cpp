@@ -2,8 +2,8 @@
 
 #include "game/fortune/tiles_of_fortune_feature.h"
 #include "game/friends/invite_friends_feature.h"
+#include "game/inventory/player_fixture.h"
 #include "game/mailbox/mailbox_feature.h"
-#include "game/pastimes/pastime_fixture.h"
 
 namespace vantrel {
 namespace {
@@ -26,7 +26,7 @@ TEST(TilesOfFortuneGameTest, FirstThreeOfAKindWin) {
     }
 }
 
-class TilesOfFortuneTest : public PastimeTest {
+class TilesOfFortuneTest : public PlayerTest {
 protected:
     TilesOfFortuneTest() {
         Add<InviteFriendsFeature>();

@@ -20,7 +20,7 @@ protected:
         core.services
             .Inject<AssetBundlesService>(std::make_shared<AssetBundlesService>(assets, views, scene, device))
             .InitializeManifest();
-        quest = AddEvent<MetaQuestFeature>();
+        quest = &Add<MetaQuestFeature>();
         LoadPlayer();
         WaterTileQuestGameContent settings;
         settings.active = true;

@@ -1,84 +1,45 @@
 #include "game/run/samurai_blitz_feature.h"
 
-#include <gtest/gtest.h>
-
 #include "engine/device/device.h"
 #include "engine/net/http_client.h"
-#include "engine/records/json.h"
-#include "engine/scene/scene.h"
-#include "framework/controllers/controller_factory.h"
-#include "framework/popups/popup_service.h"
 #include "game/ads/ads_feature.h"
-#include "game/clock/date_time_utils.h"
-#include "game/content/game_content_feature.h"
-#include "game/inventory/inventory_service.h"
+#include "game/inventory/player_fixture.h"
 #include "game/login/login_service.h"
 #include "game/play/gameplay_feature.h"
 #include "game/profile/edit_profile_feature.h"
 #include "game/progress/level_feature.h"
 #include "game/run/leaderboard_samurai_blitz_feature.h"
-#include "game/user/user_state_feature.h"
-#include "test_support/core_services.h"
 #include "test_support/small_server.h"
 
 namespace vantrel {
 namespace {
 
-constexpr int64_t Day = 86'400'000;
-
-/// A player with 100 coins, for whom runs cost 60. What is stored is what a killed game would find.
-class SamuraiBlitzTest : public testing::Test {
+/// For whom runs cost 600.
+class SamuraiBlitzTest : public PlayerTest {
 protected:
     SamuraiBlitzTest() {
-        DateTimeUtils::Init(core.hub, "127.0.0.1", 9, {});
-        core.Step(3);  // until it is clear that no time server answers
         core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":2000}})";
         core.assets.data["config/production/LoginServiceConfig"] = R"({"_leaderboardUrl":"{server}/"})";
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
         core.services.Inject<LoginService>(
             std::make_shared<LoginService>(device, core.preferences, server.url));
-        core.services.Inject<ControllerFactory>(std::make_shared<ControllerFactory>(scene));
-        // Popups are asked for and never come.
-        core.assets.data["config/Common/PopupServiceConfig"] = "{}";
-        core.services.Inject<PopupService>(std::make_shared<PopupService>()).ChangeBlockState(true);
-        FeatureResolver& features =
-            core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
-        inventory = &core.services.Inject<InventoryService>(std::make_shared<InventoryService>());
-        user = &features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
-        content = &features.Inject<GameContentFeature>(std::make_shared<GameContentFeature>());
-        features.Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(core.preferences));
-        features.Inject<LevelFeature>(std::make_shared<LevelFeature>());
-        features.Inject<GameplayFeature>(std::make_shared<GameplayFeature>());
-        features.Inject<AdsFeature>(std::make_shared<AdsFeature>());
-        board = &features.Inject<LeaderboardSamuraiBlitzFeature>(
-            std::make_shared<LeaderboardSamuraiBlitzFeature>());
-        run = &features.Inject<SamuraiBlitzFeature>(std::make_shared<SamuraiBlitzFeature>());
-        inventory->AddFeature<CoinItemFeature>();
-        features.InitFeatures();
-
-        UserStateData record;
-        record.currentLevel = 30;
-        record.currencyData.coins = 100;
-        core.preferences.SetText("Vantrel_UserSate", ToJson(record));
-        user->LoadUserData({});
+        features->Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(core.preferences));
+        Add<LevelFeature>();
+        Add<GameplayFeature>();
+        Add<AdsFeature>();
+        board = &Add<LeaderboardSamuraiBlitzFeature>();
+        run = &Add<SamuraiBlitzFeature>();
+        LoadPlayer();
         SamuraiBlitzGameContent settings;
         settings.active = true;
-        settings.coinCost = 60;
+        settings.coinCost = 600;
         settings.size = 20;
-        settings.rankRewards = {{1, {Coin(500)}}, {3, {Coin(50)}}};
-        content->Content().samuraiBlitz = {settings, ToUnixMs(DateTimeUtils::GetUtcNow()) + Day};
+        settings.rankRewards = {{1, {CoinReward(500)}}, {3, {CoinReward(50)}}};
+        content->Content().samuraiBlitz = {settings, Now() + Day};
     }
-
+    /// Before the server and the network go.
     ~SamuraiBlitzTest() override { core.services.DisposeAllServices(); }
 
-    static ItemGameContent Coin(int amount) {
-        return {.amount = amount, .type = "coin", .variant = {}, .skin = {}, .contents = {}};
-    }
-    UserStateData Stored() const {
-        UserStateData stored;
-        EXPECT_TRUE(FromJson(core.preferences.GetText("Vantrel_UserSate"), stored));
-        return stored;
-    }
     /// What the server says from now on, with the player (who is "0" without a sign-in) in second place.
     void Serve(const std::string& status, const std::string& channel, int ownTime = 70'000) {
         LeaderboardResponse reply{.status = status, .channel = channel, .endsInMs = 1'000'000};
@@ -116,11 +77,6 @@ protected:
     }};
     HttpClient client;
     const Device device{{}, {}};
-    CoreServices core;
-    Scene scene{Engine{.clock = &core.clock, .assets = &core.assets, .preferences = &core.preferences}};
-    InventoryService* inventory = nullptr;
-    UserStateFeature* user = nullptr;
-    GameContentFeature* content = nullptr;
     LeaderboardSamuraiBlitzFeature* board = nullptr;
     SamuraiBlitzFeature* run = nullptr;
 };
@@ -128,11 +84,11 @@ protected:
 TEST_F(SamuraiBlitzTest, TheFirstTryIsFreeAndOthersCost) {
     EXPECT_EQ(run->NextTryPrice(), 0);
     Play(10);
-    EXPECT_EQ(Coins(), 100);
-    EXPECT_EQ(run->NextTryPrice(), 60);
+    EXPECT_EQ(Coins(), 1000);
+    EXPECT_EQ(run->NextTryPrice(), 600);
     Play(10);
-    EXPECT_EQ(Coins(), 40);
-    EXPECT_FALSE(run->PlaySamuraiBlitz()) << "40 coins are too few";
+    EXPECT_EQ(Coins(), 400);
+    EXPECT_FALSE(run->PlaySamuraiBlitz()) << "400 coins are too few";
 
     auto& cycleEnd = content->Content().samuraiBlitz.nextUpdateAt;
     *cycleEnd += 60'000;
@@ -197,12 +153,12 @@ TEST_F(SamuraiBlitzTest, PaysAPrizeOnceAndTogetherWithItsMark) {
     }
     look();
     EXPECT_LT(requests, 8) << "nobody runs in circles";
-    EXPECT_EQ(found, (std::vector<std::pair<int64_t, std::string>>(3, {150, "run-1"})));
+    EXPECT_EQ(found, (std::vector<std::pair<int64_t, std::string>>(3, {1050, "run-1"})));
     Serve("ended", "run-2");
     board->Fetch();
     Receive();
     run->ClaimReward();
-    EXPECT_EQ(Coins(), 200);
+    EXPECT_EQ(Coins(), 1100);
 }
 
 }  // namespace

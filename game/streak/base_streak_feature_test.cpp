@@ -9,8 +9,8 @@ namespace {
 class StreakTest : public LiveEventTest {
 protected:
     StreakTest() {
-        streak = AddEvent<WinStreakFeature>();
-        dragon = AddEvent<DragonStreakFeature>();
+        streak = &Add<WinStreakFeature>();
+        dragon = &Add<DragonStreakFeature>();
         LoadPlayer();
         const ItemGameContent coins = CoinReward(100);
         const ItemGameContent chest{

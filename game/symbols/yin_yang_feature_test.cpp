@@ -9,7 +9,7 @@ namespace {
 class YinYangTest : public LiveEventTest {
 protected:
     YinYangTest() {
-        event = AddEvent<YinYangFeature>();
+        event = &Add<YinYangFeature>();
         LoadPlayer();
         YinYangEventGameContent settings;
         settings.active = true;

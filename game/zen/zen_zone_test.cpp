@@ -1,4 +1,4 @@
-#include "game/pastimes/pastime_fixture.h"
+#include "game/inventory/player_fixture.h"
 #include "game/play/gameplay_feature.h"
 #include "game/profile/edit_profile_feature.h"
 #include "game/zen/zen_zone_feature.h"
@@ -6,7 +6,7 @@
 namespace vantrel {
 namespace {
 
-class ZenZoneTest : public PastimeTest {
+class ZenZoneTest : public PlayerTest {
 protected:
     ZenZoneTest() {
         features->Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(core.preferences));

@@ -15,10 +15,13 @@
 
 namespace vantrel {
 
-/// A player with 1000 coins at level 30. What is stored is what a killed game would find.
-class PastimeTest : public testing::Test {
+/// A player with 1000 coins, and what every feature around the levels needs. What is stored is what a killed
+/// game would find.
+class PlayerTest : public testing::Test {
 protected:
-    PastimeTest() {
+    static constexpr int64_t Day = 86'400'000;
+
+    PlayerTest() {
         DateTimeUtils::Init(core.hub, "127.0.0.1", 9, {});
         core.Step(3);  // until it is clear that no time server answers
         core.services.Inject<ControllerFactory>(std::make_shared<ControllerFactory>(scene));
@@ -31,12 +34,13 @@ protected:
         content = &Add<GameContentFeature>();
         inventory->AddFeature<CoinItemFeature>();
     }
-    ~PastimeTest() override { core.services.DisposeAllServices(); }
+    ~PlayerTest() override { core.services.DisposeAllServices(); }
 
     template <class TFeature>
     TFeature& Add() {
         return features->Inject<TFeature>(std::make_shared<TFeature>());
     }
+    /// Once all features are there.
     void LoadPlayer() {
         features->InitFeatures();
         UserStateData record;
