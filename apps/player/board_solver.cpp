@@ -125,6 +125,8 @@ TilePtr ChooseTile(const std::vector<TilePtr>& exposed, const std::vector<TilePt
     };
     int64_t highest = INT64_MIN;
     for (const TilePtr& tile : exposed) highest = std::max(highest, tile->EffectiveLayer());
+    const bool hasPair = std::any_of(rack.begin(), rack.end(),
+                                     [&](const TilePtr& tile) { return countAlike(rack, tile) == 2; });
     TilePtr best;
     std::ptrdiff_t bestScore = 0;
     for (const TilePtr& tile : exposed) {
@@ -139,6 +141,8 @@ TilePtr ChooseTile(const std::vector<TilePtr>& exposed, const std::vector<TilePt
             score = 2000;
         else if (room > 1 && std::any_of(exposed.begin(), exposed.end(), completes))
             score = 1500;
+        // A joker saves a pair when there is little room, and does no good before.
+        if (tile->SpecialTileType == SpecialTileType::Joker) score = hasPair && room < 4 ? 1400 : -1000;
         score += tile->EffectiveLayer() == highest ? 5 : 0;
         if (tile->HasEffect(SpecialTileEffect::TickingBomb) && tile->TickingBombTaps <= urgent)
             score += 10000 - 1000 * tile->TickingBombTaps;

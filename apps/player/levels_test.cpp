@@ -10,6 +10,7 @@
 #include "framework/core/result.h"
 #include "game/deal/tiles_generator.h"
 #include "game/levels/tile_board.h"
+#include "game/match/joker_rules.h"
 #include "game/special/move_rules.h"
 #include "game/special/special_rules.h"
 
@@ -54,7 +55,7 @@ public:
 
     /// True for a win.
     bool Play() {
-        while (!_tiles.IsEmpty()) {
+        while (!(_tiles.OnlyJokersLeft() && _rack.OnlyJokersLeft())) {
             LetThemAct(_tiles, _random);
             std::vector<TilePtr> waiting{ChooseTile(Takeable(), _rack.Tiles(), _rack.SlotsCount())};
             if (!waiting[0]) return false;
@@ -67,7 +68,7 @@ public:
                 }
             }
         }
-        return _rack.Tiles().empty();
+        return true;
     }
 
 private:
@@ -96,11 +97,26 @@ private:
         }
         ProcessEscalators(_tiles, *tile);
         ProcessSwitchingTiles(_tiles);
+        if (tile->SpecialTileType == SpecialTileType::Joker) tile->TileType = ChooseTypeForJoker(_rack);
         _rack.Add(tile);
         tile->State = TileItemState::Matching;
+        RevealJokers();
         for (const auto& triple : _rack.TakeTriples()) Match(triple);
         _rack.RemoveDestroyed();
         return !_rack.IsLost();
+    }
+
+    void RevealJokers() {
+        for (const TilePtr& joker : _rack.Tiles()) {
+            if (joker->IsPlain() || joker->SpecialTileType != SpecialTileType::Joker) continue;
+            if (joker->TileType == 0 || _rack.Tiles().size() < 2) continue;
+            joker->BecomePlain();
+            if (const TilePtr gone = ChooseDuplicate(_tiles, joker->TileType, _random)) {
+                _tiles.Remove(*gone);
+                _tiles.RecalculateExposed();
+                ProcessChains(_tiles, *gone);
+            }
+        }
     }
 
     void Match(const std::array<TilePtr, 3>& triple) {

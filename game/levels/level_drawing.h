@@ -27,6 +27,8 @@ namespace vantrel {
 ///
 /// "n" are night tiles around a lantern "N", which waits for "lantern" moves.
 ///
+/// "+" is a joker, who needs no others like him.
+///
 /// "g" is a gift for whoever uncovers it within "gift" moves.
 ///
 /// A row of ">" or "<", or a column of "^" or "v", is a belt that carries "belt" tiles; "E" is an escalator,

@@ -89,10 +89,22 @@ size_t Rack::Add(const TilePtr& tile) {
     tile->RemoveEffect(SpecialTileEffect::TickingBomb);
     tile->RemoveEffect(SpecialTileEffect::Water);
     tile->Connections.clear();
+    if (tile->IsPlain()) GiveToJokers(tile->TileType);
     const size_t index = FindTargetPosition(*tile);
     _tiles.insert(_tiles.begin() + static_cast<std::ptrdiff_t>(index), tile);
     tile->State = TileItemState::MovingMatching;
     return index;
+}
+
+void Rack::GiveToJokers(TileType type) {
+    std::ptrdiff_t place = -1;
+    int count = 0;
+    for (auto tile = _tiles.begin(); tile != _tiles.end() && count < 2; ++tile) {
+        if ((*tile)->SpecialTileType != Kind::Joker || (*tile)->TileType != 0) continue;
+        (*tile)->TileType = type;
+        if (count++ == 0) place = tile - _tiles.begin();
+        std::rotate(_tiles.begin() + place, tile, tile + 1);
+    }
 }
 
 bool Rack::Remove(const GameplayTileData& tile) {

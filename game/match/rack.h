@@ -60,6 +60,8 @@ public:
     static bool MakeSymbol(const GameplayTileData& a, const GameplayTileData& b);
 
 private:
+    /// Jokers that have waited for an icon, two at the most, take it and stand side by side.
+    void GiveToJokers(TileType type);
     size_t FindTargetPosition(const GameplayTileData& tile) const;
     int FindYinYangPosition(const GameplayTileData& tile) const;
 

@@ -6,6 +6,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "game/match/joker_rules.h"
 
 namespace vantrel {
 
@@ -113,6 +114,28 @@ void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
         _board.ShowAll();
     });
     tweens.DelayedCall(&_board, seconds + spread, std::move(onDone));
+}
+
+bool BoardPowerUps::CanCallJoker() const { return FindPair(_rack.Rules()) != 0; }
+
+void BoardPowerUps::CallJoker(std::function<void()> onDone) {
+    constexpr float seconds = 0.4f, size = 1.6f;
+    Forget();
+    TileData joker;
+    joker.SpecialTileType = SpecialTileType::Joker;
+    const auto tile = std::make_shared<GameplayTileData>(--_jokerId, joker, 0);
+    tile->TileType = FindPair(_rack.Rules());
+    tile->State = TileItemState::MovingMatching;
+    TileItemView& view = _board.CreateTile(tile);
+    view.Object().SetLocalPosition({});
+    view.Object().SetLocalScale(0);
+    _board.Engine()
+        .tweens->Scale(view.Object(), size, seconds)
+        ->SetEase(Ease::OutBack)
+        ->OnComplete([this, &view, onDone = std::move(onDone)] {
+            _rack.AddTile(view);
+            onDone();
+        });
 }
 
 }  // namespace vantrel

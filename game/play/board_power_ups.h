@@ -8,7 +8,7 @@
 
 namespace vantrel {
 
-/// The helps that move tiles: one step back, three out of the rack, the whole board anew.
+/// The helps that move tiles: one step back, three out of the rack, the whole board anew, and a joker.
 class BoardPowerUps {
 public:
     BoardPowerUps(BoardView& board, MatchController& rack) : _board(board), _rack(rack) {}
@@ -28,6 +28,11 @@ public:
     bool CanShuffle() const;
     void Shuffle(Random& random, std::function<void()> onDone);
 
+    /// Two alike wait in the rack for a third one.
+    bool CanCallJoker() const;
+    /// It comes out of nowhere and joins them.
+    void CallJoker(std::function<void()> onDone);
+
 private:
     struct Taken {
         TilePtr tile;
@@ -40,6 +45,7 @@ private:
     BoardView& _board;
     MatchController& _rack;
     std::vector<Taken> _taken;
+    int _jokerId = 0;  ///< of the last one; those of the level's own tiles are above 0
 };
 
 }  // namespace vantrel

@@ -20,6 +20,7 @@ constexpr float FallSpread = 0.9f;
 
 void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons) {
     RemoveAllBoards();
+    _icons = &icons;
     for (const GameplayBoard& data : level.BoardsList) {
         SceneObject& container = GetScene().Create("board_" + std::to_string(_boards.size()), &Object());
         container.SetLocalPosition({});
@@ -27,22 +28,30 @@ void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileI
         for (const TilePtr& tile : board.tiles->Tiles()) {
             if (!tile->CarriedTiles.empty()) board.windows.emplace_back(tile, CreateWindow(*tile, container));
         }
-        for (const TilePtr& tile : board.tiles->Tiles()) {
-            auto& view =
-                *Engine().views->Create(GetScene(), "Tile", &HomeOf(*tile, board))->Get<TileItemView>();
-            view.Initialize(tile, Engine().assets->FindSprite(icons.GetImageForTileType(tile->TileType)));
-            view.Object().SetLocalPosition(view.PlaceOnBoard());
-            view.OnClick = [this](TileItemView& taken) {
-                if (OnItemClick) OnItemClick(taken);
-            };
-            _views.emplace(tile.get(), view);
-        }
+        for (const TilePtr& tile : board.tiles->Tiles()) CreateTile(tile, HomeOf(*tile, board));
         board.changes = board.tiles->OnStateChange.Add([this](GameplayTileData& tile) {
             ViewOf(tile).ShowState();
             TellFreed(ViewOf(tile));
         });
         container.SetActive(_boards.size() == 1);
     }
+}
+
+const Sprite* BoardView::IconOf(TileType type) const {
+    return Engine().assets->FindSprite(_icons->GetImageForTileType(type));
+}
+
+TileItemView& BoardView::CreateTile(const TilePtr& tile) { return CreateTile(tile, CurrentContainer()); }
+
+TileItemView& BoardView::CreateTile(const TilePtr& tile, SceneObject& home) {
+    auto& view = *Engine().views->Create(GetScene(), "Tile", &home)->Get<TileItemView>();
+    view.Initialize(tile, IconOf(tile->TileType));
+    view.Object().SetLocalPosition(view.PlaceOnBoard());
+    view.OnClick = [this](TileItemView& taken) {
+        if (OnItemClick) OnItemClick(taken);
+    };
+    _views.emplace(tile.get(), view);
+    return view;
 }
 
 /// Lies around the carrier, but has its place where the board has, so that tiles lie in it as they lie there.

@@ -20,6 +20,9 @@ public:
 
     void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons);
     void RemoveAllBoards();
+    /// One that was not dealt. It belongs to the current board, but does not lie on it yet.
+    TileItemView& CreateTile(const TilePtr& tile);
+    const Sprite* IconOf(TileType type) const;
 
     size_t BoardsCount() const { return _boards.size(); }
     size_t CurrentIndex() const { return _currentBoardIndex; }
@@ -52,9 +55,11 @@ private:
         std::vector<std::pair<TilePtr, Ref<SceneObject>>> windows;  ///< of belts and escalators
     };
 
+    TileItemView& CreateTile(const TilePtr& tile, SceneObject& home);
     SceneObject& CreateWindow(const GameplayTileData& carrier, SceneObject& container);
     static SceneObject& HomeOf(const GameplayTileData& tile, const Board& board);
 
+    const GameplayTileIconsConfig* _icons = nullptr;
     std::vector<Board> _boards;
     std::unordered_map<const GameplayTileData*, Ref<TileItemView>> _views;
     size_t _currentBoardIndex = 0;

@@ -125,6 +125,8 @@ void GameplayController::StartCurrentLevel() {
         view._countdown->StopTime();  // it begins with the play
     }
     view._powerUpsGroup->SetActive(_feature->CurrentGameType() == GameType::Default);
+    for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>())
+        button->PrepareForLevel();
     view._powerUpHint->HideImmediately();
     view._hardSign->SetActive(level.IsHardLevel);
     view._interface->SetInteractable(true);
@@ -178,8 +180,8 @@ void GameplayController::TakeTile(TileItemView& tile) {
         vibration->Vibrate(VibrationTarget::DefaultTileProcess);
     std::vector<TilePtr> open = View()->_board->Current().GetExposedOnly();
     std::erase(open, tile.Data());
-    if (tile.Data()->IsMember()) {
-        _powerUps->Forget();  // its place is taken at once
+    if (tile.Data()->IsMember() || tile.Data()->SpecialTileType == SpecialTileType::Joker) {
+        _powerUps->Forget();  // its place is taken at once, or it becomes another tile
     } else {
         _powerUps->Remember(tile.Data());
     }
@@ -270,6 +272,8 @@ bool GameplayController::IsAvailable(ItemType kind) const {
             return _powerUps->CanTakeThreeOut();
         case ItemType::ShufflePowerUp:
             return _powerUps->CanShuffle();
+        case ItemType::JokerPowerUp:
+            return _powerUps->CanCallJoker();
         default:
             return false;
     }
@@ -303,6 +307,9 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
     } else if (kind == ItemType::ThreeOutPowerUp) {
         PlaySound("sfx_three_out");
         _powerUps->TakeThreeOut(done);
+    } else if (kind == ItemType::JokerPowerUp) {
+        PlaySound("sfx_star");
+        _powerUps->CallJoker(done);
     } else {
         PlaySound("sfx_shuffle");
         _powerUps->Shuffle(*View()->Engine().random, done);
@@ -317,7 +324,8 @@ void GameplayController::TryUnlockPowerUp() {
     if (!IsLevelStarted() || isOver || _feature->CurrentGameType() != GameType::Default ||
         GetService<PopupService>()->IsActiveAnyPopup())
         return;
-    for (const ItemType kind : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp}) {
+    for (const ItemType kind : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp,
+                                ItemType::JokerPowerUp}) {
         for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
             if (button->Kind() != kind || !button->CanBeUnlocked() || !IsAvailable(kind)) continue;
             return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(

@@ -4,6 +4,7 @@
 #include "framework/core/enum_names.h"
 #include "framework/states/tooltip_service.h"
 #include "framework/ui/localized_text.h"
+#include "game/ads/ads_feature.h"
 #include "game/analytics/bi_analytics_events.h"
 #include "game/analytics/marketing_analytics_service.h"
 #include "game/content/game_content_feature.h"
@@ -19,7 +20,8 @@ BaseController* PowerUpButtonView::CreateController(BaseController& parent) {
 }
 
 void PowerUpButtonView::ShowFace(const Ref<SceneObject>& face) {
-    for (const auto& group : {_lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _priceGroup})
+    for (const auto& group :
+         {_lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _watchAdGroup, _priceGroup})
         group->SetActive(group == face);
 }
 
@@ -59,10 +61,24 @@ void PowerUpButtonController::ShowFace() {
         return view._infiniteTimer->SetTime(Item().InfiniteSecondsLeft(), WhileAlive([this] { ShowFace(); }));
     }
     view._amountText->SetText(std::to_string(Item().GetAmount()));
-    view.ShowFace(Item().GetAmount() > 0 ? view._amountGroup : view._priceGroup);
+    view.ShowFace(Item().GetAmount() > 0 ? view._amountGroup
+                  : IsOfferedForFilm()   ? view._watchAdGroup
+                                         : view._priceGroup);
+}
+
+/// Jokers come late: until then, their button would only puzzle.
+void PowerUpButtonController::PrepareForLevel() {
+    _isFilmUsed = false;
+    View()->Object().SetActive(Kind() != ItemType::JokerPowerUp || !_isLocked || CanBeUnlocked());
+    ShowFace();
+}
+
+bool PowerUpButtonController::IsOfferedForFilm() const {
+    return Kind() == ItemType::JokerPowerUp && !_isFilmUsed && GetFeature<AdsFeature>()->Offers().active;
 }
 
 void PowerUpButtonController::SetAvailable(bool isAvailable) {
+    _isAvailable = isAvailable;
     if (View()) View()->SetAvailable(isAvailable && !_isLocked);
 }
 
@@ -84,9 +100,17 @@ void PowerUpButtonController::Click() {
         return;
     }
     const bool isUsable = _isFreeUse || Item().IsInfinite() || Item().GetAmount() > 0;
+    if (!isUsable && IsOfferedForFilm()) {
+        if (!_isAvailable) return;  // nobody watches a film for nothing
+        return GetFeature<AdsFeature>()->ShowRewarded("JokerPowerUpButton",
+                                                      WhileAlive([this](const Result& result) {
+                                                          if (result.Success()) OnClick.Raise();
+                                                      }));
+    }
     if (!isUsable && !GetService<InventoryService>()->CanWithdraw(Item().CurrencyPrice())) {
         const auto reason = Kind() == ItemType::UndoPowerUp      ? OutOfCoinsReason::Undo
                             : Kind() == ItemType::ShufflePowerUp ? OutOfCoinsReason::Shuffle
+                            : Kind() == ItemType::JokerPowerUp   ? OutOfCoinsReason::Joker
                                                                  : OutOfCoinsReason::ThreeOut;
         GetFeature<ShopFeature>()->OfferCoins(View()->Object(), reason);
         return;
@@ -114,8 +138,9 @@ void PowerUpButtonController::TellAnalytics(const Items& price) const {
 
 void PowerUpButtonController::Withdraw() {
     Items price;
-    if (!_isFreeUse && !Item().IsInfinite())
-        price = Item().GetAmount() > 0 ? PowerUpsFeature::OneOf(Kind()) : Item().CurrencyPrice();
+    const bool isStock = Item().GetAmount() > 0, isFilm = !isStock && IsOfferedForFilm();
+    if (!_isFreeUse && !Item().IsInfinite() && !isFilm)
+        price = isStock ? PowerUpsFeature::OneOf(Kind()) : Item().CurrencyPrice();
     TellAnalytics(price);
     if (_isFreeUse) {
         _isFreeUse = false;
@@ -124,6 +149,7 @@ void PowerUpButtonController::Withdraw() {
     }
     GetFeature<GameplayFeature>()->UsedPowerups = true;
     if (Item().IsInfinite()) return;
+    _isFilmUsed = _isFilmUsed || isFilm;
     GetService<InventoryService>()->Withdraw(price);
     ShowFace();
 }

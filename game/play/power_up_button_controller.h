@@ -7,7 +7,7 @@
 namespace vantrel {
 
 /// Sells and spends one kind of help in a level: the first use is free, then it costs one from the stock,
-/// then coins.
+/// then coins. The first joker of a level that somebody does not have costs a film instead.
 class PowerUpButtonController : public BaseViewController<PowerUpButtonView> {
 public:
     /// The player wants it and could pay for it. Whoever serves them calls `Withdraw` once it is done.
@@ -17,6 +17,7 @@ public:
     void Withdraw();
     /// Whether it would do anything just now.
     void SetAvailable(bool isAvailable);
+    void PrepareForLevel();
 
     bool IsLocked() const { return _isLocked; }
     /// The player has come far enough, but has not been given it yet.
@@ -31,10 +32,12 @@ private:
     PowerUpItemFeature& Item() const;
     int UnlockLevel() const;
     void Click();
+    bool IsOfferedForFilm() const;
     void ShowFace();
     void TellAnalytics(const Items& price) const;
 
-    bool _isLocked = true, _isFreeUse = false;
+    bool _isLocked = true, _isFreeUse = false, _isAvailable = false;
+    bool _isFilmUsed = false;  ///< in this level
 };
 
 }  // namespace vantrel

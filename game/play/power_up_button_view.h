@@ -10,12 +10,12 @@
 
 namespace vantrel {
 
-/// A button with one of five faces: locked, free, infinite, an amount, or a price.
+/// A button with one of six faces: locked, free, infinite, an amount, a film to watch for it, or a price.
 class PowerUpButtonView : public BaseView {
 public:
     ItemType _kind{};
     Ref<ExtendedButton> _button;
-    Ref<SceneObject> _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _priceGroup;
+    Ref<SceneObject> _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _watchAdGroup, _priceGroup;
     Ref<Label> _amountText, _priceText;
     Ref<ExtendedText> _lockedText;
     Ref<TimerTextLabel> _infiniteTimer;
@@ -28,8 +28,8 @@ private:
     std::vector<Ref<Image>> _inactiveImages;
 
     BOOST_DESCRIBE_CLASS(PowerUpButtonView, (BaseView),
-                         (_kind, _button, _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _priceGroup,
-                          _amountText, _priceText, _lockedText, _infiniteTimer),
+                         (_kind, _button, _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup,
+                          _watchAdGroup, _priceGroup, _amountText, _priceText, _lockedText, _infiniteTimer),
                          (), (_inactiveImages))
 };
 

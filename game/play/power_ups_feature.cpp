@@ -27,7 +27,7 @@ const PowerUpFacts Facts[] = {
      "Takes three tiles out of the rack.", "icon_three_out"},
     {ItemType::ShufflePowerUp, &PowerUpConfigurations::shuffle, &Items::_shufflePowerUps, 7, "Shuffle",
      "Lays all tiles of the board anew.", "icon_shuffle"},
-    {ItemType::JokerPowerUp, &PowerUpConfigurations::joker, &Items::_jokerPowerUps, 100000, "Joker",
+    {ItemType::JokerPowerUp, &PowerUpConfigurations::joker, &Items::_jokerPowerUps, 33, "Joker",
      "Goes with any two tiles.", "icon_joker"}};
 
 const PowerUpFacts& FactsOf(ItemType kind) {

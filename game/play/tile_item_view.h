@@ -24,6 +24,7 @@ public:
 
     const TilePtr& Data() const { return _data; }
     const Sprite* Icon() const { return _iconImage->GetSprite(); }
+    void SetIcon(const Sprite* icon) { _iconImage->SetSprite(icon); }
     /// A touch alone takes it; there is no waiting for the finger to leave.
     std::function<void(TileItemView&)> OnClick;
 

@@ -62,6 +62,9 @@ void ConnectedController::OnTaken(const GameplayTileData& taken, const std::vect
 
 void ConnectedController::TryPullNextTile() {
     if (!_field.rack.Rules().HasAvailableSlots(true)) _waiting.clear();  // the level is lost
+    std::erase_if(_waiting, [&](const TilePtr& tile) {                   // a joker may have sent it away
+        return std::find(Tiles().Tiles().begin(), Tiles().Tiles().end(), tile) == Tiles().Tiles().end();
+    });
     const TilePtr next = TakeNextConnected(_waiting, _field.rack.Rules().Tiles());
     if (!next) return;
     _field.take(ViewOf(next));

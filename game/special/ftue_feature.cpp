@@ -19,6 +19,7 @@
 #include "game/special/gift_controller.h"
 #include "game/special/gift_popups.h"
 #include "game/special/hammer_and_stone_controller.h"
+#include "game/special/joker_controller.h"
 #include "game/special/jumping_controller.h"
 #include "game/special/lock_and_key_controller.h"
 #include "game/special/special_rules.h"
@@ -72,6 +73,7 @@ const Explanation Explanations[] = {
     {SpecialTileType::TickerBlock, "Night tiles",
      "Each move sends a firefly to the lantern. When it has enough of them, the night goes.", "",
      "TickerBlockTileView"},
+    {SpecialTileType::Joker, "Jokers", "A joker becomes whatever waits in your rack.", "", "JokerTileView"},
     {SpecialTileType::Time, "Clock tiles", "Match three of them to win time.", "", "TimeTileView"},
     {SpecialTileType::Gift, "Gifts", "Uncover the gift before its moves run out, and it is yours.", "",
      "GiftTileView"},
@@ -120,7 +122,9 @@ void FTUEFeature::Initialize() {
     GetFeature<GameplayFeature>()->MakeSpecialTiles = [this](const PlayedBoard& field) {
         SpecialTilesList families;
         families.push_back(std::make_unique<FlippedController>(field));
-        families.push_back(std::make_unique<ChainController>(field));
+        auto chains = std::make_unique<ChainController>(field);
+        families.push_back(std::make_unique<JokerController>(field, *chains));
+        families.push_back(std::move(chains));
         families.push_back(std::make_unique<FireAndIceController>(field));
         families.push_back(std::make_unique<LockAndKeyController>(field));
         families.push_back(std::make_unique<CurtainsController>(field));

@@ -17,6 +17,7 @@ bool IsTakenKind(const GameplayTileData& tile) {
     switch (tile.SpecialTileType) {
         case SpecialTileType::Undefined:
         case SpecialTileType::Bomb:
+        case SpecialTileType::Joker:
         case SpecialTileType::PiaP:
         case SpecialTileType::Switching:
         case SpecialTileType::Time:
