@@ -16,6 +16,7 @@
 #include "game/play/gameplay_feature.h"
 #include "game/play/power_ups_feature.h"
 #include "game/play/side_levels.h"
+#include "game/play/time_booster_button.h"
 
 namespace vantrel {
 
@@ -56,7 +57,10 @@ void GameplayController::OnViewLoaded() {
                                         }),
                                         .take = WhileAlive([this](TileItemView& tile) { TakeTile(tile); }),
                                         .lose = WhileAlive([this] { LoseLevel(false); }),
-                                        .addTime = WhileAlive([this] { AddTime(); })});
+                                        .addTime = WhileAlive([this] {
+                                            const size_t board = View()->_board->CurrentIndex();
+                                            AddTime(_feature->Level()->BoardsList[board].SecondsToAdd);
+                                        })});
     }
     view._board->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
     _subscriptions.push_back(view._rack->OnItemMoveComplete.Add([this](TileItemView&) {
@@ -75,6 +79,9 @@ void GameplayController::OnViewLoaded() {
     _subscriptions.push_back(view._rack->OnNoMoreSlots.Add([this] { LoseLevel(false); }));
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
         _subscriptions.push_back(button->OnClick.Add([this, button] { UsePowerUp(*button); }));
+    }
+    for (auto* button : Container().GetChildControllersByType<TimeBoosterButtonController>()) {
+        _subscriptions.push_back(button->OnClick.Add([this](int seconds) { AddTime(seconds); }));
     }
     const auto showCoins = [this](int64_t amount) { View()->_coins->SetText(WithThousands(amount)); };
     auto* inventory = GetService<InventoryService>();
@@ -125,6 +132,7 @@ void GameplayController::StartCurrentLevel() {
         view._countdown->StopTime();  // it begins with the play
     }
     view._powerUpsGroup->SetActive(_feature->CurrentGameType() == GameType::Default);
+    view._timeBoostersGroup->SetActive(hasCountdown);
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>())
         button->PrepareForLevel();
     view._powerUpHint->HideImmediately();
@@ -202,8 +210,7 @@ void GameplayController::StopClocks() {
     if (ISideLevels* side = _feature->SideLevels()) side->OnPlayEnded();
 }
 
-void GameplayController::AddTime() {
-    const int seconds = _feature->Level()->BoardsList[View()->_board->CurrentIndex()].SecondsToAdd;
+void GameplayController::AddTime(int seconds) {
     TimerTextLabel& countdown = *View()->_countdown;
     if (const int64_t left = countdown.SecondsLeft(); left > 0)
         countdown.SetTime(left + seconds, WhileAlive([this] { LoseLevel(true); }));

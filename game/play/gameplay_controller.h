@@ -42,7 +42,7 @@ private:
     void StartCountdown();
     void StopClocks();
     void LoseLevel(bool outOfTime);
-    void AddTime();
+    void AddTime(int seconds);
     void UsePowerUp(PowerUpButtonController& button);
     void UpdatePowerUpAvailable();
     bool IsAvailable(ItemType kind) const;

@@ -20,6 +20,7 @@ public:
     Ref<SceneObject> _clickBlocker;  ///< takes all touches until the level has started
     Ref<SceneObject> _hardSign;
     Ref<SceneObject> _powerUpsGroup;
+    Ref<SceneObject> _timeBoostersGroup;  ///< in their place, where time is short
     Ref<PowerUpHintTooltipView> _powerUpHint;
     Ref<TimerTextLabel> _countdown;  ///< of levels that must be won in time
     Ref<SceneObject> _tutorial, _tutorialHand;
@@ -34,7 +35,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(GameplayView, (BaseView),
                          (_board, _rack, _levelTitle, _coins, _clickBlocker, _hardSign, _powerUpsGroup,
-                          _powerUpHint, _countdown, _tutorial, _tutorialHand, _interface),
+                          _timeBoostersGroup, _powerUpHint, _countdown, _tutorial, _tutorialHand, _interface),
                          (), (_dotTemplate))
 };
 
