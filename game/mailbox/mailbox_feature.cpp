@@ -69,6 +69,11 @@ void MailboxFeature::AddPurchaseConfirmationMessage(InboxMessageData message) {
     ProcessMessages();
 }
 
+std::string MailboxFeature::ExtraViewOf(const InboxMessageData& message) const {
+    const auto view = _extraViews.find(message.args.productId);
+    return view == _extraViews.end() ? "" : view->second;
+}
+
 bool MailboxFeature::IsClaimed(const InboxMessageData& message) const {
     const auto& claimed = GetFeature<UserStateFeature>()->UserStateData()->claimedMessages;
     return !message.id.empty() && std::find(claimed.begin(), claimed.end(), message.id) != claimed.end();

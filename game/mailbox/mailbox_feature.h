@@ -1,6 +1,8 @@
 #pragma once
 
+#include <map>
 #include <set>
+#include <string>
 #include <vector>
 
 #include "engine/base/event.h"
@@ -35,6 +37,12 @@ public:
     void AddMessage(InboxMessageData message);
     /// From the store, for what was paid for a moment ago. It lasts until it is claimed.
     void AddPurchaseConfirmationMessage(InboxMessageData message);
+    /// The letter that brings this product shows a view of its own too.
+    void ShowWithPurchase(const std::string& productId, std::string view) {
+        _extraViews[productId] = std::move(view);
+    }
+    /// Empty without one.
+    std::string ExtraViewOf(const InboxMessageData& message) const;
 
     /// What is in it goes to the player, in the same save in which the letter is marked as done.
     void Claim(const InboxMessageData& message);
@@ -49,7 +57,8 @@ private:
     bool IsClaimed(const InboxMessageData& message) const;
 
     std::vector<InboxMessageData> _messages;
-    std::set<std::string> _shown;  ///< in this run
+    std::set<std::string> _shown;                    ///< in this run
+    std::map<std::string, std::string> _extraViews;  ///< by product
     bool _initialMessages = true;
 };
 

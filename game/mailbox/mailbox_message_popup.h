@@ -12,10 +12,11 @@ class MailboxMessagePopup : public BasePopupView {
 public:
     Ref<Label> _titleText, _messageText;  ///< as they were written; they come from outside
     Ref<RewardCardsView> _packageView;
+    Ref<SceneObject> _extraContainer;
     Ref<ExtendedButton> _claimButton;
 
     BOOST_DESCRIBE_CLASS(MailboxMessagePopup, (BasePopupView),
-                         (_titleText, _messageText, _packageView, _claimButton), (), ())
+                         (_titleText, _messageText, _packageView, _extraContainer, _claimButton), (), ())
 };
 
 class MailboxMessagePopupController : public BasePopupController<MailboxMessagePopup> {

@@ -36,6 +36,7 @@
 #include "game/progress/level_feature.h"
 #include "game/quest/meta_quest_feature.h"
 #include "game/run/samurai_blitz_feature.h"
+#include "game/sales/sale_feature.h"
 #include "game/shell/future_features.h"
 #include "game/shell/pre_loader_feature.h"
 #include "game/shell/privacy_policy_popup.h"
@@ -213,6 +214,7 @@ LobbyState::~LobbyState() = default;
 void LobbyState::OnStateEnter(Done onComplete) {
     auto* marketing = GetService<MarketingAnalyticsService>();
     marketing->SendEvent(MarketingAnalyticsEvent::lobby_state_start);
+    for (BaseSaleFeature* sale : AllSales(*GetService<FeatureResolver>())) sale->CheckEventSchedule();
     if (_lobby) return Report(onComplete);
     auto* preLoader = GetFeature<PreLoaderFeature>();
     const auto queue = OperationsQueue::Create(GetService<TimerService>());
@@ -261,6 +263,7 @@ void LobbyState::ShowWhatWaits() {
     GetFeature<ZenBoostFeature>()->CheckAndShowPopup();
     GetFeature<TilesOfFortuneFeature>()->CheckAndShowAnnouncePopup();
     GetFeature<ZenZoneFeature>()->CheckAndShowPopups();
+    for (BaseSaleFeature* sale : AllSales(*GetService<FeatureResolver>())) sale->CheckAndShowPopup();
     GetFeature<FortuneCookieFeature>()->CheckAndShowPopupIfReady();
     GetFeature<TheCollectorFeature>()->CheckAndShowPopup();
     if (!popups->IsActiveAnyPopup() && !popups->IsLoadingAnyPopup())

@@ -20,9 +20,6 @@ class DailyFreebiesFeature : public FutureFeature {};
 class TileMetaGameFeature : public FutureFeature {};
 class RateUsFeature : public FutureFeature {};
 class PuzzleEventFeature : public FutureFeature {};
-class StarterSaleFeature : public FutureFeature {};
-class BlossomSaleFeature : public FutureFeature {};
-class LunarSaleFeature : public FutureFeature {};
 class CoinRushFeature : public FutureFeature {};
 class LikeUsFeature : public FutureFeature {};
 

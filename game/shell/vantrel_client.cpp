@@ -73,6 +73,8 @@
 #include "game/run/components.h"
 #include "game/run/leaderboard_samurai_blitz_feature.h"
 #include "game/run/samurai_blitz_feature.h"
+#include "game/sales/components.h"
+#include "game/sales/sale_feature.h"
 #include "game/settings/components.h"
 #include "game/settings/settings_feature.h"
 #include "game/shell/app_states.h"
@@ -165,6 +167,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddQuestComponents);
     components.Add(AddRanksComponents);
     components.Add(AddRunComponents);
+    components.Add(AddSalesComponents);
     components.Add(AddSettingsComponents);
     components.Add(AddShellComponents);
     components.Add(AddShopComponents);

@@ -1,0 +1,74 @@
+#include "game/sales/sale_popup.h"
+
+#include "game/sales/components.h"
+#include "game/sales/sale_feature.h"
+#include "game/shop/shop_feature.h"
+
+namespace vantrel {
+
+void AddSalesComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(), {&ClassOf<SalePopupView>(), &ClassOf<SalesLobbyButtonView>()});
+}
+
+SalePopupController::SalePopupController(BaseSaleFeature& sale) : _sale(sale) {
+    DefaultAssetName = sale.Config()->SalePopupPrefab;
+}
+
+void SalePopupController::OnPostLoadAssets(Done callback) {
+    Report(callback, _sale.IsAvailable() ? Result() : Result::Failure("the sale is over"));
+}
+
+void SalePopupController::OnViewLoaded() {
+    SalePopupView& view = *View();
+    _subscriptions.push_back(view._closeButton->AddListener([this] { View()->Close(); }));
+    _subscriptions.push_back(_sale.OnStateUpdated.Add([this] {
+        if (!_sale.IsAvailable()) View()->Close();
+    }));
+    const auto secondsLeft = _sale.SecondsLeft();
+    view._timer->Object().SetActive(secondsLeft.has_value());
+    if (secondsLeft) view._timer->SetTime(*secondsLeft);
+    view._limitText->Translate("Only {0} left for you", {std::to_string(_sale.PurchasesLeft())});
+    const auto* shop = GetFeature<ShopFeature>();
+    const ShopProductData* product = shop->TryGetProduct(_sale.Config()->ProductId);
+    view._buyButton->Object().SetActive(product);
+    if (!product) return;
+    view._priceText->SetText(product->storePrice);
+    view._package->Show(shop->ItemsOf(*product));
+    _subscriptions.push_back(view._buyButton->AddListener([this] { Buy(); }));
+}
+
+void SalePopupController::Buy() {
+    View()->_buyButton->SetInteractable(false);
+    GetFeature<ShopFeature>()->Purchase(_sale.Config()->ProductId, WhileAlive([this](const Result& result) {
+                                            View()->_buyButton->SetInteractable(true);
+                                            if (result.Success()) View()->Close();
+                                        }));
+}
+
+BaseController* SalesLobbyButtonView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<SalesLobbyButtonController>(*this);
+}
+
+void SalesLobbyButtonController::OnViewLoaded() {
+    for (BaseSaleFeature* sale : AllSales(*GetService<FeatureResolver>()))
+        _subscriptions.push_back(sale->OnStateUpdated.Add([this] { UpdateState(); }));
+    _subscriptions.push_back(View()->_button->AddListener([this] {
+        for (BaseSaleFeature* sale : AllSales(*GetService<FeatureResolver>())) {
+            if (sale->IsAvailable()) sale->ShowSalePopup();
+        }
+    }));
+    UpdateState();
+}
+
+void SalesLobbyButtonController::UpdateState() {
+    const auto sales = AllSales(*GetService<FeatureResolver>());
+    const auto sale =
+        std::find_if(sales.begin(), sales.end(), [](const auto* other) { return other->IsAvailable(); });
+    View()->Object().SetActive(sale != sales.end());
+    if (sale == sales.end()) return;
+    const auto secondsLeft = (*sale)->SecondsLeft();
+    View()->_timerText->Object().SetActive(secondsLeft.has_value());
+    if (secondsLeft) View()->_timerText->SetTime(*secondsLeft);
+}
+
+}  // namespace vantrel
