@@ -25,6 +25,8 @@ std::string KeyOf(const UnlockAvatarRule& rule) {
     return "locked_avatar_type_" + std::string(EnumName(rule.kind));
 }
 
+bool IsOpen(const EditProfileFeature::Choice& choice) { return !choice.isLocked; }
+
 }  // namespace
 
 void EditProfileFeature::LoadProfileConfig(Done onComplete) {
@@ -142,8 +144,7 @@ std::vector<EditProfileFeature::Choice> EditProfileFeature::Avatars() const {
             avatars.push_back({name, sceneId > currentScene, Localized("Complete more Gardens to unlock")});
         }
     }
-    std::stable_partition(avatars.begin(), avatars.end(),
-                          [](const Choice& avatar) { return !avatar.isLocked; });
+    std::stable_partition(avatars.begin(), avatars.end(), IsOpen);
     return avatars;
 }
 
@@ -159,6 +160,7 @@ std::vector<EditProfileFeature::Choice> EditProfileFeature::Frames() const {
             break;
         }
     }
+    std::stable_partition(frames.begin(), frames.end(), IsOpen);
     return frames;
 }
 
