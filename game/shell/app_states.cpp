@@ -25,6 +25,7 @@
 #include "game/debug/debug_features.h"
 #include "game/difficulty/dynamic_difficulty_feature.h"
 #include "game/fortune/tiles_of_fortune_feature.h"
+#include "game/freebies/daily_freebies_feature.h"
 #include "game/garden/scene_feature.h"
 #include "game/lobby/lobby_controller.h"
 #include "game/login/login_service.h"
@@ -257,6 +258,7 @@ void LobbyState::ShowWhatWaits() {
     GetFeature<YinYangFeature>()->CheckAndShowPopup();
     GetFeature<WinStreakFeature>()->CheckAndShowPopup();
     GetFeature<DragonStreakFeature>()->CheckAndShowPopup();
+    GetFeature<DailyFreebiesFeature>()->CheckAndShowPopupIfReady();
     GetFeature<WeeklyCalendarFeature>()->CheckAndShowPopupIfReady();
     GetFeature<DailyChallengeFeature>()->CheckAndShowPopup();
     GetFeature<SamuraiBlitzFeature>()->CheckAndShowPopup();

@@ -16,7 +16,6 @@ class CurrencyAnimationEffectFeature : public FutureFeature {};
 class TilesFactoryFeature : public FutureFeature {};
 class StateTransitionFeature : public FutureFeature {};
 class TapIntoItChallengeFeature : public FutureFeature {};
-class DailyFreebiesFeature : public FutureFeature {};
 class TileMetaGameFeature : public FutureFeature {};
 class RateUsFeature : public FutureFeature {};
 class PuzzleEventFeature : public FutureFeature {};

@@ -38,6 +38,8 @@
 #include "game/events/components.h"
 #include "game/fortune/components.h"
 #include "game/fortune/tiles_of_fortune_feature.h"
+#include "game/freebies/components.h"
+#include "game/freebies/daily_freebies_feature.h"
 #include "game/friends/invite_friends_feature.h"
 #include "game/garden/components.h"
 #include "game/garden/scene_feature.h"
@@ -154,6 +156,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddEventsComponents);
     components.Add(AddFortuneComponents);
     components.Add(AddFrameworkUiComponents);
+    components.Add(AddFreebiesComponents);
     components.Add(AddGardenComponents);
     components.Add(AddLanguageComponents);
     components.Add(AddLobbyComponents);
