@@ -10,6 +10,7 @@
 #include "engine/storage/files.h"
 #include "framework/content/bundle_manifest.h"
 #include "standin/contest.h"
+#include "standin/news_reader.h"
 #include "standin/schedule.h"
 
 namespace vantrel {
@@ -48,7 +49,8 @@ GameServer::GameServer(const std::string& features, std::filesystem::path data, 
       _content(std::move(content)),
       _file(data.empty() ? data : data / "server.json"),
       _players(Read(ReadFile(_file).value_or("{}"), "players")),
-      _server([this](const Request& request) { return Answer(request); }) {}
+      _server([this](const Request& request) { return Answer(request); },
+              [this](const Request& request) { return Welcome(request); }) {}
 
 GameServer::Reply GameServer::Answer(const Request& request) {
     switch (_trouble) {
@@ -88,6 +90,7 @@ GameServer::Reply GameServer::Handle(const Request& request) {
         return feature ? Reply{.body = ToMessagePack(Scheduled(*feature, NowMs()))} : Reply{.status = 404};
     }
     if (request.path.starts_with("/mailbox/")) return Mailbox(request);
+    if (request.method == "POST" && request.path == "/realtime/token") return Permit(request);
     if (request.path.starts_with("/leaderboard/")) return Contest(request);
     if (request.path.starts_with("/users")) return Users(request);
     if (request.path == "/config/catalogs/shop-products") {
@@ -141,20 +144,23 @@ GameServer::Reply GameServer::SignIn(const Request& request) {
 }
 
 /// Every player finds the same letters, less those that are done. Daily ones come again the next day.
+Value::List GameServer::Letters(const Value& player) const {
+    Value::List left;
+    const Value *letters = _letters.Find("messages"), *done = player.Find("letters");
+    if (!letters || !letters->As<Value::List>()) return left;
+    for (Value letter : *letters->As<Value::List>()) {
+        if (letter.Find("daily"))
+            letter["id"] = std::string(letter["id"].Text()) + "-" + std::to_string(NowMs() / 86'400'000);
+        if (!done || !done->Find(letter["id"].Text())) left.push_back(std::move(letter));
+    }
+    return left;
+}
+
 GameServer::Reply GameServer::Mailbox(const Request& request) {
     Value& done = (*PlayerOf(request))["letters"];
     const std::string path = request.path.substr(std::string_view("/mailbox/").size());
     if (path == "inbox") {
-        Value::List left;
-        const Value* letters = _letters.Find("messages");
-        if (letters && letters->As<Value::List>()) {
-            for (Value letter : *letters->As<Value::List>()) {
-                if (letter.Find("daily"))
-                    letter["id"] =
-                        std::string(letter["id"].Text()) + "-" + std::to_string(NowMs() / 86'400'000);
-                if (!done.Find(letter["id"].Text())) left.push_back(std::move(letter));
-            }
-        }
+        Value::List left = Letters(*PlayerOf(request));
         if (const Value* bought = PlayerOf(request)->Find("purchases")) {
             for (const auto& [id, letter] : *bought->As<Value::Map>()) {
                 if (!letter.IsNone() && !done.Find(id)) left.push_back(letter);
@@ -245,13 +251,63 @@ GameServer::Reply GameServer::Users(const Request& request) {
     return {.body = ToMessagePack(Value(Value::Map{{"profiles", std::move(profiles)}}))};
 }
 
+GameServer::Reply GameServer::Permit(const Request& request) {
+    const Value userId = *PlayerOf(request)->Find("userId");
+    const std::string signature = NewSecret();
+    if (_permits.size() >= 1000) _permits.clear();  // whoever is late asks again
+    _permits[signature] = userId.Text();
+    return {.body =
+                ToMessagePack(Value(Value::Map{{"keyName", "garden"},
+                                               {"clientId", userId},
+                                               {"capability", Value::Map{{"*", Value::List{"subscribe"}}}},
+                                               {"timestamp", static_cast<double>(NowMs())},
+                                               {"nonce", NewSecret()},
+                                               {"mac", signature}}))};
+}
+
+std::unique_ptr<SmallHttpServer::Visitor> GameServer::Welcome(const Request& request) {
+    if (request.path != "/realtime" || _trouble != Trouble::None) return nullptr;
+    return std::make_unique<NewsReader>([this](const Value& permit) -> NewsReader::Look {
+        const Value* signature = permit.Find("mac");
+        const auto known = _permits.find(signature ? std::string(signature->Text()) : "");
+        if (known == _permits.end()) return {};
+        const std::string userId = known->second;
+        _permits.erase(known);
+        return [this, userId](const std::string& channel) { return News(userId, channel); };
+    });
+}
+
+/// Their letters, and the contests as they see them. What was bought comes with the answer to the purchase.
+Value::List GameServer::News(const std::string& userId, const std::string& channel) const {
+    Value::List news;
+    for (const auto& [key, player] : *_players.As<Value::Map>()) {
+        if (player.Find("userId")->Text() != userId) continue;
+        if (channel == "user:" + userId + ":messages") {
+            for (Value& letter : Letters(player))
+                news.push_back(
+                    Value::Map{{"name", "new"}, {"data", Value::Map{{"data", std::move(letter)}}}});
+        }
+        for (const Value& board : {WeeklyBoard(player, NowMs()), RunBoard(player, RunEnd(), NowMs())}) {
+            if (board.Find("channel")->Text() != channel) continue;
+            news.push_back(Value::Map{
+                {"name", "update"},
+                {"data", Value::Map{{"userId", userId}, {"leaderboard", *board.Find("leaderboard")}}}});
+        }
+    }
+    return news;
+}
+
+/// When the timed run's cycle ends, 0 without one.
+int64_t GameServer::RunEnd() const {
+    const Value* run = _features.Find("samuraiBlitz");
+    const Value now = run ? Scheduled(*run, NowMs()) : Value();
+    const Value* end = now.Find("nextUpdateAt");
+    return end ? static_cast<int64_t>(end->Number()) : 0;
+}
+
 GameServer::Reply GameServer::Contest(const Request& request) {
     Value& player = *PlayerOf(request);
-    const int64_t now = NowMs();
-    const Value* run = _features.Find("samuraiBlitz");
-    const Value runNow = run ? Scheduled(*run, now) : Value();
-    const Value* runEnd = runNow.Find("nextUpdateAt");
-    const auto cycleEnd = runEnd ? static_cast<int64_t>(runEnd->Number()) : 0;
+    const int64_t now = NowMs(), cycleEnd = RunEnd();
     if (request.path == "/leaderboard/levels-completed-times/weekly")
         return {.body = ToMessagePack(WeeklyBoard(player, now))};
     if (request.path.starts_with("/leaderboard/samurai-blitz/") && cycleEnd == 0) return {.status = 404};

@@ -40,8 +40,14 @@ private:
     Reply Answer(const Request& request);
     Reply Handle(const Request& request);
     Reply Storage(const std::string& path) const;
+    Value::List Letters(const Value& player) const;
     Reply Mailbox(const Request& request);
+    /// Lets a player hear the news, once.
+    Reply Permit(const Request& request);
+    std::unique_ptr<SmallHttpServer::Visitor> Welcome(const Request& request);
+    Value::List News(const std::string& userId, const std::string& channel) const;
     Reply Contest(const Request& request);
+    int64_t RunEnd() const;
     Reply SignIn(const Request& request);
     Reply Users(const Request& request);
     Reply Purchase(const Request& request);
@@ -52,7 +58,8 @@ private:
     const Value _features, _letters;
     const Content _content;
     const std::filesystem::path _file;
-    Value _players;  ///< by key
+    Value _players;                               ///< by key
+    std::map<std::string, std::string> _permits;  ///< user ids by the permits' signatures
     std::atomic<Trouble> _trouble = Trouble::None;
     SmallHttpServer _server;
 };

@@ -1,21 +1,26 @@
 #include "standin/small_http_server.h"
 
-#include <arpa/inet.h>
-#include <poll.h>
-#include <sys/socket.h>
-#include <unistd.h>
-
 #include <algorithm>
+#include <boost/asio.hpp>
+#include <boost/asio/experimental/awaitable_operators.hpp>
+#include <boost/beast.hpp>
 #include <chrono>
-#include <cstdlib>
-#include <stdexcept>
+#include <thread>
 #include <utility>
 
 namespace vantrel {
 
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using asio::use_awaitable;
+using asio::ip::tcp;
+using asio::ip::udp;
+using namespace asio::experimental::awaitable_operators;
+
 namespace {
 
-using Clock = std::chrono::steady_clock;
 constexpr size_t LargestRequest = 16u << 20;
 
 std::string Lower(std::string text) {
@@ -24,161 +29,124 @@ std::string Lower(std::string text) {
     return text;
 }
 
-const char* StatusText(int status) {
-    switch (status) {
-        case 200:
-            return "OK";
-        case 400:
-            return "Bad Request";
-        case 401:
-            return "Unauthorized";
-        case 404:
-            return "Not Found";
-        default:
-            return "Internal Server Error";
-    }
+SmallHttpServer::Request RequestFrom(http::request<http::string_body> message) {
+    SmallHttpServer::Request request{
+        .method = message.method_string(), .path = message.target(), .headers = {}, .body = {}};
+    for (const auto& field : message) request.headers[Lower(field.name_string())] = field.value();
+    request.body = std::move(message.body());
+    return request;
 }
 
-/// On a port that is free.
-int Open(int kind) {
-    const int opened = socket(AF_INET, kind | SOCK_CLOEXEC, 0);
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    if (opened < 0 || bind(opened, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) {
-        if (opened >= 0) close(opened);
-        throw std::runtime_error("There is no free port for the game's own server.");
-    }
-    return opened;
-}
-
-int PortOf(int opened) {
-    sockaddr_in address{};
-    socklen_t size = sizeof address;
-    getsockname(opened, reinterpret_cast<sockaddr*>(&address), &size);
-    return ntohs(address.sin_port);
+/// As time servers do: 48 bytes, with the seconds since 1900 near their end.
+std::string TimeOfDay() {
+    const auto seconds =
+        std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch());
+    const uint64_t since1900 = static_cast<uint64_t>(seconds.count()) + 2'208'988'800;
+    std::string answer(48, '\0');
+    answer[0] = 0x24;
+    for (size_t i = 0; i < 4; ++i) answer[40 + i] = static_cast<char>(since1900 >> (24 - 8 * i));
+    return answer;
 }
 
 }  // namespace
 
-struct SmallHttpServer::Connection {
-    explicit Connection(int s) : socket(s) {}
-    ~Connection() { close(socket); }
+struct SmallHttpServer::Lines {
+    Answer answer;
+    Welcome welcome;
+    asio::io_context network{1};
+    tcp::acceptor door{network, {asio::ip::address_v4::loopback(), 0}};
+    udp::socket clock{network, {asio::ip::address_v4::loopback(), 0}};
+    std::thread thread;
 
-    int socket;
-    std::string received;
-    std::string answer;  ///< waits here until its time has come
-    Clock::time_point due;
-    bool endsWithAnswer = false;
+    asio::awaitable<void> LetIn() {
+        for (;;) {
+            auto [error, socket] = co_await door.async_accept(asio::as_tuple(use_awaitable));
+            if (!error) asio::co_spawn(network, Serve(beast::tcp_stream(std::move(socket))), asio::detached);
+        }
+    }
+
+    asio::awaitable<void> Serve(beast::tcp_stream line) {
+        for (beast::flat_buffer bytes;;) {
+            http::request_parser<http::string_body> parser;
+            parser.body_limit(LargestRequest);
+            co_await http::async_read(line, bytes, parser, use_awaitable);
+            if (websocket::is_upgrade(parser.get()))
+                co_return co_await Host(std::move(line), parser.release());
+
+            const Reply reply = answer(RequestFrom(parser.release()));
+            if (reply.delayMs > 0) {
+                asio::steady_timer delay(network, std::chrono::milliseconds(reply.delayMs));
+                co_await delay.async_wait(use_awaitable);
+            }
+            http::response<http::string_body> message(static_cast<http::status>(reply.status), 11);
+            message.content_length(reply.body.size());
+            message.body() = reply.isCut ? reply.body.substr(0, reply.body.size() / 2) : reply.body;
+            co_await http::async_write(line, message, use_awaitable);
+            if (reply.isCut) co_return;
+        }
+    }
+
+    asio::awaitable<void> Host(beast::tcp_stream line, http::request<http::string_body> opening) {
+        const std::unique_ptr<Visitor> visitor = welcome ? welcome(RequestFrom(opening)) : nullptr;
+        if (!visitor) {
+            http::response<http::empty_body> refusal(http::status::unauthorized, 11);
+            refusal.prepare_payload();
+            co_await http::async_write(line, refusal, use_awaitable);
+            co_return;
+        }
+        websocket::stream<beast::tcp_stream> talk(std::move(line));
+        co_await talk.async_accept(opening, use_awaitable);
+        asio::steady_timer pause(network);
+        co_await (Listen(talk, *visitor, pause) && Speak(talk, *visitor, pause));
+    }
+
+    static asio::awaitable<void> Listen(websocket::stream<beast::tcp_stream>& talk, Visitor& visitor,
+                                        asio::steady_timer& pause) {
+        for (beast::flat_buffer bytes;; bytes.clear()) {
+            co_await talk.async_read(bytes, use_awaitable);
+            if (!visitor.Hear({beast::buffers_to_string(bytes.data()), talk.got_binary()}))
+                co_await talk.async_close(websocket::close_code::policy_error, use_awaitable);
+            pause.cancel();
+        }
+    }
+
+    static asio::awaitable<void> Speak(websocket::stream<beast::tcp_stream>& talk, Visitor& visitor,
+                                       asio::steady_timer& pause) {
+        for (;;) {
+            for (const Message& message : visitor.Tell()) {
+                talk.binary(message.isBinary);
+                co_await talk.async_write(asio::buffer(message.data), use_awaitable);
+            }
+            pause.expires_after(std::chrono::seconds(1));
+            co_await pause.async_wait(asio::as_tuple(use_awaitable));
+        }
+    }
+
+    asio::awaitable<void> TellTheTime() {
+        for (char question[64];;) {
+            udp::endpoint from;
+            const auto [error, size] = co_await clock.async_receive_from(asio::buffer(question), from,
+                                                                         asio::as_tuple(use_awaitable));
+            if (error || size < 48) continue;
+            co_await clock.async_send_to(asio::buffer(TimeOfDay()), from, asio::as_tuple(use_awaitable));
+        }
+    }
 };
 
-SmallHttpServer::SmallHttpServer(Answer answer)
-    : _answer(std::move(answer)), _listener(Open(SOCK_STREAM)), _timeSocket(Open(SOCK_DGRAM)) {
-    listen(_listener, 16);
-    _thread = std::thread([this] { Serve(); });
+SmallHttpServer::SmallHttpServer(Answer answer, Welcome welcome)
+    : _lines(new Lines{.answer = std::move(answer), .welcome = std::move(welcome)}) {
+    asio::co_spawn(_lines->network, _lines->LetIn(), asio::detached);
+    asio::co_spawn(_lines->network, _lines->TellTheTime(), asio::detached);
+    _lines->thread = std::thread([lines = _lines.get()] { lines->network.run(); });
 }
-
-int SmallHttpServer::Port() const { return PortOf(_listener); }
-
-int SmallHttpServer::TimePort() const { return PortOf(_timeSocket); }
 
 SmallHttpServer::~SmallHttpServer() {
-    _isEnding = true;
-    _thread.join();
-    close(_listener);
-    close(_timeSocket);
+    _lines->network.stop();
+    _lines->thread.join();
 }
 
-void SmallHttpServer::Serve() {
-    while (!_isEnding) {
-        std::vector<pollfd> waiting{{_listener, POLLIN, 0}, {_timeSocket, POLLIN, 0}};
-        for (const auto& connection : _connections) {
-            // Who still waits for an answer is only watched for going away.
-            waiting.push_back(
-                {connection->socket, static_cast<short>(connection->answer.empty() ? POLLIN : 0), 0});
-        }
-        if (poll(waiting.data(), waiting.size(), 50) < 0) continue;
-        for (size_t i = waiting.size() - 1; i >= 2; --i) {
-            Connection& connection = *_connections[i - 2];
-            const bool isOpen = (!waiting[i].revents || Read(connection)) && SendWhatIsDue(connection);
-            if (!isOpen) _connections.erase(_connections.begin() + static_cast<std::ptrdiff_t>(i - 2));
-        }
-        if (waiting[1].revents) AnswerTime();
-        if (waiting[0].revents) {
-            const int socket = accept4(_listener, nullptr, nullptr, SOCK_CLOEXEC);
-            if (socket >= 0) _connections.push_back(std::make_unique<Connection>(socket));
-        }
-    }
-}
+int SmallHttpServer::Port() const { return _lines->door.local_endpoint().port(); }
 
-/// False once the connection is over.
-bool SmallHttpServer::Read(Connection& connection) {
-    char bytes[1 << 16];
-    const ssize_t count = recv(connection.socket, bytes, sizeof bytes, 0);
-    if (count <= 0) return false;
-    std::string& received = connection.received;
-    received.append(bytes, static_cast<size_t>(count));
-    if (received.size() > LargestRequest) return false;
-
-    const size_t end = received.find("\r\n\r\n");
-    if (end == std::string::npos) return true;
-    Request request;
-    size_t at = received.find("\r\n");
-    const std::string first = received.substr(0, at);
-    const size_t space = first.find(' ');
-    request.method = first.substr(0, space);
-    request.path = first.substr(space + 1, first.find(' ', space + 1) - space - 1);
-    while (at < end) {
-        const size_t next = received.find("\r\n", at + 2);
-        const std::string line = received.substr(at + 2, next - at - 2);
-        if (const size_t colon = line.find(':'); colon != std::string::npos) {
-            const size_t value = line.find_first_not_of(' ', colon + 1);
-            request.headers[Lower(line.substr(0, colon))] =
-                value == std::string::npos ? "" : line.substr(value);
-        }
-        at = next;
-    }
-    const size_t length =
-        static_cast<size_t>(std::strtoul(request.headers["content-length"].c_str(), nullptr, 10));
-    if (length > LargestRequest) return false;
-    if (received.size() < end + 4 + length) return true;
-    request.body = received.substr(end + 4, length);
-    received.erase(0, end + 4 + length);
-
-    const Reply reply = _answer(request);
-    connection.answer = "HTTP/1.1 " + std::to_string(reply.status) + " " + StatusText(reply.status) +
-                        "\r\nContent-Length: " + std::to_string(reply.body.size()) + "\r\n\r\n";
-    connection.answer += reply.isCut ? reply.body.substr(0, reply.body.size() / 2) : reply.body;
-    connection.due = Clock::now() + std::chrono::milliseconds(reply.delayMs);
-    connection.endsWithAnswer = reply.isCut;
-    return true;
-}
-
-/// False once the connection is over.
-bool SmallHttpServer::SendWhatIsDue(Connection& connection) {
-    if (connection.answer.empty() || Clock::now() < connection.due) return true;
-    const std::string text = std::exchange(connection.answer, {});
-    for (size_t sent = 0; sent < text.size();) {
-        const ssize_t now = send(connection.socket, text.data() + sent, text.size() - sent, MSG_NOSIGNAL);
-        if (now <= 0) return false;
-        sent += static_cast<size_t>(now);
-    }
-    return !connection.endsWithAnswer;
-}
-
-/// As time servers do: 48 bytes, with the seconds since 1900 near their end.
-void SmallHttpServer::AnswerTime() {
-    char question[64];
-    sockaddr_in from{};
-    socklen_t size = sizeof from;
-    if (recvfrom(_timeSocket, question, sizeof question, 0, reinterpret_cast<sockaddr*>(&from), &size) < 48)
-        return;
-    const auto seconds =
-        std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch());
-    const uint64_t since1900 = static_cast<uint64_t>(seconds.count()) + 2'208'988'800;
-    char answer[48] = {0x24};
-    for (int i = 0; i < 4; ++i) answer[40 + i] = static_cast<char>(since1900 >> (24 - 8 * i));
-    sendto(_timeSocket, answer, sizeof answer, 0, reinterpret_cast<const sockaddr*>(&from), size);
-}
+int SmallHttpServer::TimePort() const { return _lines->clock.local_endpoint().port(); }
 
 }  // namespace vantrel

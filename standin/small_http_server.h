@@ -1,17 +1,15 @@
 #pragma once
 
-#include <atomic>
 #include <functional>
 #include <map>
 #include <memory>
 #include <string>
-#include <thread>
 #include <vector>
 
 namespace vantrel {
 
-/// Answers HTTP requests on a free port of this machine, and the time of day on another over UDP, on a thread
-/// of its own. Only programs on this machine reach it.
+/// Answers HTTP requests and talks over WebSockets on a free port of this machine, and tells the time of day
+/// on another over UDP, on a thread of its own. Only programs on this machine reach it.
 class SmallHttpServer {
 public:
     struct Request {
@@ -27,8 +25,24 @@ public:
     };
     using Answer = std::function<Reply(const Request&)>;
 
-    /// `answer` runs on the server's thread. Throws when there is no port to be had.
-    explicit SmallHttpServer(Answer answer);
+    struct Message {
+        std::string data;
+        bool isBinary = false;
+    };
+    /// Somebody on a WebSocket. It lives as long as the line.
+    class Visitor {
+    public:
+        virtual ~Visitor() = default;
+        /// False sends them away.
+        virtual bool Hear(const Message& message) = 0;
+        /// What they are told now. Asked after each of their messages, and once a second.
+        virtual std::vector<Message> Tell() = 0;
+    };
+    /// None for somebody who is not let in.
+    using Welcome = std::function<std::unique_ptr<Visitor>(const Request&)>;
+
+    /// Both run on the server's thread, and so do the visitors. Throws when there is no port to be had.
+    explicit SmallHttpServer(Answer answer, Welcome welcome = {});
     ~SmallHttpServer();
     SmallHttpServer(const SmallHttpServer&) = delete;
 
@@ -36,18 +50,8 @@ public:
     int TimePort() const;
 
 private:
-    struct Connection;
-
-    void Serve();
-    bool Read(Connection& connection);
-    bool SendWhatIsDue(Connection& connection);
-    void AnswerTime();
-
-    const Answer _answer;
-    const int _listener, _timeSocket;
-    std::vector<std::unique_ptr<Connection>> _connections;
-    std::atomic<bool> _isEnding = false;
-    std::thread _thread;
+    struct Lines;
+    std::unique_ptr<Lines> _lines;
 };
 
 }  // namespace vantrel

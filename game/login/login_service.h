@@ -52,6 +52,8 @@ public:
     /// What the link that opened the game brings, when it is one of that type.
     bool TryGetDeepLinkValue(DeepLinkType deepLinkType, std::string& value) const;
 
+    /// With the server that this run talks to; empty for one that would carry the token unencrypted.
+    std::string Address(std::string configured) const;
     std::string FeaturesUrl() const { return Address(Config()._featuresUrl); }
     std::string ServerConfigUrl() const { return Address(Config().serverConfigUrl); }
     std::string UsersUrl() const { return Address(Config()._usersUrl); }
@@ -72,7 +74,6 @@ protected:
     void Initialize() override;
 
 private:
-    std::string Address(std::string configured) const;
     std::string LoginDataKey() const;
     std::optional<vantrel::LoginData> StoredData() const;
     LoginRequest MakeRequest() const;

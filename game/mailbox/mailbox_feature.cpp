@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/controllers/controller_factory.h"
+#include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/net/http_service.h"
 #include "framework/popups/popup_service.h"
@@ -10,6 +11,7 @@
 #include "game/inventory/inventory_service.h"
 #include "game/login/login_service.h"
 #include "game/mailbox/mailbox_message_popup.h"
+#include "game/realtime/ably_service.h"
 #include "game/states/state_ids.h"
 #include "game/user/user_state_feature.h"
 
@@ -44,6 +46,15 @@ Items MailboxFeature::ItemsOf(const InboxMessageData& message) {
 
 void MailboxFeature::InitMailbox(Done onComplete) {
     auto* login = GetService<LoginService>();
+    auto* realtime = GetService<AblyService>();
+    _news =
+        realtime->SubscribeToChannel("user:" + login->LoginData().userId + ":messages", "new",
+                                     [this, realtime](const AblyService::Message& news) {
+                                         InboxMessageData message;
+                                         if (realtime->TryParseMessageData(news, message))
+                                             return AddMessage(std::move(message));
+                                         Debugger::LogError("Mailbox message InboxMessageData parse error");
+                                     });
     GetService<HTTPService>()->Get<std::optional<InboxResponse>>(
         login->MailboxUrl() + "inbox",
         [this](const APIResponse<std::optional<InboxResponse>>& response) {

@@ -35,6 +35,7 @@ public:
     /// Nobody waits for the letters.
     void InitMailbox(Done onComplete);
     void AddMessage(InboxMessageData message);
+    void Dispose() override { _news.End(); }
     /// From the store, for what was paid for a moment ago. It lasts until it is claimed.
     void AddPurchaseConfirmationMessage(InboxMessageData message);
     /// The letter that brings this product shows a view of its own too.
@@ -60,6 +61,7 @@ private:
     std::set<std::string> _shown;                    ///< in this run
     std::map<std::string, std::string> _extraViews;  ///< by product
     bool _initialMessages = true;
+    Subscription _news;
 };
 
 }  // namespace vantrel

@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/core/debugger.h"
 #include "framework/net/http_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/clock/date_time_utils.h"
@@ -14,6 +15,7 @@
 #include "game/login/login_service.h"
 #include "game/play/gameplay_feature.h"
 #include "game/ranks/leaderboard_reward_popup.h"
+#include "game/realtime/ably_service.h"
 #include "game/states/state_ids.h"
 #include "game/user/user_state_feature.h"
 
@@ -32,10 +34,28 @@ struct UpdateLevelsClientRequest {
 };
 BOOST_DESCRIBE_STRUCT(UpdateLevelsClientRequest, (), (data))
 
+struct LeaderboardUpdate {
+    std::vector<PlayerScore> leaderboard;
+};
+BOOST_DESCRIBE_STRUCT(LeaderboardUpdate, (), (leaderboard))
+
 struct Empty {};
 BOOST_DESCRIBE_STRUCT(Empty, (), ())
 
 }  // namespace
+
+Subscription FollowBoard(AblyService& realtime, const LeaderboardResponse& board, const std::string& logName,
+                         std::function<void(std::vector<PlayerScore>)> onChange) {
+    if (board.StatusEnded() || board.channel.empty()) return {};
+    return realtime.SubscribeToChannel(
+        board.channel, "update",
+        [&realtime, logName, onChange = std::move(onChange)](const AblyService::Message& message) {
+            LeaderboardUpdate update;
+            if (realtime.TryParseMessage(message, update) && !update.leaderboard.empty())
+                return onChange(std::move(update.leaderboard));
+            Debugger::LogError(logName + " Leaderboard message LeaderboardUpdate parse error");
+        });
+}
 
 Items PrizeFor(size_t place, const LeaderboardResponse* board,
                const std::vector<WeeklyLeaderboardRankReward>* usual) {
@@ -59,6 +79,11 @@ void LeaderboardFeature::Initialize() {
         [this](const LevelCompletePopupData& won) { TryUpdateScore(won.Level); }));
 }
 
+void LeaderboardFeature::Dispose() {
+    _subscriptions.clear();
+    _news.End();
+}
+
 bool LeaderboardFeature::IsActive() const {
     const auto* content = GetFeature<GameContentFeature>();
     return content->IsOpen(content->Content().weeklyLeaderboard);
@@ -77,7 +102,15 @@ void LeaderboardFeature::FetchWeeklyLeaderboard() {
         [this](const APIResponse<std::optional<LeaderboardResponse>>& response) {
             _weekly = response.Success() ? response.Data : std::nullopt;
             if (_weekly) _endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + _weekly->endsInMs;
+            _news.End();
             if (_weekly && _weekly->StatusEnded()) ShowRewardPopup();
+            if (_weekly) {
+                _news = FollowBoard(*GetService<AblyService>(), *_weekly, "Weekly",
+                                    [this](std::vector<PlayerScore> scores) {
+                                        _weekly->leaderboard = std::move(scores);
+                                        OnLeaderboardUpdated.Raise();
+                                    });
+            }
             OnLeaderboardUpdated.Raise();
         },
         login->SignedOptions());

@@ -28,6 +28,11 @@ struct LeaderboardResponse {
 };
 BOOST_DESCRIBE_STRUCT(LeaderboardResponse, (), (status, channel, endsInMs, leaderboard, rankRewards))
 
+class AblyService;
+/// Tells of every change of a board that is still on.
+Subscription FollowBoard(AblyService& realtime, const LeaderboardResponse& board, const std::string& logName,
+                         std::function<void(std::vector<PlayerScore>)> onChange);
+
 /// What the server pays for a place, counted from 1. It may say so with the board; else the usual prizes
 /// hold.
 Items PrizeFor(size_t place, const LeaderboardResponse* board,
@@ -61,7 +66,7 @@ public:
     /// The prize of the week that is over, once.
     void ClaimReward();
 
-    void Dispose() override { _subscriptions.clear(); }
+    void Dispose() override;
 
 protected:
     void Initialize() override;
@@ -77,6 +82,7 @@ private:
     CompletedLevelsData _completedLevels;
     bool _isPosting = false, _isRewardShown = false;
     Subscriptions _subscriptions;
+    Subscription _news;
 };
 
 }  // namespace vantrel

@@ -8,6 +8,7 @@
 #include "game/analytics/marketing_analytics_service.h"
 #include "game/content/game_content_feature.h"
 #include "game/login/login_service.h"
+#include "game/realtime/ably_service.h"
 
 namespace vantrel {
 
@@ -29,6 +30,7 @@ BOOST_DESCRIBE_STRUCT(Empty, (), ())
 
 void LeaderboardSamuraiBlitzFeature::Dispose() {
     TimerService::StopTimer(_timer);
+    _news.End();
     _board.reset();
 }
 
@@ -83,6 +85,10 @@ void LeaderboardSamuraiBlitzFeature::Take(const APIResponse<std::optional<Leader
             _board->endsInMs + margin, [this] { Fetch(); },
             {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
     }
+    _news = FollowBoard(*GetService<AblyService>(), *_board, "SB", [this](TimedRun::Scores now) {
+        _board->leaderboard = std::move(now);
+        OnLeaderboardUpdated.Raise();
+    });
     OnLeaderboardUpdated.Raise();
 }
 

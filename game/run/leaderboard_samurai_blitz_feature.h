@@ -45,6 +45,7 @@ private:
     std::optional<LeaderboardResponse> _board;
     std::optional<int> _seenTime;
     std::shared_ptr<Timer> _timer;  ///< until the board ends
+    Subscription _news;
 };
 
 }  // namespace vantrel

@@ -8,6 +8,7 @@
 #include "game/play/gameplay_feature.h"
 #include "game/profile/edit_profile_feature.h"
 #include "game/progress/level_feature.h"
+#include "game/realtime/ably_service.h"
 #include "game/run/leaderboard_samurai_blitz_feature.h"
 #include "test_support/small_server.h"
 
@@ -23,6 +24,7 @@ protected:
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
         core.services.Inject<LoginService>(
             std::make_shared<LoginService>(device, core.preferences, server.url));
+        core.services.Inject<AblyService>(std::make_shared<AblyService>());
         features->Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(core.preferences));
         Add<LevelFeature>();
         Add<GameplayFeature>();

@@ -36,6 +36,7 @@
 #include "game/profile/edit_profile_feature.h"
 #include "game/progress/level_feature.h"
 #include "game/quest/meta_quest_feature.h"
+#include "game/realtime/ably_service.h"
 #include "game/run/samurai_blitz_feature.h"
 #include "game/sales/sale_feature.h"
 #include "game/shell/future_features.h"
@@ -121,7 +122,8 @@ void LoginState::AddSteps(OperationsQueue& queue) {
          [this](Done done) { GetFeature<UserStateFeature>()->LoadUserData(std::move(done)); });
     then("Login: Login", Step::login,
          [this](Done done) { GetService<LoginService>()->Login(std::move(done)); });
-    queue.Then("Login: ConnectRealtime", none);
+    queue.Then("Login: ConnectRealtime",
+               [this](Done done) { GetService<AblyService>()->Connect(std::move(done)); });
     then("Login: FetchGameContent", Step::fetch_gc,
          [this](Done done) { GetFeature<GameContentFeature>()->Fetch(std::move(done)); });
     then("Login: InitMailbox", Step::init_mailbox,

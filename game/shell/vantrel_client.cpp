@@ -71,6 +71,7 @@
 #include "game/quest/meta_quest_feature.h"
 #include "game/ranks/components.h"
 #include "game/ranks/leaderboard_feature.h"
+#include "game/realtime/ably_service.h"
 #include "game/reports/bi_analytics_service.h"
 #include "game/run/components.h"
 #include "game/run/leaderboard_samurai_blitz_feature.h"
@@ -201,6 +202,7 @@ void VantrelClient::InitializeServices() {
     services.Inject<TimeServer>(std::make_shared<TimeServer>(_server.timeHost, _server.timePort));
     services.Inject<LoginService>(
         std::make_shared<LoginService>(_runtime.device, _runtime.preferences, _server.address));
+    services.Inject<AblyService>(std::make_shared<AblyService>());
     services.Inject<IBIAnalyticsService>(std::make_shared<BIAnalyticsService>(_runtime.preferences));
     services.Inject<MarketingAnalyticsService>(std::make_shared<MarketingAnalyticsService>());
     services.Inject<VibrationService>(std::make_shared<VibrationService>());

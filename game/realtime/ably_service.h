@@ -1,0 +1,78 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "engine/base/event.h"
+#include "engine/net/web_socket.h"
+#include "engine/records/json.h"
+#include "engine/records/value.h"
+#include "framework/core/base_service.h"
+#include "framework/core/result.h"
+
+namespace vantrel {
+
+class Timer;
+
+struct AblyServiceConfig : BaseServiceConfig {
+    /// "{server}" is the server that this run talks to. One signs permits, the other takes them.
+    std::string _authCallbackPath, _realtimeUrl;
+};
+BOOST_DESCRIBE_STRUCT(AblyServiceConfig, (BaseServiceConfig), (_authCallbackPath, _realtimeUrl))
+
+/// What the server sends unasked while the player is there: new letters, others who climb a leaderboard.
+///
+/// Nothing may depend on it. Without a connection nothing comes, and nobody is told.
+class AblyService : public ConfiguredService<AblyServiceConfig> {
+public:
+    struct Message {
+        std::string channel, name;
+        Value data;
+    };
+
+    /// Once the player has signed in. Nobody waits for the connection, or hears that there is none.
+    void Connect(Done onComplete);
+
+    /// Also before there is a connection.
+    Subscription SubscribeToChannel(const std::string& channelName, const std::string& eventName,
+                                    std::function<void(const Message&)> onMessage);
+
+    /// False, with nothing changed, for a message that is no such record.
+    template <class T>
+    bool TryParseMessage(const Message& message, T& data) const {
+        return TryParse(&message.data, data);
+    }
+    /// The same for what the message has under "data".
+    template <class T>
+    bool TryParseMessageData(const Message& message, T& data) const {
+        return TryParse(message.data.Find("data"), data);
+    }
+
+    void Dispose() override;
+
+private:
+    template <class T>
+    bool TryParse(const Value* value, T& data) const {
+        return IsEnabled() && value && value->As<Value::Map>() && FromJson(ToJson(*value), data);
+    }
+
+    void GetToken(std::function<void()> onComplete);
+    void Open();
+    void Update();
+    void Tell(const char* what, const std::string& channel);
+    void Deliver(const Message& message);
+
+    std::string _tokenRequest;  ///< good for one connection
+    std::unique_ptr<WebSocket> _ably;
+    bool _isConnected = false;
+    float _retryDelay = 0;
+    std::shared_ptr<Timer> _retry;
+    std::map<std::pair<std::string, std::string>, Event<const Message&>>
+        _listeners;  ///< by channel and event
+    Subscription _frames;
+};
+BOOST_DESCRIBE_STRUCT(AblyService::Message, (), (channel, name, data))
+
+}  // namespace vantrel

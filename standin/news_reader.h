@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include "engine/records/value.h"
+#include "standin/small_http_server.h"
+
+namespace vantrel {
+
+/// Somebody who hears what happens while they play. They show a permit first, and then name the channels that
+/// they want to hear or no longer want to hear.
+class NewsReader : public SmallHttpServer::Visitor {
+public:
+    /// All that a channel has now, as a list of `{"name", "data"}`. What was there before is not told again.
+    using Look = std::function<Value::List(const std::string& channel)>;
+    /// What the holder of a permit may see, none when it is no permit.
+    using Admit = std::function<Look(const Value& permit)>;
+
+    explicit NewsReader(Admit admit) : _admit(std::move(admit)) {}
+
+    bool Hear(const SmallHttpServer::Message& message) override;
+    std::vector<SmallHttpServer::Message> Tell() override;
+
+private:
+    const Admit _admit;
+    Look _look;
+    std::map<std::string, Value::List> _known;  ///< by channel
+};
+
+}  // namespace vantrel
