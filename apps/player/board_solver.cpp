@@ -30,13 +30,15 @@ struct Step {
 bool IsHalf(const GameplayTileData& tile) {
     return tile.SpecialTileType == SpecialTileType::Yin || tile.SpecialTileType == SpecialTileType::Yang;
 }
-bool IsGift(const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Gift; }
+bool LeavesByItself(const TilePtr& tile) {
+    return tile->SpecialTileType == SpecialTileType::Gift || tile->SpecialTileType == SpecialTileType::Puzzle;
+}
 
 }  // namespace
 
 std::optional<std::vector<TilePtr>> SolveBoard(std::vector<TilePtr> board, const std::vector<TilePtr>& rack,
                                                int slots, size_t width) {
-    std::erase_if(board, IsGift);  // it leaves by itself
+    std::erase_if(board, LeavesByItself);
     const size_t count = board.size();
     if (count > MostTiles) return std::nullopt;
     // The halves of symbols are icons of their own.
@@ -111,8 +113,8 @@ std::optional<std::vector<TilePtr>> SolveBoard(std::vector<TilePtr> board, const
 
 bool CanSolve(const std::vector<TilePtr>& board) {
     return std::all_of(board.begin(), board.end(), [](const TilePtr& tile) {
-        return IsGift(tile) || ((tile->IsPlain() || IsHalf(*tile)) && tile->SpecialEffects.empty() &&
-                                tile->Connections.empty());
+        return LeavesByItself(tile) || ((tile->IsPlain() || IsHalf(*tile)) && tile->SpecialEffects.empty() &&
+                                        tile->Connections.empty());
     });
 }
 

@@ -77,7 +77,8 @@ void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
     Object().SetLocalScale(data->IsBigTile() ? 2.1f : 1);
     _isCovered = data->State == TileItemState::Unavailable;
     _cover->SetAlpha(_isCovered ? 1 : 0);
-    if (data->TileSize != TileSize && !data->IsBigTile()) {
+    const bool isPiece = data->SpecialTileType == SpecialTileType::Puzzle;
+    if (isPiece || (data->TileSize != TileSize && !data->IsBigTile())) {
         for (const auto& part : Object().Children()) part->SetActive(false);  // it is no tile to look at
     }
     if (!data->IsPlain()) AddLook(LookOf(data->SpecialTileType), VariationOf(*data));
@@ -133,7 +134,7 @@ void TileItemView::ShowState() {
     _sortingGroup->SetSorting(SortingLayer::Default, DrawOrderOf(*_data));
     _collider->SetSize(
         {static_cast<float>(_data->TileSize.x) * CellSize, static_cast<float>(_data->TileSize.y) * CellSize});
-    _collider->SetTakesTouches(state == TileItemState::Exposed);
+    _collider->SetTakesTouches(IsClickable());
     const bool isCovered = state == TileItemState::Unavailable;
     if (isCovered == _isCovered) return;
     _isCovered = isCovered;

@@ -27,6 +27,7 @@
 #include "game/fortune/tiles_of_fortune_feature.h"
 #include "game/freebies/daily_freebies_feature.h"
 #include "game/garden/scene_feature.h"
+#include "game/jigsaw/puzzle_event_feature.h"
 #include "game/lobby/lobby_controller.h"
 #include "game/login/login_service.h"
 #include "game/mailbox/mailbox_feature.h"
@@ -187,7 +188,8 @@ void LoginState::AddSteps(OperationsQueue& queue) {
          load(static_cast<TapIntoItChallengeFeature*>(nullptr)));
     also("Login: FetchZenBoostData", Step::fetch_zenboost_data, none);
     also("Login: FetchChestData", Step::fetch_chest_data, none);
-    also("Login: FetchPuzzleData", Step::fetch_puzzle_data, load(static_cast<PuzzleEventFeature*>(nullptr)));
+    also("Login: FetchPuzzleData", Step::fetch_puzzle_data,
+         [this](Done done) { GetFeature<PuzzleEventFeature>()->FetchPuzzleData(std::move(done)); });
     queue.Then("Login: WaitForPrivacyPolicy", [this](Done done) {
         if (_isPrivacyAccepted) return Report(done);
         _onPrivacyAccepted = std::move(done);
@@ -257,6 +259,7 @@ void LobbyState::ShowWhatWaits() {
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
     GetFeature<ChestItemFeature>()->ShowNextChest();
     // Each knows whether it is due. They come in this order, one after the other.
+    GetFeature<PuzzleEventFeature>()->CheckAndShowPopup();
     GetFeature<YinYangFeature>()->CheckAndShowPopup();
     GetFeature<WinStreakFeature>()->CheckAndShowPopup();
     GetFeature<DragonStreakFeature>()->CheckAndShowPopup();

@@ -46,6 +46,8 @@
 #include "game/inventory/inventory_service.h"
 #include "game/inventory/life_item_feature.h"
 #include "game/inventory/power_up_features.h"
+#include "game/jigsaw/components.h"
+#include "game/jigsaw/puzzle_event_feature.h"
 #include "game/language/components.h"
 #include "game/language/localization_feature.h"
 #include "game/lobby/components.h"
@@ -159,6 +161,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddFrameworkUiComponents);
     components.Add(AddFreebiesComponents);
     components.Add(AddGardenComponents);
+    components.Add(AddJigsawComponents);
     components.Add(AddLanguageComponents);
     components.Add(AddLobbyComponents);
     components.Add(AddMailboxComponents);
@@ -242,7 +245,8 @@ void VantrelClient::InitializeFeatures() {
     features.Resolve<LevelCompleteFeature>()->Milestones =
         FindAll<IMilestoneProgress, MetaQuestFeature, YinYangFeature, TheCollectorFeature>(features);
     features.Resolve<GameOverFeature>()->AtStake =
-        FindAll<IProgressAtStake, ZenBoostFeature, WinStreakFeature, DragonStreakFeature>(features);
+        FindAll<IProgressAtStake, PuzzleEventFeature, ZenBoostFeature, WinStreakFeature, DragonStreakFeature>(
+            features);
 }
 
 void VantrelClient::InitializeStates() {

@@ -22,6 +22,7 @@
 #include "game/special/joker_controller.h"
 #include "game/special/jumping_controller.h"
 #include "game/special/lock_and_key_controller.h"
+#include "game/special/puzzle_controller.h"
 #include "game/special/special_rules.h"
 #include "game/special/switching_controller.h"
 #include "game/special/ticker_block_controller.h"
@@ -77,6 +78,8 @@ const Explanation Explanations[] = {
     {SpecialTileType::Time, "Clock tiles", "Match three of them to win time.", "", "TimeTileView"},
     {SpecialTileType::Gift, "Gifts", "Uncover the gift before its moves run out, and it is yours.", "",
      "GiftTileView"},
+    {SpecialTileType::Puzzle, "Puzzle pieces",
+     "Uncover the piece and win the level, and it belongs to your picture.", "", "PuzzleTileView"},
     {SpecialTileType::Water, "Water tiles", "Take them before their water has dried.", "", "WaterTileEffect"},
     {SpecialTileType::Yin, "Yin and yang",
      "A dark half and a light one make a symbol. Two are enough, and the symbol is yours.", "",
@@ -140,6 +143,7 @@ void FTUEFeature::Initialize() {
         families.push_back(std::make_unique<ConnectedController>(field));
         families.push_back(std::make_unique<YinYangController>(field, *this));
         families.push_back(std::make_unique<GiftController>(field));
+        families.push_back(std::make_unique<PuzzleController>(field, *this));
         families.push_back(std::make_unique<TileGuide>(field, *this));
         return families;
     };

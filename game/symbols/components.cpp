@@ -11,7 +11,7 @@ BaseController* YinYangLobbyButtonView::CreateController(BaseController& parent)
 
 void AddSymbolsComponents(std::vector<const ComponentClass*>& classes) {
     classes.insert(classes.end(), {&ClassOf<YinYangLobbyButtonView>(), &ClassOf<YinYangPopupView>(),
-                                   &ClassOf<YinYangProgressBarView>(), &ClassOf<YinYangProgressItemView>()});
+                                   &ClassOf<YinYangProgressBarView>()});
 }
 
 }  // namespace vantrel

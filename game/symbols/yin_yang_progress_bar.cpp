@@ -15,7 +15,7 @@ void YinYangProgressBarController::OnViewLoaded() {
     _yinYangFeature = GetFeature<YinYangFeature>();
     SceneObject& form = View()->_item->Object();
     for (const MilestoneGc& milestone : _yinYangFeature->Milestones()) {
-        auto& item = *form.Copy(form.Parent()).Get<YinYangProgressItemView>();
+        auto& item = *form.Copy(form.Parent()).Get<EventTrackItemView>();
         item._rewardImage->SetSprite(View()->Engine().assets->FindSprite(milestone.rewardImageName));
         _items.emplace_back(item);
     }
@@ -30,17 +30,17 @@ void YinYangProgressBarController::Refresh() {
     const int current = _yinYangFeature->State().milestoneIndex;
     const bool isOver = !_yinYangFeature->IsActive();
     const int done = current + (isOver && _yinYangFeature->IsCurrentMilestoneCompleted() ? 1 : 0);
+    using State = EventTrackItemView::State;
     for (int i = 0; i < static_cast<int>(_items.size()); ++i) {
-        YinYangProgressItemView& item = *_items[static_cast<size_t>(i)];
-        item._progress->SetFillAmount(i < done ? 1 : 0);
-        item._current->SetActive(i == current && !isOver);
-        item._completedPoint->SetActive(i < done);
-        item._failedCheckmark->SetActive(i >= done && isOver);
-        item._rewardImage->SetAlpha(i < done ? 0.7f : 1);
+        const State state = i < done       ? State::Done
+                            : isOver       ? State::Missed
+                            : i == current ? State::Current
+                                           : State::Ahead;
+        _items[static_cast<size_t>(i)]->Show(state, i < done ? 1 : 0);
     }
 }
 
-void YinYangProgressBarController::DisplayProgressAnimation(YinYangProgressItemView& item) {
+void YinYangProgressBarController::DisplayProgressAnimation(EventTrackItemView& item) {
     constexpr float animFillingTime = 1;
     Image& ring = *item._progress;
     View()

@@ -1,0 +1,75 @@
+#include "game/special/puzzle_controller.h"
+
+#include "framework/core/feature_resolver.h"
+#include "framework/core/running_services.h"
+#include "game/debug/debug_features.h"
+#include "game/special/ftue_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr int Front = 2000;  ///< over the rack and everything in it
+
+}  // namespace
+
+PuzzleController::PuzzleController(const PlayedBoard& field, FTUEFeature& guide)
+    : TileFamily(field), _guide(guide) {
+    _subscriptions.push_back(_field.board.OnItemFreed.Add([this](TileItemView& tile) {
+        if (&tile == _puzzleTile.Get() && !_isAppearing) Collect();
+    }));
+}
+
+void PuzzleController::Initialize() {
+    _isAppearing = false;
+    _puzzleTile = {};
+    for (const TilePtr& tile : Tiles().Tiles()) {
+        if (tile->SpecialTileType == SpecialTileType::Puzzle) _puzzleTile = ViewOf(tile);
+    }
+    if (!_puzzleTile) return;
+    const auto* features = RunningServices::Find<FeatureResolver>();
+    if (features->Resolve<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) return;
+    _isAppearing = true;
+    const auto appear = Later(*_puzzleTile, [this](TileItemView&) { PlayIntroAnim(); });
+    if (!_guide.TryShowUnlockMechanicsPopup(SpecialTileType::Puzzle, PopupDisplayMode::Regular, appear))
+        appear();
+}
+
+/// It rises over the tiles for a moment, and slips back below them.
+void PuzzleController::PlayIntroAnim() {
+    constexpr float riseTime = 0.4f, restTime = 0.35f, fallTime = 0.3f, size = 1.25f;
+    SceneObject& object = _puzzleTile->Object();
+    const Vec2 usual = object.LocalScale();
+    object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, Front);
+    object.SetLocalScale(0);
+    PlaySound("sfx_reveal");
+    const auto sequence = Animations().NewSequence(&object);
+    sequence->Append(Animations().Scale(object, usual * size, riseTime)->SetEase(Ease::OutBack));
+    sequence->AppendInterval(restTime);
+    sequence->Append(Animations().Scale(object, usual, fallTime)->SetEase(Ease::InCubic));
+    sequence->OnComplete(Later(*_puzzleTile, [this](TileItemView& tile) {
+        _isAppearing = false;
+        tile.ShowState();
+        if (tile.Data()->State == TileItemState::Exposed) Collect();
+    }));
+}
+
+/// It leaves the board only when it has arrived, so that the level waits for that.
+void PuzzleController::Collect() {
+    constexpr float delay = 0.2f, growTime = 0.45f, flightTime = 0.5f, size = 1.35f, arc = 1.5f;
+    TileItemView& tile = *std::exchange(_puzzleTile, {});
+    SceneObject& object = tile.Object();
+    const Vec2 usual = object.LocalScale();
+    object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, Front);
+    Vibrate(VibrationTarget::PuzzlePieceCollect);
+    PlaySound("sfx_star");
+    const Vec2 target = _field.board.CurrentContainer().ToLocal({0, 9});
+    const auto sequence = Animations().NewSequence(&object);
+    sequence->Append(
+        Animations().Scale(object, usual * size, growTime)->SetEase(Ease::OutBack)->SetDelay(delay));
+    sequence->Append(Animations().JumpLocal(object, target, arc, flightTime)->SetEase(Ease::InCubic));
+    sequence->Join(Animations().Scale(object, usual * 0.4f, flightTime));
+    sequence->OnComplete(Later(tile, [this](TileItemView& gone) { Dismiss({gone.Data()}, 0); }));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/special/tile_family.h"
+
+namespace vantrel {
+
+class FTUEFeature;
+
+/// A piece of a puzzle lies below everything in the middle of a board. It shows itself before play begins,
+/// and flies off when nothing covers it any more. Whether the player keeps it is the event's business.
+class PuzzleController : public TileFamily {
+public:
+    PuzzleController(const PlayedBoard& field, FTUEFeature& guide);
+
+    void Initialize() override;
+    bool IsBusy() const override { return _isAppearing; }
+
+private:
+    void PlayIntroAnim();
+    void Collect();
+
+    FTUEFeature& _guide;
+    Ref<TileItemView> _puzzleTile;  ///< as long as it lies there
+    bool _isAppearing = false;
+};
+
+}  // namespace vantrel
