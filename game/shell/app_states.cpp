@@ -4,6 +4,7 @@
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
+#include "framework/platform/device_service.h"
 #include "framework/platform/localization_service.h"
 #include "framework/platform/sound_service.h"
 #include "framework/popups/popup_service.h"
@@ -31,6 +32,7 @@
 #include "game/lobby/lobby_controller.h"
 #include "game/login/login_service.h"
 #include "game/mailbox/mailbox_feature.h"
+#include "game/notifications/local_notifications_service.h"
 #include "game/outcome/game_over_feature.h"
 #include "game/play/gameplay_controller.h"
 #include "game/play/gameplay_feature.h"
@@ -68,6 +70,8 @@ std::map<std::string, std::string> ResultFor(const Result& result) {
 
 void LoginState::OnStateEnter(Done onComplete) {
     _onStateInitialized = std::move(onComplete);
+    if (GetService<DeviceService>()->ProbablyNew())
+        GetService<LocalNotificationsService>()->ScheduleInstallNotifications();
     _queue = OperationsQueue::Create(GetService<TimerService>(), true);
     AddSteps(*_queue);
     _queue->Finally([this](const Result& result) { OnLoginComplete(result); });

@@ -56,6 +56,7 @@
 #include "game/mailbox/mailbox_feature.h"
 #include "game/menu/components.h"
 #include "game/milestones/milestone_progress.h"
+#include "game/notifications/local_notifications_service.h"
 #include "game/onboarding/lobby_hints_feature.h"
 #include "game/outcome/components.h"
 #include "game/outcome/game_over_feature.h"
@@ -75,6 +76,7 @@
 #include "game/ranks/leaderboard_feature.h"
 #include "game/realtime/ably_service.h"
 #include "game/reports/bi_analytics_service.h"
+#include "game/reports/firebase_service.h"
 #include "game/run/components.h"
 #include "game/run/leaderboard_samurai_blitz_feature.h"
 #include "game/run/samurai_blitz_feature.h"
@@ -205,7 +207,12 @@ void VantrelClient::InitializeServices() {
     services.Inject<TimeServer>(std::make_shared<TimeServer>(_server.timeHost, _server.timePort));
     services.Inject<LoginService>(
         std::make_shared<LoginService>(_runtime.device, _runtime.preferences, _server.address));
+    services.Inject<FirebaseService>(std::make_shared<FirebaseService>());
     services.Inject<AblyService>(std::make_shared<AblyService>());
+    services.Inject<LocalNotificationsService>(std::make_shared<LocalNotificationsService>(
+        _runtime.preferences, [device = &_runtime.device](const std::string& title, const std::string& text) {
+            device->Notify(title, text);
+        }));
     services.Inject<IBIAnalyticsService>(std::make_shared<BIAnalyticsService>(_runtime.preferences));
     services.Inject<MarketingAnalyticsService>(std::make_shared<MarketingAnalyticsService>());
     services.Inject<VibrationService>(std::make_shared<VibrationService>());

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/base/event.h"
+#include "framework/core/base_service.h"
+
+namespace vantrel {
+
+struct FirebaseServiceConfig : BaseCommonServiceConfig {
+    bool SendClientLogs = false;
+};
+BOOST_DESCRIBE_STRUCT(FirebaseServiceConfig, (BaseCommonServiceConfig), (SendClientLogs))
+
+/// Lets the report of a crash tell who played and what the log said last. Here the report stays in the
+/// player's data folder.
+class FirebaseService : public ConfiguredService<FirebaseServiceConfig> {
+public:
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel
