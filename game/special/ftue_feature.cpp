@@ -104,7 +104,8 @@ public:
 
     void Initialize() override {
         for (const TilePtr& tile : Tiles().Tiles()) {
-            if (_feature.TryShowUnlockMechanicsPopup(KindOf(*tile))) return;
+            const bool showsItself = tile->SpecialTileType == SpecialTileType::Puzzle;
+            if (!showsItself && _feature.TryShowUnlockMechanicsPopup(KindOf(*tile))) return;
         }
     }
     bool OnTap(TileItemView& tile) override {
@@ -141,9 +142,11 @@ void FTUEFeature::Initialize() {
         families.push_back(std::make_unique<SwitchingController>(field));
         families.push_back(std::make_unique<TimeController>(field));
         families.push_back(std::make_unique<ConnectedController>(field));
-        families.push_back(std::make_unique<YinYangController>(field, *this));
+        auto symbols = std::make_unique<YinYangController>(field, *this);
+        auto pieces = std::make_unique<PuzzleController>(field, *this, *symbols);
+        families.push_back(std::move(symbols));
+        families.push_back(std::move(pieces));
         families.push_back(std::make_unique<GiftController>(field));
-        families.push_back(std::make_unique<PuzzleController>(field, *this));
         families.push_back(std::make_unique<TileGuide>(field, *this));
         return families;
     };

@@ -10,7 +10,8 @@ class FTUEFeature;
 /// and flies off when nothing covers it any more. Whether the player keeps it is the event's business.
 class PuzzleController : public TileFamily {
 public:
-    PuzzleController(const PlayedBoard& field, FTUEFeature& guide);
+    /// Waits for whoever else has something to show in the middle of the board.
+    PuzzleController(const PlayedBoard& field, FTUEFeature& guide, const SpecialTiles& before);
 
     void Initialize() override;
     bool IsBusy() const override { return _isAppearing; }
@@ -20,6 +21,7 @@ private:
     void Collect();
 
     FTUEFeature& _guide;
+    const SpecialTiles& _before;
     Ref<TileItemView> _puzzleTile;  ///< as long as it lies there
     bool _isAppearing = false;
 };
