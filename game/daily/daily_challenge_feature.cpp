@@ -168,6 +168,11 @@ void DailyChallengeFeature::LoadBoards(std::vector<int> levels, LevelData level,
             LevelData source, next = level;
             if (text.Failed() || !TryParseLevelData(*text.Data, source) || source.BoardsList.empty())
                 return onLoaded(nullptr);
+            if (source.IsCoinRush) {  // its coins are for the main road only
+                std::vector<int> others = levels;
+                ++others[index];
+                return LoadBoards(others, level, onLoaded);
+            }
             next.BoardsList.push_back(source.BoardsList[index % source.BoardsList.size()]);
             LoadBoards(levels, std::move(next), onLoaded);
         });

@@ -22,9 +22,10 @@ BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, layers, belt, lift, fuse, lanter
 
 struct LevelDrawing {
     bool hard = false;
+    int coinRush = 0;
     std::vector<BoardDrawing> boards;
 };
-BOOST_DESCRIBE_STRUCT(LevelDrawing, (), (hard, boards))
+BOOST_DESCRIBE_STRUCT(LevelDrawing, (), (hard, coinRush, boards))
 
 constexpr int MostColumns = 7, MostRows = 8;
 
@@ -57,6 +58,9 @@ constexpr SpecialMark SpecialMarks[] = {{'*', SpecialTileType::Frozen},
                                         {'n', SpecialTileType::TickerBlock, 0, false},
                                         {'N', SpecialTileType::TickerBlockClock, 0, false},
                                         {'g', SpecialTileType::Gift, 0, false},
+                                        {'$', SpecialTileType::Reward, 0, false},
+                                        {'&', SpecialTileType::Reward, 0, false},
+                                        {'!', SpecialTileType::Reward, 0, false},
                                         {'E', SpecialTileType::Escalator, 0, false},
                                         {'>', SpecialTileType::Conveyor, 0, false},
                                         {'<', SpecialTileType::Conveyor, 0, false},
@@ -65,6 +69,7 @@ constexpr SpecialMark SpecialMarks[] = {{'*', SpecialTileType::Frozen},
 
 constexpr std::string_view Belts = "><^v";  // as their directions are numbered
 constexpr std::string_view Ropes = "xyz";
+constexpr std::string_view Rewards = "$&!";  // as their kinds are numbered, from 1 on
 
 /// Two rows high, down from its mark.
 void HangDown(TileData& tile) {
@@ -96,6 +101,8 @@ bool ReadMark(char mark, const BoardDrawing& drawing, TileData& tile) {
         if (mark == 'N') tile.SpecialTileVariation = drawing.lantern;
         if (mark == 'g') tile.SpecialTileVariation = drawing.gift;
         if (mark == 'J') tile.Revealed = true;
+        if (special.kind == SpecialTileType::Reward)
+            tile.IconIndex = static_cast<int>(Rewards.find(mark)) + 1;
         if (mark == 'E') {
             HangDown(tile);
             tile.GoodyBagTiles = {{SpecialTileType::Undefined, drawing.lift, 0}};
@@ -185,6 +192,8 @@ LevelData ReadLevelDrawing(std::string_view text) {
     if (!FromJson(text, drawing, &error)) throw std::runtime_error(error);
     LevelData level;
     level.IsHardLevel = drawing.hard;
+    level.IsCoinRush = drawing.coinRush > 0;
+    level.Time = drawing.coinRush;
     for (const BoardDrawing& board : drawing.boards) level.BoardsList.push_back(ReadBoard(board));
     return level;
 }
@@ -346,8 +355,10 @@ std::string WriteDrawing(const LevelDrawing& drawing) {
         }
         return "{" + numbers + "\n      \"layers\": " + layers + "\n    }";
     });
-    return std::string("{\n") + (drawing.hard ? "  \"hard\": true,\n" : "") + "  \"boards\": " + boards +
-           "\n}\n";
+    const std::string rush =
+        drawing.coinRush ? "  \"coinRush\": " + std::to_string(drawing.coinRush) + ",\n" : "";
+    return std::string("{\n") + (drawing.hard ? "  \"hard\": true,\n" : "") + rush +
+           "  \"boards\": " + boards + "\n}\n";
 }
 
 /// The fields that differ from those of a new record, but for the one that is written by other means.
@@ -390,7 +401,8 @@ std::string Meaning(LevelData level) {
 }
 
 std::optional<std::string> WriteAsDrawing(const LevelData& level) {
-    LevelDrawing drawing{.hard = level.IsHardLevel, .boards = {}};
+    LevelDrawing drawing{
+        .hard = level.IsHardLevel, .coinRush = level.IsCoinRush ? level.Time : 0, .boards = {}};
     for (const SingleBoard& board : level.BoardsList) {
         const auto drawn = DrawBoard(board);
         if (!drawn) return std::nullopt;

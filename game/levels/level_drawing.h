@@ -29,6 +29,9 @@ namespace vantrel {
 ///
 /// "+" is a joker, who needs no others like him.
 ///
+/// "coinRush" makes the level a rush for "$" coins, "&" clovers and "!" hearts, and says for how many
+/// seconds.
+///
 /// "g" is a gift for whoever uncovers it within "gift" moves.
 ///
 /// A row of ">" or "<", or a column of "^" or "v", is a belt that carries "belt" tiles; "E" is an escalator,

@@ -46,6 +46,7 @@ void LobbyHomeController::ShowLevelTag() {
     const bool hasGift = level && !isHard && levels->HasGift() && claimed != level->Level;
     const bool hasNewMechanic = level && !isHard && !hasGift && levels->HasNewMechanic();
     View()->_hardLevel->SetActive(isHard);
+    View()->_coinRush->SetActive(level && level->LevelData.IsCoinRush);
     View()->_gift->SetActive(hasGift);
     View()->_newFeature->SetActive(hasNewMechanic);
     if (!level || !View()->Object().IsActive()) return;

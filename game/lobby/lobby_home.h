@@ -13,13 +13,14 @@ public:
     Ref<ExtendedText> _playText;
     Ref<Label> _upgradeText;
     Ref<SceneObject> _upgradeHint;
-    Ref<SceneObject> _hardLevel, _newFeature, _gift;  ///< tags at the play button, of which one shows
+    Ref<SceneObject> _hardLevel, _coinRush, _newFeature,
+        _gift;  ///< tags at the play button, of which one shows
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView),
                          (_playButton, _upgradeButton, _playText, _upgradeText, _upgradeHint, _hardLevel,
-                          _newFeature, _gift),
+                          _coinRush, _newFeature, _gift),
                          (), ())
 };
 

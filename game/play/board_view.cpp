@@ -45,7 +45,8 @@ TileItemView& BoardView::CreateTile(const TilePtr& tile) { return CreateTile(til
 
 TileItemView& BoardView::CreateTile(const TilePtr& tile, SceneObject& home) {
     auto& view = *Engine().views->Create(GetScene(), "Tile", &home)->Get<TileItemView>();
-    view.Initialize(tile, IconOf(tile->TileType));
+    const bool hasIcon = tile->SpecialTileType != SpecialTileType::Reward;  // it shows what it brings
+    view.Initialize(tile, hasIcon ? IconOf(tile->TileType) : nullptr);
     view.Object().SetLocalPosition(view.PlaceOnBoard());
     view.OnClick = [this](TileItemView& taken) {
         if (OnItemClick) OnItemClick(taken);

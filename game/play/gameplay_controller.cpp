@@ -70,7 +70,8 @@ void GameplayController::OnViewLoaded() {
     _subscriptions.push_back(view._rack->OnItemsMatched.Add([this](TileItemView& tile) {
         _powerUps->Forget();
         _feature->Analytics().OnMatch();
-        if (!_feature->SideLevels()) _feature->OnTilesMatched.Raise(*tile.Data());
+        ISideLevels* side = _feature->SideLevels();
+        side ? side->OnTilesMatched(tile) : _feature->OnTilesMatched.Raise(*tile.Data());
     }));
     _subscriptions.push_back(view._rack->OnItemsDestroyed.Add([this] {
         UpdatePowerUpAvailable();
@@ -132,7 +133,7 @@ void GameplayController::StartCurrentLevel() {
         view._countdown->StopTime();  // it begins with the play
     }
     view._powerUpsGroup->SetActive(_feature->CurrentGameType() == GameType::Default);
-    view._timeBoostersGroup->SetActive(hasCountdown);
+    view._timeBoostersGroup->SetActive(hasCountdown && !side->IsAlwaysWon());
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>())
         button->PrepareForLevel();
     view._powerUpHint->HideImmediately();
@@ -219,6 +220,7 @@ void GameplayController::AddTime(int seconds) {
 void GameplayController::LoseLevel(bool outOfTime) {
     // What still flies into the rack wins no more, and nothing else ends this play.
     if (!std::exchange(_isLevelStarted, false)) return;
+    if (const ISideLevels* side = _feature->SideLevels(); side && side->IsAlwaysWon()) return CompleteLevel();
     StopClocks();
     if (outOfTime) View()->_clickBlocker->SetActive(true);
     PlaySound("sfx_lose");

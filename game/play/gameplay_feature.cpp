@@ -28,8 +28,15 @@ void GameplayFeature::FetchData(Done onComplete) {
 
 int GameplayFeature::CurrentLevel() const { return GetFeature<LevelFeature>()->CurrentLevel(); }
 
+/// Some of its levels are a rush for coins.
+GameType GameplayFeature::MainRoadGame() const {
+    const LevelConfig* level = GetFeature<LevelFeature>()->CurrentLevelConfig();
+    return level && level->LevelData.IsCoinRush ? GameType::CoinRush : GameType::Default;
+}
+
 bool GameplayFeature::GoToGameplay(GameType gameType) {
     UsedPowerups = false;
+    if (gameType == GameType::Default) gameType = MainRoadGame();
     auto* fsm = GetService<ClientFSM>();
     const FSMState* state = fsm->CurrentState();
     if (state && state->StateId() == static_cast<int>(StateId::Gameplay)) return true;
@@ -46,6 +53,8 @@ bool GameplayFeature::GoToGameplay(GameType gameType) {
 
 void GameplayFeature::PlayCurrentLevel() {
     EndLevel(false);
+    if (_currentGameType == GameType::Default || _currentGameType == GameType::CoinRush)
+        _currentGameType = MainRoadGame();
     if (_controller) _controller->LoadCurrentLevel();
 }
 
@@ -122,11 +131,15 @@ void GameplayFeature::LoseCurrentLevel(size_t board, bool outOfTime) {
 }
 
 void GameplayFeature::CompleteCurrentLevel() {
-    if (ISideLevels* side = SideLevels()) return side->OnWon();
+    ISideLevels* side = SideLevels();
+    side ? side->OnWon() : WinLevel();
+}
+
+void GameplayFeature::WinLevel(const Items& found) {
     auto* levels = GetFeature<LevelFeature>();
     LevelCompletePopupData data;
     data.Level = levels->CurrentLevel();
-    data.Reward = levels->GetLevelReward(data.Level);
+    data.Reward = levels->GetLevelReward(data.Level) + found;
     HandlePlayerLives(+1);
     // The reward waits in the record and is saved with the new level: one is never there without the other.
     auto* user = GetFeature<UserStateFeature>();

@@ -58,6 +58,8 @@ public:
     void PlayCurrentLevel();
     void LoadCurrentLevel();
     void CompleteCurrentLevel();
+    /// Leads on along the main road. What was found on the board comes on top of the level's reward.
+    void WinLevel(const Items& found = {});
     /// On which board, counted from 0; either the time or the room in the rack has run out.
     void LoseCurrentLevel(size_t board, bool outOfTime);
     void Leave();
@@ -96,6 +98,7 @@ protected:
     void Initialize() override { _analytics.emplace(*Services()); }
 
 private:
+    GameType MainRoadGame() const;
     void StartLevel(const LevelData* data);
     void PrepareLevel(const LevelData& data);
     void HandlePlayerLives(int change);

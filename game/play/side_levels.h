@@ -7,6 +7,7 @@
 namespace vantrel {
 
 struct LevelData;
+class TileItemView;
 
 /// Levels beside the main road, such as the daily ones. They cost no life. Whoever brings them also takes
 /// what they cost, pays what they bring, and leads the player on when they end.
@@ -25,10 +26,14 @@ public:
     virtual std::string Title() const = 0;
     /// 0 for levels without a countdown.
     virtual int Seconds() const = 0;
+    /// Who runs out of time or of room has won as well.
+    virtual bool IsAlwaysWon() const { return false; }
 
     /// The player may take tiles, and may no more. What follows, such as the last tiles' burst, is no play.
     virtual void OnPlayBegan() {}
     virtual void OnPlayEnded() {}
+    /// With the one in the middle.
+    virtual void OnTilesMatched(TileItemView&) {}
 
     virtual void OnWon() = 0;
     /// On which board, counted from 0; either the time or the room in the rack has run out.

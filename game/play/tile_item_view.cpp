@@ -46,6 +46,7 @@ std::string LookOf(SpecialTileEffect effect) {
 }
 
 int VariationOf(const GameplayTileData& tile) {
+    if (tile.SpecialTileType == SpecialTileType::Reward) return tile.IconIndex - 1;
     return tile.SpecialTileType == SpecialTileType::Jumping ? tile.Revealed : tile.SpecialTileVariation;
 }
 int VariationOf(const GameplayTileData& tile, SpecialTileEffect effect) {

@@ -18,7 +18,6 @@ class StateTransitionFeature : public FutureFeature {};
 class TapIntoItChallengeFeature : public FutureFeature {};
 class TileMetaGameFeature : public FutureFeature {};
 class RateUsFeature : public FutureFeature {};
-class CoinRushFeature : public FutureFeature {};
 class LikeUsFeature : public FutureFeature {};
 
 }  // namespace vantrel

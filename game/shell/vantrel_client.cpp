@@ -80,6 +80,8 @@
 #include "game/run/components.h"
 #include "game/run/leaderboard_samurai_blitz_feature.h"
 #include "game/run/samurai_blitz_feature.h"
+#include "game/rush/coin_rush_feature.h"
+#include "game/rush/components.h"
 #include "game/sales/components.h"
 #include "game/sales/sale_feature.h"
 #include "game/settings/components.h"
@@ -176,6 +178,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddQuestComponents);
     components.Add(AddRanksComponents);
     components.Add(AddRunComponents);
+    components.Add(AddRushComponents);
     components.Add(AddSalesComponents);
     components.Add(AddSettingsComponents);
     components.Add(AddShellComponents);

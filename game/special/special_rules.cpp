@@ -19,6 +19,7 @@ bool IsTakenKind(const GameplayTileData& tile) {
         case SpecialTileType::Bomb:
         case SpecialTileType::Joker:
         case SpecialTileType::PiaP:
+        case SpecialTileType::Reward:
         case SpecialTileType::Switching:
         case SpecialTileType::Time:
         case SpecialTileType::Hammer:

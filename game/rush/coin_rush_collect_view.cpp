@@ -1,0 +1,32 @@
+#include "game/rush/coin_rush_collect_view.h"
+
+#include "game/play/gameplay_feature.h"
+#include "game/play/tile_item_view.h"
+#include "game/rush/coin_rush_feature.h"
+#include "game/rush/components.h"
+
+namespace vantrel {
+
+void AddRushComponents(std::vector<const ComponentClass*>& classes) {
+    classes.push_back(&ClassOf<CoinRushCollectView>());
+}
+
+BaseController* CoinRushCollectView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<CoinRushCollectController>(*this);
+}
+
+void CoinRushCollectController::OnViewLoaded() {
+    const auto* gameplay = GetFeature<GameplayFeature>();
+    const auto begin = [this, gameplay] {
+        View()->Object().SetActive(gameplay->CurrentGameType() == GameType::CoinRush);
+        View()->_chips->Show(0, 0);
+    };
+    _subscriptions.push_back(GetFeature<GameplayFeature>()->OnLevelStarted.Add(begin));
+    _subscriptions.push_back(
+        GetFeature<CoinRushFeature>()->OnCollected.Add([this](TileItemView& tile, const Items& found) {
+            View()->_chips->Collect(found, tile.Object(), tile.Object(), [] {});
+        }));
+    begin();
+}
+
+}  // namespace vantrel
