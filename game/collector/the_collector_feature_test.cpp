@@ -1,36 +1,24 @@
 #include "game/collector/the_collector_feature.h"
 
-#include "engine/bundles/assets.h"
-#include "engine/device/device.h"
-#include "engine/views/component_registry.h"
-#include "engine/views/view_files.h"
-#include "framework/content/asset_bundles_service.h"
-#include "game/events/live_event_fixture.h"
+#include "game/events/shipped_content_fixture.h"
 
 namespace vantrel {
 namespace {
 
 /// Two tiers, of 6 tiles in an hour and 9 in two, each for 100 coins. The icons are the real ones.
-class CollectorTest : public LiveEventTest {
+class CollectorTest : public ShippedContentTest {
 protected:
     CollectorTest() {
-        core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
-        EXPECT_TRUE(assets.Open("packed/resources"));
-        core.services
-            .Inject<AssetBundlesService>(std::make_shared<AssetBundlesService>(assets, views, scene, device))
-            .InitializeManifest();
         event = &Add<TheCollectorFeature>();
         LoadPlayer();
         gameplay->FetchData({});
-        for (int frame = 0; frame < 5; ++frame) core.Step(0.02f);
+        LetItLoad();
         TheCollectorGameContent settings;
         settings.active = true;
         settings.tiers = {{6, 60, CoinReward(100)}, {9, 120, CoinReward(100)}};
         content->Content().theCollector = {settings, Now() + 7 * Day};
         event->Init();
     }
-
-    ~CollectorTest() override { core.services.DisposeAllServices(); }
 
     /// Wins a level in which so many triples of the wanted icon were matched, and one of another.
     void Win(int triples) {
@@ -46,10 +34,6 @@ protected:
     }
     const vantrel::TheCollectorData& Data() const { return event->TheCollectorData(); }
 
-    Assets assets;
-    ComponentRegistry classes;
-    ViewFiles views{assets, classes};
-    Device device{{"packed", "packed"}, {}};
     TheCollectorFeature* event = nullptr;
 };
 

@@ -2,26 +2,16 @@
 
 #include <set>
 
-#include "engine/bundles/assets.h"
-#include "engine/device/device.h"
-#include "engine/views/component_registry.h"
-#include "engine/views/view_files.h"
-#include "framework/content/asset_bundles_service.h"
-#include "game/events/live_event_fixture.h"
+#include "game/events/shipped_content_fixture.h"
 
 namespace vantrel {
 namespace {
 
 /// Two puzzles of 2 and 3 pieces for 100 coins each, and the real pictures.
-class PuzzleEventTest : public LiveEventTest {
+class PuzzleEventTest : public ShippedContentTest {
 protected:
     PuzzleEventTest() {
         inventory->AddFeature<PuzzlePieceItemFeature>();
-        core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
-        EXPECT_TRUE(assets.Open("packed/resources"));
-        core.services
-            .Inject<AssetBundlesService>(std::make_shared<AssetBundlesService>(assets, views, scene, device))
-            .InitializeManifest();
         event = &Add<PuzzleEventFeature>();
         LoadPlayer();
         PuzzleEventGameContent settings;
@@ -29,10 +19,8 @@ protected:
         settings.puzzles = {{2, "", "", {CoinReward(100)}}, {3, "", "", {CoinReward(100)}}};
         content->Content().fragmentsOfClarity = {settings, Now() + 7 * Day};
         event->FetchPuzzleData({});
-        for (int frame = 0; frame < 5; ++frame) core.Step(0.02f);
+        LetItLoad();
     }
-    ~PuzzleEventTest() override { core.services.DisposeAllServices(); }
-
     /// True when there was a piece in the level.
     bool Play(bool isWon) {
         LevelData data;
@@ -66,10 +54,6 @@ protected:
         event->Init();
     }
 
-    Assets assets;
-    ComponentRegistry classes;
-    ViewFiles views{assets, classes};
-    Device device{{"packed", "packed"}, {}};
     PuzzleEventFeature* event = nullptr;
 };
 

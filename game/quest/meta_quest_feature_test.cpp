@@ -1,25 +1,15 @@
 #include "game/quest/meta_quest_feature.h"
 
-#include "engine/bundles/assets.h"
-#include "engine/device/device.h"
-#include "engine/views/component_registry.h"
-#include "engine/views/view_files.h"
-#include "framework/content/asset_bundles_service.h"
-#include "game/events/live_event_fixture.h"
+#include "game/events/shipped_content_fixture.h"
 
 namespace vantrel {
 namespace {
 
 /// The levels and quests of the game. The server wants 6 tiles for 100 coins from the first quest, and 3 for
 /// 50 from the second.
-class MetaQuestTest : public LiveEventTest {
+class MetaQuestTest : public ShippedContentTest {
 protected:
     MetaQuestTest() {
-        core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
-        EXPECT_TRUE(assets.Open("packed/resources"));
-        core.services
-            .Inject<AssetBundlesService>(std::make_shared<AssetBundlesService>(assets, views, scene, device))
-            .InitializeManifest();
         quest = &Add<MetaQuestFeature>();
         LoadPlayer();
         WaterTileQuestGameContent settings;
@@ -30,11 +20,9 @@ protected:
         quest->Load({});
         GoTo(LevelWithWater);
     }
-    ~MetaQuestTest() override { core.services.DisposeAllServices(); }
-
     void GoTo(int level) {
         features->Resolve<LevelFeature>()->SetLevel(level);
-        for (int frame = 0; frame < 5; ++frame) core.Step(0.02f);
+        LetItLoad();
     }
     /// As the level's end does it, with water on so many tiles.
     void Win(int tiles) {
@@ -45,10 +33,6 @@ protected:
 
     static constexpr int LevelWithWater = 22, DryLevel = 21;
 
-    Assets assets;
-    ComponentRegistry classes;
-    ViewFiles views{assets, classes};
-    Device device{{"packed", "packed"}, {}};
     MetaQuestFeature* quest = nullptr;
 };
 
