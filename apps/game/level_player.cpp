@@ -8,6 +8,7 @@
 #include "framework/popups/popup_service.h"
 #include "game/play/gameplay_controller.h"
 #include "game/play/gameplay_feature.h"
+#include "game/special/container_rules.h"
 #include "game/special/special_rules.h"
 
 namespace vantrel {
@@ -82,6 +83,12 @@ std::string LevelPlayer::ClearSpecialBoard() {
     for (int frame = 0; frame < Patience; ++frame) {
         if (!view || view->_board->CurrentIndex() != board || view->_board->Current().IsEmpty()) return {};
         std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
+        const auto bag =
+            std::find_if(open.begin(), open.end(), [](const TilePtr& tile) { return CanOpenBag(*tile); });
+        if (bag != open.end()) {
+            if (std::string fault = Take(*bag); !fault.empty()) return fault;
+            continue;
+        }
         std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
         const Rack& rack = view->_rack->Rules();
         if (rack.IsLost()) return "the rack is full";

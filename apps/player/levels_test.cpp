@@ -11,6 +11,7 @@
 #include "game/deal/tiles_generator.h"
 #include "game/levels/tile_board.h"
 #include "game/match/joker_rules.h"
+#include "game/special/container_rules.h"
 #include "game/special/move_rules.h"
 #include "game/special/special_rules.h"
 
@@ -26,7 +27,8 @@ int FewestWins(int number, bool isHard) {
     return PlayedDeals * percent / 100;
 }
 
-/// What special tiles do without a touch: they turn over, and keys open locks.
+/// What special tiles do without a touch, or without harm: they turn over, keys open locks, and bags and
+/// boxes give away what they hold.
 void LetThemAct(TileBoard& board, Random& random) {
     for (bool isBusy = true; isBusy;) {
         isBusy = false;
@@ -35,9 +37,17 @@ void LetThemAct(TileBoard& board, Random& random) {
             if (tile->SpecialTileType == SpecialTileType::Gift && tile->State == TileItemState::Exposed)
                 board.Remove(*tile);
             const TilePtr lock = ChooseLock(board, *tile, random);
-            if (!lock) continue;
-            board.Remove(*tile);
-            board.Remove(*lock);
+            if (lock) {
+                board.Remove(*tile);
+                board.Remove(*lock);
+            } else if (CanOpenBag(*tile)) {
+                UnpackBag(board, tile, random);
+            } else if (tile->SpecialTileType == SpecialTileType::MagicBox &&
+                       tile->GoodyBagTileDatas.empty()) {
+                board.Remove(*tile);
+            } else if (!ReleaseTile(board, *tile, random)) {
+                continue;
+            }
             board.RecalculateExposed();
             isBusy = true;
         }
@@ -163,6 +173,7 @@ Outcome TryLevel(int number, const std::string& text, const GameplayTileIconsCon
             std::map<TileType, int> counts;
             for (const TilePtr& tile : board.TilesList) {
                 if (tile->IsPlain() || tile->TileType != 0) ++counts[tile->TileType];
+                for (const TilePtr& held : tile->GoodyBagTileDatas) ++counts[held->TileType];
             }
             for (const auto& [type, count] : counts) {
                 if (type == 0 || count % 3 != 0)

@@ -56,6 +56,13 @@ std::vector<TilePtr> EscalatorContent(const TileData& escalator, int id, Random&
 
 }  // namespace
 
+TileData MouthOf(const TileData& box) {
+    TileData mouth;
+    mouth.Position = box.Position - Vec2i{0, box.TileSize.y};
+    mouth.TileSize = box.TileSize;
+    return mouth;
+}
+
 Vec2i PlaceOnConveyor(const TileData& conveyor, int index) {
     const bool isHorizontal = conveyor.ConveyorOrientation == ConveyorOrientation::Horizontal;
     const bool runsUpwards = conveyor.ConveyorMoveDirection == ConveyorMoveDirection::Right ||

@@ -59,6 +59,9 @@ struct GameplayTileData : TileData {
     }
 };
 
+/// Where a box puts its tiles, one after another.
+TileData MouthOf(const TileData& box);
+
 /// Where a belt has its tiles; those that are not on it yet stand in line behind it.
 Vec2i PlaceOnConveyor(const TileData& conveyor, int index);
 

@@ -16,9 +16,9 @@ namespace {
 struct BoardDrawing {
     int icons = 0;
     std::vector<std::vector<std::string>> layers;
-    int belt = 0, lift = 0, fuse = 0, lantern = 0, gift = 0, water = 0;
+    int belt = 0, lift = 0, bag = 0, box = 0, fuse = 0, lantern = 0, gift = 0, water = 0;
 };
-BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, layers, belt, lift, fuse, lantern, gift, water))
+BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, layers, belt, lift, bag, box, fuse, lantern, gift, water))
 
 struct LevelDrawing {
     bool hard = false;
@@ -61,6 +61,8 @@ constexpr SpecialMark SpecialMarks[] = {{'*', SpecialTileType::Frozen},
                                         {'$', SpecialTileType::Reward, 0, false},
                                         {'&', SpecialTileType::Reward, 0, false},
                                         {'!', SpecialTileType::Reward, 0, false},
+                                        {'G', SpecialTileType::GoodyBag, 0, false},
+                                        {'X', SpecialTileType::MagicBox, 0, false},
                                         {'E', SpecialTileType::Escalator, 0, false},
                                         {'>', SpecialTileType::Conveyor, 0, false},
                                         {'<', SpecialTileType::Conveyor, 0, false},
@@ -103,6 +105,8 @@ bool ReadMark(char mark, const BoardDrawing& drawing, TileData& tile) {
         if (mark == 'J') tile.Revealed = true;
         if (special.kind == SpecialTileType::Reward)
             tile.IconIndex = static_cast<int>(Rewards.find(mark)) + 1;
+        if (mark == 'G') tile.GoodyBagTiles = {{SpecialTileType::Undefined, drawing.bag, 0}};
+        if (mark == 'X') tile.GoodyBagTiles = {{SpecialTileType::Undefined, drawing.box, 0}};
         if (mark == 'E') {
             HangDown(tile);
             tile.GoodyBagTiles = {{SpecialTileType::Undefined, drawing.lift, 0}};
@@ -287,6 +291,8 @@ BoardDrawing Draft(const SingleBoard& board) {
         const int count = tile.GoodyBagTiles.empty() ? 0 : tile.GoodyBagTiles[0].TilesCount;
         if (tile.SpecialTileType == SpecialTileType::Conveyor) drawing.belt = count;
         if (tile.SpecialTileType == SpecialTileType::Escalator) drawing.lift = count;
+        if (tile.SpecialTileType == SpecialTileType::GoodyBag) drawing.bag = count;
+        if (tile.SpecialTileType == SpecialTileType::MagicBox) drawing.box = count;
         if (tile.SpecialTileType == SpecialTileType::TickingBomb) drawing.fuse = tile.SpecialTileVariation;
         if (tile.SpecialTileType == SpecialTileType::TickerBlockClock)
             drawing.lantern = tile.SpecialTileVariation;
@@ -349,8 +355,9 @@ std::string WriteDrawing(const LevelDrawing& drawing) {
         std::string numbers;
         for (const auto& [name, number] :
              {std::pair("icons", board.icons), std::pair("belt", board.belt), std::pair("lift", board.lift),
-              std::pair("fuse", board.fuse), std::pair("lantern", board.lantern),
-              std::pair("gift", board.gift), std::pair("water", board.water)}) {
+              std::pair("bag", board.bag), std::pair("box", board.box), std::pair("fuse", board.fuse),
+              std::pair("lantern", board.lantern), std::pair("gift", board.gift),
+              std::pair("water", board.water)}) {
             if (number) numbers += std::string(" \"") + name + "\": " + std::to_string(number) + ",";
         }
         return "{" + numbers + "\n      \"layers\": " + layers + "\n    }";

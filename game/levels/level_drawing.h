@@ -34,6 +34,8 @@ namespace vantrel {
 ///
 /// "g" is a gift for whoever uncovers it within "gift" moves.
 ///
+/// "G" is a bag that throws out "bag" tiles; "X" is a box that deals "box" tiles to the place below it.
+///
 /// A row of ">" or "<", or a column of "^" or "v", is a belt that carries "belt" tiles; "E" is an escalator,
 /// two rows high, with "lift" tiles.
 ///

@@ -14,10 +14,13 @@ namespace {
 
 constexpr int OutCount = 3;
 
-/// It stays there when the board is shuffled, or what the curtain wants matched could get lost behind it.
-bool IsBehindCurtain(const TileBoard& board, const GameplayTileData& tile) {
+/// It stays there when the board is shuffled. What a curtain wants matched could get lost behind it, and the
+/// way out of a magic box could be blocked.
+bool IsInFixedPlace(const TileBoard& board, const GameplayTileData& tile) {
     return std::any_of(board.Tiles().begin(), board.Tiles().end(), [&](const TilePtr& other) {
-        return other->SpecialTileType == SpecialTileType::Curtains && TileBoard::TileOverlaps(*other, tile);
+        const SpecialTileType kind = other->SpecialTileType;
+        return (kind == SpecialTileType::Curtains && TileBoard::TileOverlaps(*other, tile)) ||
+               (kind == SpecialTileType::MagicBox && TileBoard::TileOverlaps(MouthOf(*other), tile));
     });
 }
 
@@ -83,7 +86,7 @@ bool BoardPowerUps::CanShuffle() const {
 void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
     std::vector<TilePtr> movable;
     for (const TilePtr& tile : _board.Current().Tiles()) {
-        if (!tile->IsFixed && !IsBehindCurtain(_board.Current(), *tile)) movable.push_back(tile);
+        if (!tile->IsFixed && !IsInFixedPlace(_board.Current(), *tile)) movable.push_back(tile);
     }
     Forget();
     const auto placeOf = [](GameplayTileData& tile) {

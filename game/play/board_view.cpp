@@ -28,7 +28,11 @@ void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileI
         for (const TilePtr& tile : board.tiles->Tiles()) {
             if (!tile->CarriedTiles.empty()) board.windows.emplace_back(tile, CreateWindow(*tile, container));
         }
-        for (const TilePtr& tile : board.tiles->Tiles()) CreateTile(tile, HomeOf(*tile, board));
+        for (const TilePtr& tile : board.tiles->Tiles()) {
+            CreateTile(tile, HomeOf(*tile, board));
+            for (const TilePtr& held : tile->GoodyBagTileDatas)
+                CreateTile(held, container).Object().SetActive(false);
+        }
         board.changes = board.tiles->OnStateChange.Add([this](GameplayTileData& tile) {
             ViewOf(tile).ShowState();
             TellFreed(ViewOf(tile));

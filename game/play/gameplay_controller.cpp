@@ -56,6 +56,10 @@ void GameplayController::OnViewLoaded() {
                                             CheckSubLevelComplete();
                                         }),
                                         .take = WhileAlive([this](TileItemView& tile) { TakeTile(tile); }),
+                                        .open = WhileAlive([this](const GameplayTileData& bag) {
+                                            for (const auto& family : _specialTiles)
+                                                family->OnOpened(bag, OpenBeside(bag));
+                                        }),
                                         .lose = WhileAlive([this] { LoseLevel(false); }),
                                         .addTime = WhileAlive([this] {
                                             const size_t board = View()->_board->CurrentIndex();
@@ -182,13 +186,18 @@ void GameplayController::OnTileItemClick(TileItemView& tile) {
     if (View()->_rack->Rules().HasAvailableSlots(true)) TakeTile(tile);
 }
 
+std::vector<TilePtr> GameplayController::OpenBeside(const GameplayTileData& tile) const {
+    std::vector<TilePtr> open = View()->_board->Current().GetExposedOnly();
+    std::erase_if(open, [&tile](const TilePtr& other) { return other.get() == &tile; });
+    return open;
+}
+
 void GameplayController::TakeTile(TileItemView& tile) {
     _feature->Analytics().OnTileTaken(*tile.Data());
     PlaySound("sfx_tile_tap");
     if (auto* vibration = GetService<VibrationService>())
         vibration->Vibrate(VibrationTarget::DefaultTileProcess);
-    std::vector<TilePtr> open = View()->_board->Current().GetExposedOnly();
-    std::erase(open, tile.Data());
+    const std::vector<TilePtr> open = OpenBeside(*tile.Data());
     if (tile.Data()->IsMember() || tile.Data()->SpecialTileType == SpecialTileType::Joker) {
         _powerUps->Forget();  // its place is taken at once, or it becomes another tile
     } else {

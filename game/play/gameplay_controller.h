@@ -34,6 +34,8 @@ protected:
 private:
     void OnTileItemClick(TileItemView& tile);
     void TakeTile(TileItemView& tile);
+    /// All other tiles that can be reached now.
+    std::vector<TilePtr> OpenBeside(const GameplayTileData& tile) const;
     void OnLevelStarted();
     void CheckSubLevelComplete();
     void StartBoard(size_t index);

@@ -20,6 +20,8 @@ struct PlayedBoard {
     std::function<void()> onChange;
     /// Takes a tile into the rack, as a touch does.
     std::function<void(TileItemView&)> take;
+    /// The player has opened a tile that holds others, and it stays out of the rack.
+    std::function<void(const GameplayTileData&)> open;
     /// The level is lost, whatever the rack holds.
     std::function<void()> lose;
     /// As much as the board grants, where the level has to be won in time.
@@ -39,6 +41,8 @@ public:
     /// The player has made a move: a tile has left the board for the rack, and the others that lay open when
     /// it did. What the move has uncovered is not among them.
     virtual void OnTaken(const GameplayTileData&, const std::vector<TilePtr>& /*open*/) {}
+    /// A bag was opened. That is a move too, but only for some families.
+    virtual void OnOpened(const GameplayTileData& /*bag*/, const std::vector<TilePtr>& /*open*/) {}
     /// After a loss that was bought off.
     virtual void OnContinue() {}
     /// Touches and helps have to wait.

@@ -47,6 +47,8 @@ std::string LookOf(SpecialTileEffect effect) {
 
 int VariationOf(const GameplayTileData& tile) {
     if (tile.SpecialTileType == SpecialTileType::Reward) return tile.IconIndex - 1;
+    if (tile.SpecialTileType == SpecialTileType::MagicBox)
+        return static_cast<int>(tile.GoodyBagTileDatas.size());
     return tile.SpecialTileType == SpecialTileType::Jumping ? tile.Revealed : tile.SpecialTileVariation;
 }
 int VariationOf(const GameplayTileData& tile, SpecialTileEffect effect) {

@@ -18,10 +18,12 @@
 #include "game/special/flipped_controller.h"
 #include "game/special/gift_controller.h"
 #include "game/special/gift_popups.h"
+#include "game/special/goody_bag_controller.h"
 #include "game/special/hammer_and_stone_controller.h"
 #include "game/special/joker_controller.h"
 #include "game/special/jumping_controller.h"
 #include "game/special/lock_and_key_controller.h"
+#include "game/special/magic_box_controller.h"
 #include "game/special/puzzle_controller.h"
 #include "game/special/special_rules.h"
 #include "game/special/switching_controller.h"
@@ -78,6 +80,10 @@ const Explanation Explanations[] = {
     {SpecialTileType::Time, "Clock tiles", "Match three of them to win time.", "", "TimeTileView"},
     {SpecialTileType::Gift, "Gifts", "Uncover the gift before its moves run out, and it is yours.", "",
      "GiftTileView"},
+    {SpecialTileType::GoodyBag, "Goody bags", "Open a bag, and its tiles fly out.", "", "GoodyBagTileView"},
+    {SpecialTileType::MagicBox, "Magic boxes",
+     "A box deals one tile after another. Take the one below it, and the next one comes.", "",
+     "MagicBoxTileView"},
     {SpecialTileType::Puzzle, "Puzzle pieces",
      "Uncover the piece and win the level, and it belongs to your picture.", "", "PuzzleTileView"},
     {SpecialTileType::Water, "Water tiles", "Take them before their water has dried.", "", "WaterTileEffect"},
@@ -142,6 +148,8 @@ void FTUEFeature::Initialize() {
         families.push_back(std::make_unique<SwitchingController>(field));
         families.push_back(std::make_unique<TimeController>(field));
         families.push_back(std::make_unique<ConnectedController>(field));
+        families.push_back(std::make_unique<GoodyBagController>(field));
+        families.push_back(std::make_unique<MagicBoxController>(field));
         auto symbols = std::make_unique<YinYangController>(field, *this);
         auto pieces = std::make_unique<PuzzleController>(field, *this, *symbols);
         families.push_back(std::move(symbols));

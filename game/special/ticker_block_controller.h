@@ -11,6 +11,9 @@ public:
     using TileFamily::TileFamily;
 
     void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
+    void OnOpened(const GameplayTileData& bag, const std::vector<TilePtr>& open) override {
+        OnTaken(bag, open);
+    }
 
 private:
     void SendLight(Vec3 from, TileItemView& clock);
