@@ -8,7 +8,7 @@ namespace vantrel {
 
 void AddAdsComponents(std::vector<const ComponentClass*>& classes) {
     classes.insert(classes.end(), {&ClassOf<AdvertisementView>(), &ClassOf<DoubleRewardPopupView>(),
-                                   &ClassOf<NoAdsAvailablePopupView>(), &ClassOf<NoAdsLobbyButton>()});
+                                   &ClassOf<NoAdsAvailablePopupView>()});
 }
 
 }  // namespace vantrel

@@ -2,7 +2,6 @@
 
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
-#include "framework/ui/timer_text_label.h"
 
 namespace vantrel {
 
@@ -20,25 +19,6 @@ public:
 
 protected:
     void OnViewLoaded() override;
-};
-
-/// In the lobby, while there is time without advertisements: how long it lasts.
-class NoAdsLobbyButton : public BaseView {
-public:
-    Ref<TimerTextLabel> _cooldownTimer;
-
-    BaseController* CreateController(BaseController& parent) override;
-
-    BOOST_DESCRIBE_CLASS(NoAdsLobbyButton, (BaseView), (_cooldownTimer), (), ())
-};
-
-class NoAdsLobbyButtonController : public BaseViewController<NoAdsLobbyButton> {
-protected:
-    void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
-
-private:
-    void UpdateState();
 };
 
 }  // namespace vantrel

@@ -17,6 +17,7 @@
 #include "game/mailbox/mailbox_feature.h"
 #include "game/premium/premium_feature.h"
 #include "game/shop/iap_service.h"
+#include "game/shop/offer_popup.h"
 #include "game/shop/shop_popup.h"
 #include "game/user/user_state_feature.h"
 
@@ -189,6 +190,11 @@ void ShopFeature::ClaimDailyPack(const Items& items) {
 
 void ShopFeature::ShowShop() {
     GetService<PopupService>()->ShowNew<ShopPopupController>(PopupDisplayMode::OnTopShowPrevious);
+}
+
+void ShopFeature::ShowOffer(std::string productId, std::string view) {
+    GetService<PopupService>()->ShowNew<OfferPopupController>(PopupDisplayMode::OnTopShowPrevious,
+                                                              std::move(productId), std::move(view));
 }
 
 void ShopFeature::OfferCoins(SceneObject& button, OutOfCoinsReason reason) {

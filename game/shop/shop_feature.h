@@ -91,6 +91,8 @@ public:
     void ClaimDailyPack(const Items& items);
 
     void ShowShop();
+    /// A popup for one product alone.
+    void ShowOffer(std::string productId, std::string view);
     /// For a button that costs more coins than there are: the shop, or a word at the button when there is
     /// none.
     void OfferCoins(SceneObject& button, OutOfCoinsReason reason = OutOfCoinsReason::Unknown);

@@ -7,8 +7,10 @@
 #include "framework/states/fsm.h"
 #include "framework/states/tooltip_service.h"
 #include "game/inventory/inventory_service.h"
+#include "game/premium/premium_feature.h"
 #include "game/shop/components.h"
 #include "game/shop/gift_packs.h"
+#include "game/shop/offer_popup.h"
 #include "game/shop/play_money_store.h"
 #include "game/shop/shop_popup.h"
 #include "game/shop/try_button_view.h"
@@ -18,10 +20,11 @@
 namespace vantrel {
 
 void AddShopComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(),
-                   {&ClassOf<ShopPackView>(), &ClassOf<BaseShopView>(), &ClassOf<ShopPopupView>(),
-                    &ClassOf<PurchaseConfirmPopupView>(), &ClassOf<DailyPackView>(),
-                    &ClassOf<LivesPackView>(), &ClassOf<TryButtonView>()});
+    classes.insert(
+        classes.end(),
+        {&ClassOf<ShopPackView>(), &ClassOf<BaseShopView>(), &ClassOf<ShopPopupView>(),
+         &ClassOf<PurchaseConfirmPopupView>(), &ClassOf<DailyPackView>(), &ClassOf<LivesPackView>(),
+         &ClassOf<TryButtonView>(), &ClassOf<OfferPopupView>(), &ClassOf<NoAdsLobbyButton>()});
 }
 
 void ShopPackController::OnViewLoaded() {
@@ -55,6 +58,7 @@ void ShopPackController::ShowContent() {
 
 void ShopPackController::Buy() {
     auto* shop = GetFeature<ShopFeature>();
+    if (_product.id == PremiumFeature::ProductId) return shop->ShowOffer(_product.id, "PremiumPopup");
     if (!_product.IsCoinsPrice()) return shop->Purchase(_product.id);
     if (!shop->Buy(_product))
         GetService<TooltipService>()->ShowTooltip(Localized("Not enough coins!"), *View()->_coinPriceGroup);

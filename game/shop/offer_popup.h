@@ -1,0 +1,54 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/timer_text_label.h"
+
+namespace vantrel {
+
+class OfferPopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _closeBtn, _buyButton;
+    Ref<Label> _priceText;
+
+    BOOST_DESCRIBE_CLASS(OfferPopupView, (BasePopupView), (_closeBtn, _buyButton, _priceText), (), ())
+};
+
+/// Says at length what a product is good for, and sells it.
+class OfferPopupController : public BasePopupController<OfferPopupView> {
+public:
+    OfferPopupController(std::string productId, std::string view) : _productId(std::move(productId)) {
+        DefaultAssetName = std::move(view);
+    }
+
+protected:
+    void OnPostLoadAssets(Done callback) override;
+    void OnViewLoaded() override;
+
+private:
+    void Buy();
+
+    const std::string _productId;
+};
+
+/// In the lobby, while there is time without advertisements: how long it lasts, and the way to more of it.
+class NoAdsLobbyButton : public BaseView {
+public:
+    Ref<ExtendedButton> _button;
+    Ref<TimerTextLabel> _cooldownTimer;
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(NoAdsLobbyButton, (BaseView), (_button, _cooldownTimer), (), ())
+};
+
+class NoAdsLobbyButtonController : public BaseViewController<NoAdsLobbyButton> {
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void UpdateState();
+};
+
+}  // namespace vantrel
