@@ -1,5 +1,7 @@
 #include "game/sales/sale_popup.h"
 
+#include <algorithm>
+
 #include "game/sales/components.h"
 #include "game/sales/sale_feature.h"
 #include "game/shop/shop_feature.h"
@@ -10,39 +12,26 @@ void AddSalesComponents(std::vector<const ComponentClass*>& classes) {
     classes.insert(classes.end(), {&ClassOf<SalePopupView>(), &ClassOf<SalesLobbyButtonView>()});
 }
 
-SalePopupController::SalePopupController(BaseSaleFeature& sale) : _sale(sale) {
-    DefaultAssetName = sale.Config()->SalePopupPrefab;
-}
+SalePopupController::SalePopupController(BaseSaleFeature& sale)
+    : OfferPopupController(sale.Config()->ProductId, sale.Config()->SalePopupPrefab), _sale(sale) {}
 
 void SalePopupController::OnPostLoadAssets(Done callback) {
     Report(callback, _sale.IsAvailable() ? Result() : Result::Failure("the sale is over"));
 }
 
 void SalePopupController::OnViewLoaded() {
-    SalePopupView& view = *View();
-    _subscriptions.push_back(view._closeButton->AddListener([this] { View()->Close(); }));
+    OfferPopupController::OnViewLoaded();
     _subscriptions.push_back(_sale.OnStateUpdated.Add([this] {
         if (!_sale.IsAvailable()) View()->Close();
     }));
+    auto& view = static_cast<SalePopupView&>(*View());
     const auto secondsLeft = _sale.SecondsLeft();
     view._timer->Object().SetActive(secondsLeft.has_value());
     if (secondsLeft) view._timer->SetTime(*secondsLeft);
     view._limitText->Translate("Only {0} left for you", {std::to_string(_sale.PurchasesLeft())});
     const auto* shop = GetFeature<ShopFeature>();
-    const ShopProductData* product = shop->TryGetProduct(_sale.Config()->ProductId);
-    view._buyButton->Object().SetActive(product);
-    if (!product) return;
-    view._priceText->SetText(product->storePrice);
-    view._package->Show(shop->ItemsOf(*product));
-    _subscriptions.push_back(view._buyButton->AddListener([this] { Buy(); }));
-}
-
-void SalePopupController::Buy() {
-    View()->_buyButton->SetInteractable(false);
-    GetFeature<ShopFeature>()->Purchase(_sale.Config()->ProductId, WhileAlive([this](const Result& result) {
-                                            View()->_buyButton->SetInteractable(true);
-                                            if (result.Success()) View()->Close();
-                                        }));
+    if (const ShopProductData* product = shop->TryGetProduct(_sale.Config()->ProductId))
+        view._package->Show(shop->ItemsOf(*product));
 }
 
 BaseController* SalesLobbyButtonView::CreateController(BaseController& parent) {

@@ -1,29 +1,25 @@
 #pragma once
 
-#include "framework/popups/popup_controller.h"
-#include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
 #include "framework/ui/timer_text_label.h"
 #include "game/rewards/reward_cards_view.h"
+#include "game/shop/offer_popup.h"
 
 namespace vantrel {
 
 class BaseSaleFeature;
 
-class SalePopupView : public BasePopupView {
+class SalePopupView : public OfferPopupView {
 public:
-    Ref<ExtendedButton> _buyButton, _closeButton;
-    Ref<Label> _priceText;
     Ref<RewardCardsView> _package;
     Ref<TimerTextLabel> _timer;
     Ref<ExtendedText> _limitText;
 
-    BOOST_DESCRIBE_CLASS(SalePopupView, (BasePopupView),
-                         (_buyButton, _closeButton, _priceText, _package, _timer, _limitText), (), ())
+    BOOST_DESCRIBE_CLASS(SalePopupView, (OfferPopupView), (_package, _timer, _limitText), (), ())
 };
 
-/// Shows what is on sale, and goes when the sale is over.
-class SalePopupController : public BasePopupController<SalePopupView> {
+/// Goes when the sale is over.
+class SalePopupController : public OfferPopupController {
 public:
     explicit SalePopupController(BaseSaleFeature& sale);
 
@@ -32,8 +28,6 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    void Buy();
-
     BaseSaleFeature& _sale;
 };
 

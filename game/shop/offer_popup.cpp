@@ -12,9 +12,11 @@ void OfferPopupController::OnPostLoadAssets(Done callback) {
 }
 
 void OfferPopupController::OnViewLoaded() {
-    _subscriptions.push_back(View()->_closeBtn->AddListener([this] { View()->Close(); }));
+    _subscriptions.push_back(View()->_closeButton->AddListener([this] { View()->Close(); }));
     _subscriptions.push_back(View()->_buyButton->AddListener([this] { Buy(); }));
-    if (const ShopProductData* product = GetFeature<ShopFeature>()->TryGetProduct(_productId))
+    const ShopProductData* product = GetFeature<ShopFeature>()->TryGetProduct(_productId);
+    View()->_buyButton->Object().SetActive(product);
+    if (product)
         View()->_priceText->SetText(product->IsCoinsPrice() ? WithThousands(product->price)
                                                             : product->storePrice);
 }

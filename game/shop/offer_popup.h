@@ -8,13 +8,13 @@ namespace vantrel {
 
 class OfferPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _closeBtn, _buyButton;
+    Ref<ExtendedButton> _closeButton, _buyButton;
     Ref<Label> _priceText;
 
-    BOOST_DESCRIBE_CLASS(OfferPopupView, (BasePopupView), (_closeBtn, _buyButton, _priceText), (), ())
+    BOOST_DESCRIBE_CLASS(OfferPopupView, (BasePopupView), (_closeButton, _buyButton, _priceText), (), ())
 };
 
-/// Says at length what a product is good for, and sells it.
+/// Shows one product with all that there is to say of it, and sells it.
 class OfferPopupController : public BasePopupController<OfferPopupView> {
 public:
     OfferPopupController(std::string productId, std::string view) : _productId(std::move(productId)) {
