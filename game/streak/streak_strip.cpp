@@ -70,6 +70,7 @@ void EGSStreakController::BuildStrip() {
     view._bulletScroll->Rect()->SetAnchoredPosition(ScrollOf(before));
     view._frameContainer->SetLocalPosition(PlaceOf(before));
     ShowFutureChest(before);
+    TryWobbleNextChest(before);
     if (!state.openAnimationShowed) view.Object().SetLocalScale(Vec2{0, 1});
 }
 
@@ -90,12 +91,49 @@ Vec2 EGSStreakController::ScrollOf(int win) const {
     return _start - Vec2{View()->_tile->Object().Rect()->Size().x * static_cast<float>(first - 1), 0};
 }
 
+int EGSStreakController::LastInSight(int win) const {
+    return FirstWinInStrip(_feature->Milestones(), _feature->State(), win) + WinsInStrip - 1;
+}
+
 void EGSStreakController::ShowFutureChest(int win) {
-    const StreakMilestones& milestones = _feature->Milestones();
-    const int chest = NextRewardWin(milestones, _feature->State(), win);
-    View()->_futureChestView->SetActive(chest >=
-                                        FirstWinInStrip(milestones, _feature->State(), win) + WinsInStrip);
+    const int chest = NextRewardWin(_feature->Milestones(), _feature->State(), win), last = LastInSight(win);
+    View()->_futureChestView->SetActive(chest > last);
     View()->_futureChestLabel->SetText(std::to_string(chest));
+    for (int i = 1; EGSStreakTileView* tile = TileOf(i); ++i)
+        tile->Object().SetActive(chest <= last || i != last);
+}
+
+void EGSStreakController::FlyFutureChest(EGSStreakTileView& tile) {
+    constexpr float flightTime = 0.3f;
+    SceneObject& chest = *View()->_futureChestView;
+    Tweens& tweens = *View()->Engine().tweens;
+    tile._chest->SetActive(false);
+    tweens.DelayedCall(View(), ScrollTime, [this, &tile, &chest, &tweens] {
+        tweens.Move(chest, tile._chest->WorldPosition(), flightTime)->SetEase(Ease::OutSine);
+        tweens.Scale(chest, 0.6f, flightTime)->OnComplete([this, &tile, &chest] {
+            chest.SetActive(false);
+            tile._chest->SetActive(true);
+            if (auto* vibration = GetService<VibrationService>())
+                vibration->Vibrate(VibrationTarget::EndGameSummaryStandard);
+        });
+    });
+}
+
+void EGSStreakController::TryWobbleNextChest(int win) {
+    const auto& summary = GetFeature<GameContentFeature>()->Content().endGameSummary.data;
+    const int reached = _feature->State().wins;
+    const int next = NextRewardWin(_feature->Milestones(), _feature->State(), reached);
+    EGSStreakTileView* tile = TileOf(next);
+    if (_isWobbling || !tile || !summary || next == reached ||
+        next - win > summary->winStreakIndicator.animationThresholdInLevel)
+        return;
+    _isWobbling = true;
+    Tweens& tweens = *View()->Engine().tweens;
+    const auto wobble = tweens.NewSequence(tile);
+    for (const float angle : {14.0f, -10.0f, 0.0f})
+        wobble->Append(tweens.Rotate(*tile->_chest, angle, 0.16f));
+    wobble->AppendInterval(1);
+    wobble->SetLoops(-1);
 }
 
 void EGSStreakController::Play(Done onComplete) {
@@ -114,7 +152,7 @@ void EGSStreakController::Play(Done onComplete) {
         if (_hasLanded) return;
         if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_star");
         tweens.JumpLocal(*View()->_frameContainer, PlaceOf(win), 70, JumpTime)->OnComplete(WhileAlive([this] {
-            Land();
+            Land(false);
         }));
         tweens.MoveAnchored(*View()->_bulletScroll, ScrollOf(win), ScrollTime)->SetDelay(JumpTime);
     });
@@ -131,10 +169,10 @@ void EGSStreakController::Skip() {
     tweens.KillTarget(*View()->_bulletScroll);
     View()->_bulletScroll->Rect()->SetAnchoredPosition(ScrollOf(win));
     _onComplete = {};
-    Land();
+    Land(true);
 }
 
-void EGSStreakController::Land() {
+void EGSStreakController::Land(bool isInstant) {
     if (std::exchange(_hasLanded, true)) return;
     const int win = _feature->State().wins;
     bool isReward = false;
@@ -143,20 +181,13 @@ void EGSStreakController::Land() {
         tile->_lightsOn->SetActive(true);
         tile->_checkmarkIcon->SetActive(isReward);
     }
+    const bool wasFar = View()->_futureChestView->IsActiveSelf();
     ShowFutureChest(win);
-    // The next reward is so close that it trembles.
-    const auto& summary = GetFeature<GameContentFeature>()->Content().endGameSummary.data;
-    const int left = NextRewardWin(_feature->Milestones(), _feature->State(), win) - win;
-    if (!isReward && summary && left <= summary->winStreakIndicator.animationThresholdInLevel) {
-        if (EGSStreakTileView* chest = TileOf(win + left)) {
-            Tweens& tweens = *View()->Engine().tweens;
-            const auto wobble = tweens.NewSequence(chest);
-            for (const float angle : {14.0f, -10.0f, 0.0f})
-                wobble->Append(tweens.Rotate(*chest->_chest, angle, 0.16f));
-            wobble->AppendInterval(1);
-            wobble->SetLoops(-1);
-        }
+    if (wasFar && !View()->_futureChestView->IsActiveSelf() && !isInstant) {
+        View()->_futureChestView->SetActive(true);
+        FlyFutureChest(*TileOf(NextRewardWin(_feature->Milestones(), _feature->State(), win)));
     }
+    TryWobbleNextChest(win);
     if (auto* vibration = GetService<VibrationService>())
         vibration->Vibrate(isReward ? VibrationTarget::EndGameSummaryStrong
                                     : VibrationTarget::EndGameSummaryStandard);

@@ -52,17 +52,24 @@ protected:
 
 private:
     void BuildStrip();
-    void Land();
+    void Land(bool isInstant);
     Vec3 PlaceOf(int win) const;
     Vec2 ScrollOf(int win) const;
     EGSStreakTileView* TileOf(int win) const;
+    /// The win at the right end, for a player who stands on this one.
+    int LastInSight(int win) const;
+    /// In place of the tile at the right end, while the next chest is farther away.
     void ShowFutureChest(int win);
+    /// The strip has brought the chest itself into sight.
+    void FlyFutureChest(EGSStreakTileView& tile);
+    /// When few wins are missing.
+    void TryWobbleNextChest(int win);
 
     BaseStreakFeature* _feature = nullptr;  ///< none when there is nothing to show
     std::vector<Ref<EGSStreakTileView>> _tiles;
     Vec2 _start;  ///< of the strip, when it shows the first win
     Done _onComplete;
-    bool _hasLanded = false;
+    bool _hasLanded = false, _isWobbling = false;
 };
 
 }  // namespace vantrel
