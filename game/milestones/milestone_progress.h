@@ -32,6 +32,7 @@ struct MilestoneProgressData {
     int Target = 0;    ///< 0 when there is nothing to show
     int Update = 0;    ///< what that level has added; may lead past the target
     Items Reward;
+    FeatureType Feature = FeatureType::None;  ///< whose it is; the summary fills it in
 };
 
 /// An event whose next reward the summary of a won level may show. To be among its candidates, a feature

@@ -113,23 +113,35 @@ BaseController* EGSMilestoneProgressView::CreateController(BaseController& paren
 bool EGSMilestoneProgressController::Prepare() {
     const auto& settings = GetFeature<GameContentFeature>()->Content().endGameSummary.data;
     if (!settings) return false;
-    Preferences& preferences = *View()->Engine().preferences;
-    StickyMilestoneData sticky;
-    FromJson(preferences.GetText(StickyMilestoneKey), sticky);
-    _milestone =
-        ChooseMilestone(GetFeature<LevelCompleteFeature>()->Milestones, settings->nextReward, sticky);
-    // Who reaches a reward makes room for others.
-    if (_milestone.Update != 0 && _milestone.Current + _milestone.Update >= _milestone.Target) sticky = {};
-    if (sticky.lastStickyMilestoneFeature == FeatureType::None) {
-        preferences.Delete(StickyMilestoneKey);
+    if (View()->_feature == FeatureType::None) {
+        _milestone = ChooseFirst(settings->nextReward);
     } else {
-        preferences.SetText(StickyMilestoneKey, ToJson(sticky));
+        const auto* first = Parent()->Container().GetChild<EGSMilestoneProgressController>();
+        _milestone = FindFurtherProgress(GetFeature<LevelCompleteFeature>()->Milestones, View()->_feature,
+                                         first->_milestone.Feature);
     }
     if (!settings->nextReward.active || _milestone.Target == 0) return false;
     View()->_featureIcon->SetSprite(View()->Engine().assets->FindSprite(_milestone.Icon));
     View()->Initialize(_milestone.Current, _milestone.Target, _milestone.Update,
                        static_cast<float>(settings->nextReward.animationThresholdInPercent) / 100);
     return true;
+}
+
+MilestoneProgressData EGSMilestoneProgressController::ChooseFirst(
+    const EndGameSummaryNextRewardData& settings) {
+    Preferences& preferences = *View()->Engine().preferences;
+    StickyMilestoneData sticky;
+    FromJson(preferences.GetText(StickyMilestoneKey), sticky);
+    const MilestoneProgressData chosen =
+        ChooseMilestone(GetFeature<LevelCompleteFeature>()->Milestones, settings, sticky);
+    // Who reaches a reward makes room for others.
+    if (chosen.Update != 0 && chosen.Current + chosen.Update >= chosen.Target) sticky = {};
+    if (sticky.lastStickyMilestoneFeature == FeatureType::None) {
+        preferences.Delete(StickyMilestoneKey);
+    } else {
+        preferences.SetText(StickyMilestoneKey, ToJson(sticky));
+    }
+    return chosen;
 }
 
 void EGSMilestoneProgressController::Play(Done onComplete) {

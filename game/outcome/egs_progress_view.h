@@ -4,6 +4,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/image.h"
 #include "framework/controllers/base_view_controller.h"
+#include "game/content/progression_content.h"
 #include "game/milestones/milestone_progress.h"
 #include "game/milestones/summary_widget.h"
 
@@ -42,10 +43,12 @@ private:
 class EGSMilestoneProgressView : public EGSProgressView {
 public:
     Ref<Image> _featureIcon;
+    /// Shows only when the level has added something. None stands for the event that is to be shown first.
+    FeatureType _feature = FeatureType::None;
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(EGSMilestoneProgressView, (EGSProgressView), (_featureIcon), (), ())
+    BOOST_DESCRIBE_CLASS(EGSMilestoneProgressView, (EGSProgressView), (_featureIcon, _feature), (), ())
 };
 
 class EGSMilestoneProgressController : public BaseViewController<EGSMilestoneProgressView>,
@@ -60,6 +63,9 @@ protected:
     void InitializeAutoInTransition() override {}
 
 private:
+    /// Remembers it for the next summaries.
+    MilestoneProgressData ChooseFirst(const EndGameSummaryNextRewardData& settings);
+
     MilestoneProgressData _milestone;
 };
 

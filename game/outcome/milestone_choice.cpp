@@ -8,7 +8,10 @@ std::optional<MilestoneProgressData> ProgressOf(const std::vector<IMilestoneProg
                                                 FeatureType feature) {
     for (const IMilestoneProgress* event : events) {
         if (feature == FeatureType::None || event->MilestoneFeature() != feature) continue;
-        if (auto progress = event->TryGetMilestoneProgress()) return progress;
+        if (auto progress = event->TryGetMilestoneProgress()) {
+            progress->Feature = feature;
+            return progress;
+        }
     }
     return {};
 }
@@ -43,6 +46,12 @@ MilestoneProgressData ChooseMilestone(const std::vector<IMilestoneProgress*>& ev
         if (!first) first = progress;
     }
     return first.value_or(MilestoneProgressData());
+}
+
+MilestoneProgressData FindFurtherProgress(const std::vector<IMilestoneProgress*>& events, FeatureType feature,
+                                          FeatureType shown) {
+    const auto progress = feature == shown ? std::nullopt : ProgressOf(events, feature);
+    return progress && progress->Update > 0 ? *progress : MilestoneProgressData();
 }
 
 }  // namespace vantrel

@@ -25,4 +25,9 @@ MilestoneProgressData ChooseMilestone(const std::vector<IMilestoneProgress*>& ev
                                       const EndGameSummaryNextRewardData& settings,
                                       StickyMilestoneData& sticky);
 
+/// What a level has added to one more event, for those that collect several things at a time. The target is 0
+/// when it has added nothing, or when that event is the one shown anyway.
+MilestoneProgressData FindFurtherProgress(const std::vector<IMilestoneProgress*>& events, FeatureType feature,
+                                          FeatureType shown);
+
 }  // namespace vantrel

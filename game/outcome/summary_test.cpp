@@ -76,6 +76,18 @@ TEST_F(MilestoneChoiceTest, StaysWithAnEventUntilItGetsNoFurther) {
     EXPECT_EQ(Shown(), FeatureType::YinYangFeature) << "but not when it is over";
 }
 
+TEST_F(MilestoneChoiceTest, TellsOfAllThatWasCollectedOnce) {
+    symbols.update = 2;
+    const auto added = [&](FeatureType feature) {
+        return FindFurtherProgress({&quest, &symbols, &collector}, feature, FeatureType::TheCollectorFeature)
+            .Update;
+    };
+    EXPECT_EQ(added(FeatureType::YinYangFeature), 2);
+    EXPECT_EQ(added(FeatureType::MetaQuestFeature), 0) << "nothing new";
+    collector.update = 5;
+    EXPECT_EQ(added(FeatureType::TheCollectorFeature), 0) << "shown already";
+}
+
 TEST(SummaryTest, BarsAreFullOnlyAtTheirTarget) {
     const struct {
         int progress;
