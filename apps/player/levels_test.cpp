@@ -121,8 +121,7 @@ private:
             if (joker->IsPlain() || joker->SpecialTileType != SpecialTileType::Joker) continue;
             if (joker->TileType == 0 || _rack.Tiles().size() < 2) continue;
             joker->BecomePlain();
-            if (const TilePtr gone = ChooseDuplicate(_tiles, joker->TileType, _random)) {
-                _tiles.Remove(*gone);
+            if (const TilePtr gone = TakeDuplicate(_tiles, joker->TileType, _random)) {
                 _tiles.RecalculateExposed();
                 ProcessChains(_tiles, *gone);
             }

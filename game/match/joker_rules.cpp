@@ -1,6 +1,7 @@
 #include "game/match/joker_rules.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/base/random.h"
 #include "game/levels/tile_board.h"
@@ -41,14 +42,27 @@ TileType ChooseTypeForJoker(const Rack& rack) {
     return pair != 0 ? pair : FindLeftOver(rack, 1);
 }
 
-TilePtr ChooseDuplicate(const TileBoard& board, TileType type, Random& random) {
+TilePtr TakeDuplicate(TileBoard& board, TileType type, Random& random) {
     std::vector<TilePtr> alike;
-    for (const TilePtr& tile : board.Tiles()) {
-        const bool isOrdinary = tile->SpecialTileType != SpecialTileType::Reward && !IsJoker(*tile);
-        if (isOrdinary && tile->TileType == type) alike.push_back(tile);
+    const auto gather = [&alike, type](const std::vector<TilePtr>& tiles) {
+        std::copy_if(tiles.begin(), tiles.end(), std::back_inserter(alike), [type](const TilePtr& tile) {
+            const bool isOrdinary = tile->SpecialTileType != SpecialTileType::Reward && !IsJoker(*tile);
+            return isOrdinary && tile->TileType == type;
+        });
+    };
+    gather(board.Tiles());
+    for (const SpecialTileType kind : {SpecialTileType::GoodyBag, SpecialTileType::MagicBox}) {
+        if (!alike.empty()) break;
+        for (const TilePtr& tile : board.Tiles()) {
+            if (tile->SpecialTileType == kind) gather(tile->GoodyBagTileDatas);
+        }
     }
     if (alike.empty()) return nullptr;
-    return alike[static_cast<size_t>(random.Range(0, static_cast<int>(alike.size()) - 1))];
+    const TilePtr chosen = alike[static_cast<size_t>(random.Range(0, static_cast<int>(alike.size())))];
+    if (!board.Remove(*chosen)) {
+        for (const TilePtr& holder : board.Tiles()) std::erase(holder->GoodyBagTileDatas, chosen);
+    }
+    return chosen;
 }
 
 }  // namespace vantrel

@@ -17,8 +17,8 @@ TileType FindPair(const Rack& rack);
 /// it has to wait in the rack.
 TileType ChooseTypeForJoker(const Rack& rack);
 
-/// What leaves for a joker that has become this icon, covered or not. None when the rack has all that are
-/// left.
-TilePtr ChooseDuplicate(const TileBoard& board, TileType type, Random& random);
+/// Sends one away for a joker that has become this icon: from the board, covered or not, else from a bag,
+/// else from a magic box. None when the rack has all that are left. `RecalculateExposed` has yet to follow.
+TilePtr TakeDuplicate(TileBoard& board, TileType type, Random& random);
 
 }  // namespace vantrel

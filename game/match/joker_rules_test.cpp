@@ -53,15 +53,23 @@ TEST(JokerRulesTest, TwoThatWaitTakeTheNextIcon) {
 TEST(JokerRulesTest, SendsAwayAnotherWithItsIcon) {
     Random random(1);
     GameplayBoard layout({}, random);
-    for (const char letter : {'A', 'B', 'j', 'B'}) layout.TilesList.push_back(Tile(letter));
-    layout.TilesList[2]->TileType = 3;
-    layout.TilesList.push_back(Tile('h'));
-    layout.TilesList.back()->SpecialTileType = SpecialTileType::Reward;
-    layout.TilesList.back()->TileType = 4;
-    const TileBoard board(layout);
-    EXPECT_EQ(ChooseDuplicate(board, 2, random)->Id, 'B');
-    EXPECT_EQ(ChooseDuplicate(board, 3, random), nullptr) << "a joker is no other tile";
-    EXPECT_EQ(ChooseDuplicate(board, 4, random), nullptr) << "a coin is no icon";
+    for (const char letter : {'A', 'j', 'B', 'h', 'h', 'h'}) layout.TilesList.push_back(Tile(letter));
+    const std::vector<TilePtr>& tiles = layout.TilesList;
+    tiles[1]->TileType = 3;
+    tiles[3]->SpecialTileType = SpecialTileType::Reward;
+    tiles[3]->TileType = 4;
+    tiles[4]->SpecialTileType = SpecialTileType::MagicBox;
+    tiles[4]->GoodyBagTileDatas = {Tile('B'), Tile('C')};
+    tiles[5]->SpecialTileType = SpecialTileType::GoodyBag;
+    tiles[5]->GoodyBagTileDatas = {Tile('A'), Tile('B')};
+    TileBoard board(layout);
+    const TilePtr inBag = tiles[5]->GoodyBagTileDatas[1], inBox = tiles[4]->GoodyBagTileDatas[0];
+    for (const TilePtr& expected : {tiles[2], inBag, inBox, TilePtr()})
+        EXPECT_EQ(TakeDuplicate(board, 2, random), expected) << "from the board, then a bag, then a box";
+    EXPECT_EQ(tiles[4]->GoodyBagTileDatas.size() + tiles[5]->GoodyBagTileDatas.size(), 2u);
+    tiles[4]->GoodyBagTileDatas.clear();
+    EXPECT_EQ(TakeDuplicate(board, 3, random), nullptr) << "a joker is no other tile";
+    EXPECT_EQ(TakeDuplicate(board, 4, random), nullptr) << "a coin is no icon";
 }
 
 }  // namespace

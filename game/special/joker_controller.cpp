@@ -44,10 +44,11 @@ void JokerController::Reveal(TileItemView& joker) {
 
 void JokerController::RemoveDuplicate(TileType type) {
     constexpr float leaveTime = 0.3f;
-    const TilePtr tile = ChooseDuplicate(Tiles(), type, *_field.board.Engine().random);
+    const TilePtr tile = TakeDuplicate(Tiles(), type, *_field.board.Engine().random);
     if (!tile) return;
+    Tiles().RecalculateExposed();
     TileItemView& view = ViewOf(tile);
-    _field.board.RemoveTile(*tile);
+    if (!view.Object().IsActiveSelf()) return;  // nobody has seen it yet
     _chains.OnTaken(*tile, {});
     Animations().Scale(view.Object(), 0, leaveTime)->SetEase(Ease::InBack)->OnComplete([&view] {
         view.Object().SetActive(false);
