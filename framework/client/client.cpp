@@ -16,11 +16,13 @@
 #include "framework/net/http_service.h"
 #include "framework/net/internet_connection_service.h"
 #include "framework/platform/device_service.h"
+#include "framework/platform/feature_cache_service.h"
 #include "framework/platform/localization_service.h"
 #include "framework/platform/sound_service.h"
 #include "framework/platform/vibrate_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/popups/system_alerts_service.h"
+#include "framework/socket/socket_service.h"
 #include "framework/states/fsm.h"
 #include "framework/states/tooltip_service.h"
 
@@ -104,6 +106,9 @@ void Client::InitializeServices() {
     };
     _services.Inject<AssetBundlesService>(std::make_shared<AssetBundlesService>(
         engine.assets, engine.views, engine.scene, engine.device, _options.contentStorage));
+    _services.Inject<FeatureCacheService>(
+        std::make_shared<FeatureCacheService>(engine.assets, engine.device, engine.preferences));
+    _services.Inject<SocketService>(std::make_shared<SocketService>());
     _services.Inject<SoundService>(std::make_shared<SoundService>(engine.audio, engine.preferences));
     _services.Inject<LoadingScreenService>(std::make_shared<LoadingScreenService>());
     _services.Inject<ReloadScreenService>(std::make_shared<ReloadScreenService>());

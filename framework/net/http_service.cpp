@@ -36,6 +36,12 @@ std::string Escape(const std::string& text) {
 
 }  // namespace
 
+std::string WithQuery(std::string uri, const std::map<std::string, std::string>& query) {
+    for (const auto& [key, value] : query)
+        uri += (uri.find('?') == std::string::npos ? "?" : "&") + Escape(key) + "=" + Escape(value);
+    return uri;
+}
+
 std::string WithoutQuery(const std::string& uri) { return uri.substr(0, uri.find('?')); }
 
 void HTTPService::Initialize() { _timers = GetService<TimerService>(); }
@@ -84,11 +90,7 @@ int HTTPService::Send(const std::string& method, const std::string& uri, std::st
     }
 
     request->http.method = method;
-    request->http.url = uri;
-    for (const auto& [key, value] : options.query) {
-        request->http.url += (request->http.url.find('?') == std::string::npos ? "?" : "&") + Escape(key) +
-                             "=" + Escape(value);
-    }
+    request->http.url = WithQuery(uri, options.query);
     request->http.body = std::move(body);
     request->http.timeoutMs = request->config.TimeoutMS;
     if (method == "POST" && !request->config.Headers.contains("Content-Type")) {

@@ -127,6 +127,7 @@ private:
     std::deque<std::shared_ptr<Request>> _pendingRequests, _activeRequests;
 };
 
+std::string WithQuery(std::string uri, const std::map<std::string, std::string>& query);
 /// For records and logs: what follows the "?" never shows, since it may hold secrets.
 std::string WithoutQuery(const std::string& uri);
 

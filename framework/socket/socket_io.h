@@ -1,0 +1,38 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/net/web_socket.h"
+
+namespace vantrel {
+
+/// Socket.IO as servers of version 3 speak it: named events, each with one binary attachment, over a
+/// WebSocket.
+class SocketIo {
+public:
+    struct Event {
+        std::string name, attachment;
+    };
+
+    SocketIo(const std::string& url, std::map<std::string, std::string> query);
+
+    /// What has happened since the last call. Once a frame.
+    std::vector<Event> Receive();
+    void Emit(const std::string& name, std::string attachment);
+
+    /// As the server calls this connection; empty until it has greeted us.
+    const std::string& Id() const { return _id; }
+    bool IsOver() const { return _hasLeft || _socket.IsOver(); }
+
+private:
+    void Read(const std::string& packet);
+
+    WebSocket _socket;
+    std::string _id, _announced;  ///< the latter: whose attachment comes next
+    bool _hasLeft = false;
+};
+
+}  // namespace vantrel

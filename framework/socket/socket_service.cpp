@@ -1,0 +1,284 @@
+#include "framework/socket/socket_service.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "framework/core/debugger.h"
+#include "framework/flow/mono_service.h"
+#include "framework/flow/timer_service.h"
+#include "framework/net/internet_connection_service.h"
+#include "framework/platform/device_service.h"
+
+namespace vantrel {
+
+namespace {
+
+using Status = SocketConnectionStatus;
+
+/// Of the server's, those that are more than a refusal.
+enum ResponseErrorCodes { Internal = 666, BadRequest = 777, UnsupportedRoute = 888, Processing = 999 };
+
+}  // namespace
+
+void SocketService::ReportFault(const std::string& fault) { Debugger::LogError(fault); }
+
+void SocketService::Initialize() {
+    _subscriptions.push_back(GetService<MonoService>()->OnUpdate.Add([this](float) { Update(); }));
+    _subscriptions.push_back(
+        GetService<InternetConnectionService>()->OnConnectionSpeedChange.Add([this](ConnectionSpeed speed) {
+            if (speed == ConnectionSpeed::None)
+                Disconnect("No internet detected!", SocketDisconnectType::NoInternet);
+        }));
+}
+
+void SocketService::Dispose() {
+    _subscriptions.clear();
+    for (const auto& [id, request] : _requests) TimerService::StopTimer(request.timer);
+    _requests.clear();
+    TimerService::StopTimer(_connectionTimer);
+    TimerService::StopTimer(_replayHistoryTimer);
+    _connection.reset();
+    ConfiguredService::Dispose();
+}
+
+// The line
+
+void SocketService::Connect(std::string uri, Query query, OnConnected onConnected) {
+    if (!IsInitialized() || IsDisposed()) return;
+    _uri = uri.empty() ? Config().Uri : std::move(uri);
+    _query = std::move(query);
+    _onConnected = {std::move(onConnected)};
+    Open();
+}
+
+void SocketService::Open() {
+    TellAnalytics(EventName::socket_connect, EventCategory::intent,
+                  {{"renew_state", _query.contains("reconnect")}});
+    _startedDisconnecting = false;
+    if (_status == Status::Connected) _status = Status::Reconnect;
+    _connection = std::make_unique<SocketIo>(_uri, _query);
+    TimerService::StopTimer(_connectionTimer);
+    _connectionTimer = GetService<TimerService>()->StartTimerMs(std::max(Config().ConnectionTimeout, 20),
+                                                                [this] { ConnectionTimedOut(); });
+}
+
+void SocketService::Update() {
+    if (!_connection) return;
+    const std::vector<SocketIo::Event> events = _connection->Receive();
+    if (_status != Status::Connected && !_connection->Id().empty()) Connected();
+    for (const SocketIo::Event& event : events) {
+        messages::CmdResponse response;
+        messages::CmdPush push;
+        if (event.name == "response" && response.ParseFromString(event.attachment)) {
+            Answered(response);
+        } else if (event.name == "push" && push.ParseFromString(event.attachment)) {
+            Process(push);
+        } else {
+            Debugger::LogError("a message from the socket makes no sense", event.name);
+        }
+    }
+    if (_status == Status::Connected && (_startedDisconnecting || _connection->IsOver())) Disconnected();
+}
+
+void SocketService::Connected() {
+    Debugger::Log("Socket connected. Socket ID: " + _connection->Id());
+    TimerService::StopTimer(_connectionTimer);
+    _retryCount = 0;
+    TellAnalytics(EventName::socket_connect, EventCategory::completed,
+                  {{"renew_state", _query.contains("reconnect")}});
+    TellStatus(StatusResult(Status::Connected));
+}
+
+void SocketService::ConnectionTimedOut() {
+    _connection.reset();
+    if (!_forcedDisconnect && ++_retryCount < Config().ConnectionRetryCount) {
+        Debugger::Log("Socket Reconnection attempt " + std::to_string(_retryCount) + " / " +
+                      std::to_string(Config().ConnectionRetryCount));
+        return Open();
+    }
+    Debugger::LogError(_forcedDisconnect ? "Forced Disconnect!" : "Socket Reconnection Timeout!");
+    _retryCount = 0;
+    TellAnalytics(EventName::socket_connect, EventCategory::failed);
+    TellStatus({Result::Failure("Socket timed out after reconnection attempt"), Status::Disconnected});
+}
+
+void SocketService::ForceDisconnect(const std::string& reason, SocketDisconnectType type) {
+    if (!std::exchange(_forcedDisconnect, true)) Disconnect(reason, type);
+}
+
+void SocketService::Disconnect(const std::string& reason, SocketDisconnectType type) {
+    if (std::exchange(_startedDisconnecting, true)) return;
+    if (type == SocketDisconnectType::Other) Debugger::LogError("Disconnect socket for reason: " + reason);
+}
+
+void SocketService::Disconnected() {
+    const std::string id = _connection->Id();
+    _connection.reset();
+    if (_forcedDisconnect) {
+        Debugger::Log("Socket has been disconnected - close socket & avoid to reconnect. Socket ID: " + id);
+        TellAnalytics(EventName::disconnected, EventCategory::completed, {{"type", "server initiated"}});
+        TellStatus(StatusResult(Status::Disconnected));
+        return Dispose();
+    }
+    Debugger::Log("Socket has been disconnected - close socket & try to reconnect. Socket ID: " + id);
+    _query["reconnect"] = "true";
+    _query["sequence"] = std::to_string(_lastSequence);
+    TellAnalytics(EventName::disconnected, EventCategory::completed, {{"type", "unintended"}});
+    TellStatus(StatusResult(Status::Reconnect));
+    Open();
+}
+
+/// Who waits for a connection hears only how that ends.
+void SocketService::TellStatus(const StatusResult& result) {
+    _status = result.Data;
+    if (_status != Status::Reconnect) {
+        for (const OnConnected& onConnected : std::exchange(_onConnected, {})) {
+            if (onConnected) onConnected(result);
+        }
+    }
+    OnConnectionStatusChange.Raise(result);
+}
+
+void SocketService::CheckConnection(OnConnected onConnected, bool waitForReconnect) {
+    if (_status == Status::Connected) return onConnected(StatusResult(_status));
+    if (waitForReconnect && _status != Status::Disconnected)
+        return _onConnected.push_back(std::move(onConnected));
+    const char* reason = _status == Status::Disconnected ? "Socket is disconnected"
+                         : _status == Status::Reconnect  ? "Socket is reconnecting"
+                                                         : "Socket was not initialized yet";
+    onConnected({Result::Failure(reason), _status});
+}
+
+void SocketService::TellAnalytics(EventName name, EventCategory category, Value::Map properties) {
+    if (auto* analytics = Services()->Find<IAnalyticsService>())
+        analytics->Emit(name, category, std::move(properties));
+}
+
+// Commands
+
+int SocketService::Send(std::string name, const std::string& parameters, Deliver deliver) {
+    if (!IsInitialized() || IsDisposed()) return -1;
+    messages::CmdRequest request;
+    request.set_name(name);
+    request.set_msgid(NewGuid());
+    request.set_api(Config().Api);
+    request.set_params(parameters);
+    const int id = _nextRequestId++;
+    _requests[id] = {.msgId = request.msgid(),
+                     .name = std::move(name),
+                     .bytes = request.SerializeAsString(),
+                     .deliver = std::move(deliver),
+                     .timer = nullptr};
+    Try(id);
+    return id;
+}
+
+void SocketService::Try(int requestId) {
+    Request& request = _requests.at(requestId);
+    request.timer = GetService<TimerService>()->StartTimerMs(std::max(Config().EmitTimeout, 20),
+                                                             [this, requestId] { Retry(requestId); });
+    if (_status == Status::Connected && !_startedDisconnecting) _connection->Emit("request", request.bytes);
+}
+
+void SocketService::Retry(int requestId) {
+    Request& request = _requests.at(requestId);
+    TimerService::StopTimer(request.timer);
+    if (++request.retryCount >= Config().EmitRetryCount) {
+        return Finish(requestId,
+                      Result::Failure("Socket Emit Timeout!", static_cast<int>(APIErrorCodes::TimedOut)));
+    }
+    request.retryDelay = request.retryDelay == 0 ? std::max(Config().EmitRetryDelay, 20)
+                                                 : request.retryDelay * std::max(Config().EmitBackoff, 1);
+    request.timer =
+        GetService<TimerService>()->StartTimerMs(request.retryDelay, [this, requestId] { Try(requestId); });
+}
+
+void SocketService::Answered(const messages::CmdResponse& response) {
+    const auto found = std::find_if(_requests.begin(), _requests.end(), [&](const auto& entry) {
+        return entry.second.msgId == response.msgid();
+    });
+    if (found == _requests.end()) return;  // a second answer
+    const int id = found->first, code = response.errorcode();
+    switch (code) {
+        case Internal:
+        case Processing:
+            return Retry(id);
+        case BadRequest:
+            return Finish(id, Result::Failure("Socket Service Emit Bad Request.", code));
+        case UnsupportedRoute:
+            return Finish(id, Result::Failure("Socket Service Emit Unsupported Route.", code));
+        default:
+            Finish(id, response.success() ? Result() : Result::Failure("Socket Service Command Error", code),
+                   response.payload());
+    }
+}
+
+void SocketService::Finish(int requestId, const Result& result, const std::string& payload) {
+    const Request request = std::move(_requests.extract(requestId).mapped());
+    TimerService::StopTimer(request.timer);
+    if (result.Failed()) {
+        Debugger::LogError("Socket Request Error (should be handled by request initiator)",
+                           request.name + ": " + result.ToString());
+    }
+    Guard("socket callback", [&] { request.deliver(result, payload); });
+}
+
+void SocketService::DisposeRequest(int requestId) {
+    const auto request = _requests.extract(requestId);
+    if (request) TimerService::StopTimer(request.mapped().timer);
+}
+
+// Pushes
+
+void SocketService::StopSequence() {
+    _trackSequence = false;
+    _lastSequence = 0;
+    _playedSequence.clear();
+    _waitingPushes.clear();
+    TimerService::StopTimer(std::exchange(_replayHistoryTimer, nullptr));
+}
+
+void SocketService::Process(const messages::CmdPush& push) {
+    const int sequence = push.sequence();
+    if (_playedSequence.contains(sequence)) {
+        return Debugger::LogError("Socket push command already played in sequence: " + push.name(),
+                                  std::to_string(sequence));
+    }
+    const bool isNext =
+        sequence == 0 || !_trackSequence || _playedSequence.empty() || sequence == _lastSequence + 1;
+    if (!isNext) {
+        _waitingPushes.emplace(sequence, push);
+    } else if (push.replay()) {
+        GetService<TimerService>()->StartTimerMs(Config().ReplayHistoryDelay,
+                                                 [this, push] { Release(push); });
+    } else {
+        Release(push);
+    }
+    if (sequence == 0 || IsDisposed()) return;
+    // What is missing has its time anew whenever the next in order has come.
+    if (isNext) TimerService::StopTimer(std::exchange(_replayHistoryTimer, nullptr));
+    if (_waitingPushes.empty() || _replayHistoryTimer) return;
+    _replayHistoryTimer = GetService<TimerService>()->StartTimerMs(Config().ReplayHistoryTimeout, [this] {
+        Debugger::LogError(
+            "Socket force disconnect due to broken sequence, could not replay a history on command",
+            "last: " + std::to_string(_lastSequence) +
+                ", next: " + std::to_string(_waitingPushes.begin()->first));
+        ForceDisconnect("Socket force disconnect due to broken sequence", SocketDisconnectType::Other);
+    });
+}
+
+void SocketService::Release(const messages::CmdPush& push) {
+    const int sequence = push.sequence();
+    if (IsDisposed() || (push.pushsequence() != 0 && !_pushSequences.insert(push.pushsequence()).second))
+        return;
+    if (sequence != 0) {
+        _playedSequence.insert(sequence);
+        _lastSequence = sequence;
+    }
+    for (const auto& [type, channel] : _channels) {
+        if (channel->name == push.name()) channel->Tell(push.payload());
+    }
+    if (const auto next = _waitingPushes.extract(sequence + 1)) Process(next.mapped());
+}
+
+}  // namespace vantrel

@@ -1,0 +1,237 @@
+#include "framework/socket/socket_service.h"
+
+#include <gtest/gtest.h>
+
+#include <mutex>
+#include <thread>
+
+#include "bundle_manifest.pb.h"
+#include "engine/net/http_client.h"
+#include "framework/net/internet_connection_service.h"
+#include "standin/small_http_server.h"
+#include "test_support/core_services.h"
+
+namespace vantrel {
+namespace {
+
+using Question = messages::AssetModel;  // any message does
+using Answer = messages::BundleModel;
+using Message = SmallHttpServer::Message;
+
+/// What a server says to a command.
+struct Reaction {
+    std::vector<messages::CmdResponse> responses;
+    std::vector<messages::CmdPush> pushes;
+    bool hangsUp = false;
+};
+using React = std::function<Reaction(const messages::CmdRequest&, const std::string& question)>;
+
+/// The server's end of one line.
+class Operator : public SmallHttpServer::Visitor {
+public:
+    explicit Operator(const React& react) : _react(react) {}
+
+    bool Hear(const Message& message) override {
+        if (message.data == "40") _toSay.push_back({R"(40{"sid":"line"})"});
+        if (!message.isBinary) return true;
+        messages::CmdRequest request;
+        Question question;
+        EXPECT_TRUE(request.ParseFromString(message.data) && question.ParseFromString(request.params()));
+        const Reaction reaction = _react(request, question.hash());
+        for (messages::CmdResponse response : reaction.responses) {
+            response.set_msgid(request.msgid());
+            Say("response", response);
+        }
+        for (const messages::CmdPush& push : reaction.pushes) Say("push", push);
+        return !reaction.hangsUp;
+    }
+    std::vector<Message> Tell() override { return std::exchange(_toSay, {}); }
+
+private:
+    void Say(const std::string& event, const google::protobuf::MessageLite& message) {
+        _toSay.push_back({"451-[\"" + event + "\",{\"_placeholder\":true,\"num\":0}]"});
+        _toSay.push_back({message.SerializeAsString(), true});
+    }
+
+    const React& _react;
+    std::vector<Message> _toSay{{R"(0{"sid":"x","pingInterval":25000})"}, {"2"}};
+};
+
+messages::CmdResponse Says(bool isSuccess, int code, const std::string& text = {}) {
+    messages::CmdResponse response;
+    Answer answer;
+    answer.set_bundlename(text);
+    response.set_success(isSuccess);
+    response.set_errorcode(code);
+    response.set_payload(text == "broken" ? "\xff" : answer.SerializeAsString());
+    return response;
+}
+
+messages::CmdPush Push(int sequence, bool isReplay = false, int number = 0) {
+    messages::CmdPush push;
+    Answer answer;
+    answer.set_bundlename(std::to_string(sequence));
+    push.set_name("news");
+    push.set_payload(answer.SerializeAsString());
+    push.set_sequence(sequence);
+    push.set_replay(isReplay);
+    push.set_pushsequence(number);
+    return push;
+}
+
+class SocketServiceTest : public testing::Test {
+protected:
+    SocketServiceTest() {
+        core.assets.data["config/Common/SocketConfig"] =
+            R"({"ConnectionTimeout": 300, "ConnectionRetryCount": 2, "EmitTimeout": 100, "EmitRetryDelay": 20,
+                "ReplayHistoryDelay": 20, "ReplayHistoryTimeout": 200})";
+        core.services.Inject<InternetConnectionService>(std::make_shared<InternetConnectionService>(http));
+        socket = &core.services.Inject<SocketService>(std::make_shared<SocketService>());
+        socket->MapEvent<Answer>("news");
+        statuses = socket->OnConnectionStatusChange.Add([this](const SocketService::StatusResult& result) {
+            heard += static_cast<char>('0' + static_cast<int>(result.Data));
+        });
+    }
+    ~SocketServiceTest() override { core.services.DisposeAllServices(); }
+
+    void Connect() {
+        socket->Connect("http://127.0.0.1:" + std::to_string(server.Port()), {{"jwt", "a b&c"}}, {});
+        Play([&] { return socket->ConnectionStatus() == SocketConnectionStatus::Connected; });
+    }
+    void Play(const std::function<bool()>& isEnough) {
+        for (int i = 0; i < 3000 && !isEnough(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            core.Step(0.001f);
+        }
+        EXPECT_TRUE(isEnough());
+    }
+    void Ask(const std::string& text, std::function<void(const APIResponse<Answer>&)> callback) {
+        Question question;
+        question.set_hash(text);
+        socket->Emit<Answer>(question, std::move(callback));
+    }
+
+    std::mutex lock;
+    React react;
+    std::vector<std::string> openings;
+    std::map<std::string, std::vector<std::string>> asked;  ///< the commands' ids by their questions
+    const React note = [this](const messages::CmdRequest& request, const std::string& question) {
+        const std::lock_guard hold(lock);
+        asked[question].push_back(request.msgid());
+        return react(request, question);
+    };
+    SmallHttpServer server{{}, [this](const SmallHttpServer::Request& request) {
+                               const std::lock_guard hold(lock);
+                               openings.push_back(request.path);
+                               return std::make_unique<Operator>(note);
+                           }};
+    HttpClient http;
+    CoreServices core;
+    SocketService* socket = nullptr;
+    std::string heard;  ///< the numbers of all statuses
+    Subscription statuses;
+};
+
+TEST_F(SocketServiceTest, EveryCommandEndsOnce) {
+    struct Case {
+        const char* question;
+        std::vector<messages::CmdResponse> answers;  ///< to one try after the other
+        int code;
+        size_t tries;
+    };
+    const std::vector<Case> cases = {{"good", {Says(true, 0, "yes")}, 0, 1},
+                                     {"busy", {Says(false, 999), Says(true, 0, "yes")}, 0, 2},
+                                     {"ill", {Says(false, 666), Says(false, 5)}, 5, 2},
+                                     {"bad", {Says(false, 777)}, 777, 1},
+                                     {"lost", {Says(false, 888)}, 888, 1},
+                                     {"broken", {Says(true, 0, "broken")}, 1000, 1},
+                                     {"silent", {}, 4000, 3}};
+    react = [&](const messages::CmdRequest& request, const std::string& question) {
+        EXPECT_EQ(request.name(), "news");
+        const auto known = std::find_if(cases.begin(), cases.end(),
+                                        [&](const Case& one) { return question == one.question; });
+        const size_t tries = asked[question].size();
+        return tries <= known->answers.size() ? Reaction{{known->answers[tries - 1]}, {}} : Reaction();
+    };
+    Connect();
+    std::map<std::string, std::vector<APIResponse<Answer>>> ends;
+    size_t count = 0;
+    for (const Case& one : cases) {
+        Ask(one.question, [&, name = one.question](const APIResponse<Answer>& response) {
+            ends[name].push_back(response);
+            ++count;
+        });
+    }
+    Play([&] { return count >= cases.size(); });
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.question);
+        ASSERT_EQ(ends[one.question].size(), 1u);
+        const APIResponse<Answer>& end = ends[one.question].front();
+        EXPECT_EQ(end.ErrorCode(), one.code);
+        EXPECT_EQ(end.Success(), one.code == 0);
+        EXPECT_EQ(end.Data.bundlename(), one.code == 0 ? "yes" : "");
+        const std::lock_guard hold(lock);
+        EXPECT_EQ(asked[one.question], std::vector<std::string>(one.tries, asked[one.question].front()));
+    }
+}
+
+TEST_F(SocketServiceTest, PushesComeInOrderAndOnce) {
+    react = [](const auto&, const auto&) {
+        return Reaction{{Says(true, 0)},
+                        {Push(5), Push(7), Push(8, true), Push(0), Push(6, true), Push(5), Push(9, false, 1),
+                         Push(10, false, 1), Push(0)}};
+    };
+    std::string pushes;
+    const Subscription news = socket->Register<Answer>(
+        [&](const APIResponse<Answer>& push) { pushes += push.Data.bundlename() + " "; });
+    socket->StartSequence();
+    Connect();
+    Ask("go", {});
+    Play([&] { return pushes.ends_with("9 "); });
+    EXPECT_EQ(pushes, " 5 0 0 6 7 8 9 ");
+}
+
+TEST_F(SocketServiceTest, AMissingPushEndsTheLineForGood) {
+    react = [](const auto&, const auto&) { return Reaction{{}, {Push(5), Push(7), Push(0)}}; };
+    socket->StartSequence();
+    Connect();
+    Ask("go", {});
+    Play([&] { return heard == "13"; });
+    EXPECT_TRUE(socket->ForcedDisconnect());
+}
+
+TEST_F(SocketServiceTest, ALostLineIsOpenedAgain) {
+    react = [](const auto&, const std::string& question) {
+        return Reaction{{}, {Push(41)}, question == "leave"};
+    };
+    std::string last;
+    const Subscription news =
+        socket->Register<Answer>([&](const APIResponse<Answer>& push) { last = push.Data.bundlename(); });
+    Connect();
+    Ask("go", {});
+    Play([&] { return last == "41"; });
+    Ask("leave", {});
+    Play([&] { return heard == "121"; });
+    const std::lock_guard hold(lock);
+    ASSERT_EQ(openings.size(), 2u);
+    EXPECT_EQ(openings[0], "/socket.io/?EIO=4&jwt=a%20b%26c&transport=websocket");
+    EXPECT_EQ(openings[1], "/socket.io/?EIO=4&jwt=a%20b%26c&reconnect=true&sequence=41&transport=websocket");
+}
+
+TEST_F(SocketServiceTest, AnAbsentServerIsGivenUp) {
+    std::string ends;
+    const auto note = [&](const SocketService::StatusResult& result) {
+        ends += result.Success() ? "yes " : result.Messages().front() + ". ";
+    };
+    socket->CheckConnection(note, false);
+    socket->Connect("http://127.0.0.1:1", {}, note);
+    socket->CheckConnection(note, true);
+    Play([&] { return heard == "3"; });
+    socket->CheckConnection(note, true);
+    EXPECT_EQ(ends,
+              "Socket was not initialized yet. Socket timed out after reconnection attempt. "
+              "Socket timed out after reconnection attempt. Socket is disconnected. ");
+}
+
+}  // namespace
+}  // namespace vantrel
