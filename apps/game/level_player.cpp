@@ -40,7 +40,7 @@ void LevelPlayer::Frames(int count) {
 
 bool LevelPlayer::WaitForBoard() {
     for (int frame = 0; frame < Patience; ++frame, Frames(1)) {
-        ClosePopups();
+        if (!ClosePopups()) return false;
         GameplayView* view = View();
         if (!view || view->_board->BoardsCount() == 0 || view->_board->Current().IsEmpty()) continue;
         if (!view->_rack->Rules().HasAvailableSlots(true)) continue;  // lost; the next play is on its way
@@ -55,12 +55,13 @@ bool LevelPlayer::WaitForBoard() {
 }
 
 /// The game may have something to tell in the middle of a level.
-void LevelPlayer::ClosePopups() {
+bool LevelPlayer::ClosePopups() {
     const auto* popups = RunningServices::Find<PopupService>();
     for (int frame = 0; popups && popups->IsActiveAnyPopup() && frame < Patience; ++frame) {
         if (frame % 60 == 30) _runtime.input.BackPressed();
         Frames(1);
     }
+    return !popups || !popups->IsActiveAnyPopup();
 }
 
 std::string LevelPlayer::Take(const TilePtr& tile) {

@@ -27,7 +27,7 @@ private:
     bool WaitForBoard();
     std::string ClearBoard();
     std::string ClearSpecialBoard();
-    void ClosePopups();
+    bool ClosePopups();
     std::string Take(const TilePtr& tile);
     void Frames(int count);
 

@@ -112,6 +112,8 @@ private:
         tile->State = TileItemState::Matching;
         RevealJokers();
         for (const auto& triple : _rack.TakeTriples()) Match(triple);
+        for (const auto& pair : _rack.TakeYinYangPairs())
+            pair[0]->State = pair[1]->State = TileItemState::Destroying;
         _rack.RemoveDestroyed();
         return !_rack.IsLost();
     }
@@ -152,6 +154,10 @@ private:
     Random& _random;
 };
 
+bool IsHalf(const GameplayTileData& tile) {
+    return tile.SpecialTileType == SpecialTileType::Yin || tile.SpecialTileType == SpecialTileType::Yang;
+}
+
 struct Outcome {
     int won = 0, expected = 0;
     std::string faults;
@@ -166,11 +172,15 @@ Outcome TryLevel(int number, const std::string& text, const GameplayTileIconsCon
     for (uint64_t seed = 1; seed <= Deals; ++seed) {
         Random random(seed * 1000 + static_cast<uint64_t>(number));
         GameplayLevel play(level, random);
-        RandomTilesGenerator(icons, random).GenerateTilesForLevel(play, {.SceneId = number > 20 ? 2 : 1});
+        RandomTilesGenerator generator(icons, random);
+        // While symbols are collected, every level has some.
+        if (seed % 2 == 0) generator.TryGenerateYinYangTiles(play, {{18, 3}, {72, 6}});
+        generator.GenerateTilesForLevel(play, {.SceneId = number > 20 ? 2 : 1});
         bool isWon = true;
         for (const GameplayBoard& board : play.BoardsList) {
             std::map<TileType, int> counts;
             for (const TilePtr& tile : board.TilesList) {
+                if (IsHalf(*tile)) tile->TileType = 0;  // it has turned by the time that it can be taken
                 if (tile->IsPlain() || tile->TileType != 0) ++counts[tile->TileType];
                 for (const TilePtr& held : tile->GoodyBagTileDatas) ++counts[held->TileType];
             }

@@ -309,10 +309,13 @@ bool RandomTilesGenerator::TryPlaceYinYang(GameplayBoard& board,
     for (const YinYangTilesAmount& entry : amounts) {
         if (entry._normalTiles <= normal - board.GoldenTilesCount) amount = 2 * entry._yinYangPairs;
     }
-    // What is left must still come in threes, or it could never be cleared.
-    const int free = static_cast<int>(candidates.size());
-    while (amount > 0 && (free - amount) % 3 != 0) amount -= 2;
-    if (amount <= 0 || amount >= free) return false;
+    // All others, plain or not, must still come in threes, or the board could never be cleared.
+    const std::vector<TilePtr> tiles = WithContents(board);
+    const auto dealt = std::count_if(tiles.begin(), tiles.end(), [](const TilePtr& tile) {
+        return HasIcon(*tile) && tile->IconIndex == 0;
+    });
+    while (amount > 0 && (dealt - amount) % 3 != 0) amount -= 2;
+    if (amount <= 0 || amount >= static_cast<int>(candidates.size())) return false;
     Shuffle(candidates);
     for (int i = 0; i < amount; ++i) {
         candidates[static_cast<size_t>(i)]->SpecialTileType =
