@@ -7,8 +7,11 @@
 #include <unistd.h>
 
 #include <ctime>
+#include <thread>
 
 #include "engine/net/http_client.h"
+#include "engine/net/web_socket.h"
+#include "engine/records/json.h"
 #include "engine/records/message_pack.h"
 #include "engine/storage/files.h"
 #include "framework/content/bundle_manifest.h"
@@ -182,6 +185,49 @@ TEST(GameServerTest, ALateAnswerHoldsNobodyUp) {
         client.Poll();
     }
     EXPECT_EQ(answers, "/soon/late");
+}
+
+TEST(GameServerTest, TellsPlayersTheirOwnNewsAndNobodyElse) {
+    const GameServer server(R"({"samuraiBlitz":{"data":{},"cycle":{"days":7}}})", {});
+    const Value player = SignIn(server, "afid", "device");
+    const auto ask = [&](const std::string& method, const std::string& path, const Value& message) {
+        return Ask({.method = method,
+                    .url = server.Address() + path,
+                    .headers = {{"Authorization", "Bearer " + std::string(player.Find("token")->Text())}},
+                    .body = method == "GET" ? "" : ToMessagePack(message)});
+    };
+    EXPECT_EQ(Ask({.method = "POST", .url = server.Address() + "/realtime/token", .headers = {}}).status,
+              401);
+    Value permit, board;
+    ASSERT_TRUE(FromMessagePack(ask("POST", "/realtime/token", Value::Map()).body, permit));
+    ASSERT_TRUE(
+        FromMessagePack(ask("GET", "/leaderboard/levels-completed-times/weekly", Value()).body, board));
+
+    // Each shows a permit, listens to the weekly contest, and hears of the player's next win.
+    const auto hearsOfWin = [&](const Value& shown) {
+        WebSocket line(server.Address() + "/realtime");
+        line.Send(ToJson(shown));
+        line.Send(ToJson(Value(Value::Map{{"attach", *board.Find("channel")}})));
+        std::string heard;
+        for (int i = 0; i < 2500 && heard.empty() && !line.IsOver(); ++i) {
+            // The line listens by now.
+            if (i == 200) {
+                const Value win =
+                    Value::Map{{"timestamp", static_cast<int64_t>(std::time(nullptr)) * 1000}, {"level", 1}};
+                ask("POST", "/leaderboard/levels-completed-times", Value::Map{{"data", Value::List{win}}});
+            }
+            for (const WebSocket::Message& message : line.Receive()) heard += message.data;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        Value news;
+        return FromJson(heard, news) && news.Find("channel")->Text() == board.Find("channel")->Text() &&
+               news.Find("name")->Text() == "update";
+    };
+    Value forged = permit;
+    forged["mac"] = "ABCDEFGH";
+    EXPECT_FALSE(hearsOfWin(forged));
+    EXPECT_TRUE(hearsOfWin(permit));
+    EXPECT_FALSE(hearsOfWin(permit)) << "it is good for one line";
 }
 
 TEST(GameServerTest, TellsTheTime) {

@@ -81,8 +81,8 @@ struct WebSocket::State {
             co_await (self->Listen(stream) && self->Speak(stream));  // until one of them fails
         } catch (const asio::multiple_exceptions&) {
             self->fault = "the line has ended";
-        } catch (const std::exception& end) {
-            self->fault = end.what();
+        } catch (const boost::system::system_error& end) {
+            self->fault = end.code().message();
         }
         self->isOpen = false;
         self->isOver = true;
