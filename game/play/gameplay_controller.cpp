@@ -75,7 +75,8 @@ void GameplayController::OnViewLoaded() {
         _powerUps->Forget();
         _feature->Analytics().OnMatch();
         ISideLevels* side = _feature->SideLevels();
-        side ? side->OnTilesMatched(tile) : _feature->OnTilesMatched.Raise(*tile.Data());
+        side ? side->OnTilesMatched(*tile.Data(), tile.Object())
+             : _feature->OnTilesMatched.Raise(*tile.Data());
     }));
     _subscriptions.push_back(view._rack->OnItemsDestroyed.Add([this] {
         UpdatePowerUpAvailable();

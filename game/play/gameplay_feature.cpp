@@ -36,7 +36,8 @@ GameType GameplayFeature::MainRoadGame() const {
 
 bool GameplayFeature::GoToGameplay(GameType gameType) {
     UsedPowerups = false;
-    if (gameType == GameType::Default) gameType = MainRoadGame();
+    const bool isOnMainRoad = gameType == GameType::Default && !_sideLevels.contains(gameType);
+    if (isOnMainRoad) gameType = MainRoadGame();
     auto* fsm = GetService<ClientFSM>();
     const FSMState* state = fsm->CurrentState();
     if (state && state->StateId() == static_cast<int>(StateId::Gameplay)) return true;
@@ -53,8 +54,6 @@ bool GameplayFeature::GoToGameplay(GameType gameType) {
 
 void GameplayFeature::PlayCurrentLevel() {
     EndLevel(false);
-    if (_currentGameType == GameType::Default || _currentGameType == GameType::CoinRush)
-        _currentGameType = MainRoadGame();
     if (_controller) _controller->LoadCurrentLevel();
 }
 

@@ -7,7 +7,8 @@
 namespace vantrel {
 
 struct LevelData;
-class TileItemView;
+class SceneObject;
+struct GameplayTileData;
 
 /// Levels beside the main road, such as the daily ones. They cost no life. Whoever brings them also takes
 /// what they cost, pays what they bring, and leads the player on when they end.
@@ -32,8 +33,8 @@ public:
     /// The player may take tiles, and may no more. What follows, such as the last tiles' burst, is no play.
     virtual void OnPlayBegan() {}
     virtual void OnPlayEnded() {}
-    /// With the one in the middle.
-    virtual void OnTilesMatched(TileItemView&) {}
+    /// With the tile in the middle, and what it looks like.
+    virtual void OnTilesMatched(const GameplayTileData&, SceneObject& /*view*/) {}
 
     virtual void OnWon() = 0;
     /// On which board, counted from 0; either the time or the room in the rack has run out.

@@ -1,7 +1,6 @@
 #include "game/rush/coin_rush_collect_view.h"
 
 #include "game/play/gameplay_feature.h"
-#include "game/play/tile_item_view.h"
 #include "game/rush/coin_rush_feature.h"
 #include "game/rush/components.h"
 
@@ -23,8 +22,8 @@ void CoinRushCollectController::OnViewLoaded() {
     };
     _subscriptions.push_back(GetFeature<GameplayFeature>()->OnLevelStarted.Add(begin));
     _subscriptions.push_back(
-        GetFeature<CoinRushFeature>()->OnCollected.Add([this](TileItemView& tile, const Items& found) {
-            View()->_chips->Collect(found, tile.Object(), tile.Object(), [] {});
+        GetFeature<CoinRushFeature>()->OnCollected.Add([this](const Items& found, SceneObject& place) {
+            View()->_chips->Collect(found, place, place, [] {});
         }));
     begin();
 }

@@ -5,7 +5,6 @@
 #include "framework/core/config_resolver.h"
 #include "game/clock/date_time_utils.h"
 #include "game/play/gameplay_feature.h"
-#include "game/play/tile_item_view.h"
 #include "game/progress/level_assets.h"
 #include "game/progress/level_feature.h"
 
@@ -41,10 +40,10 @@ int CoinRushFeature::Seconds() const {
     return level ? level->Time : 0;
 }
 
-void CoinRushFeature::OnTilesMatched(TileItemView& tile) {
-    if (tile.Data()->SpecialTileType != SpecialTileType::Reward) return;
+void CoinRushFeature::OnTilesMatched(const GameplayTileData& tile, SceneObject& view) {
+    if (tile.SpecialTileType != SpecialTileType::Reward) return;
     Items found;
-    switch (static_cast<RewardTileType>(tile.Data()->IconIndex)) {
+    switch (static_cast<RewardTileType>(tile.IconIndex)) {
         case RewardTileType::Coin:
             found._coins = {{1}};
             break;
@@ -58,7 +57,7 @@ void CoinRushFeature::OnTilesMatched(TileItemView& tile) {
             return;
     }
     _earned = _earned + found;
-    OnCollected.Raise(tile, found);
+    OnCollected.Raise(found, view);
 }
 
 void CoinRushFeature::OnWon() {

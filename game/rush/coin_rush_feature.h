@@ -18,8 +18,8 @@ BOOST_DESCRIBE_STRUCT(CoinRushFeatureConfig, (BaseFeatureConfig), (_levelsAmount
 /// the time is up or the rack is full: nobody loses there.
 class CoinRushFeature : public BaseFeature, public ISideLevels {
 public:
-    /// Three alike have brought something, with the tile in their middle.
-    Event<TileItemView&, const Items&> OnCollected;
+    /// Three alike have brought something, and where.
+    Event<const Items&, SceneObject&> OnCollected;
 
     /// The level of the day, for whoever wants one beside the main road.
     void LoadLevelData(LevelLoaded onLoaded) const;
@@ -32,7 +32,7 @@ public:
     std::string Title() const override { return "Coin rush"; }
     int Seconds() const override;
     bool IsAlwaysWon() const override { return true; }
-    void OnTilesMatched(TileItemView& tile) override;
+    void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
     void OnWon() override;
     void OnLost(size_t, bool) override { OnWon(); }
 
