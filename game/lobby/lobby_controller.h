@@ -27,6 +27,7 @@ public:
     void Close();
     void GoToScreen(MainScreen screen);
     void ShowHints() { _home->ShowHints(); }
+    void WaitForIconJump(std::function<void()> onLanded) { _home->WaitForIconJump(std::move(onLanded)); }
     /// From the garden back to the pages. False when the player is there already.
     bool LeaveGarden();
 

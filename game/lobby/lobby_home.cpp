@@ -2,6 +2,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
+#include "framework/flow/mono_service.h"
 #include "framework/platform/sound_service.h"
 #include "framework/platform/vibration_service.h"
 #include "game/garden/scene_feature.h"
@@ -58,6 +59,7 @@ void LobbyHomeController::ShowLevelTag() {
 void LobbyHomeController::PlayIconJump(SceneObject& tag) {
     constexpr float size = 2.2f, appearTime = 0.4f, hangTime = 0.7f, flightTime = 0.45f;
     constexpr Vec3 middle{0, 1, 0};
+    _isIconFlying = true;
     Tweens& tweens = *View()->Engine().tweens;
     const Vec3 place = tag.LocalPosition();
     tag.SetWorldPosition(middle);
@@ -72,7 +74,14 @@ void LobbyHomeController::PlayIconJump(SceneObject& tag) {
             if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_star");
             if (auto* vibration = GetService<VibrationService>())
                 vibration->Vibrate(VibrationTarget::EndGameSummaryStandard);
+            _isIconFlying = false;
+            if (const auto onLanded = std::exchange(_onLanded, {})) onLanded();
         });
+}
+
+void LobbyHomeController::WaitForIconJump(std::function<void()> onLanded) {
+    if (!_isIconFlying) return GetService<MonoService>()->WaitForUpdateFrames(1, std::move(onLanded));
+    _onLanded = std::move(onLanded);
 }
 
 void LobbyHomeController::ShowHints() {

@@ -31,6 +31,8 @@ public:
     void Refresh();
     /// For beginners, when nothing else is on the screen.
     void ShowHints();
+    /// Calls back when nothing flies to the play button any more, in the next frame at the earliest.
+    void WaitForIconJump(std::function<void()> onLanded);
 
 protected:
     void OnViewLoaded() override;
@@ -45,6 +47,8 @@ private:
     LobbyHomeView* View() const { return static_cast<LobbyHomeView*>(GetBaseView()); }
 
     int _shownLevel = 0;  ///< whose tag the player has seen
+    bool _isIconFlying = false;
+    std::function<void()> _onLanded;
 };
 
 }  // namespace vantrel

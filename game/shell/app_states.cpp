@@ -247,9 +247,15 @@ void LobbyState::OnStateReady(const Result&) {
     // Beginners learn by playing; the lobby is for those who have something to do there, or no life left.
     if (GetFeature<UserStateFeature>()->IsFirstLogin() && GetFeature<GameplayFeature>()->GoToGameplay())
         return;
-    static_cast<LobbyController&>(*_lobby).Open();
-    // What was won flies to its place before anything covers it.
-    GetFeature<MetaQuestFeature>()->BringCollectedTiles([this] { ShowWhatWaits(); });
+    auto& lobby = static_cast<LobbyController&>(*_lobby);
+    lobby.Open();
+    // What was won and what is new fly to their places before anything covers them.
+    GetFeature<MetaQuestFeature>()->BringCollectedTiles([this, &lobby] {
+        lobby.WaitForIconJump([this] {
+            const bool hasLeft = Fsm().CurrentState() != this || Fsm().IsTransitionActive();
+            if (!hasLeft) ShowWhatWaits();
+        });
+    });
 }
 
 void LobbyState::ShowWhatWaits() {
