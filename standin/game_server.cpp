@@ -101,6 +101,7 @@ GameServer::Reply GameServer::Handle(const Request& request) {
         return {.body = ToMessagePack(catalog)};
     }
     if (request.method == "POST" && request.path == "/config/purchases") return Purchase(request);
+    if (request.method == "POST" && request.path == "/support") return Support(request);
     if (request.path == "/config/schema") return {.body = "one map of features"};
     if (request.method == "POST" && request.path == "/analytics")
         return {.body = ToMessagePack(Value(Value::Map()))};
@@ -249,6 +250,21 @@ GameServer::Reply GameServer::Users(const Request& request) {
         }
     }
     return {.body = ToMessagePack(Value(Value::Map{{"profiles", std::move(profiles)}}))};
+}
+
+/// Letters to the support lie with the player who wrote them, the last ones only.
+GameServer::Reply GameServer::Support(const Request& request) {
+    constexpr size_t longest = 10'000, most = 20;
+    Value ticket;
+    if (request.body.size() > longest || !FromMessagePack(request.body, ticket) || !ticket.Find("body"))
+        return {.status = 400};
+    Value& tickets = (*PlayerOf(request))["tickets"];
+    if (!tickets.As<Value::List>()) tickets = Value::List();
+    auto& list = *tickets.As<Value::List>();
+    if (list.size() >= most) list.erase(list.begin());
+    list.push_back(std::move(ticket));
+    if (!_file.empty()) WriteFile(_file, ToJson(_players));
+    return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
 }
 
 GameServer::Reply GameServer::Permit(const Request& request) {

@@ -1,5 +1,6 @@
 #include "framework/ui/components.h"
 
+#include "framework/ui/dropdown.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/horizontal_scroll_snap.h"
 #include "framework/ui/localized_text.h"
@@ -8,6 +9,7 @@
 #include "framework/ui/timer_text_label.h"
 #include "framework/ui/toggle_switch.h"
 #include "framework/ui/transitions.h"
+#include "framework/ui/typed_text.h"
 
 namespace vantrel {
 
@@ -18,7 +20,7 @@ void AddFrameworkUiComponents(std::vector<const ComponentClass*>& classes) {
          &ClassOf<AnimatorTransition>(), &ClassOf<ImageColorTransition>(), &ClassOf<SoundTransition>(),
          &ClassOf<BaseView>(), &ClassOf<ExtendedButton>(), &ClassOf<ExtendedText>(), &ClassOf<ToggleSwitch>(),
          &ClassOf<TimerTextLabel>(), &ClassOf<ImageProgressView>(), &ClassOf<ScreenSafeArea>(),
-         &ClassOf<HorizontalScrollSnap>()});
+         &ClassOf<HorizontalScrollSnap>(), &ClassOf<Dropdown>(), &ClassOf<TypedText>()});
 }
 
 }  // namespace vantrel

@@ -1,9 +1,5 @@
 #include "game/profile/edit_name_popup.h"
 
-#include <cmath>
-
-#include "engine/base/clock.h"
-#include "engine/scene/scene.h"
 #include "framework/ui/localized_text.h"
 #include "game/profile/edit_profile_feature.h"
 #include "game/profile/user_name.h"
@@ -16,12 +12,6 @@ constexpr size_t ShortestName = 3;
 constexpr char InvalidCharacters[] = "Your name includes invalid characters!";
 
 }  // namespace
-
-void EditNamePopupView::OnUpdate() {
-    const bool hasCaret = inputName->IsEditing() && std::fmod(Engine().clock->RealTime(), 1.0) < 0.6;
-    std::string text = inputName->Text() + (hasCaret ? "|" : "");
-    if (text != _nameTxt->Text()) _nameTxt->SetText(std::move(text));
-}
 
 void EditNamePopupController::OnViewLoaded() {
     auto* profile = GetFeature<EditProfileFeature>();

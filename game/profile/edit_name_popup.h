@@ -10,13 +10,9 @@ namespace vantrel {
 class EditNamePopupView : public BasePopupView {
 public:
     Ref<InputField> inputName;
-    Ref<Label> _nameTxt;  ///< what is typed, with a caret while it is
     Ref<ExtendedButton> confirmButton, closeButton;
 
-    void OnUpdate() override;
-
-    BOOST_DESCRIBE_CLASS(EditNamePopupView, (BasePopupView),
-                         (inputName, _nameTxt, confirmButton, closeButton), (), ())
+    BOOST_DESCRIBE_CLASS(EditNamePopupView, (BasePopupView), (inputName, confirmButton, closeButton), (), ())
 };
 
 /// Asks for the player's name. It stays open until the server takes the name, or the player gives up.

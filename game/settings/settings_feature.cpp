@@ -12,6 +12,7 @@
 #include "framework/ui/localized_text.h"
 #include "game/login/login_service.h"
 #include "game/settings/components.h"
+#include "game/support/contact_us_feature.h"
 
 namespace vantrel {
 
@@ -54,6 +55,8 @@ void SettingsPopupController::OnViewLoaded() {
         View()->Engine().device->SetClipboard(feature->UserId());
         GetService<TooltipService>()->ShowTooltip(Localized("Copied"), View()->copyBtn->Object());
     }));
+    _subscriptions.push_back(
+        view._contactSupport->AddListener([this] { GetFeature<ContactUsFeature>()->ShowContactUsPopup(); }));
 }
 
 }  // namespace vantrel

@@ -25,10 +25,10 @@ class SettingsView : public BasePopupView {
 public:
     Ref<ToggleSwitch> _sound, _music, _vibrate;
     Ref<Label> _userId, _appVersion;
-    Ref<ExtendedButton> copyBtn;
+    Ref<ExtendedButton> copyBtn, _contactSupport;
 
     BOOST_DESCRIBE_CLASS(SettingsView, (BasePopupView),
-                         (_sound, _music, _vibrate, _userId, _appVersion, copyBtn), (), ())
+                         (_sound, _music, _vibrate, _userId, _appVersion, copyBtn, _contactSupport), (), ())
 };
 
 class SettingsPopupController : public BasePopupController<SettingsView> {

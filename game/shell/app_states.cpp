@@ -49,6 +49,8 @@
 #include "game/shop/shop_feature.h"
 #include "game/states/state_ids.h"
 #include "game/streak/base_streak_feature.h"
+#include "game/support/like_us_feature.h"
+#include "game/support/rate_us_feature.h"
 #include "game/symbols/yin_yang_feature.h"
 #include "game/update/game_update_feature.h"
 #include "game/user/user_state_feature.h"
@@ -278,11 +280,13 @@ void LobbyState::ShowWhatWaits() {
     GetFeature<DailyChallengeFeature>()->CheckAndShowPopup();
     GetFeature<SamuraiBlitzFeature>()->CheckAndShowPopup();
     GetFeature<ZenBoostFeature>()->CheckAndShowPopup();
+    GetFeature<RateUsFeature>()->CheckAndShowPopupIfReady();
     GetFeature<TilesOfFortuneFeature>()->CheckAndShowAnnouncePopup();
     GetFeature<ZenZoneFeature>()->CheckAndShowPopups();
     for (BaseSaleFeature* sale : AllSales(*GetService<FeatureResolver>())) sale->CheckAndShowPopup();
     GetFeature<FortuneCookieFeature>()->CheckAndShowPopupIfReady();
     GetFeature<TheCollectorFeature>()->CheckAndShowPopup();
+    GetFeature<LikeUsFeature>()->CheckAndShowPopup();
     if (!popups->IsActiveAnyPopup() && !popups->IsLoadingAnyPopup())
         static_cast<LobbyController&>(*_lobby).ShowHints();
 }

@@ -11,13 +11,10 @@ public:
     void Load(Done onComplete) { Report(onComplete); }
 };
 
-class ContactUsFeature : public FutureFeature {};
 class CurrencyAnimationEffectFeature : public FutureFeature {};
 class TilesFactoryFeature : public FutureFeature {};
 class StateTransitionFeature : public FutureFeature {};
 class TapIntoItChallengeFeature : public FutureFeature {};
 class TileMetaGameFeature : public FutureFeature {};
-class RateUsFeature : public FutureFeature {};
-class LikeUsFeature : public FutureFeature {};
 
 }  // namespace vantrel

@@ -99,6 +99,10 @@
 #include "game/states/state_ids.h"
 #include "game/streak/base_streak_feature.h"
 #include "game/streak/components.h"
+#include "game/support/components.h"
+#include "game/support/contact_us_feature.h"
+#include "game/support/like_us_feature.h"
+#include "game/support/rate_us_feature.h"
 #include "game/symbols/components.h"
 #include "game/symbols/yin_yang_feature.h"
 #include "game/update/game_update_feature.h"
@@ -185,6 +189,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddShopComponents);
     components.Add(AddSpecialTilesComponents);
     components.Add(AddStreakComponents);
+    components.Add(AddSupportComponents);
     components.Add(AddSymbolsComponents);
     components.Add(AddZenComponents);
     // Code whose art is still to come can be tried all the same.

@@ -9,18 +9,9 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "engine/views/view_files.h"
+#include "framework/ui/typed_text.h"
 
 namespace vantrel {
-
-void TypedText::OnUpdate() {
-    auto& input = *Object().Parent()->Get<InputField>();
-    const bool isEditing = input.IsEditing();
-    if (StartsEmpty && isEditing && !_wasEditing) input.SetText("");
-    _wasEditing = isEditing;
-    auto& label = *Object().Get<Label>();
-    const std::string shown = input.Text() + (isEditing ? "|" : "");
-    if (label.Text() != shown) label.SetText(shown);
-}
 
 void FieldList::Show(std::vector<EditorField> fields) {
     const auto isSameRow = [](const std::unique_ptr<Row>& row, const EditorField& field) {

@@ -10,20 +10,6 @@
 
 namespace vantrel {
 
-/// On the label of an input field: shows what is typed, and where the next letter goes.
-class TypedText : public Component {
-public:
-    /// A click into the field empties it: for names and numbers, which are not mended but typed anew.
-    bool StartsEmpty = false;
-
-    void OnUpdate() override;
-
-private:
-    bool _wasEditing = false;
-
-    BOOST_DESCRIBE_CLASS(TypedText, (Component), (), (), ())
-};
-
 /// Shows fields below each other and hands back what is changed: sliders with a number to type beside them,
 /// switches, and texts. `Show` is not for the inside of a field's `Set`.
 class FieldList {

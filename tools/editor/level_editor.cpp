@@ -16,6 +16,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/toggle.h"
 #include "engine/views/view_files.h"
+#include "framework/ui/typed_text.h"
 #include "tools/editor/board_order.h"
 #include "tools/editor/tile_kinds.h"
 

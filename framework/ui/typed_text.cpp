@@ -1,0 +1,23 @@
+#include "framework/ui/typed_text.h"
+
+#include <cmath>
+
+#include "engine/base/clock.h"
+#include "engine/scene/scene.h"
+#include "engine/text/label.h"
+#include "engine/ui/input_field.h"
+
+namespace vantrel {
+
+void TypedText::OnUpdate() {
+    auto& input = *Object().Parent()->Get<InputField>();
+    const bool isEditing = input.IsEditing();
+    if (StartsEmpty && isEditing && !_wasEditing) input.SetText("");
+    _wasEditing = isEditing;
+    const bool hasCaret = isEditing && std::fmod(Engine().clock->RealTime(), 1.0) < 0.6;
+    auto& label = *Object().Get<Label>();
+    std::string shown = input.Text() + (hasCaret ? "|" : "");
+    if (label.Text() != shown) label.SetText(std::move(shown));
+}
+
+}  // namespace vantrel

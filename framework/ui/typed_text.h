@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace vantrel {
+
+/// On the label of an input field: shows what is typed, and where the next letter goes.
+class TypedText : public Component {
+public:
+    /// A click into the field empties it: for names and numbers, which are not mended but typed anew.
+    bool StartsEmpty = false;
+
+    void OnUpdate() override;
+
+private:
+    bool _wasEditing = false;
+
+    BOOST_DESCRIBE_CLASS(TypedText, (Component), (StartsEmpty), (), ())
+};
+
+}  // namespace vantrel

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "framework/core/config.h"
+#include "framework/core/feature_resolver.h"
+
+namespace vantrel {
+
+struct RateUsConfig : BaseFeatureConfig {
+    int MinStarsForRating = 5;
+    int ShowAtLevel = 20, EveryNLevels = 50;  ///< unless the server says otherwise
+};
+BOOST_DESCRIBE_STRUCT(RateUsConfig, (BaseFeatureConfig), (MinStarsForRating, ShowAtLevel, EveryNLevels))
+
+/// Asks now and then how the player likes the game, until there is an answer. Who is happy is led to the
+/// store, and everybody else may say what is wrong.
+class RateUsFeature : public BaseFeature {
+public:
+    /// In the lobby. At most once in each run of the game.
+    void CheckAndShowPopupIfReady();
+    void OnStarsGiven(int stars);
+    void SubmitFeedback(const std::string& feedback);
+
+private:
+    void ShowPopup();
+    RateUsConfig Config() const;
+
+    bool _shown = false;
+};
+
+}  // namespace vantrel
