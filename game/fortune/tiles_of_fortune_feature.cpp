@@ -9,7 +9,6 @@
 #include "game/fortune/tiles_of_fortune_popup.h"
 #include "game/friends/invite_friends_feature.h"
 #include "game/inventory/inventory_service.h"
-#include "game/mailbox/mailbox_feature.h"
 #include "game/pastimes/notice_popup.h"
 #include "game/user/user_state_feature.h"
 
@@ -21,8 +20,8 @@ void TilesOfFortuneFeature::Initialize() {
         Record().invited = true;
         Save();
     }));
-    _subscriptions.push_back(GetFeature<MailboxFeature>()->OnNewInvitee.Add(
-        [this](const InboxMessageData& letter) { HandleNewInvitee(letter); }));
+    _subscriptions.push_back(
+        GetFeature<InviteFriendsFeature>()->OnNewInvitee.Add([this] { HandleNewInvitee(); }));
 }
 
 void TilesOfFortuneFeature::Dispose() {
@@ -78,7 +77,6 @@ void TilesOfFortuneFeature::CheckEventSchedule() {
     const auto end = content->Content().tilesOfFortune.nextUpdateAt;
     if (IsAvailable() && end && Data().expiresAt != *end) RestartEvent();
     _cycle.Follow(*content, *GetService<TimerService>(), [this] { CheckEventSchedule(); });
-    if (_earlyLetter && IsAvailable()) HandleNewInvitee(*std::exchange(_earlyLetter, {}));
     OnStateUpdated.Raise();
 }
 
@@ -89,20 +87,11 @@ void TilesOfFortuneFeature::RestartEvent() {
     Save();
 }
 
-/// A letter counts once, however often it comes: the game and the mark on the letter are one change.
-void TilesOfFortuneFeature::HandleNewInvitee(const InboxMessageData& letter) {
-    if (!IsAvailable()) {
-        _earlyLetter = letter;
-        return;
-    }
-    const bool isNews = GetState() == TilesOfFortuneState::New && !Data().inviteAcceptedFreeGame;
-    GetFeature<UserStateFeature>()->SaveTogether([&] {
-        if (isNews) Record().inviteAcceptedFreeGame = true;
-        GetFeature<MailboxFeature>()->Claim(letter);
-    });
-    if (!isNews) return;
-    OnStateUpdated.Raise();
-    if (Data().announced) ShowPopup();  // otherwise the announcement leads there
+void TilesOfFortuneFeature::HandleNewInvitee() {
+    if (GetState() != TilesOfFortuneState::New || Data().inviteAcceptedFreeGame) return;
+    Record().inviteAcceptedFreeGame = true;
+    Save();
+    if (IsAvailable() && Data().announced) ShowPopup();  // otherwise the announcement leads there
 }
 
 void TilesOfFortuneFeature::ClaimFreeGame() {

@@ -41,7 +41,8 @@ public:
     void ShowInfoPopup();
     void CheckAndShowFirstTimeInfo();
 
-    void HandleNewInvitee(const InboxMessageData& letter);
+    /// The friend's game waits until there are games for this player.
+    void HandleNewInvitee();
     /// The game begins, and is used up with that.
     void ClaimFreeGame();
     /// It is won: its prize and the rest after it are one change of the record.
@@ -63,8 +64,6 @@ private:
 
     TilesOfFortuneConfig _config;
     ContentCycle<TilesOfFortuneGameContent> _cycle{"tilesOfFortune", &GameContentData::tilesOfFortune};
-    /// From a friend who was too early: there are no games for this player yet.
-    std::optional<InboxMessageData> _earlyLetter;
     Subscriptions _subscriptions;
 };
 

@@ -29,8 +29,8 @@ TEST(TilesOfFortuneGameTest, FirstThreeOfAKindWin) {
 class TilesOfFortuneTest : public PlayerTest {
 protected:
     TilesOfFortuneTest() {
-        Add<InviteFriendsFeature>();
         Add<MailboxFeature>();
+        friends = &Add<InviteFriendsFeature>();
         feature = &Add<TilesOfFortuneFeature>();
         LoadPlayer();
         TilesOfFortuneGameContent settings;
@@ -49,6 +49,7 @@ protected:
         return letter;
     }
 
+    InviteFriendsFeature* friends = nullptr;
     TilesOfFortuneFeature* feature = nullptr;
 };
 
@@ -61,8 +62,8 @@ TEST_F(TilesOfFortuneTest, EachFriendCountsOnceAndEachPrizeIsPaidOnce) {
         if ((now.currencyData.coins > 1000) != (now.tilesOfFortuneData.cooldownAt > 0))
             torn.push_back("a prize without its rest");
     });
-    feature->HandleNewInvitee(LetterFrom("Mai"));
-    feature->HandleNewInvitee(LetterFrom("Ken"));
+    friends->HandleNewInvitee(LetterFrom("Mai"));
+    friends->HandleNewInvitee(LetterFrom("Ken"));
     EXPECT_TRUE(Stored().tilesOfFortuneData.inviteAcceptedFreeGame);
     EXPECT_EQ(Stored().claimedMessages.size(), 2u);
 
@@ -73,7 +74,7 @@ TEST_F(TilesOfFortuneTest, EachFriendCountsOnceAndEachPrizeIsPaidOnce) {
     EXPECT_EQ(feature->GetState(), TilesOfFortuneState::Completed);
     EXPECT_NEAR(static_cast<double>(feature->GetCooldownExpiresAtTime()), 30 * 60, 2);
 
-    feature->HandleNewInvitee(LetterFrom("Aki"));
+    friends->HandleNewInvitee(LetterFrom("Aki"));
     EXPECT_FALSE(Stored().tilesOfFortuneData.inviteAcceptedFreeGame) << "the tiles are resting";
     EXPECT_EQ(torn, std::vector<std::string>());
 }
@@ -91,10 +92,11 @@ TEST_F(TilesOfFortuneTest, NewWeekKeepsTheGameThatAFriendBrought) {
     EXPECT_EQ(feature->GetState(), TilesOfFortuneState::New);
 }
 
-TEST_F(TilesOfFortuneTest, FriendWhoComesTooEarlyWaits) {
+TEST_F(TilesOfFortuneTest, GameOfAFriendWhoComesTooEarlyWaits) {
     user->UserStateData()->currentLevel = 19;
-    feature->HandleNewInvitee(LetterFrom("Mai"));
-    EXPECT_TRUE(Stored().claimedMessages.empty());
+    friends->HandleNewInvitee(LetterFrom("Mai"));
+    feature->CheckEventSchedule();
+    EXPECT_FALSE(feature->Sign().isShown);
     user->UserStateData()->currentLevel = 20;
     feature->CheckEventSchedule();
     EXPECT_TRUE(Stored().tilesOfFortuneData.inviteAcceptedFreeGame);

@@ -27,6 +27,7 @@
 #include "game/difficulty/dynamic_difficulty_feature.h"
 #include "game/fortune/tiles_of_fortune_feature.h"
 #include "game/freebies/daily_freebies_feature.h"
+#include "game/friends/invite_friends_feature.h"
 #include "game/garden/scene_feature.h"
 #include "game/jigsaw/puzzle_event_feature.h"
 #include "game/lobby/lobby_controller.h"
@@ -270,6 +271,7 @@ void LobbyState::ShowWhatWaits() {
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::LobbyPopups)) return;
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
     GetFeature<ChestItemFeature>()->ShowNextChest();
+    GetFeature<InviteFriendsFeature>()->CheckAndShowInvitesPopup();
     // Each knows whether it is due. They come in this order, one after the other.
     GetFeature<PuzzleEventFeature>()->CheckAndShowPopup();
     GetFeature<YinYangFeature>()->CheckAndShowPopup();

@@ -40,6 +40,7 @@
 #include "game/fortune/tiles_of_fortune_feature.h"
 #include "game/freebies/components.h"
 #include "game/freebies/daily_freebies_feature.h"
+#include "game/friends/components.h"
 #include "game/friends/invite_friends_feature.h"
 #include "game/garden/components.h"
 #include "game/garden/scene_feature.h"
@@ -168,6 +169,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddFortuneComponents);
     components.Add(AddFrameworkUiComponents);
     components.Add(AddFreebiesComponents);
+    components.Add(AddFriendsComponents);
     components.Add(AddGardenComponents);
     components.Add(AddJigsawComponents);
     components.Add(AddLanguageComponents);
