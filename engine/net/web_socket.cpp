@@ -1,12 +1,13 @@
 #include "engine/net/web_socket.h"
 
+#include <algorithm>
 #include <boost/asio.hpp>
 #include <boost/asio/experimental/awaitable_operators.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/beast.hpp>
 #include <boost/beast/ssl.hpp>
 #include <deque>
-#include <regex>
+#include <string_view>
 #include <utility>
 
 namespace vantrel {
@@ -51,15 +52,24 @@ struct Address {
     std::string host, port, target;
 };
 
-Address Parse(const std::string& url) {
-    static const std::regex form(R"((ws|http)(s?)://([^/:?]+)(:(\d+))?(.*))");
-    std::smatch parts;
-    if (!std::regex_match(url, parts, form)) return {};
-    const bool isSecure = parts.length(2) > 0;
-    const std::string usualPort = isSecure ? "443" : "80", target = parts[6];
+/// Of "wss://host:port/target", where port and target may be missing. No host for anything else.
+Address Parse(std::string_view url) {
+    const std::string_view mark = "://", scheme = url.substr(0, url.find(mark));
+    const bool isSecure = scheme == "wss" || scheme == "https";
+    if (!isSecure && scheme != "ws" && scheme != "http") return {};
+    url.remove_prefix(std::min(scheme.size() + mark.size(), url.size()));
+    const std::string_view host = url.substr(0, url.find_first_of(":/?"));
+    url.remove_prefix(host.size());
+    std::string port = isSecure ? "443" : "80";
+    if (url.starts_with(':')) {
+        const size_t end = std::min(url.find_first_not_of("0123456789", 1), url.size());
+        port = url.substr(1, end - 1);
+        url.remove_prefix(end);
+    }
+    const std::string target(url);
     return {.isSecure = isSecure,
-            .host = parts[3],
-            .port = parts.length(5) > 0 ? parts.str(5) : usualPort,
+            .host = std::string(host),
+            .port = port,
             .target = target.starts_with('/') ? target : '/' + target};
 }
 
