@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <boost/asio.hpp>
 #include <boost/asio/experimental/awaitable_operators.hpp>
-#include <boost/beast.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
 #include <chrono>
 #include <thread>
 #include <utility>
@@ -13,7 +14,6 @@ namespace vantrel {
 namespace asio = boost::asio;
 namespace beast = boost::beast;
 namespace http = beast::http;
-namespace websocket = beast::websocket;
 using asio::use_awaitable;
 using asio::ip::tcp;
 using asio::ip::udp;
@@ -70,7 +70,7 @@ struct SmallHttpServer::Lines {
             http::request_parser<http::string_body> parser;
             parser.body_limit(LargestRequest);
             co_await http::async_read(line, bytes, parser, use_awaitable);
-            if (websocket::is_upgrade(parser.get()))
+            if (beast::iequals(parser.get()[http::field::upgrade], "websocket"))
                 co_return co_await Host(std::move(line), parser.release());
 
             const Reply reply = answer(RequestFrom(parser.release()));
@@ -94,33 +94,46 @@ struct SmallHttpServer::Lines {
             co_await http::async_write(line, refusal, use_awaitable);
             co_return;
         }
-        websocket::stream<beast::tcp_stream> talk(std::move(line));
-        co_await talk.async_accept(opening, use_awaitable);
-        asio::steady_timer pause(network);
-        co_await (Listen(talk, *visitor, pause) && Speak(talk, *visitor, pause));
+        http::response<http::empty_body> greeting(http::status::switching_protocols, 11);
+        greeting.set(http::field::upgrade, "websocket");
+        greeting.set(http::field::connection, "Upgrade");
+        greeting.set(http::field::sec_websocket_accept,
+                     WebSocketTalk::AnswerTo(std::string(opening[http::field::sec_websocket_key])));
+        co_await http::async_write(line, greeting, use_awaitable);
+        Talk talk{.visitor = *visitor, .line = std::move(line), .pause = asio::steady_timer(network)};
+        co_await (talk.Listen() && talk.Speak());
     }
 
-    static asio::awaitable<void> Listen(websocket::stream<beast::tcp_stream>& talk, Visitor& visitor,
-                                        asio::steady_timer& pause) {
-        for (beast::flat_buffer bytes;; bytes.clear()) {
-            co_await talk.async_read(bytes, use_awaitable);
-            if (!visitor.Hear({beast::buffers_to_string(bytes.data()), talk.got_binary()}))
-                co_await talk.async_close(websocket::close_code::policy_error, use_awaitable);
-            pause.cancel();
-        }
-    }
+    struct Talk {
+        Visitor& visitor;
+        beast::tcp_stream line;
+        asio::steady_timer pause;  ///< cut short when there is something to say
+        WebSocketTalk words{WebSocketTalk::Side::Server};
 
-    static asio::awaitable<void> Speak(websocket::stream<beast::tcp_stream>& talk, Visitor& visitor,
-                                       asio::steady_timer& pause) {
-        for (;;) {
-            for (const Message& message : visitor.Tell()) {
-                talk.binary(message.isBinary);
-                co_await talk.async_write(asio::buffer(message.data), use_awaitable);
+        asio::awaitable<void> Listen() {
+            for (char bytes[16384]; !words.IsOver(); pause.cancel()) {
+                const size_t count = co_await line.async_read_some(asio::buffer(bytes), use_awaitable);
+                words.Receive({bytes, count});
+                for (const Message& message : words.TakeMessages()) {
+                    if (!words.IsOver() && !visitor.Hear(message)) words.Close(1008);
+                }
             }
-            pause.expires_after(std::chrono::seconds(1));
-            co_await pause.async_wait(asio::as_tuple(use_awaitable));
         }
-    }
+
+        asio::awaitable<void> Speak() {
+            for (;;) {
+                const bool isOver = words.IsOver();
+                if (!isOver) {
+                    for (const Message& message : visitor.Tell()) words.Send(message);
+                }
+                const std::string bytes = words.TakeBytesToSend();
+                co_await asio::async_write(line.socket(), asio::buffer(bytes), use_awaitable);
+                if (isOver) break;
+                pause.expires_after(std::chrono::seconds(1));
+                co_await pause.async_wait(asio::as_tuple(use_awaitable));
+            }
+        }
+    };
 
     asio::awaitable<void> TellTheTime() {
         for (char question[64];;) {

@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/net/web_socket_talk.h"
+
 namespace vantrel {
 
 /// Answers HTTP requests and talks over WebSockets on a free port of this machine, and tells the time of day
@@ -25,10 +27,7 @@ public:
     };
     using Answer = std::function<Reply(const Request&)>;
 
-    struct Message {
-        std::string data;
-        bool isBinary = false;
-    };
+    using Message = WebSocketTalk::Message;
     /// Somebody on a WebSocket. It lives as long as the line.
     class Visitor {
     public:

@@ -1,171 +1,177 @@
 #include "engine/net/web_socket.h"
 
+#include <curl/curl.h>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+
 #include <algorithm>
-#include <boost/asio.hpp>
-#include <boost/asio/experimental/awaitable_operators.hpp>
-#include <boost/asio/ssl.hpp>
-#include <boost/beast.hpp>
-#include <boost/beast/ssl.hpp>
-#include <deque>
-#include <string_view>
-#include <utility>
+#include <chrono>
 
 namespace vantrel {
 
-namespace asio = boost::asio;
-namespace beast = boost::beast;
-namespace websocket = beast::websocket;
-using asio::use_awaitable;
-using namespace asio::experimental::awaitable_operators;
-
 namespace {
 
-using Plain = websocket::stream<beast::tcp_stream>;
-using Secure = websocket::stream<beast::ssl_stream<beast::tcp_stream>>;
+using Steady = std::chrono::steady_clock;
 
-constexpr std::chrono::seconds ConnectTime{15}, SilenceTime{60};
+constexpr long ConnectSeconds = 15;
+constexpr std::chrono::seconds SilenceTime{60};
+constexpr size_t LongestGreeting = 16u << 10;
 
-/// Never destroyed: a name may still be looked up while the program ends, and nobody waits for that.
-asio::io_context& Network() {
-    static auto* const network = new asio::io_context;
-    return *network;
+std::string RandomKey() {
+    unsigned char bytes[16], key[32];
+    RAND_bytes(bytes, sizeof bytes);
+    const int length = EVP_EncodeBlock(key, bytes, sizeof bytes);
+    return {reinterpret_cast<const char*>(key), static_cast<size_t>(length)};
 }
 
-void Poll() {
-    Network().restart();  // it stops whenever it has nothing to do
-    Network().poll();
+std::string PartOf(CURLU* url, CURLUPart part) {
+    char* text = nullptr;
+    if (curl_url_get(url, part, &text, CURLU_DEFAULT_PORT) != CURLUE_OK) return {};
+    std::string found = text;
+    curl_free(text);
+    return found;
 }
 
-/// Believes the servers that the system believes.
-asio::ssl::context& Trust() {
-    static auto* const trust = [] {
-        auto* context = new asio::ssl::context(asio::ssl::context::tls_client);
-        context->set_default_verify_paths();
-        context->set_verify_mode(asio::ssl::verify_peer);
-        return context;
-    }();
-    return *trust;
-}
-
-struct Address {
-    bool isSecure = false;
-    std::string host, port, target;
-};
-
-/// Of "wss://host:port/target", where port and target may be missing. No host for anything else.
-Address Parse(std::string_view url) {
-    const std::string_view mark = "://", scheme = url.substr(0, url.find(mark));
-    const bool isSecure = scheme == "wss" || scheme == "https";
-    if (!isSecure && scheme != "ws" && scheme != "http") return {};
-    url.remove_prefix(std::min(scheme.size() + mark.size(), url.size()));
-    const std::string_view host = url.substr(0, url.find_first_of(":/?"));
-    url.remove_prefix(host.size());
-    std::string port = isSecure ? "443" : "80";
-    if (url.starts_with(':')) {
-        const size_t end = std::min(url.find_first_not_of("0123456789", 1), url.size());
-        port = url.substr(1, end - 1);
-        url.remove_prefix(end);
-    }
-    const std::string target(url);
-    return {.isSecure = isSecure,
-            .host = std::string(host),
-            .port = port,
-            .target = target.starts_with('/') ? target : '/' + target};
+/// The answer's header of that name, which is given in lower case.
+std::string HeaderOf(const std::string& answer, const std::string& name) {
+    std::string lower = answer;
+    std::transform(lower.begin(), lower.end(), lower.begin(),
+                   [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+    const size_t at = lower.find("\r\n" + name + ": ");
+    if (at == std::string::npos) return {};
+    const size_t begin = at + name.size() + 4;
+    return answer.substr(begin, answer.find("\r\n", begin) - begin);
 }
 
 }  // namespace
 
+/// The network library makes the line, with all that it knows of addresses and of trust. What is said on it
+/// is up to us.
 struct WebSocket::State {
-    std::vector<Message> received;
-    std::deque<Message> toSend;
-    bool isOpen = false, isOver = false;
-    std::string fault;
-    asio::steady_timer rest{Network(), asio::steady_timer::time_point::max()};  ///< `Send` cuts it short
-    asio::cancellation_signal leave;
+    enum class Stage { Connecting, Greeting, Open, Over };
 
-    template <class Stream>
-    static asio::awaitable<void> Run(std::shared_ptr<State> self, Stream stream, Address address) {
-        try {
-            co_await Connect(stream, address);
-            self->isOpen = true;
-            co_await (self->Listen(stream) && self->Speak(stream));  // until one of them fails
-        } catch (const asio::multiple_exceptions&) {
-            self->fault = "the line has ended";
-        } catch (const boost::system::system_error& end) {
-            self->fault = end.code().message();
+    explicit State(const std::string& url) {
+        curl_url_set(address, CURLUPART_URL, (url.starts_with("ws") ? "http" + url.substr(2) : url).c_str(),
+                     0);
+        const std::string query = PartOf(address, CURLUPART_QUERY);
+        toSend = "GET " + PartOf(address, CURLUPART_PATH) + (query.empty() ? "" : "?" + query) +
+                 " HTTP/1.1\r\nHost: " + PartOf(address, CURLUPART_HOST) + ":" +
+                 PartOf(address, CURLUPART_PORT) +
+                 "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\n"
+                 "Sec-WebSocket-Key: " +
+                 key + "\r\n\r\n";
+        curl_easy_setopt(line, CURLOPT_CURLU, address);
+        curl_easy_setopt(line, CURLOPT_CONNECT_ONLY, 1L);
+        curl_easy_setopt(line, CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
+        curl_easy_setopt(line, CURLOPT_NOSIGNAL, 1L);
+        curl_easy_setopt(line, CURLOPT_PROTOCOLS_STR, "http,https");
+        curl_multi_add_handle(multi, line);
+    }
+    ~State() {
+        if (stage == Stage::Open) {
+            talk.Close(1000);
+            Write();
         }
-        self->isOpen = false;
-        self->isOver = true;
+        curl_multi_remove_handle(multi, line);
+        curl_easy_cleanup(line);
+        curl_multi_cleanup(multi);
+        curl_url_cleanup(address);
     }
 
-    template <class Stream>
-    static asio::awaitable<void> Connect(Stream& stream, const Address& address) {
-        asio::ip::tcp::resolver resolver(Network());
-        const auto places = co_await resolver.async_resolve(address.host, address.port, use_awaitable);
-        auto& line = beast::get_lowest_layer(stream);
-        line.expires_after(ConnectTime);
-        co_await line.async_connect(places, use_awaitable);
-        if constexpr (std::is_same_v<Stream, Secure>) {
-            auto& tls = stream.next_layer();
-            SSL_set_tlsext_host_name(tls.native_handle(), address.host.c_str());
-            tls.set_verify_callback(asio::ssl::host_name_verification(address.host));
-            co_await tls.async_handshake(asio::ssl::stream_base::client, use_awaitable);
-        }
-        line.expires_never();
-        stream.set_option(websocket::stream_base::timeout{ConnectTime, SilenceTime, true});
-        stream.read_message_max(MaxMessageBytes);
-        co_await stream.async_handshake(address.host + ":" + address.port, address.target, use_awaitable);
+    void End(std::string why) {
+        stage = Stage::Over;
+        fault = std::move(why);
     }
 
-    template <class Stream>
-    asio::awaitable<void> Listen(Stream& stream) {
-        for (beast::flat_buffer bytes;; bytes.clear()) {
-            co_await stream.async_read(bytes, use_awaitable);
-            received.push_back({beast::buffers_to_string(bytes.data()), stream.got_binary()});
+    void Poll() {
+        if (stage == Stage::Over) return;
+        if (stage == Stage::Connecting) Connect();
+        if (stage == Stage::Connecting || stage == Stage::Over) return;
+        Read();
+        Write();
+        const auto silence = Steady::now() - lastSign;
+        if (silence > SilenceTime) return End("nobody answers");
+        if (silence > SilenceTime / 2 && stage == Stage::Open && !std::exchange(isAsking, true)) talk.Ping();
+        if (stage == Stage::Open && talk.IsOver()) End(talk.Fault());
+    }
+
+    void Connect() {
+        int running = 0, left = 0;
+        curl_multi_perform(multi, &running);
+        const CURLMsg* news = curl_multi_info_read(multi, &left);
+        if (!news) return;
+        if (news->data.result != CURLE_OK) return End(curl_easy_strerror(news->data.result));
+        stage = Stage::Greeting;
+        lastSign = Steady::now();
+    }
+
+    void Read() {
+        char bytes[16384];
+        constexpr int mostAtOnce = 64;  // whoever talks without end does not stop the game
+        size_t count = 0;
+        for (int i = 0; i < mostAtOnce && stage != Stage::Over; ++i) {
+            const CURLcode result = curl_easy_recv(line, bytes, sizeof bytes, &count);
+            if (result == CURLE_AGAIN) return;
+            if (result != CURLE_OK || count == 0) return End("the line has ended");
+            lastSign = Steady::now();
+            isAsking = false;
+            if (stage == Stage::Open)
+                talk.Receive({bytes, count});
+            else
+                Greet({bytes, count});
         }
     }
 
-    template <class Stream>
-    asio::awaitable<void> Speak(Stream& stream) {
-        for (;;) {
-            while (!toSend.empty()) {
-                const Message message = std::move(toSend.front());
-                toSend.pop_front();
-                stream.binary(message.isBinary);
-                co_await stream.async_write(asio::buffer(message.data), use_awaitable);
-            }
-            co_await rest.async_wait(asio::as_tuple(use_awaitable));
+    /// What follows the server's greeting is talk already.
+    void Greet(std::string_view bytes) {
+        greeting += bytes;
+        const size_t end = greeting.find("\r\n\r\n");
+        if (end == std::string::npos) {
+            if (greeting.size() > LongestGreeting) End("the server talks too much");
+            return;
+        }
+        const std::string answer = greeting.substr(0, end);
+        if (!answer.starts_with("HTTP/1.1 101") ||
+            HeaderOf(answer, "sec-websocket-accept") != WebSocketTalk::AnswerTo(key))
+            return End("the server does not let us in");
+        stage = Stage::Open;
+        talk.Receive(std::string_view(greeting).substr(end + 4));
+    }
+
+    void Write() {
+        if (stage == Stage::Open) toSend += talk.TakeBytesToSend();
+        for (size_t sent = 0; !toSend.empty(); toSend.erase(0, sent)) {
+            const CURLcode result = curl_easy_send(line, toSend.data(), toSend.size(), &sent);
+            if (result == CURLE_AGAIN) return;
+            if (result != CURLE_OK) return End("the line has ended");
         }
     }
+
+    CURLU* const address = curl_url();
+    CURLM* const multi = curl_multi_init();
+    CURL* const line = curl_easy_init();
+    const std::string key = RandomKey();
+    Stage stage = Stage::Connecting;
+    std::string toSend, greeting, fault;
+    WebSocketTalk talk{WebSocketTalk::Side::Client};
+    Steady::time_point lastSign;
+    bool isAsking = false;
 };
 
-WebSocket::WebSocket(const std::string& url) : _state(std::make_shared<State>()) {
-    const Address address = Parse(url);
-    const auto start = [&](auto stream) {
-        asio::co_spawn(Network(), State::Run(_state, std::move(stream), address),
-                       asio::bind_cancellation_slot(_state->leave.slot(), asio::detached));
-    };
-    address.isSecure ? start(Secure(Network(), Trust())) : start(Plain(Network()));
-}
+WebSocket::WebSocket(const std::string& url) : _state(std::make_unique<State>(url)) {}
 
-WebSocket::~WebSocket() {
-    _state->leave.emit(asio::cancellation_type::terminal);
-    Poll();
-}
+WebSocket::~WebSocket() = default;
 
 std::vector<WebSocket::Message> WebSocket::Receive() {
-    Poll();
-    return std::exchange(_state->received, {});
+    _state->Poll();
+    return _state->talk.TakeMessages();
 }
 
-void WebSocket::Send(std::string data, bool isBinary) {
-    _state->toSend.push_back({std::move(data), isBinary});
-    _state->rest.cancel();
-}
+void WebSocket::Send(std::string data, bool isBinary) { _state->talk.Send({std::move(data), isBinary}); }
 
-bool WebSocket::IsOpen() const { return _state->isOpen; }
+bool WebSocket::IsOpen() const { return _state->stage == State::Stage::Open; }
 
-bool WebSocket::IsOver() const { return _state->isOver; }
+bool WebSocket::IsOver() const { return _state->stage == State::Stage::Over; }
 
 const std::string& WebSocket::Fault() const { return _state->fault; }
 

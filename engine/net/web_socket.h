@@ -1,8 +1,8 @@
 #pragma once
 
 #include <memory>
-#include <string>
-#include <vector>
+
+#include "engine/net/web_socket_talk.h"
 
 namespace vantrel {
 
@@ -10,11 +10,7 @@ namespace vantrel {
 /// ask it once a frame.
 class WebSocket {
 public:
-    struct Message {
-        std::string data;
-        bool isBinary = false;
-    };
-    static constexpr size_t MaxMessageBytes = 4u << 20;
+    using Message = WebSocketTalk::Message;
 
     /// `url` begins with ws:// or wss://, or as the http:// or https:// address of the same server.
     explicit WebSocket(const std::string& url);
@@ -34,7 +30,7 @@ public:
 
 private:
     struct State;
-    std::shared_ptr<State> _state;
+    std::unique_ptr<State> _state;
 };
 
 }  // namespace vantrel

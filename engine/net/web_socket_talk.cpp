@@ -1,0 +1,121 @@
+#include "engine/net/web_socket_talk.h"
+
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+#include <openssl/sha.h>
+
+namespace vantrel {
+
+namespace {
+
+constexpr uint8_t LastPiece = 0x80, Masked = 0x80;
+constexpr size_t LongestSign = 125;  ///< of what is no message
+
+uint64_t BigEndian(std::string_view bytes) {
+    uint64_t value = 0;
+    for (const char byte : bytes) value = value << 8 | static_cast<uint8_t>(byte);
+    return value;
+}
+
+void AppendBigEndian(std::string& to, uint64_t value, int bytes) {
+    for (int i = bytes - 1; i >= 0; --i) to += static_cast<char>(value >> (8 * i));
+}
+
+void Mask(std::string& data, std::string_view mask) {
+    for (size_t i = 0; i < data.size(); ++i) data[i] = static_cast<char>(data[i] ^ mask[i % 4]);
+}
+
+}  // namespace
+
+std::string WebSocketTalk::AnswerTo(const std::string& key) {
+    const std::string text = key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
+    unsigned char hash[SHA_DIGEST_LENGTH], answer[32];
+    SHA1(reinterpret_cast<const unsigned char*>(text.data()), text.size(), hash);
+    const int length = EVP_EncodeBlock(answer, hash, sizeof hash);
+    return {reinterpret_cast<const char*>(answer), static_cast<size_t>(length)};
+}
+
+void WebSocketTalk::Receive(std::string_view bytes) {
+    _arrived += bytes;
+    while (!IsOver() && ReadPiece()) {
+    }
+}
+
+bool WebSocketTalk::ReadPiece() {
+    if (_arrived.size() < 2) return false;
+    const auto first = static_cast<uint8_t>(_arrived[0]), second = static_cast<uint8_t>(_arrived[1]);
+    const bool isMasked = (second & Masked) != 0;
+    size_t at = 2;
+    uint64_t length = second & 0x7f;
+    if (length > LongestSign) {
+        const size_t lengthBytes = length == 126 ? 2 : 8;
+        if (_arrived.size() < at + lengthBytes) return false;
+        length = BigEndian(std::string_view(_arrived).substr(at, lengthBytes));
+        at += lengthBytes;
+    }
+    // Only clients hide what they say, and always do. Nothing here uses the reserved bits.
+    if (isMasked != (_side == Side::Server) || (first & 0x70) != 0) {
+        _fault = "the other side speaks another language";
+        return false;
+    }
+    if (length > MaxMessageBytes || _unfinished.data.size() + length > MaxMessageBytes) {
+        _fault = "the message is too long";
+        return false;
+    }
+    const size_t maskBytes = isMasked ? 4 : 0;
+    if (_arrived.size() < at + maskBytes + length) return false;
+    std::string data = _arrived.substr(at + maskBytes, length);
+    if (isMasked) Mask(data, std::string_view(_arrived).substr(at, maskBytes));
+    _arrived.erase(0, at + maskBytes + length);
+    Hear(static_cast<Sign>(first & 0x0f), (first & LastPiece) != 0, std::move(data));
+    return true;
+}
+
+void WebSocketTalk::Hear(Sign sign, bool isLast, std::string data) {
+    if (sign == CloseSign) {
+        Say(CloseSign, data.substr(0, 2));
+        _fault = "the other side has closed the line";
+    } else if (sign == PingSign) {
+        Say(PongSign, data);
+    } else if (sign <= Binary) {
+        if ((sign == More) != _isUnfinished) {
+            _fault = "a message begins inside another";
+            return;
+        }
+        if (sign != More) _unfinished.isBinary = sign == Binary;
+        _unfinished.data += data;
+        _isUnfinished = !isLast;
+        if (isLast) _messages.push_back(std::exchange(_unfinished, {}));
+    }
+}
+
+void WebSocketTalk::Say(Sign sign, std::string_view data) {
+    const uint8_t mask = _side == Side::Client ? Masked : 0;
+    _toSend += static_cast<char>(LastPiece | sign);
+    if (data.size() <= LongestSign) {
+        _toSend += static_cast<char>(mask | data.size());
+    } else if (data.size() <= 0xffff) {
+        _toSend += static_cast<char>(mask | 126);
+        AppendBigEndian(_toSend, data.size(), 2);
+    } else {
+        _toSend += static_cast<char>(mask | 127);
+        AppendBigEndian(_toSend, data.size(), 8);
+    }
+    if (!mask) {
+        _toSend += data;
+        return;
+    }
+    std::string key(4, '\0'), hidden(data);
+    RAND_bytes(reinterpret_cast<unsigned char*>(key.data()), 4);
+    Mask(hidden, key);
+    _toSend += key + hidden;
+}
+
+void WebSocketTalk::Close(uint16_t reason) {
+    std::string data;
+    AppendBigEndian(data, reason, 2);
+    Say(CloseSign, data);
+    _fault = "the line is closed";
+}
+
+}  // namespace vantrel
