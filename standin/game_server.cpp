@@ -144,14 +144,20 @@ GameServer::Reply GameServer::SignIn(const Request& request) {
     return {.body = ToMessagePack(answer)};
 }
 
-/// Every player finds the same letters, less those that are done. Daily ones come again the next day.
+/// Every player finds the same letters, less those that are done. Daily ones come every day after the first.
 Value::List GameServer::Letters(const Value& player) const {
     Value::List left;
     const Value *letters = _letters.Find("messages"), *done = player.Find("letters");
     if (!letters || !letters->As<Value::List>()) return left;
+    const auto dayOf = [](int64_t time) { return time / 86'400'000; };
+    const Value* signup = player.Find("signupTimestamp");
+    const int64_t today = dayOf(NowMs()),
+                  firstDay = signup ? dayOf(static_cast<int64_t>(signup->Number())) : 0;
     for (Value letter : *letters->As<Value::List>()) {
-        if (letter.Find("daily"))
-            letter["id"] = std::string(letter["id"].Text()) + "-" + std::to_string(NowMs() / 86'400'000);
+        if (letter.Find("daily")) {
+            if (today == firstDay) continue;
+            letter["id"] = std::string(letter["id"].Text()) + "-" + std::to_string(today);
+        }
         if (!done || !done->Find(letter["id"].Text())) left.push_back(std::move(letter));
     }
     return left;

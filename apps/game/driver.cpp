@@ -8,6 +8,7 @@
 #include <map>
 #include <sstream>
 
+#include <fcntl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -35,12 +36,14 @@ class GameProcess {
 public:
     GameProcess(const Options& options, const std::string& program) {
         int toGame[2], fromGame[2];
-        if (pipe(toGame) != 0 || pipe(fromGame) != 0) throw std::runtime_error("no pipes");
+        // Closed in every other game that starts now, or none of them would ever hear that its script has
+        // ended.
+        if (pipe2(toGame, O_CLOEXEC) != 0 || pipe2(fromGame, O_CLOEXEC) != 0)
+            throw std::runtime_error("no pipes");
         _process = fork();
         if (_process == 0) {
             dup2(toGame[0], STDIN_FILENO);
             dup2(fromGame[1], STDOUT_FILENO);
-            for (const int end : {toGame[0], toGame[1], fromGame[0], fromGame[1]}) close(end);
             std::vector<std::string> arguments{program, "--driven"};
             arguments.insert(arguments.end(), options.all.begin(), options.all.end());
             std::vector<char*> pointers;
