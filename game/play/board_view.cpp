@@ -135,6 +135,12 @@ void BoardView::SwitchBoard(size_t index, std::function<void()> onComplete) {
         });
 }
 
+void BoardView::ShowBoard(size_t index) {
+    CurrentContainer().SetActive(false);
+    _currentBoardIndex = index;
+    CurrentContainer().SetActive(true);
+}
+
 void BoardView::RemoveTile(const GameplayTileData& tile) {
     Current().Remove(tile);
     Current().RecalculateExposed();

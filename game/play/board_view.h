@@ -36,6 +36,9 @@ public:
     void PlayFallingTiles(std::function<void()> onComplete);
     void SwitchBoard(size_t index, std::function<void()> onComplete);
 
+    /// At once, before anybody has seen another one.
+    void ShowBoard(size_t index);
+
     /// A tile goes or comes back. Whatever lay under it can be taken from the next moment on.
     void RemoveTile(const GameplayTileData& tile);
     void AddTile(const TilePtr& tile, bool useLayerFromTile);

@@ -17,6 +17,7 @@
 #include "game/play/power_ups_feature.h"
 #include "game/play/side_levels.h"
 #include "game/play/time_booster_button.h"
+#include "game/user/user_state_data.h"
 
 namespace vantrel {
 
@@ -148,6 +149,7 @@ void GameplayController::StartCurrentLevel() {
     view.Engine().tweens->Fade(*view._interface, 1, FadeInTime)->SetDelay(FadeInDelay);
     _isAnimating = true;
     StartBoard(0);
+    if (const auto* left = side ? side->LeftBoard() : nullptr) ResumeBoard(*left);
     const auto started = WhileAlive([this] { OnLevelStarted(); });
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) return started();
     view._board->PlayFallingTiles(started);
@@ -161,6 +163,36 @@ void GameplayController::StartBoard(size_t index) {
     _feature->OnBoardChanged.Raise(index);
     _powerUps->Forget();
     UpdatePowerUpAvailable();
+}
+
+/// What lies where, by the tiles' numbers.
+TapIntoItChallengeLevelState GameplayController::LeaveBoard() const {
+    TapIntoItChallengeLevelState left;
+    left.subLevelNumber = static_cast<int>(View()->_board->CurrentIndex());
+    for (const TilePtr& tile : View()->_board->Current().Tiles()) left.boardTiles.push_back(tile->Id);
+    for (const TilePtr& tile : View()->_rack->Rules().Tiles()) {
+        if (tile->State < TileItemState::ThreeMatched) left.inventoryTiles.push_back(tile->Id);
+    }
+    return left;
+}
+
+void GameplayController::ResumeBoard(const TapIntoItChallengeLevelState& left) {
+    BoardView& board = *View()->_board;
+    const auto names = [](const std::vector<int>& ids, const TilePtr& tile) {
+        return std::find(ids.begin(), ids.end(), tile->Id) != ids.end();
+    };
+    const auto index = static_cast<size_t>(std::max(left.subLevelNumber, 0));
+    if (index >= board.BoardsCount() || left.boardTiles.empty()) return;
+    board.ShowBoard(index);
+    StartBoard(index);
+    for (const TilePtr& tile : std::vector<TilePtr>(board.Current().Tiles())) {
+        if (names(left.boardTiles, tile)) continue;
+        board.RemoveTile(*tile);
+        if (names(left.inventoryTiles, tile))
+            View()->_rack->AddTile(board.ViewOf(*tile));
+        else
+            board.ViewOf(*tile).Object().SetActive(false);
+    }
 }
 
 void GameplayController::OnLevelStarted() {
@@ -208,6 +240,7 @@ void GameplayController::TakeTile(TileItemView& tile) {
     for (const auto& family : _specialTiles) family->OnTaken(*tile.Data(), open);
     View()->_rack->AddTile(tile);
     UpdatePowerUpAvailable();
+    if (ISideLevels* side = _feature->SideLevels(); side && !side->OnTileTaken(LeaveBoard())) LoseLevel(true);
 }
 
 void GameplayController::StartCountdown() {

@@ -11,6 +11,7 @@
 namespace vantrel {
 
 class GameplayFeature;
+struct TapIntoItChallengeLevelState;
 
 /// Runs a level on the screen: tiles fall, the player takes them, boards follow each other, and it ends in a
 /// win or a loss.
@@ -39,6 +40,8 @@ private:
     void OnLevelStarted();
     void CheckSubLevelComplete();
     void StartBoard(size_t index);
+    TapIntoItChallengeLevelState LeaveBoard() const;
+    void ResumeBoard(const TapIntoItChallengeLevelState& left);
     void StartSpecialTiles();
     void CompleteLevel();
     void StartCountdown();

@@ -1,5 +1,6 @@
 #include "game/play/gameplay_feature.h"
 
+#include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
@@ -96,7 +97,10 @@ void GameplayFeature::StartLevel(const LevelData* data) {
 }
 
 void GameplayFeature::PrepareLevel(const LevelData& data) {
-    Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
+    const ISideLevels* side = SideLevels();
+    const uint32_t deal = side ? side->DealNumber() : 0;
+    Random fixed(deal);
+    Random& random = deal ? fixed : *GetService<ControllerFactory>()->GetScene().Engine().random;
     _level.emplace(data, random);
     _isOnMainRoad = !SideLevels();
     if (_isOnMainRoad) {

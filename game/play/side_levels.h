@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 #include <functional>
 #include <string>
 
@@ -9,6 +10,7 @@ namespace vantrel {
 struct LevelData;
 class SceneObject;
 struct GameplayTileData;
+struct TapIntoItChallengeLevelState;
 
 /// Levels beside the main road, such as the daily ones. They cost no life. Whoever brings them also takes
 /// what they cost, pays what they bring, and leads the player on when they end.
@@ -29,6 +31,14 @@ public:
     virtual int Seconds() const = 0;
     /// Who runs out of time or of room has won as well.
     virtual bool IsAlwaysWon() const { return false; }
+
+    /// Levels with a number are dealt alike each time; 0 leaves it to chance.
+    virtual uint32_t DealNumber() const { return 0; }
+    /// A board that was left in the middle, and goes on now.
+    virtual const TapIntoItChallengeLevelState* LeftBoard() const { return nullptr; }
+    /// A touch has taken a tile, and has left the board like this. False when the player can't pay for
+    /// another one: that ends the play, as if the time were up.
+    virtual bool OnTileTaken(const TapIntoItChallengeLevelState&) { return true; }
 
     /// The player may take tiles, and may no more. What follows, such as the last tiles' burst, is no play.
     virtual void OnPlayBegan() {}

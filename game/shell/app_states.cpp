@@ -53,6 +53,7 @@
 #include "game/support/like_us_feature.h"
 #include "game/support/rate_us_feature.h"
 #include "game/symbols/yin_yang_feature.h"
+#include "game/taps/tap_into_it_challenge_feature.h"
 #include "game/update/game_update_feature.h"
 #include "game/user/user_state_feature.h"
 #include "game/zen/zen_zone_feature.h"

@@ -14,7 +14,6 @@ public:
 class CurrencyAnimationEffectFeature : public FutureFeature {};
 class TilesFactoryFeature : public FutureFeature {};
 class StateTransitionFeature : public FutureFeature {};
-class TapIntoItChallengeFeature : public FutureFeature {};
 class TileMetaGameFeature : public FutureFeature {};
 
 }  // namespace vantrel

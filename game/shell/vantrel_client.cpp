@@ -106,6 +106,8 @@
 #include "game/support/rate_us_feature.h"
 #include "game/symbols/components.h"
 #include "game/symbols/yin_yang_feature.h"
+#include "game/taps/components.h"
+#include "game/taps/tap_into_it_challenge_feature.h"
 #include "game/update/game_update_feature.h"
 #include "game/user/user_state_feature.h"
 #include "game/zen/components.h"
@@ -193,6 +195,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddStreakComponents);
     components.Add(AddSupportComponents);
     components.Add(AddSymbolsComponents);
+    components.Add(AddTapsComponents);
     components.Add(AddZenComponents);
     // Code whose art is still to come can be tried all the same.
     runtime.views.SetPlainWidget("ExtendedButton", "GoButton");
