@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <filesystem>
 #include <fstream>
 #include <future>
@@ -67,6 +68,15 @@ protected:
         fs::create_directories(_folder);
     }
 
+    /// All at once: each frame has a player of its own.
+    template <class F>
+    static void ForEach(int first, int end, int step, F run) {
+        std::vector<std::future<void>> runs;
+        for (int frame = first; frame < end; frame += step)
+            runs.push_back(std::async(std::launch::async, run, frame));
+        for (auto& each : runs) each.get();
+    }
+
     std::vector<Fortune> KillAfter(const fs::path& start, const std::string& script, int frames, int step) {
         std::vector<std::future<Fortune>> runs;
         for (int frame = 0; frame < frames; frame += step) {
@@ -90,11 +100,11 @@ TEST_F(KillTest, TheServersFirstGiftsComeOnce) {
     const fs::path undisturbed = _folder / "undisturbed";
     Play(undisturbed, "wait _continueBtn\nkill 1\n");
     const Fortune expected = Read(undisturbed);
-    for (int frame = 0; frame < 100; frame += 10) {
+    ForEach(0, 100, 10, [&](int frame) {
         const fs::path data = _folder / std::to_string(frame);
         Play(data, "kill " + std::to_string(frame) + "\nwait _continueBtn\nkill 1\n");
         EXPECT_EQ(Read(data), expected) << "killed after " << frame << " frames";
-    }
+    });
 }
 
 TEST_F(KillTest, RewardsArePaidOnce) {
@@ -145,8 +155,8 @@ TEST_F(KillTest, WhoHasPaidGetsTheGoods) {
     const Fortune before = Read(start);
     Fortune after = before;
     after.coins += 1000;
-    int paid = 0, unpaid = 0;
-    for (int frame = 10; frame < 26; ++frame) {
+    std::atomic<int> paid = 0, unpaid = 0;
+    ForEach(10, 26, 1, [&](int frame) {
         const fs::path data = _folder / std::to_string(frame);
         fs::copy(start, data, fs::copy_options::recursive);
         Play(data, "wait LobbyView\nwait 1\ntap shop\nwait 1\ntap coins_1000\nwait 1\ntap _buyButton\nkill " +
@@ -161,7 +171,7 @@ TEST_F(KillTest, WhoHasPaidGetsTheGoods) {
         // And nothing more comes at the next start.
         Play(data, "wait LobbyView\nwait 2\n" + claim + "kill 1\nwait LobbyView\nwait 2\ntap shop\nkill 1\n");
         EXPECT_EQ(Read(data), hasPaid ? after : before) << "killed after " << frame << " frames";
-    }
+    });
     EXPECT_GT(paid, 0);
     EXPECT_GT(unpaid, 0);
 }
@@ -195,13 +205,13 @@ TEST_F(KillTest, StreaksHandTheirRewardsOverOnce) {
     // The tower opens by itself, the player climbs, and there are two chests.
     constexpr int frames = 240, step = 20;
     KillAfter(start, "wait closeBtn", frames, step);
-    for (int frame = 0; frame < frames; frame += step) {
+    ForEach(0, frames, step, [&](int frame) {
         const fs::path data = _folder / std::to_string(frame);
         Play(data,
              "wait LobbyView\nwait 6\ntap _claimBtn\nwait 6\ntap _claimBtn\nwait 1\nkill 1\nwait "
              "LobbyView\nwait 5\nkill 1\n");
         EXPECT_EQ(Read(data).coins, before.coins + 200) << "killed after " << frame << " frames";
-    }
+    });
 }
 
 TEST_F(KillTest, TheFastestGetTheirPrizeOnce) {
