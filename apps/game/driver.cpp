@@ -1,6 +1,5 @@
 #include "apps/game/driver.h"
 
-#include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <fstream>
@@ -27,7 +26,6 @@ namespace vantrel {
 namespace {
 
 constexpr double FrameTime = 1.0 / 60;
-constexpr std::chrono::seconds NetworkPatience{10};  ///< of real time
 constexpr int ReactionFrames = 8;
 constexpr double Patience = 60;  ///< seconds of the game's time that a line may take
 
@@ -103,12 +101,19 @@ public:
         return "there is no such command";
     }
 
+    /// What stands on the screen, for whoever reads why a script has failed.
+    std::string Shown() const {
+        std::string names;
+        for (const auto& root : _runtime.scene.Roots()) {
+            if (root->IsActive()) names += (names.empty() ? "" : ", ") + root->Name();
+        }
+        return names;
+    }
+
 private:
-    /// While a request is under way, the game's time waits for it, unless it takes too long.
+    /// While a request is under way, the game's time waits for it. Each request ends by itself.
     void Frame() {
-        using Clock = std::chrono::steady_clock;
-        if (!_runtime.http.IsBusy()) _busySince = Clock::now();
-        while (_runtime.http.IsBusy() && Clock::now() - _busySince < NetworkPatience) {
+        while (_runtime.http.IsBusy()) {
             _runtime.http.Wait(20);
             _runtime.http.Poll();
         }
@@ -259,7 +264,6 @@ private:
 
     Runtime& _runtime;
     Vec2 _place;
-    std::chrono::steady_clock::time_point _busySince;
 };
 
 }  // namespace
@@ -293,7 +297,8 @@ int ObeyDriver(Runtime& runtime) {
     Player player(runtime);
     std::string line;
     while (std::getline(std::cin, line)) {
-        const std::string fault = player.Do(line);
+        std::string fault = player.Do(line);
+        if (!fault.empty()) fault += "; shown: " + player.Shown();
         std::cout << (fault.empty() ? "ok" : fault) << std::endl;
     }
     runtime.OnQuit.Raise();
