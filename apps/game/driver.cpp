@@ -38,15 +38,17 @@ public:
         // ended.
         if (pipe2(toGame, O_CLOEXEC) != 0 || pipe2(fromGame, O_CLOEXEC) != 0)
             throw std::runtime_error("no pipes");
+        // Ready before the fork: another thread may hold the memory's lock, and the child would wait for
+        // ever.
+        std::vector<std::string> arguments{program, "--driven"};
+        arguments.insert(arguments.end(), options.all.begin(), options.all.end());
+        std::vector<char*> pointers;
+        for (std::string& argument : arguments) pointers.push_back(argument.data());
+        pointers.push_back(nullptr);
         _process = fork();
         if (_process == 0) {
             dup2(toGame[0], STDIN_FILENO);
             dup2(fromGame[1], STDOUT_FILENO);
-            std::vector<std::string> arguments{program, "--driven"};
-            arguments.insert(arguments.end(), options.all.begin(), options.all.end());
-            std::vector<char*> pointers;
-            for (std::string& argument : arguments) pointers.push_back(argument.data());
-            pointers.push_back(nullptr);
             execv(program.c_str(), pointers.data());
             _exit(127);
         }
