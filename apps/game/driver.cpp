@@ -19,7 +19,7 @@
 #include "engine/ui/button.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
-#include "game/user/user_state_feature.h"
+#include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
 

@@ -10,7 +10,7 @@
 #include "engine/records/json.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
-#include "game/user/user_state_data.h"
+#include "game/player/user/user_state_data.h"
 
 namespace vantrel {
 namespace {

@@ -6,10 +6,10 @@
 #include "engine/runtime/runtime.h"
 #include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
-#include "game/play/gameplay_controller.h"
-#include "game/play/gameplay_feature.h"
-#include "game/special/container_rules.h"
-#include "game/special/special_rules.h"
+#include "game/level/play/gameplay_controller.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/special/container_rules.h"
+#include "game/level/special/special_rules.h"
 
 namespace vantrel {
 

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "game/play/gameplay_view.h"
+#include "game/level/play/gameplay_view.h"
 
 namespace vantrel {
 

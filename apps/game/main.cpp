@@ -8,8 +8,8 @@
 #include "engine/runtime/runtime.h"
 #include "engine/ui/canvas.h"
 #include "framework/core/feature_resolver.h"
-#include "game/builder/level_builder_feature.h"
-#include "game/shell/vantrel_client.h"
+#include "game/level/builder/level_builder_feature.h"
+#include "game/shell/start/vantrel_client.h"
 #include "standin/game_server.h"
 #include "tools/editor/level_editor.h"
 

@@ -5,7 +5,7 @@
 #include <map>
 #include <unordered_set>
 
-#include "game/levels/tile_board.h"
+#include "game/level/levels/tile_board.h"
 
 namespace vantrel {
 

@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "game/match/rack.h"
+#include "game/level/match/rack.h"
 
 namespace vantrel {
 

@@ -4,8 +4,8 @@
 #include "engine/base/random.h"
 #include "engine/bundles/assets.h"
 #include "engine/records/json.h"
-#include "game/deal/tiles_generator.h"
-#include "game/levels/tile_board.h"
+#include "game/level/deal/tiles_generator.h"
+#include "game/level/levels/tile_board.h"
 
 namespace vantrel {
 namespace {

@@ -8,12 +8,12 @@
 #include "engine/bundles/assets.h"
 #include "engine/records/json.h"
 #include "framework/core/result.h"
-#include "game/deal/tiles_generator.h"
-#include "game/levels/tile_board.h"
-#include "game/match/joker_rules.h"
-#include "game/special/container_rules.h"
-#include "game/special/move_rules.h"
-#include "game/special/special_rules.h"
+#include "game/level/deal/tiles_generator.h"
+#include "game/level/levels/tile_board.h"
+#include "game/level/match/joker_rules.h"
+#include "game/level/special/container_rules.h"
+#include "game/level/special/move_rules.h"
+#include "game/level/special/special_rules.h"
 
 namespace vantrel {
 namespace {

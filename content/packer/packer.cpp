@@ -19,7 +19,7 @@
 #include "engine/storage/files.h"
 #include "engine/text/font_baker.h"
 #include "framework/content/bundle_manifest.h"
-#include "game/levels/level_drawing.h"
+#include "game/level/levels/level_drawing.h"
 
 namespace vantrel {
 

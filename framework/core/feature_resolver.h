@@ -41,6 +41,16 @@ public:
         return feature;
     }
 
+    /// Every feature that can do this, in the order in which they were registered.
+    template <class TInterface>
+    std::vector<TInterface*> All() const {
+        std::vector<TInterface*> found;
+        _features.ForEach([&](IFeatureService& feature) {
+            if (auto* able = dynamic_cast<TInterface*>(&feature)) found.push_back(able);
+        });
+        return found;
+    }
+
     void DisposeAllFeatures();
 
 private:

@@ -9,7 +9,7 @@
 #include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/touch_area.h"
-#include "game/levels/tile_board.h"
+#include "game/level/levels/tile_board.h"
 #include "tools/editor/board_order.h"
 
 namespace vantrel {

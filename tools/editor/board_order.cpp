@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "game/levels/tile_board.h"
+#include "game/level/levels/tile_board.h"
 
 namespace vantrel {
 

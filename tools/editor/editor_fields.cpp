@@ -4,7 +4,7 @@
 #include <sstream>
 
 #include "framework/core/enum_names.h"
-#include "game/levels/gameplay_level.h"
+#include "game/level/levels/gameplay_level.h"
 #include "tools/editor/level_document.h"
 #include "tools/editor/tile_kinds.h"
 

@@ -4,9 +4,9 @@
 #include <set>
 
 #include "engine/records/json.h"
-#include "game/levels/gameplay_level.h"
-#include "game/levels/level_drawing.h"
-#include "game/levels/tile_board.h"
+#include "game/level/levels/gameplay_level.h"
+#include "game/level/levels/level_drawing.h"
+#include "game/level/levels/tile_board.h"
 #include "tools/editor/board_order.h"
 #include "tools/editor/tile_kinds.h"
 

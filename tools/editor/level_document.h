@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/base/event.h"
-#include "game/levels/level_data.h"
+#include "game/level/levels/level_data.h"
 #include "tools/editor/undo_controller.h"
 
 namespace vantrel {

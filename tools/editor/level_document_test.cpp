@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/records/json.h"
-#include "game/levels/level_drawing.h"
+#include "game/level/levels/level_drawing.h"
 #include "tools/editor/board_order.h"
 #include "tools/editor/level_document.h"
 #include "tools/editor/tile_kinds.h"

@@ -4,7 +4,7 @@
 #include <cctype>
 
 #include "engine/storage/files.h"
-#include "game/levels/level_drawing.h"
+#include "game/level/levels/level_drawing.h"
 
 namespace vantrel {
 

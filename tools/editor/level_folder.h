@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "framework/core/result.h"
-#include "game/levels/level_data.h"
+#include "game/level/levels/level_data.h"
 
 namespace vantrel {
 

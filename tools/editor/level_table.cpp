@@ -5,7 +5,7 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "game/levels/gameplay_level.h"
+#include "game/level/levels/gameplay_level.h"
 
 namespace vantrel {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/levels/level_data.h"
+#include "game/level/levels/level_data.h"
 
 namespace vantrel {
 

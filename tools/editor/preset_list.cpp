@@ -9,7 +9,7 @@
 #include "engine/storage/files.h"
 #include "engine/ui/button.h"
 #include "engine/views/view_files.h"
-#include "game/levels/tile_board.h"
+#include "game/level/levels/tile_board.h"
 
 namespace vantrel {
 

@@ -6,7 +6,7 @@
 
 #include "engine/base/event.h"
 #include "engine/base/ref.h"
-#include "game/levels/level_data.h"
+#include "game/level/levels/level_data.h"
 #include "tools/editor/editor_popups.h"
 #include "tools/editor/tile_picture.h"
 

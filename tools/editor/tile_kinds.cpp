@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/levels/gameplay_level.h"
+#include "game/level/levels/gameplay_level.h"
 
 namespace vantrel {
 

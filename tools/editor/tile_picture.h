@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/deal/tile_icons.h"
-#include "game/play/tile_item_view.h"
+#include "game/level/deal/tile_icons.h"
+#include "game/level/play/tile_item_view.h"
 
 namespace vantrel {
 

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "game/levels/level_data.h"
+#include "game/level/levels/level_data.h"
 
 namespace vantrel {
 

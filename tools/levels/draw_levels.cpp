@@ -9,7 +9,7 @@
 
 #include "engine/base/random.h"
 #include "engine/bundles/assets.h"
-#include "game/levels/tile_board.h"
+#include "game/level/levels/tile_board.h"
 
 namespace vantrel {
 namespace {

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/timer_text_label.h"
+#include "game/goods/rewards/reward_cards_view.h"
+
+namespace vantrel {
+
+class LiveEventFeature;
+
+class EventAnnouncePopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> showEventBtn;
+    Ref<TimerTextLabel> _timer;
+
+    BOOST_DESCRIBE_CLASS(EventAnnouncePopupView, (BasePopupView), (showEventBtn, _timer), (), ())
+};
+
+/// A cycle has begun.
+class EventAnnouncePopupController : public BasePopupController<EventAnnouncePopupView> {
+public:
+    EventAnnouncePopupController(LiveEventFeature& feature, std::string view) : _feature(feature) {
+        DefaultAssetName = std::move(view);
+    }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    LiveEventFeature& _feature;
+};
+
+class EventEndedPopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _homeBtn, _claimBtn;
+    Ref<SceneObject> _rewardGo;
+    Ref<RewardCardsView> _rewardView;
+
+    BOOST_DESCRIBE_CLASS(EventEndedPopupView, (BasePopupView), (_homeBtn, _claimBtn, _rewardGo, _rewardView),
+                         (), ())
+};
+
+/// A cycle is over. Whatever was earned in it comes when the popup closes.
+class EventEndedPopupController : public BasePopupController<EventEndedPopupView> {
+public:
+    EventEndedPopupController(LiveEventFeature& feature, std::string view) : _feature(feature) {
+        DefaultAssetName = std::move(view);
+    }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    LiveEventFeature& _feature;
+};
+
+}  // namespace vantrel

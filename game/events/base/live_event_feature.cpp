@@ -1,0 +1,183 @@
+#include "game/events/base/live_event_feature.h"
+
+#include <algorithm>
+
+#include "engine/scene/scene.h"
+#include "engine/storage/preferences.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/flow/timer_service.h"
+#include "framework/popups/popup_service.h"
+#include "game/events/base/event_notices.h"
+#include "game/goods/chest/chest_item_feature.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/notices/info_popup.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/ground/states/state_ids.h"
+#include "game/level/progress/level_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+bool IsChest(const ItemGameContent& entry) { return entry.type == "chest"; }
+
+Items InChest(Items contents) {
+    Items chest;
+    chest._chests = {{1, "", std::move(contents)}};
+    return chest;
+}
+
+}  // namespace
+
+Items ContentsOf(const std::vector<ItemGameContent>& reward) {
+    Items contents;
+    for (const ItemGameContent& entry : reward)
+        contents =
+            contents + (IsChest(entry) ? FromGameContentItems(entry.contents) : FromGameContentItem(entry));
+    return contents;
+}
+
+void LiveEventFeature::Init() {
+    UpdateCycle();
+    _subscriptions.push_back(GetFeature<LevelFeature>()->OnLevelUpdated.Add([this](int) { UpdateCycle(); }));
+}
+
+void LiveEventFeature::Dispose() {
+    _subscriptions.clear();
+    TimerService::StopTimer(_timer);
+}
+
+Preferences& LiveEventFeature::Storage() const {
+    return *GetService<ControllerFactory>()->GetScene().Engine().preferences;
+}
+
+int64_t LiveEventFeature::SecondsLeft() const { return DateTimeUtils::SecondsLeft(Now().end); }
+
+bool LiveEventFeature::IsOpen() const {
+    return GetFeature<GameContentFeature>()->IsOpen(Now().settings) && HasMilestones() && SecondsLeft() > 0;
+}
+
+bool LiveEventFeature::IsActive() const { return IsOpen() && Record().end == Now().end; }
+
+bool LiveEventFeature::HasUntoldEnd() const {
+    return Record().end != 0 && !IsActive() && IsEndWorthTelling();
+}
+
+void LiveEventFeature::UpdateCycle() {
+    TimerService::StopTimer(std::exchange(_timer, nullptr));
+    if (IsOpen() && !IsActive() && !HasUntoldEnd()) {
+        GetFeature<UserStateFeature>()->SaveTogether([this] {
+            Forget(_identity.announcementShown);
+            ResetProgress();
+            Record().end = Now().end;
+            Record().doubleRewardsUsed = 0;
+        });
+    }
+    OnStateUpdated.Raise();
+    if (!Now().settings || Now().end == 0) return;
+    // The server's clock and ours need not agree to the second.
+    constexpr int64_t shortestWait = 5;
+    _timer =
+        GetService<TimerService>()->StartTimer(static_cast<float>(std::max(SecondsLeft() + 1, shortestWait)),
+                                               [this] {
+                                                   OnStateUpdated.Raise();
+                                                   Renew([this] { UpdateCycle(); });
+                                               },
+                                               {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+}
+
+void LiveEventFeature::CloseCycle() {
+    if (!HasUntoldEnd()) return;
+    GetFeature<UserStateFeature>()->SaveTogether([this] {
+        const Items reward = RewardAtEnd();
+        Record().end = 0;
+        if (reward.Any()) GetService<InventoryService>()->Deposit(InChest(reward));
+    });
+    UpdateCycle();
+    CheckAndShowPopup();
+}
+
+bool LiveEventFeature::CanDoubleRewards() const {
+    const int limit = Now().maxDoubleRewards;
+    return (GetFeature<AdsFeature>()->Offers().*_identity.offers).doubleRewards &&
+           (limit == 0 || Record().doubleRewardsUsed < limit);
+}
+
+void LiveEventFeature::HandOver(const std::vector<ItemGameContent>& reward, Value::Map properties,
+                                const std::function<void()>& markAsPaid, std::function<void()> onReceived) {
+    const Items chest = InChest(ContentsOf(reward));
+    const auto isDoubled = std::make_shared<bool>(false);
+    auto* chests = GetFeature<ChestItemFeature>();
+    if (std::any_of(reward.begin(), reward.end(), IsChest) && CanDoubleRewards()) {
+        chests->ActivateDoubleRewardForTheNextChest([this, isDoubled] {
+            *isDoubled = true;
+            ++Record().doubleRewardsUsed;
+        });
+    }
+    chests->SetChestRewardDeposited([=, this] {
+        Value::Map details = properties;
+        details.emplace_back("watch_ad", *isDoubled);
+        Emit(_identity.milestoneCompleted, std::move(details), CurrencyFlowType::In, chest);
+        onReceived();
+    });
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        markAsPaid();
+        GetService<InventoryService>()->Deposit(chest);
+    });
+}
+
+void LiveEventFeature::CheckAndShowPopup() {
+    auto* factory = GetService<ControllerFactory>();
+    if (HasUntoldEnd()) {
+        auto popup = factory->Create<EventEndedPopupController>(*this, _identity.endedPopup);
+        popup->Closed = [this] { CloseCycle(); };
+        return Show(std::move(popup), PopupDisplayMode::Regular, true);
+    }
+    if (!IsOffered()) return;
+    if (!IsAnnounced())
+        Show(factory->Create<EventAnnouncePopupController>(*this, _identity.announcePopup),
+             PopupDisplayMode::Regular, true);
+    else if (HasNews())
+        ShowEventPopup();
+}
+
+void LiveEventFeature::ShowInfoPopup(std::function<void()> onClose) {
+    auto popup = GetService<ControllerFactory>()->Create<EventInfoPopupController>(_identity.infoPopup);
+    popup->Closed = std::move(onClose);
+    Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, true);
+}
+
+void LiveEventFeature::Show(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode,
+                            bool hasBlocker) {
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowOnState(StateId::Lobby);
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    options->CreateBlocker = hasBlocker;
+    GetService<PopupService>()->Show(std::move(popup), mode, {}, options);
+}
+
+int LiveEventFeature::Remembered(const std::string& key) const {
+    return Storage().GetInt(key + _identity.suffix);
+}
+
+void LiveEventFeature::Remember(const std::string& key, int value) {
+    Storage().SetInt(key + _identity.suffix, value);
+    Storage().Save();
+}
+
+void LiveEventFeature::Forget(const std::string& key) { Storage().Delete(key + _identity.suffix); }
+
+bool LiveEventFeature::IsFirstTime(const std::string& key) {
+    if (Remembered(key) != 0) return false;
+    Remember(key, 1);
+    return true;
+}
+
+void LiveEventFeature::Emit(BIAnalyticsEvent name, Value::Map properties, CurrencyFlowType flow,
+                            const Items& items) const {
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->EmitFlow(name, flow, items, std::move(properties));
+}
+
+}  // namespace vantrel

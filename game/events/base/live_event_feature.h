@@ -1,0 +1,166 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/popups/popup_state.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/player/content/game_content_feature.h"
+
+namespace vantrel {
+
+class PopupControllerCore;
+class Preferences;
+class Timer;
+
+/// What an event has for its own.
+struct LiveEventIdentity {
+    AdFlagsCommon AdPlacementsData::*offers;
+    BIAnalyticsEvent milestoneCompleted;
+    InterstitialPlacement interstitial;
+    std::string announcePopup, infoPopup;  ///< the view files
+    std::string endedPopup;                ///< empty for one that ends without a word
+    std::string announcementShown;         ///< the mark of it in the preferences
+    std::string suffix;                    ///< of all its marks there
+};
+
+/// How far the next reward is, for the event's button in the lobby.
+struct LobbyProgress {
+    float before = 0, now = 0;  ///< parts of the way, from 0 to 1
+    int gained = 0;             ///< since the player has last seen the button
+    std::string icon;           ///< empty for the one that the view has
+};
+
+/// What is in a reward. A chest is no thing of its own here: all rewards of events come in one.
+Items ContentsOf(const std::vector<ItemGameContent>& reward);
+
+/// An event that comes and goes in cycles, as the server says.
+///
+/// The player's record has the progress, and the end of the cycle that it belongs to. Marks of what has been
+/// shown are in the preferences, which are written together with it.
+class LiveEventFeature : public BaseFeature {
+public:
+    explicit LiveEventFeature(LiveEventIdentity identity) : _identity(std::move(identity)) {}
+
+    /// Something has changed that the lobby's button shows.
+    Event<> OnStateUpdated;
+
+    /// A step of the sign-in: from now on the cycles come and go.
+    void Init();
+
+    /// A cycle is on, and the player takes part in it.
+    bool IsActive() const;
+    /// The lobby leads to it.
+    virtual bool IsOffered() const { return IsActive(); }
+    int64_t SecondsLeft() const;
+
+    /// In the lobby: says how a cycle has ended or that one has begun, or opens the event when something
+    /// waits in it.
+    void CheckAndShowPopup();
+    virtual void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) = 0;
+    void ShowInfoPopup(std::function<void()> onClose = {});
+    void ShowInterstitial() { GetFeature<AdsFeature>()->ShowInterstitial(_identity.interstitial); }
+
+    /// What the lobby's button shows now. With that the player has seen it.
+    virtual LobbyProgress TakeLobbyProgress() = 0;
+
+    virtual bool IsAnnounced() const { return Remembered(_identity.announcementShown) != 0; }
+    virtual void SetAnnounced() { Remember(_identity.announcementShown, 1); }
+
+    /// A reward that was earned in the cycle that has ended, and not yet handed over.
+    virtual Items RewardAtEnd() const { return {}; }
+    /// The player has seen how it has ended, and gets that reward. The next one may begin.
+    void CloseCycle();
+
+    // Marks in the preferences.
+    int Remembered(const std::string& key) const;
+    void Remember(const std::string& key, int value);
+    /// True the first time.
+    bool IsFirstTime(const std::string& key);
+
+    void Emit(BIAnalyticsEvent name, Value::Map properties, CurrencyFlowType flow = CurrencyFlowType::In,
+              const Items& items = {}) const;
+
+    void Dispose() override;
+
+protected:
+    /// What the server says now.
+    struct Schedule {
+        const BaseGameContentFeature* settings = nullptr;
+        int64_t end = 0;  ///< of the cycle, or of the pause between two
+        int maxDoubleRewards = 0;
+    };
+    /// The event's part of the player's record.
+    struct Cycle {
+        int64_t& end;
+        int& doubleRewardsUsed;
+    };
+    virtual Schedule Now() const = 0;
+    virtual void Renew(std::function<void()> onRenewed) = 0;
+    virtual Cycle Record() const = 0;
+    virtual bool HasMilestones() const = 0;
+    /// Something waits for the player in the event's popup.
+    virtual bool HasNews() const = 0;
+    /// A cycle that has ended with this stays in the record until the player has seen it.
+    virtual bool IsEndWorthTelling() const { return false; }
+    /// Forgets the progress, for a cycle that begins. Saved afterwards.
+    virtual void ResetProgress() = 0;
+
+    /// Hands over a reward in the same save as the change that marks it as paid. Calls back when the player
+    /// has taken it.
+    void HandOver(const std::vector<ItemGameContent>& reward, Value::Map properties,
+                  const std::function<void()>& markAsPaid, std::function<void()> onReceived);
+
+    /// The server may have begun something new, or the player has come far enough.
+    void UpdateCycle();
+    void Show(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode, bool hasBlocker = false);
+    Preferences& Storage() const;
+    void Forget(const std::string& key);
+
+    Subscriptions _subscriptions;
+
+private:
+    bool IsOpen() const;
+    bool HasUntoldEnd() const;
+    bool CanDoubleRewards() const;
+
+    const LiveEventIdentity _identity;
+    std::shared_ptr<Timer> _timer;  ///< until the server has new settings
+};
+
+/// The same for settings of a certain kind.
+template <class TContent>
+class LiveEventOf : public LiveEventFeature {
+public:
+    using Place = FeatureData<TContent> GameContentData::*;
+
+    LiveEventOf(LiveEventIdentity identity, std::string contentName, Place place)
+        : LiveEventFeature(std::move(identity)), _contentName(std::move(contentName)), _place(place) {}
+
+protected:
+    /// None while the server has not sent any.
+    const TContent* Settings() const {
+        const auto& content = GetFeature<GameContentFeature>()->Content().*_place;
+        return content.data ? &*content.data : nullptr;
+    }
+    Schedule Now() const final {
+        const TContent* settings = Settings();
+        const auto& content = GetFeature<GameContentFeature>()->Content().*_place;
+        return {settings, content.nextUpdateAt.value_or(0),
+                settings ? settings->adSettings.maxDoubleRewardsPerCycle : 0};
+    }
+    void Renew(std::function<void()> onRenewed) final {
+        GetFeature<GameContentFeature>()->Renew(_contentName, _place, std::move(onRenewed));
+    }
+
+private:
+    const std::string _contentName;
+    const Place _place;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,189 @@
+#include "game/events/collector/the_collector_feature.h"
+
+#include <algorithm>
+
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/flow/timer_service.h"
+#include "game/events/collector/the_collector_popup.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/people/profile/edit_profile_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+TheCollectorFeature::TheCollectorFeature()
+    : LiveEventOf({.offers = &AdPlacementsData::theCollector,
+                   .milestoneCompleted = BIAnalyticsEvent::the_collector_milestone,
+                   .interstitial = InterstitialPlacement::RewardCollector,
+                   .announcePopup = "TheCollectorAnnouncePopup",
+                   .infoPopup = "TheCollectorInfoPopup",
+                   .endedPopup = "TheCollectorEndedPopup",
+                   .announcementShown = "",
+                   .suffix = ""},
+                  "theCollector", &GameContentData::theCollector) {}
+
+void TheCollectorFeature::Initialize() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    gameplay->ChooseCollectorTile = [this] { return GetCurrentTile(); };
+    _subscriptions.push_back(gameplay->OnLevelBuilt.Add([this](GameplayLevel&) { _matched = 0; }));
+    _subscriptions.push_back(gameplay->OnTilesMatched.Add([this](const GameplayTileData& tile) {
+        const auto wanted = GetCurrentTile();
+        if (wanted && tile.IsPlain() && tile.TileType == wanted->Type) _matched += 3;
+    }));
+    _subscriptions.push_back(gameplay->OnSendEgsEvent.Add([this](Value::Map& properties) {
+        properties.emplace_back("is_collector_active", IsActive());
+        if (!IsActive()) return;
+        const auto& data = TheCollectorData();
+        properties.emplace_back("collector_tiles_collected", std::to_string(data.collectedAmount) + " / " +
+                                                                 std::to_string(CurrentTier().collectAmount));
+        properties.emplace_back("milestone_id", data.tierIndex);
+    }));
+    _subscriptions.push_back(gameplay->OnLevelEnded.Add([this](bool isWon) {
+        if (isWon) AddCollectedTiles(_matched);
+    }));
+    _subscriptions.push_back(OnStateUpdated.Add([this] { CheckEventSchedule(); }));
+}
+
+void TheCollectorFeature::Dispose() {
+    LiveEventOf::Dispose();
+    TimerService::StopTimer(_tierTimer);
+}
+
+vantrel::TheCollectorData& TheCollectorFeature::TheCollectorData() const {
+    return GetFeature<UserStateFeature>()->UserStateData()->theCollectorData;
+}
+
+LiveEventFeature::Cycle TheCollectorFeature::Record() const {
+    return {TheCollectorData().featureExpiresAt, TheCollectorData().doubleRewardsUsed};
+}
+
+/// The server may have shortened the list since.
+const TheCollectorTierData& TheCollectorFeature::CurrentTier() const {
+    const auto& tiers = Settings()->tiers;
+    return tiers[static_cast<size_t>(std::max(TheCollectorData().tierIndex, 0)) % tiers.size()];
+}
+
+bool TheCollectorFeature::Complete() const {
+    return HasMilestones() && TheCollectorData().tierIndex >= 0 &&
+           TheCollectorData().collectedAmount >= CurrentTier().collectAmount;
+}
+
+int64_t TheCollectorFeature::GetExpiresAtTime() const {
+    return DateTimeUtils::SecondsLeft(TheCollectorData().endsAt);
+}
+
+std::optional<TileTypeImagePair> TheCollectorFeature::GetCurrentTile() const {
+    if (!IsActive()) return std::nullopt;
+    const auto& tiles = GetFeature<GameplayFeature>()->Icons().tileIconScenePairs;
+    const auto found = std::find_if(tiles.begin(), tiles.end(), [this](const TileTypeImagePair& tile) {
+        return tile.Sprite == TheCollectorData().tileSpriteName;
+    });
+    return found == tiles.end() ? std::nullopt : std::optional(*found);
+}
+
+/// A tier whose time is up makes room for the next one. One whose reward waits does not.
+void TheCollectorFeature::CheckEventSchedule() {
+    TimerService::StopTimer(std::exchange(_tierTimer, nullptr));
+    const bool hasIcons = !GetFeature<GameplayFeature>()->Icons().tileIconScenePairs.empty();
+    if (!IsActive() || Complete() || !hasIcons) return;
+    if (GetExpiresAtTime() <= 0 || !GetCurrentTile()) {
+        GetFeature<UserStateFeature>()->SaveTogether([this] { ResetTile(); });
+        OnStateUpdated.Raise();
+        return;
+    }
+    _tierTimer = GetService<TimerService>()->StartTimer(
+        static_cast<float>(GetExpiresAtTime()), [this] { CheckEventSchedule(); },
+        {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+}
+
+void TheCollectorFeature::ResetTile() {
+    _collectedTiles = _matched = 0;
+    auto& data = TheCollectorData();
+    data.collectedAmount = data.lastCollectAmount = 0;
+    if (!HasMilestones()) return;
+    data.tierIndex = (data.tierIndex + 1) % static_cast<int>(Settings()->tiers.size());
+    constexpr int64_t minute = 60'000;
+    data.endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + std::max(CurrentTier().durationInMin, 1) * minute;
+    data.tileSpriteName = ChooseTile();
+}
+
+/// One of the player's garden, and not the same again.
+std::string TheCollectorFeature::ChooseTile() const {
+    const auto* gameplay = GetFeature<GameplayFeature>();
+    const auto& scenes = GetFeature<UserStateFeature>()->UserStateData()->scenes;
+    std::vector<TileTypeImagePair> tiles =
+        gameplay->Icons().GetTilesForScene(scenes.empty() ? 1 : scenes.back().sceneId);
+    if (tiles.size() < 2) tiles = gameplay->Icons().tileIconScenePairs;
+    std::erase_if(tiles, [this](const TileTypeImagePair& tile) {
+        return tile.Sprite == TheCollectorData().tileSpriteName;
+    });
+    if (tiles.empty()) return TheCollectorData().tileSpriteName;
+    Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
+    return tiles[static_cast<size_t>(random.Range(0, static_cast<int>(tiles.size())))].Sprite;
+}
+
+/// Saved by whoever has won the level, together with the next one.
+void TheCollectorFeature::AddCollectedTiles(int amount) {
+    if (amount <= 0 || !IsActive() || Complete()) return;
+    auto& data = TheCollectorData();
+    const int added = std::min(amount, CurrentTier().collectAmount - data.collectedAmount);
+    data.collectedAmount += added;
+    data.lastCollectAmount = added;
+    _collectedTiles += added;
+}
+
+void TheCollectorFeature::ClaimReward(std::function<void()> onReceived) {
+    if (!IsActive() || !Complete()) return;
+    const std::vector<ItemGameContent> reward{CurrentTier().reward};
+    HandOver(
+        reward, {{"milestone_id", TheCollectorData().tierIndex}}, [this] { ResetTile(); },
+        std::move(onReceived));
+    GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::TheCollectorRule);
+    OnStateUpdated.Raise();
+}
+
+void TheCollectorFeature::ResetLastCollectedAmount() {
+    if (std::exchange(TheCollectorData().lastCollectAmount, 0) != 0)
+        GetFeature<UserStateFeature>()->SaveUserData();
+}
+
+void TheCollectorFeature::SetFirstTimeInfoShown() {
+    TheCollectorData().firstTimeInfoShown = true;
+    GetFeature<UserStateFeature>()->SaveUserData();
+}
+
+bool TheCollectorFeature::IsAnnounced() const { return TheCollectorData().announced; }
+
+void TheCollectorFeature::SetAnnounced() {
+    TheCollectorData().announced = true;
+    GetFeature<UserStateFeature>()->SaveUserData();
+}
+
+Items TheCollectorFeature::RewardAtEnd() const {
+    return Complete() ? ContentsOf({CurrentTier().reward}) : Items();
+}
+
+void TheCollectorFeature::ShowEventPopup(PopupDisplayMode mode) {
+    Show(GetService<ControllerFactory>()->Create<TheCollectorPopupController>(), mode, true);
+}
+
+LobbyProgress TheCollectorFeature::TakeLobbyProgress() {
+    const int gained = std::exchange(_collectedTiles, 0), now = TheCollectorData().collectedAmount;
+    const auto all = static_cast<float>(CurrentTier().collectAmount);
+    return {static_cast<float>(now - gained) / all, static_cast<float>(now) / all, gained,
+            TheCollectorData().tileSpriteName};
+}
+
+std::optional<MilestoneProgressData> TheCollectorFeature::TryGetMilestoneProgress() const {
+    if (!IsActive()) return std::nullopt;
+    return MilestoneProgressData{.Icon = TheCollectorData().tileSpriteName,
+                                 .Current = TheCollectorData().collectedAmount - _collectedTiles,
+                                 .Target = CurrentTier().collectAmount,
+                                 .Update = _collectedTiles,
+                                 .Reward = FromGameContentItem(CurrentTier().reward)};
+}
+
+}  // namespace vantrel

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "game/events/base/live_event_feature.h"
+#include "game/goods/milestones/milestone_progress.h"
+#include "game/level/deal/tile_icons.h"
+
+namespace vantrel {
+
+struct TheCollectorData;
+
+/// Somebody collects tiles with a certain icon: all that are matched in levels that are won.
+///
+/// There are tiers, each with a number of tiles, a time and a reward. After each comes the next one, with
+/// another icon, for as long as the server's cycle lasts.
+class TheCollectorFeature : public LiveEventOf<TheCollectorGameContent>, public IMilestoneProgress {
+public:
+    TheCollectorFeature();
+
+    vantrel::TheCollectorData& TheCollectorData() const;
+    /// Only while there are tiers.
+    const TheCollectorTierData& CurrentTier() const;
+    /// The reward of the tier waits.
+    bool Complete() const;
+    /// Of the tier.
+    int64_t GetExpiresAtTime() const;
+    /// None while nothing is collected.
+    std::optional<TileTypeImagePair> GetCurrentTile() const;
+
+    void AddCollectedTiles(int amount);
+    /// Hands over the reward of a complete tier, and begins the next one. Calls back when the player has
+    /// taken it.
+    void ClaimReward(std::function<void()> onReceived);
+    void ResetLastCollectedAmount();
+    void SetFirstTimeInfoShown();
+
+    void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
+    LobbyProgress TakeLobbyProgress() override;
+    bool IsAnnounced() const override;
+    void SetAnnounced() override;
+    Items RewardAtEnd() const override;
+
+    FeatureType MilestoneFeature() const override { return FeatureType::TheCollectorFeature; }
+    std::optional<MilestoneProgressData> TryGetMilestoneProgress() const override;
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+    Cycle Record() const override;
+    bool HasMilestones() const override { return Settings() && !Settings()->tiers.empty(); }
+    bool HasNews() const override { return Complete(); }
+    bool IsEndWorthTelling() const override { return Complete(); }
+    void ResetProgress() override { ResetTile(); }
+
+private:
+    void CheckEventSchedule();
+    void ResetTile();
+    std::string ChooseTile() const;
+
+    std::shared_ptr<Timer> _tierTimer;
+    int _collectedTiles = 0;  ///< since the player has last seen the lobby's button
+    int _matched = 0;         ///< in the level that is played
+};
+
+}  // namespace vantrel

@@ -1,0 +1,92 @@
+#include "game/events/collector/the_collector_feature.h"
+
+#include "game/events/base/live_event_fixture.h"
+#include "game/level/play/shipped_content_fixture.h"
+
+namespace vantrel {
+namespace {
+
+/// Two tiers, of 6 tiles in an hour and 9 in two, each for 100 coins. The icons are the real ones.
+class CollectorTest : public LiveEventTest<ShippedContentTest> {
+protected:
+    CollectorTest() {
+        event = &Add<TheCollectorFeature>();
+        LoadPlayer();
+        gameplay->FetchData({});
+        LetItLoad();
+        TheCollectorGameContent settings;
+        settings.active = true;
+        settings.tiers = {{6, 60, CoinReward(100)}, {9, 120, CoinReward(100)}};
+        content->Content().theCollector = {settings, Now() + 7 * Day};
+        event->Init();
+    }
+
+    /// Wins a level in which so many triples of the wanted icon were matched, and one of another.
+    void Win(int triples) {
+        GameplayLevel level({}, random);
+        gameplay->OnLevelBuilt.Raise(level);
+        GameplayTileData tile(1, {}, 0);
+        tile.TileType = event->GetCurrentTile()->Type;
+        for (int i = 0; i < triples; ++i) gameplay->OnTilesMatched.Raise(tile);
+        ++tile.TileType;
+        gameplay->OnTilesMatched.Raise(tile);
+        gameplay->OnLevelEnded.Raise(true);
+        user->SaveUserData();
+    }
+    const vantrel::TheCollectorData& Data() const { return event->TheCollectorData(); }
+
+    TheCollectorFeature* event = nullptr;
+};
+
+TEST_F(CollectorTest, PaysEachTierOnceAndThenWantsAnotherTile) {
+    int completed = 0;
+    const auto look = [&] { EXPECT_EQ(CoinsOf(Stored()), 1000 + 100 * completed); };
+    const Subscription saves = user->OnSaveUserState.Add([&](SaveUsrStateReason) { look(); });
+    for (int round = 0; round < 4; ++round) {
+        const std::string tile = Data().tileSpriteName;
+        EXPECT_EQ(Data().tierIndex, round % 2);
+        Win(1);
+        EXPECT_FALSE(event->Complete());
+        event->ClaimReward([] {});
+        EXPECT_EQ(Data().collectedAmount, 3);
+        Win(4);
+        Win(1);
+        EXPECT_EQ(Data().collectedAmount, event->CurrentTier().collectAmount) << "nothing comes on top";
+        EXPECT_EQ(event->TryGetMilestoneProgress()->Current, 0);
+        EXPECT_EQ(event->TakeLobbyProgress().gained, Data().collectedAmount);
+        for (int i = 0; i < 2; ++i) event->ClaimReward([] {});
+        ++completed;
+        look();
+        EXPECT_NE(Data().tileSpriteName, tile);
+        EXPECT_EQ(Data().collectedAmount, 0);
+    }
+    for (int i = 0; i < 5; ++i) chests->Claim();
+    EXPECT_EQ(Coins(), 1400);
+}
+
+TEST_F(CollectorTest, LetsATierEndWithItsTimeUnlessItsRewardWaits) {
+    const auto letTimePass = [this] {
+        event->TheCollectorData().endsAt = Now() - 1;
+        event->OnStateUpdated.Raise();
+    };
+    Win(1);
+    letTimePass();
+    EXPECT_EQ(Data().tierIndex, 1);
+    EXPECT_EQ(Data().collectedAmount, 0);
+    Win(3);
+    letTimePass();
+    EXPECT_EQ(Data().tierIndex, 1);
+    EXPECT_TRUE(event->Complete());
+
+    content->Content().theCollector.nextUpdateAt = Now() + 14 * Day;
+    event->Init();
+    EXPECT_FALSE(event->IsActive()) << "the reward of the old cycle comes first";
+    for (int i = 0; i < 2; ++i) event->CloseCycle();
+    EXPECT_EQ(CoinsOf(Stored()), 1100);
+    EXPECT_TRUE(event->IsActive());
+    EXPECT_EQ(Data().tierIndex, 0);
+    EXPECT_EQ(Data().collectedAmount, 0);
+}
+
+}  // namespace
+}  // namespace vantrel

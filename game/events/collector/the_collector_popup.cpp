@@ -1,0 +1,135 @@
+#include "game/events/collector/the_collector_popup.h"
+
+#include <cmath>
+
+#include "engine/animation/tweens.h"
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibration_service.h"
+#include "framework/ui/localized_text.h"
+#include "game/events/collector/the_collector_feature.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float FlyDuration = 0.5f, FlyTilesInterval = 0.05f, ProgressAnimDuration = 1;
+constexpr float TileChangeTime = 0.35f, JoyTime = 0.8f;
+
+}  // namespace
+
+void TheCollectorPopup::SetButtonsState(bool isEnabled) {
+    for (const auto& button : {_closeButton, _playButton, _infoButton}) button->SetInteractable(isEnabled);
+}
+
+void TheCollectorPopup::SetProgress(float amount, int max) {
+    _progress->SetFillAmount(amount / static_cast<float>(max));
+    _progressText->SetText(std::to_string(std::lround(amount)) + " / " + std::to_string(max));
+}
+
+void TheCollectorPopupController::OnViewLoaded() {
+    _theCollector = GetFeature<TheCollectorFeature>();
+    TheCollectorPopup& view = *View();
+    auto* gameplay = GetFeature<GameplayFeature>();
+    view._playText->SetText(Localized("Level {0}", {std::to_string(gameplay->CurrentLevel())}));
+    _subscriptions.push_back(view._closeButton->AddListener([this] { View()->Close(); }));
+    _subscriptions.push_back(view._infoButton->AddListener([this] { _theCollector->ShowInfoPopup(); }));
+    _subscriptions.push_back(view._playButton->AddListener([this, gameplay] {
+        View()->Close();
+        gameplay->GoToGameplay();
+    }));
+    _subscriptions.push_back(_theCollector->OnStateUpdated.Add([this] {
+        if (!_isPaying) ShowTier();
+    }));
+    ShowTier();
+}
+
+void TheCollectorPopupController::OnInTransitionComplete() {
+    if (!_theCollector->TheCollectorData().firstTimeInfoShown) {
+        _theCollector->SetFirstTimeInfoShown();
+        _theCollector->ShowInfoPopup();
+    }
+    AnimateToProgress();
+}
+
+void TheCollectorPopupController::ShowTier() {
+    if (!_theCollector->IsActive()) return View()->Close();
+    TheCollectorPopup& view = *View();
+    const auto& data = _theCollector->TheCollectorData();
+    for (const auto& tile : {view._tile, view._tileInHand})
+        tile->SetSprite(view.Engine().assets->FindSprite(data.tileSpriteName));
+    view.SetProgress(static_cast<float>(data.collectedAmount - data.lastCollectAmount),
+                     _theCollector->CurrentTier().collectAmount);
+    view._timerText->SetTime(_theCollector->GetExpiresAtTime());
+    view._featureTimerText->SetTime(_theCollector->SecondsLeft(), WhileAlive([this] { View()->Close(); }));
+    view._rewardPackage->Show(ContentsOf({_theCollector->CurrentTier().reward}));
+}
+
+/// The tiles of the last level fly to the others. When that completes the tier, its reward comes, and then
+/// another tile.
+void TheCollectorPopupController::AnimateToProgress() {
+    const auto& data = _theCollector->TheCollectorData();
+    const int count = data.lastCollectAmount, max = _theCollector->CurrentTier().collectAmount;
+    const bool isComplete = _theCollector->Complete();
+    if (count <= 0 && !isComplete) return;
+    TheCollectorPopup& view = *View();
+    view.SetButtonsState(false);
+    FlyTiles(count);
+    _theCollector->ResetLastCollectedAmount();
+    Tweens& tweens = *view.Engine().tweens;
+    const auto from = static_cast<float>(data.collectedAmount - count);
+    tweens
+        .To(
+            &view, [from] { return from; }, [&view, max](float amount) { view.SetProgress(amount, max); },
+            static_cast<float>(data.collectedAmount), ProgressAnimDuration)
+        ->SetDelay(FlyDuration)
+        ->OnComplete([this, isComplete, &tweens] {
+            tweens.PunchScale(*View()->_character, {0.08f, -0.06f}, JoyTime, 4);
+            if (!isComplete) return View()->SetButtonsState(true);
+            if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_unlock");
+            tweens.DelayedCall(View(), JoyTime, [this] {
+                _isPaying = true;
+                _theCollector->ClaimReward(WhileAlive([this] { PlayTileChangeAnimation(); }));
+            });
+        });
+}
+
+void TheCollectorPopupController::FlyTiles(int count) {
+    Tweens& tweens = *View()->Engine().tweens;
+    SceneObject& target = View()->_tile->Object();
+    const Vec3 from = View()->_tileInHand->Object().WorldPosition(), to = target.LocalPosition();
+    for (int i = 0; i < count; ++i) {
+        SceneObject& tile = target.Copy(target.Parent());
+        tile.SetWorldPosition(from);
+        tile.SetLocalScale(0);
+        const float delay = FlyTilesInterval * static_cast<float>(i);
+        tweens.Scale(tile, 1, FlyDuration)->SetDelay(delay);
+        tweens.JumpLocal(tile, to, 60, FlyDuration)
+            ->SetDelay(delay)
+            ->SetEase(Ease::InOutSine)
+            ->OnComplete(
+                [&tile, sound = GetService<SoundService>(), vibration = GetService<VibrationService>()] {
+                    if (sound) sound->LoadAndPlaySound("sfx_tile_rack");
+                    if (vibration) vibration->Vibrate(VibrationTarget::CollectorTilesAddToBar);
+                    tile.Destroy();
+                });
+    }
+}
+
+void TheCollectorPopupController::PlayTileChangeAnimation() {
+    Tweens& tweens = *View()->Engine().tweens;
+    SceneObject& hand = *View()->_hand;
+    tweens.Scale(hand, Vec2{0, 1}, TileChangeTime)->SetEase(Ease::InQuad)->OnComplete([this, &hand, &tweens] {
+        _isPaying = false;
+        ShowTier();
+        if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_flip");
+        tweens.Scale(hand, 1, TileChangeTime)->SetEase(Ease::OutBack);
+        View()->SetButtonsState(true);
+        _theCollector->ShowInterstitial();
+    });
+}
+
+}  // namespace vantrel

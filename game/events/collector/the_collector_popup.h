@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/timer_text_label.h"
+#include "game/goods/rewards/reward_cards_view.h"
+
+namespace vantrel {
+
+class TheCollectorFeature;
+
+/// The collector with the tile that is wanted, and how many there are.
+class TheCollectorPopup : public BasePopupView {
+public:
+    Ref<ExtendedButton> _closeButton, _playButton, _infoButton;
+    Ref<Label> _playText, _progressText;
+    Ref<TimerTextLabel> _timerText, _featureTimerText;
+    Ref<Image> _progress, _tile, _tileInHand;
+    Ref<SceneObject> _character, _hand;  ///< with the tile in it
+    Ref<RewardCardsView> _rewardPackage;
+
+    void SetButtonsState(bool isEnabled);
+    void SetProgress(float amount, int max);
+
+    BOOST_DESCRIBE_CLASS(TheCollectorPopup, (BasePopupView),
+                         (_closeButton, _playButton, _infoButton, _playText, _progressText, _timerText,
+                          _featureTimerText, _progress, _tile, _tileInHand, _character, _hand,
+                          _rewardPackage),
+                         (), ())
+};
+
+class TheCollectorPopupController : public BasePopupController<TheCollectorPopup> {
+public:
+    TheCollectorPopupController() { DefaultAssetName = "TheCollectorPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+    void OnInTransitionComplete() override;
+
+private:
+    void ShowTier();
+    void AnimateToProgress();
+    void FlyTiles(int count);
+    void PlayTileChangeAnimation();
+
+    TheCollectorFeature* _theCollector = nullptr;
+    bool _isPaying = false;  ///< the next tile is shown when the player has the reward
+};
+
+}  // namespace vantrel

@@ -1,0 +1,248 @@
+#include "game/events/jigsaw/puzzle_event_feature.h"
+
+#include <algorithm>
+
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/ui/localized_text.h"
+#include "game/events/jigsaw/puzzle_popup.h"
+#include "game/events/jigsaw/puzzle_progress_popup.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/people/profile/edit_profile_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+/// Of pieces: the first puzzle has 1, 2, 3 …, the second 101, 102, 103 …
+constexpr int NumbersInAPuzzle = 100;
+constexpr char LastLevelWithPiece[] = "displayPuzzleTile";
+
+int NumberOf(int puzzle, int piece) { return puzzle * NumbersInAPuzzle + piece + 1; }
+
+std::optional<size_t> PlaceOf(const std::string& name, const std::vector<std::string>& names) {
+    const auto found = std::find(names.begin(), names.end(), name);
+    return found == names.end() ? std::nullopt : std::optional(static_cast<size_t>(found - names.begin()));
+}
+
+}  // namespace
+
+PuzzleEventFeature::PuzzleEventFeature()
+    : LiveEventOf({.offers = &AdPlacementsData::fragmentsOfClarity,
+                   .milestoneCompleted = BIAnalyticsEvent::puzzle_complete,
+                   .interstitial = InterstitialPlacement::RewardFragments,
+                   .announcePopup = "PuzzleAnnouncementPopup",
+                   .infoPopup = "PuzzleInfoPopup",
+                   .endedPopup = "PuzzleEventEnded",
+                   .announcementShown = "puzzle_announcement_shown",
+                   .suffix = ""},
+                  "fragmentsOfClarity", &GameContentData::fragmentsOfClarity) {}
+
+void PuzzleEventFeature::Initialize() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    _subscriptions.push_back(gameplay->OnLevelBuilt.Add([this](GameplayLevel& level) { HidePiece(level); }));
+    _subscriptions.push_back(gameplay->OnBoardChanged.Add([this, gameplay](size_t board) {
+        if (!_hiddenPiece.tile || board != _hiddenPiece.board) return;
+        _hiddenPiece.hasAppeared = true;
+        Remember(LastLevelWithPiece, gameplay->CurrentLevel());
+    }));
+    _subscriptions.push_back(gameplay->OnSendEgsEvent.Add([this](Value::Map& properties) {
+        const bool isAvailable = _hiddenPiece.hasAppeared;
+        properties.emplace_back("puzzlepiece_available", isAvailable);
+        properties.emplace_back("puzzlepiece_collected",
+                                isAvailable && _hiddenPiece.tile->State == TileItemState::Exposed);
+    }));
+    _subscriptions.push_back(gameplay->OnLevelEnded.Add([this](bool isWon) {
+        if (std::exchange(_hiddenPiece, {}).hasAppeared && isWon) GivePiece();
+    }));
+    GetFeature<PuzzlePieceItemFeature>()->ChooseMissingPiece = [this] { return GetRandomPuzzlePieceId(); };
+}
+
+void PuzzleEventFeature::FetchPuzzleData(Done onComplete) {
+    GetService<AssetBundlesService>()->LoadRecord<PuzzleEventConfiguration>(
+        "config", "PuzzleEventConfiguration", "",
+        [this, onComplete](const ResultOf<PuzzleEventConfiguration>& config) {
+            _pictures = config.Data._puzzles;
+            std::erase(_pictures, "");
+            Init();
+            Report(onComplete, config);
+        });
+}
+
+PuzzleEventStateNew& PuzzleEventFeature::State() const {
+    return GetFeature<UserStateFeature>()->UserStateData()->puzzleEventData;
+}
+
+LiveEventFeature::Cycle PuzzleEventFeature::Record() const {
+    return {State().endTime, State().doubleRewardsUsed};
+}
+
+bool PuzzleEventFeature::HasMilestones() const {
+    return Settings() && !Settings()->puzzles.empty() && !_pictures.empty();
+}
+
+int PuzzleEventFeature::PuzzlesCount() const { return static_cast<int>(State().eventPuzzleNames.size()); }
+int PuzzleEventFeature::CurrentPuzzle() const {
+    return static_cast<int>(State().completedPuzzleNames.size());
+}
+
+const std::string& PuzzleEventFeature::PictureOf(int puzzle) const {
+    return State().eventPuzzleNames[static_cast<size_t>(puzzle)];
+}
+
+/// The server may have shortened the list since.
+const PuzzleGc& PuzzleEventFeature::SettingsOf(int puzzle) const {
+    const auto& puzzles = Settings()->puzzles;
+    return puzzles[std::min(static_cast<size_t>(puzzle), puzzles.size() - 1)];
+}
+
+std::vector<bool> PuzzleEventFeature::PiecesOf(int puzzle) const {
+    std::vector<bool> pieces(
+        static_cast<size_t>(std::clamp(SettingsOf(puzzle).pieceCount, 1, NumbersInAPuzzle)));
+    for (const PuzzlePieceItem& held :
+         GetFeature<UserStateFeature>()->UserStateData()->currencyData.puzzlePieces) {
+        const int piece = held._id - NumberOf(puzzle, 0);
+        if (0 <= piece && piece < static_cast<int>(pieces.size())) pieces[static_cast<size_t>(piece)] = true;
+    }
+    return pieces;
+}
+
+bool PuzzleEventFeature::IsCurrentPuzzleCompleted() const {
+    if (!HasMilestones() || AreEventPuzzlesCompleted()) return false;
+    const std::vector<bool> pieces = PiecesOf(CurrentPuzzle());
+    return std::find(pieces.begin(), pieces.end(), false) == pieces.end();
+}
+
+int PuzzleEventFeature::GetRandomPuzzlePieceId() const {
+    if (!IsActive()) return -1;
+    for (int puzzle = CurrentPuzzle(); puzzle < PuzzlesCount(); ++puzzle) {
+        const std::vector<bool> pieces = PiecesOf(puzzle);
+        std::vector<int> missing;
+        for (size_t i = 0; i < pieces.size(); ++i) {
+            if (!pieces[i]) missing.push_back(NumberOf(puzzle, static_cast<int>(i)));
+        }
+        if (missing.empty()) continue;
+        Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
+        return missing[static_cast<size_t>(random.Range(0, static_cast<int>(missing.size())))];
+    }
+    return -1;
+}
+
+/// Below everything else in the middle of the board, the second one where there are several. Each level has
+/// one only on the first try.
+void PuzzleEventFeature::HidePiece(GameplayLevel& level) {
+    constexpr int lowestLayer = -100;
+    _hiddenPiece = {};
+    if (Remembered(LastLevelWithPiece) == GetFeature<GameplayFeature>()->CurrentLevel() ||
+        GetRandomPuzzlePieceId() < 0)
+        return;
+    const size_t index = level.BoardsList.size() > 1 ? 1 : 0;
+    auto& tiles = level.BoardsList[index].TilesList;
+    TileData data;
+    for (const TilePtr& tile : tiles) data.Id = std::max(data.Id, tile->Id + 1);
+    data.SpecialTileType = SpecialTileType::Puzzle;
+    data.TileSize = BigTileSize;
+    data.Position = {-BigTileSize.x / 2, -BigTileSize.y / 2};
+    data.Layer = lowestLayer;
+    data.IsFixed = true;
+    _hiddenPiece = {std::make_shared<GameplayTileData>(data.Id, data, 0), index, false};
+    tiles.push_back(_hiddenPiece.tile);
+}
+
+/// Saved by whoever has won the level, together with the next one.
+void PuzzleEventFeature::GivePiece() {
+    const int number = GetRandomPuzzlePieceId();
+    if (number < 0) return;
+    Items piece;
+    piece._puzzlePieces = {{1, number}};
+    GetService<InventoryService>()->Deposit(piece);
+    _unseenOnBoard.push_back(number);
+    _unseenInLobby.push_back(number);
+}
+
+std::vector<int> PuzzleEventFeature::TakeFrom(std::vector<int>& pieces, int puzzle) const {
+    std::vector<int> taken;
+    std::erase_if(pieces, [&](int number) {
+        const int piece = number - NumberOf(puzzle, 0);
+        const bool isOfPuzzle = 0 <= piece && piece < NumbersInAPuzzle;
+        if (isOfPuzzle) taken.push_back(piece);
+        return isOfPuzzle;
+    });
+    return taken;
+}
+
+void PuzzleEventFeature::ClaimPuzzleReward(std::function<void()> onReceived) {
+    if (!IsActive() || !IsCurrentPuzzleCompleted()) return;
+    const int puzzle = CurrentPuzzle();
+    HandOver(
+        SettingsOf(puzzle).reward, {{"puzzle_name", PictureOf(puzzle)}, {"puzzle_number", puzzle + 1}},
+        [this] { CompleteCurrentPuzzleAndSetNew(); }, std::move(onReceived));
+    GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::PuzzleRule);
+    OnStateUpdated.Raise();
+}
+
+/// The last puzzle of a cycle is followed by the picture with which the next cycle will begin.
+void PuzzleEventFeature::CompleteCurrentPuzzleAndSetNew() {
+    PuzzleEventStateNew& state = State();
+    const std::string completed = PictureOf(CurrentPuzzle());
+    state.completedPuzzleNames.push_back(completed);
+    const auto place = PlaceOf(completed, _pictures);
+    if (place) state.lastCompletedCommonPuzzleName = completed;
+    if (!AreEventPuzzlesCompleted()) {
+        state._currentPuzzleName = PictureOf(CurrentPuzzle());
+    } else {
+        const auto last = place ? place : PlaceOf(state.lastCompletedCommonPuzzleName, _pictures);
+        state._currentPuzzleName = _pictures[last ? (*last + 1) % _pictures.size() : 0];
+    }
+}
+
+/// A picture that was not finished comes again, from its first piece on.
+void PuzzleEventFeature::ResetProgress() {
+    if (IsCurrentPuzzleCompleted()) CompleteCurrentPuzzleAndSetNew();  // its reward came with the end
+    PuzzleEventStateNew& state = State();
+    const auto current = PlaceOf(state._currentPuzzleName, _pictures),
+               last = PlaceOf(state.lastCompletedCommonPuzzleName, _pictures);
+    size_t next = current ? *current : last ? *last + 1 : 0;
+    state.eventPuzzleNames.clear();
+    state.completedPuzzleNames.clear();
+    GetFeature<UserStateFeature>()->UserStateData()->currencyData.puzzlePieces.clear();
+    _unseenOnBoard.clear();
+    _unseenInLobby.clear();
+    for (const PuzzleGc& puzzle : Settings()->puzzles)
+        state.eventPuzzleNames.push_back(puzzle.puzzleName.empty() ? _pictures[next++ % _pictures.size()]
+                                                                   : puzzle.puzzleName);
+    state._currentPuzzleName = state.eventPuzzleNames[0];
+}
+
+Items PuzzleEventFeature::RewardAtEnd() const {
+    return IsCurrentPuzzleCompleted() ? ContentsOf(SettingsOf(CurrentPuzzle()).reward) : Items();
+}
+
+std::optional<LossWarning> PuzzleEventFeature::WarnOfLoss() const {
+    if (!_hiddenPiece.hasAppeared) return std::nullopt;
+    return LossWarning{"icon_puzzle", Localized("The puzzle piece of this level will be lost.")};
+}
+
+void PuzzleEventFeature::ShowEventPopup(PopupDisplayMode mode) {
+    Show(GetService<ControllerFactory>()->Create<PuzzlePopupController>(), mode, true);
+}
+
+void PuzzleEventFeature::ShowPuzzleProgressPopup() {
+    Show(GetService<ControllerFactory>()->Create<PuzzleProgressPopupController>(),
+         PopupDisplayMode::OnTopShowPrevious, true);
+}
+
+LobbyProgress PuzzleEventFeature::TakeLobbyProgress() {
+    if (AreEventPuzzlesCompleted()) return {1, 1, 0, ""};
+    const std::vector<bool> pieces = PiecesOf(CurrentPuzzle());
+    const auto all = static_cast<float>(pieces.size()),
+               now = static_cast<float>(std::count(pieces.begin(), pieces.end(), true));
+    const auto gained = static_cast<int>(TakeFrom(_unseenInLobby, CurrentPuzzle()).size());
+    return {(now - static_cast<float>(gained)) / all, now / all, gained, ""};
+}
+
+}  // namespace vantrel

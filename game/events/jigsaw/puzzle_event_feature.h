@@ -1,0 +1,79 @@
+#pragma once
+
+#include "game/events/base/live_event_feature.h"
+#include "game/goods/milestones/progress_at_stake.h"
+#include "game/level/levels/gameplay_level.h"
+
+namespace vantrel {
+
+struct PuzzleEventStateNew;
+
+/// The pictures that come up in turn where the server names none.
+struct PuzzleEventConfiguration {
+    std::vector<std::string> _puzzles;
+};
+BOOST_DESCRIBE_STRUCT(PuzzleEventConfiguration, (), (_puzzles))
+
+/// Puzzles to put together, one after the other. A level may hide a piece under its tiles, and who wins it
+/// keeps the piece; chance says only then which of the missing ones it is.
+class PuzzleEventFeature : public LiveEventOf<PuzzleEventGameContent>, public IProgressAtStake {
+public:
+    PuzzleEventFeature();
+
+    /// A step of the sign-in.
+    void FetchPuzzleData(Done onComplete);
+
+    int PuzzlesCount() const;
+    /// The one that is being put together; beyond the last one when all are done.
+    int CurrentPuzzle() const;
+    bool AreEventPuzzlesCompleted() const { return CurrentPuzzle() >= PuzzlesCount(); }
+    const std::string& PictureOf(int puzzle) const;
+    const PuzzleGc& SettingsOf(int puzzle) const;
+    /// One entry for each piece: whether the player has it.
+    std::vector<bool> PiecesOf(int puzzle) const;
+    /// All pieces of the current one are there, and its reward waits.
+    bool IsCurrentPuzzleCompleted() const;
+
+    /// The number of a missing piece, of the next puzzle when the current one is complete. -1 when nothing is
+    /// missing.
+    int GetRandomPuzzlePieceId() const;
+    /// The pieces of this puzzle that were won since somebody has asked.
+    std::vector<int> TakeNewPieces(int puzzle) { return TakeFrom(_unseenOnBoard, puzzle); }
+    /// Hands over the reward of the puzzle that is complete, and goes on to the next one. Calls back when the
+    /// player has taken it.
+    void ClaimPuzzleReward(std::function<void()> onReceived);
+
+    void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
+    void ShowPuzzleProgressPopup();
+    LobbyProgress TakeLobbyProgress() override;
+    Items RewardAtEnd() const override;
+    std::optional<LossWarning> WarnOfLoss() const override;
+
+protected:
+    void Initialize() override;
+    Cycle Record() const override;
+    bool HasMilestones() const override;
+    bool HasNews() const override { return IsCurrentPuzzleCompleted(); }
+    bool IsEndWorthTelling() const override { return IsCurrentPuzzleCompleted(); }
+    void ResetProgress() override;
+
+private:
+    /// The piece of the level that is played.
+    struct HiddenPiece {
+        TilePtr tile;  ///< none in a level without one
+        size_t board = 0;
+        bool hasAppeared = false;
+    };
+
+    PuzzleEventStateNew& State() const;
+    void HidePiece(GameplayLevel& level);
+    void GivePiece();
+    void CompleteCurrentPuzzleAndSetNew();
+    std::vector<int> TakeFrom(std::vector<int>& pieces, int puzzle) const;
+
+    std::vector<std::string> _pictures;
+    HiddenPiece _hiddenPiece;
+    std::vector<int> _unseenOnBoard, _unseenInLobby;  ///< numbers of pieces that were won
+};
+
+}  // namespace vantrel

@@ -1,0 +1,124 @@
+#include "game/events/jigsaw/puzzle_event_feature.h"
+
+#include <set>
+
+#include "game/events/base/live_event_fixture.h"
+#include "game/level/play/shipped_content_fixture.h"
+
+namespace vantrel {
+namespace {
+
+/// Two puzzles of 2 and 3 pieces for 100 coins each, and the real pictures.
+class PuzzleEventTest : public LiveEventTest<ShippedContentTest> {
+protected:
+    PuzzleEventTest() {
+        inventory->AddFeature<PuzzlePieceItemFeature>();
+        event = &Add<PuzzleEventFeature>();
+        LoadPlayer();
+        PuzzleEventGameContent settings;
+        settings.active = true;
+        settings.puzzles = {{2, "", "", {CoinReward(100)}}, {3, "", "", {CoinReward(100)}}};
+        content->Content().fragmentsOfClarity = {settings, Now() + 7 * Day};
+        event->FetchPuzzleData({});
+        LetItLoad();
+    }
+    /// True when there was a piece in the level.
+    bool Play(bool isWon) {
+        LevelData data;
+        data.BoardsList.resize(2);
+        GameplayLevel level(data, random);
+        gameplay->OnLevelBuilt.Raise(level);
+        gameplay->OnBoardChanged.Raise(0);
+        const bool hadPieceAtOnce = event->WarnOfLoss().has_value();
+        gameplay->OnBoardChanged.Raise(1);
+        const bool hasPiece = !level.BoardsList[1].TilesList.empty();
+        EXPECT_FALSE(hadPieceAtOnce);
+        EXPECT_EQ(event->WarnOfLoss().has_value(), hasPiece);
+        user->SaveTogether([&] {
+            gameplay->OnLevelEnded.Raise(isWon);
+            if (isWon) ++user->UserStateData()->currentLevel;
+        });
+        return hasPiece;
+    }
+    std::set<int> Pieces() const {
+        std::set<int> ids;
+        for (const PuzzlePieceItem& piece : Stored().currencyData.puzzlePieces) {
+            EXPECT_EQ(piece._amount, 1);
+            ids.insert(piece._id);
+        }
+        return ids;
+    }
+    const PuzzleEventStateNew& State() const { return user->UserStateData()->puzzleEventData; }
+    void BeginNextCycle() {
+        content->Content().fragmentsOfClarity.nextUpdateAt =
+            *content->Content().fragmentsOfClarity.nextUpdateAt + Day;
+        event->Init();
+    }
+
+    PuzzleEventFeature* event = nullptr;
+};
+
+TEST_F(PuzzleEventTest, GivesAPieceForEachLevelThatIsWonAtOnce) {
+    EXPECT_TRUE(Play(false));
+    EXPECT_FALSE(Play(true)) << "the level had its piece";
+    EXPECT_EQ(Pieces(), std::set<int>());
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(Play(true));
+    EXPECT_EQ(Pieces(), (std::set<int>{1, 2}));
+    EXPECT_TRUE(event->IsCurrentPuzzleCompleted());
+    EXPECT_EQ(event->TakeLobbyProgress().gained, 2);
+    EXPECT_EQ(event->TakeLobbyProgress().gained, 0);
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(Play(true)) << "the next puzzle does not wait for the claim";
+    EXPECT_EQ(Pieces(), (std::set<int>{1, 2, 101, 102, 103}));
+    EXPECT_FALSE(Play(true)) << "nothing is missing any more";
+    EXPECT_EQ(event->TakeNewPieces(0).size(), 2u);
+    EXPECT_EQ(event->TakeNewPieces(1).size(), 3u);
+
+    // A piece that comes with a reward is one that is missing too.
+    user->UserStateData()->currencyData.puzzlePieces.erase(
+        user->UserStateData()->currencyData.puzzlePieces.begin() + 4);
+    Items reward;
+    reward._puzzlePieces = {{1, 0}};
+    inventory->Deposit(reward);
+    EXPECT_EQ(Pieces().size(), 5u);
+}
+
+TEST_F(PuzzleEventTest, PaysEachPuzzleOnceWhereverItIsInterrupted) {
+    for (int i = 0; i < 5; ++i) Play(true);
+    const Subscription saves = user->OnSaveUserState.Add([&](SaveUsrStateReason) {
+        const auto claimed = static_cast<int64_t>(Stored().puzzleEventData.completedPuzzleNames.size());
+        EXPECT_EQ(CoinsOf(Stored()), 1000 + 100 * claimed);
+    });
+    int received = 0;
+    event->ClaimPuzzleReward([&] { ++received; });
+    EXPECT_EQ(event->CurrentPuzzle(), 1);
+    chests->Claim();
+    event->ClaimPuzzleReward([&] { ++received; });
+    chests->Claim();
+    event->ClaimPuzzleReward([&] { ++received; });
+    EXPECT_EQ(received, 2);
+    EXPECT_TRUE(event->AreEventPuzzlesCompleted());
+    EXPECT_EQ(Coins(), 1200);
+}
+
+TEST_F(PuzzleEventTest, GoesOnWithTheNextPictureInTheNextCycle) {
+    const std::vector<std::string> first = State().eventPuzzleNames;
+    ASSERT_EQ(first.size(), 2u);
+    Play(true);
+    BeginNextCycle();
+    EXPECT_EQ(State().eventPuzzleNames, first) << "what was not finished begins anew";
+    EXPECT_EQ(Pieces(), std::set<int>());
+
+    for (int i = 0; i < 5; ++i) Play(true);
+    event->ClaimPuzzleReward([] {});
+    BeginNextCycle();
+    EXPECT_EQ(State().eventPuzzleNames, first) << "the reward of the second one waits";
+    for (int i = 0; i < 2; ++i) event->CloseCycle();
+    EXPECT_EQ(CoinsOf(Stored()), 1200);
+    EXPECT_EQ(event->CurrentPuzzle(), 0);
+    EXPECT_EQ(Pieces(), std::set<int>());
+    EXPECT_NE(State().eventPuzzleNames[0], first[0]);
+    EXPECT_EQ(State().eventPuzzleNames[1], first[0]) << "there are three pictures";
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/render/drawable.h"
+#include "game/events/jigsaw/jigsaw_cut.h"
+
+namespace vantrel {
+
+struct Sprite;
+struct Vertex;
+
+/// A piece of a puzzle on its place: the part of the picture that it shows, or only its shape as long as it
+/// is missing. Its rectangle is the cell; tabs reach beyond it.
+class PuzzlePieceView : public Drawable {
+public:
+    void Init(const Sprite& picture, const JigsawCut& cut, int piece);
+    void SetHeld(bool isHeld) { _isHeld = isHeld; }
+    /// The line along each side, in the order of `JigsawCut::Side`.
+    void SetOutline(const std::array<Color, 4>& colors) { _outlineColors = colors; }
+
+    Box LocalBounds() const override;
+    void Draw(DrawList& list, Color color) override;
+
+private:
+    Vertex VertexAt(Vec2 place, uint32_t color) const;
+    Vec2 PictureAt(Vec2 place) const;
+    void DrawOutline(DrawList& list, Color color) const;
+
+    const Sprite* _plain = nullptr;  ///< one colour
+    Color _missingColor;
+    float _outlineWidth = 5;
+
+    const Sprite* _picture = nullptr;
+    JigsawCut _cut;
+    int _piece = 0;
+    JigsawCut::Outline _outline;
+    std::vector<size_t> _triangles;
+    std::array<Color, 4> _outlineColors{};
+    bool _isHeld = false;
+
+    BOOST_DESCRIBE_CLASS(PuzzlePieceView, (Drawable), (), (), (_plain, _missingColor, _outlineWidth))
+};
+
+}  // namespace vantrel

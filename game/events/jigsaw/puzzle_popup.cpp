@@ -1,0 +1,133 @@
+#include "game/events/jigsaw/puzzle_popup.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/animation/tweens.h"
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibration_service.h"
+#include "game/events/jigsaw/puzzle_event_feature.h"
+#include "game/level/play/gameplay_feature.h"
+
+namespace vantrel {
+
+void PuzzlePopupView::SetPlayButtonActive(bool isActive) {
+    _playBtn->SetInteractable(isActive);
+    _progressBtn->SetInteractable(isActive);
+    _closeBtn->Object().SetActive(isActive);
+}
+
+void PuzzlePopupController::OnViewLoaded() {
+    _puzzleEventFeature = GetFeature<PuzzleEventFeature>();
+    PuzzlePopupView& view = *View();
+    auto* gameplay = GetFeature<GameplayFeature>();
+    view._timerTxt->SetTime(_puzzleEventFeature->SecondsLeft(), WhileAlive([this] { View()->Close(); }));
+    view._playText->SetText(Localized("Level {0}", {std::to_string(gameplay->CurrentLevel())}));
+    _subscriptions.push_back(view._closeBtn->AddListener([this] { View()->Close(); }));
+    _subscriptions.push_back(view._infoBtn->AddListener([this] { _puzzleEventFeature->ShowInfoPopup(); }));
+    _subscriptions.push_back(
+        view._progressBtn->AddListener([this] { _puzzleEventFeature->ShowPuzzleProgressPopup(); }));
+    _subscriptions.push_back(view._playBtn->AddListener([this, gameplay] {
+        View()->Close();
+        gameplay->GoToGameplay();
+    }));
+    ShowPuzzle();
+}
+
+void PuzzlePopupController::OnInTransitionComplete() {
+    if (_puzzleEventFeature->IsFirstTime("puzzle_info_shown") &&
+        !_puzzleEventFeature->IsCurrentPuzzleCompleted())
+        _puzzleEventFeature->ShowInfoPopup();
+    RevealNewPieces();
+}
+
+void PuzzlePopupController::ShowPuzzle() {
+    PuzzlePopupView& view = *View();
+    const PuzzleEventFeature& event = *_puzzleEventFeature;
+    const bool isOver = event.AreEventPuzzlesCompleted();
+    const int puzzle = std::min(event.CurrentPuzzle(), event.PuzzlesCount() - 1);
+    view._puzzleTierTxt->Translate(
+        "Puzzle {0}/{1}",
+        std::vector<std::string>{std::to_string(puzzle + 1), std::to_string(event.PuzzlesCount())});
+    view._puzzleView->Show(event.PictureOf(puzzle), event.PiecesOf(puzzle));
+    _newPieces = _puzzleEventFeature->TakeNewPieces(puzzle);
+    if (isOver) _newPieces.clear();
+    for (const int piece : _newPieces) view._puzzleView->Piece(piece).SetAlpha(0);
+    view._rewardView->Object().SetActive(!isOver);
+    view._rewardView->Show(ContentsOf(event.SettingsOf(puzzle).reward));
+    view._allPuzzlesCompletedGo->SetActive(isOver);
+    view.SetPlayButtonActive(!event.IsCurrentPuzzleCompleted());
+    ShowTrack();
+}
+
+void PuzzlePopupController::ShowTrack() {
+    using State = EventTrackItemView::State;
+    const PuzzleEventFeature& event = *_puzzleEventFeature;
+    SceneObject& form = View()->_trackItem->Object();
+    form.SetActive(false);
+    while (static_cast<int>(_track.size()) < event.PuzzlesCount()) {
+        SceneObject& item = form.Copy(form.Parent());
+        item.SetActive(true);
+        _track.emplace_back(*item.Get<EventTrackItemView>());
+    }
+    for (int i = 0; i < event.PuzzlesCount(); ++i) {
+        EventTrackItemView& item = *_track[static_cast<size_t>(i)];
+        const std::vector<bool> pieces = event.PiecesOf(i);
+        const int current = event.CurrentPuzzle();
+        item._rewardImage->SetSprite(
+            View()->Engine().assets->FindSprite(event.SettingsOf(i).rewardImageName));
+        item.Show(i < current    ? State::Done
+                  : i == current ? State::Current
+                                 : State::Ahead,
+                  static_cast<float>(std::count(pieces.begin(), pieces.end(), true)) /
+                      static_cast<float>(pieces.size()));
+    }
+}
+
+/// One after the other, faster the more there are. The last one may complete the puzzle.
+void PuzzlePopupController::RevealNewPieces() {
+    constexpr float appearDuration = 0.5f;
+    constexpr size_t most = 16;
+    Tweens& tweens = *View()->Engine().tweens;
+    const float pace = std::ceil(static_cast<float>(std::min(_newPieces.size(), most)) / 2);
+    const float seconds = appearDuration / std::max(pace, 1.0f);
+    float delay = 0;
+    for (const int piece : std::exchange(_newPieces, {})) {
+        PuzzlePieceView& view = View()->_puzzleView->Piece(piece);
+        tweens.Fade(view, 1, seconds)->SetDelay(delay);
+        tweens.DelayedCall(&view, delay, [this, &view, &tweens] {
+            if (auto* vibration = GetService<VibrationService>())
+                vibration->Vibrate(VibrationTarget::PuzzlePieceAppearPopup);
+            if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_tile_board");
+            tweens.PunchScale(view.Object(), {0.12f, 0.12f}, appearDuration, 2);
+        });
+        delay += seconds;
+    }
+    if (_puzzleEventFeature->IsCurrentPuzzleCompleted())
+        tweens.DelayedCall(View(), delay + appearDuration, [this] { Celebrate(); });
+}
+
+void PuzzlePopupController::Celebrate() {
+    constexpr float flashTime = 0.9f, raysTime = 0.6f, lookTime = 2;
+    PuzzlePopupView& view = *View();
+    Tweens& tweens = *view.Engine().tweens;
+    if (auto* vibration = GetService<VibrationService>()) vibration->Vibrate(VibrationTarget::PuzzleComplete);
+    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_win");
+    view._finalPuzzleHighlight->SetAlpha(1);
+    tweens.Fade(*view._finalPuzzleHighlight, 0, flashTime);
+    tweens.Fade(*view._sunrayFX, 1, raysTime);
+    tweens.PunchScale(view._puzzleView->Object(), {0.05f, 0.05f}, flashTime, 2);
+    view._confettiFX->Play();
+    tweens.DelayedCall(View(), lookTime, [this] {
+        _puzzleEventFeature->ClaimPuzzleReward(WhileAlive([this] {
+            View()->Engine().tweens->Fade(*View()->_sunrayFX, 0, raysTime);
+            ShowPuzzle();
+            RevealNewPieces();
+            _puzzleEventFeature->ShowInterstitial();
+        }));
+    });
+}
+
+}  // namespace vantrel

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/render/particle_system.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
+#include "framework/ui/timer_text_label.h"
+#include "game/events/base/event_track_item.h"
+#include "game/events/jigsaw/puzzle_view.h"
+#include "game/goods/rewards/reward_cards_view.h"
+
+namespace vantrel {
+
+class PuzzleEventFeature;
+
+class PuzzlePopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _playBtn, _infoBtn, _progressBtn, _closeBtn;
+    Ref<Label> _playText;
+    Ref<TimerTextLabel> _timerTxt;
+    Ref<ExtendedText> _puzzleTierTxt;
+    Ref<EventTrackItemView> _trackItem;  ///< copied for each puzzle
+    Ref<PuzzleView> _puzzleView;
+    Ref<RewardCardsView> _rewardView;
+    Ref<SceneObject> _allPuzzlesCompletedGo;  ///< in place of the reward
+    Ref<Image> _finalPuzzleHighlight, _sunrayFX;
+    Ref<ParticleSystem> _confettiFX;
+
+    void SetPlayButtonActive(bool isActive);
+
+    BOOST_DESCRIBE_CLASS(PuzzlePopupView, (BasePopupView),
+                         (_playBtn, _infoBtn, _progressBtn, _closeBtn, _playText, _timerTxt, _puzzleTierTxt,
+                          _trackItem, _puzzleView, _rewardView, _allPuzzlesCompletedGo, _finalPuzzleHighlight,
+                          _sunrayFX, _confettiFX),
+                         (), ())
+};
+
+/// Shows the puzzle that is being put together, lets the pieces appear that were won since, and hands over
+/// the reward of one that is complete. Until then the player stays.
+class PuzzlePopupController : public BasePopupController<PuzzlePopupView> {
+public:
+    PuzzlePopupController() { DefaultAssetName = "PuzzlePopup"; }
+
+protected:
+    void OnViewLoaded() override;
+    void OnInTransitionComplete() override;
+
+private:
+    void ShowPuzzle();
+    void ShowTrack();
+    void RevealNewPieces();
+    void Celebrate();
+
+    PuzzleEventFeature* _puzzleEventFeature = nullptr;
+    std::vector<int> _newPieces;
+    std::vector<Ref<EventTrackItemView>> _track;
+};
+
+}  // namespace vantrel

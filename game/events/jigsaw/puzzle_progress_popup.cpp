@@ -1,0 +1,24 @@
+#include "game/events/jigsaw/puzzle_progress_popup.h"
+
+#include "game/events/jigsaw/puzzle_event_feature.h"
+
+namespace vantrel {
+
+void PuzzleProgressPopupController::OnViewLoaded() {
+    _subscriptions.push_back(View()->_closeBtn->AddListener([this] { View()->Close(); }));
+    const auto& event = *GetFeature<PuzzleEventFeature>();
+    SceneObject& form = View()->_puzzleTemplate->Object();
+    form.SetActive(false);
+    for (int i = 0; i < event.PuzzlesCount(); ++i) {
+        SceneObject& object = form.Copy(form.Parent());
+        object.SetActive(true);
+        auto& row = *object.Get<PuzzleAssetView>();
+        row._titleTxt->SetText(std::to_string(i + 1));
+        row._puzzleView->Show(event.PictureOf(i), event.PiecesOf(i));
+        row._rewardView->Show(ContentsOf(event.SettingsOf(i).reward));
+        row._lockGo->SetActive(i > event.CurrentPuzzle());
+        row._checkmark->SetActive(i < event.CurrentPuzzle());
+    }
+}
+
+}  // namespace vantrel

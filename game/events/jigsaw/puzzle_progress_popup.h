@@ -1,0 +1,39 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "game/events/jigsaw/puzzle_view.h"
+#include "game/goods/rewards/reward_cards_view.h"
+
+namespace vantrel {
+
+/// A puzzle in the list of all.
+class PuzzleAssetView : public BaseView {
+public:
+    Ref<Label> _titleTxt;
+    Ref<PuzzleView> _puzzleView;
+    Ref<RewardCardsView> _rewardView;
+    Ref<SceneObject> _lockGo, _checkmark;
+
+    BOOST_DESCRIBE_CLASS(PuzzleAssetView, (BaseView),
+                         (_titleTxt, _puzzleView, _rewardView, _lockGo, _checkmark), (), ())
+};
+
+class PuzzleProgressPopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _closeBtn;
+    Ref<PuzzleAssetView> _puzzleTemplate;
+
+    BOOST_DESCRIBE_CLASS(PuzzleProgressPopupView, (BasePopupView), (_closeBtn, _puzzleTemplate), (), ())
+};
+
+/// All puzzles of the cycle with the pieces that are found, and what each brings.
+class PuzzleProgressPopupController : public BasePopupController<PuzzleProgressPopupView> {
+public:
+    PuzzleProgressPopupController() { DefaultAssetName = "PuzzleProgressPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+}  // namespace vantrel

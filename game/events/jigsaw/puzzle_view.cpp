@@ -1,0 +1,45 @@
+#include "game/events/jigsaw/puzzle_view.h"
+
+#include <algorithm>
+
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene.h"
+
+namespace vantrel {
+
+void PuzzleView::Show(const std::string& picture, const std::vector<bool>& held) {
+    for (const auto& piece : _pieces) piece->Object().Destroy();
+    _pieces.clear();
+    const Sprite* sprite = Engine().assets->FindSprite(picture);
+    _ppTemplate->Object().SetActive(false);
+    if (!sprite) return;
+    const JigsawCut cut = JigsawCut::Into(static_cast<int>(held.size()));
+    const Box area = Object().Rect()->LocalBox();
+    const Vec2 cell{area.Size().x / static_cast<float>(cut.columns),
+                    area.Size().y / static_cast<float>(cut.rows)};
+    const bool isWhole = std::find(held.begin(), held.end(), false) == held.end();
+    for (int i = 0; i < static_cast<int>(held.size()); ++i) {
+        SceneObject& object = _ppTemplate->Object().Copy(&Object());
+        object.SetActive(true);
+        object.Rect()->SetSize(cell);
+        object.SetLocalPosition({area.min.x + cell.x * (static_cast<float>(i % cut.columns) + 0.5f),
+                                 area.max.y - cell.y * (static_cast<float>(i / cut.columns) + 0.5f)});
+        auto& piece = *object.Get<PuzzlePieceView>();
+        const bool isHeld = held[static_cast<size_t>(i)];
+        std::array<Color, 4> outline;
+        for (const auto side : {JigsawCut::Bottom, JigsawCut::Right, JigsawCut::Top, JigsawCut::Left}) {
+            const int neighbour = cut.NeighbourOf(i, side);
+            const bool isBesideHeld = neighbour >= 0 && held[static_cast<size_t>(neighbour)];
+            outline[side] = isWhole                  ? Color{0, 0, 0, 0}
+                            : isHeld && isBesideHeld ? _seamColor
+                            : isHeld || isBesideHeld ? _activeOutlineColor
+                                                     : _inactiveOutlineColor;
+        }
+        piece.Init(*sprite, cut, i);
+        piece.SetHeld(isHeld);
+        piece.SetOutline(outline);
+        _pieces.emplace_back(piece);
+    }
+}
+
+}  // namespace vantrel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "framework/ui/base_view.h"
+#include "game/events/jigsaw/puzzle_piece_view.h"
+
+namespace vantrel {
+
+/// A puzzle with its pieces, those that are found and the shapes of those that are missing.
+class PuzzleView : public BaseView {
+public:
+    /// One entry for each piece: whether it is found.
+    void Show(const std::string& picture, const std::vector<bool>& held);
+    PuzzlePieceView& Piece(int index) const { return *_pieces[static_cast<size_t>(index)]; }
+
+private:
+    Ref<PuzzlePieceView> _ppTemplate;
+    Color _activeOutlineColor, _inactiveOutlineColor;  ///< beside a found piece and beside a missing one
+    Color _seamColor;                                  ///< between two that are found
+    std::vector<Ref<PuzzlePieceView>> _pieces;
+
+    BOOST_DESCRIBE_CLASS(PuzzleView, (BaseView), (), (),
+                         (_ppTemplate, _activeOutlineColor, _inactiveOutlineColor, _seamColor))
+};
+
+}  // namespace vantrel

@@ -1,0 +1,216 @@
+#include "game/events/streak/base_streak_feature.h"
+
+#include <algorithm>
+
+#include "engine/records/json.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/preferences.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/debugger.h"
+#include "framework/ui/localized_text.h"
+#include "game/events/streak/keep_your_streak_popup.h"
+#include "game/events/streak/streak_event_popup.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/people/profile/edit_profile_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr char OldProgress[] = "WinStreakOldProgress";
+
+Items Coins(int amount) {
+    Items coins;
+    coins._coins = {{amount}};
+    return coins;
+}
+
+}  // namespace
+
+WinStreakFeature::WinStreakFeature()
+    : BaseStreakFeature({.event = {.offers = &AdPlacementsData::winStreak,
+                                   .milestoneCompleted = BIAnalyticsEvent::ws_milestone_completed,
+                                   .interstitial = InterstitialPlacement::RewardWinStreak,
+                                   .announcePopup = "WinStreakAnnouncePopup",
+                                   .infoPopup = "WinStreakInfoPopup",
+                                   .endedPopup = "",
+                                   .announcementShown = "WinStreakAnnouncementShown",
+                                   .suffix = ""},
+                         .contentName = "winStreak",
+                         .content = &GameContentData::winStreak,
+                         .state = &UserStateData::winStreakEvent,
+                         .eventPopup = "WinStreakEventPopup",
+                         .keepPopup = "KeepYourStreakPopup",
+                         .loseProgress = BIAnalyticsEvent::ws_lose_progress,
+                         .keepProgressPopup = BIAnalyticsEvent::win_streak_keep_progress_popup,
+                         .keepProgressPurchase = BIAnalyticsEvent::win_streak_keep_progress_purchase,
+                         .avatar = AvatarRuleKind::WinStreakRule,
+                         .loss = {"pagoda", "Your pagoda of {0} wins in a row would go dark."}}) {}
+
+DragonStreakFeature::DragonStreakFeature()
+    : BaseStreakFeature(
+          {.event = {.offers = &AdPlacementsData::dragonStreak,
+                     .milestoneCompleted = BIAnalyticsEvent::ds_milestone_completed,
+                     .interstitial = InterstitialPlacement::RewardDragonStreak,
+                     .announcePopup = "DragonStreakAnnouncePopup",
+                     .infoPopup = "DragonStreakInfoPopup",
+                     .endedPopup = "",
+                     .announcementShown = "WinStreakAnnouncementShown",
+                     .suffix = "Dragon"},
+           .contentName = "dragonStreak",
+           .content = &GameContentData::dragonStreak,
+           .state = &UserStateData::dragonStreakEvent,
+           .eventPopup = "DragonStreakEventPopup",
+           .keepPopup = "KeepYourDragonStreakPopup",
+           .loseProgress = BIAnalyticsEvent::ds_lose_progress,
+           .keepProgressPopup = BIAnalyticsEvent::dragon_streak_keep_progress_popup,
+           .keepProgressPurchase = BIAnalyticsEvent::dragon_streak_keep_progress_purchase,
+           .avatar = AvatarRuleKind::DragonStreakRule,
+           .loss = {"icon_dragon", "The cloud dragon would fly off with your {0} wins in a row."}}) {}
+
+void BaseStreakFeature::Initialize() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    _subscriptions.push_back(
+        gameplay->OnLevelEnded.Add([this](bool isWon) { isWon ? IncreaseProgress() : LoseProgress(); }));
+}
+
+const StreakMilestones& BaseStreakFeature::Milestones() const {
+    static const StreakMilestones none;
+    return Settings() ? Settings()->milestones : none;
+}
+
+WinStreakEventState& BaseStreakFeature::State() const {
+    return GetFeature<UserStateFeature>()->UserStateData()->*_identity.state;
+}
+
+bool BaseStreakFeature::IsComplete() const {
+    return State().lastClaimedMilestoneId + 1 >= static_cast<int>(Milestones().size());
+}
+
+void BaseStreakFeature::ResetProgress() {
+    for (const char* key : {OldProgress, LastWins, InfoShown, FirstTimeOpen}) Forget(key);
+    State() = {.lastClaimedMilestoneId = -1};
+}
+
+std::optional<LossWarning> BaseStreakFeature::WarnOfLoss() const {
+    if (!HasProgress()) return std::nullopt;
+    return LossWarning{_identity.loss.sprite, Localized(_identity.loss.text, {std::to_string(State().wins)})};
+}
+
+/// Saved by whoever has won the level, together with the next one.
+void BaseStreakFeature::IncreaseProgress() {
+    if (IsActive()) State().wins = std::min(State().wins + 1, AllWins(Milestones()));
+}
+
+void BaseStreakFeature::LoseProgress() {
+    if (!HasProgress()) return;
+    WinStreakEventState& state = State();
+    const int lost = state.wins;
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        Storage().SetText(OldProgress + _identity.event.suffix, ToJson(state));
+        state.wins = state.doubleRewardsUsed = 0;
+        state.isReset = true;
+    });
+    Emit(_identity.loseProgress, {{"wins_lost", Value(lost)}});
+}
+
+bool BaseStreakFeature::CollectMilestone(std::function<void()> onReceived) {
+    const int id = IsActive() ? WaitingMilestone(Milestones(), State()) : -1;
+    if (id < 0) return false;
+    const auto markAsPaid = [&] {
+        State().lastClaimedMilestoneId = id;
+        State().isReset = false;
+    };
+    HandOver({Milestones()[static_cast<size_t>(id)].reward}, {{"milestone_id", id}}, markAsPaid,
+             std::move(onReceived));
+    if (IsComplete()) GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(_identity.avatar);
+    OnStateUpdated.Raise();
+    return true;
+}
+
+std::optional<WinStreakEventState> BaseStreakFeature::LostProgress() const {
+    const std::string text = Storage().GetText(OldProgress + _identity.event.suffix);
+    WinStreakEventState lost;
+    if (text.empty()) return std::nullopt;
+    if (FromJson(text, lost)) return lost;
+    Debugger::LogError("a lost streak cannot be read", text);
+    return std::nullopt;
+}
+
+void BaseStreakFeature::ForgetLostProgress() {
+    Forget(OldProgress);
+    Storage().Save();
+}
+
+int BaseStreakFeature::GetKeepStreakPrice() const {
+    const auto lost = LostProgress();
+    return PriceToKeep(Milestones(), lost ? lost->wins : State().wins);
+}
+
+bool BaseStreakFeature::CanRestoreProgressWithWatchingAd() const {
+    if (!(GetFeature<AdsFeature>()->Offers().*_identity.event.offers).continueStreak || !Settings())
+        return false;
+    const int limit = Settings()->adSettings.maxContinueMilestone;
+    const auto lost = LostProgress();
+    return limit == 0 || (lost && lost->wins < limit);
+}
+
+bool BaseStreakFeature::TryRestoreProgress() {
+    if (!GetService<InventoryService>()->CanWithdraw(Coins(GetKeepStreakPrice()))) return false;
+    RestoreProgress(false);
+    return true;
+}
+
+void BaseStreakFeature::RestoreProgressForAd(Done onComplete) {
+    GetFeature<AdsFeature>()->ShowRewarded("Keep your streak popup", [=, this](const Result& result) {
+        if (result.Success()) RestoreProgress(true);
+        Report(onComplete, result);
+    });
+}
+
+/// The old streak comes back in the same save in which its price goes and it stops being for sale.
+void BaseStreakFeature::RestoreProgress(bool watchAd) {
+    const auto lost = LostProgress();
+    if (!lost) return;
+    const int price = GetKeepStreakPrice();
+    const Items paid = watchAd ? Items() : Coins(price);
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        WinStreakEventState& state = State();
+        state.lastClaimedMilestoneId = std::max(state.lastClaimedMilestoneId, lost->lastClaimedMilestoneId);
+        state.wins = std::max(state.wins, lost->wins);
+        state.isReset = false;
+        if (!watchAd) GetService<InventoryService>()->Withdraw(paid);
+        Forget(OldProgress);
+    });
+    OnStateUpdated.Raise();
+    Emit(_identity.keepProgressPurchase, {{"watch_ad", Value(watchAd)}, {"keep_streak_price", Value(price)}},
+         CurrencyFlowType::Out, paid);
+}
+
+bool BaseStreakFeature::HasNews() const {
+    return LostProgress() || WaitingMilestone(Milestones(), State()) >= 0;
+}
+
+LobbyProgress BaseStreakFeature::TakeLobbyProgress() {
+    const int wins = State().wins, seen = LostProgress() ? 0 : Remembered(LastLobbyWins);
+    const auto progress = [this](int count) { return ProgressToReward(Milestones(), State(), count); };
+    if (wins != seen) Remember(LastLobbyWins, wins);
+    return {progress(std::min(seen, wins)), progress(wins), std::max(wins - seen, 0), ""};
+}
+
+void BaseStreakFeature::ShowEventPopup(PopupDisplayMode mode) {
+    Show(GetService<ControllerFactory>()->Create<WinStreakEventPopupController>(*this), mode);
+}
+
+void BaseStreakFeature::ShowKeepYourStreakPopup(std::function<void()> onClose) {
+    auto popup = GetService<ControllerFactory>()->Create<KeepYourStreakPopupController>(*this);
+    popup->Closed = [this, onClose] {
+        ForgetLostProgress();
+        onClose();
+    };
+    Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, true);
+}
+
+}  // namespace vantrel

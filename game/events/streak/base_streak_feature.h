@@ -1,0 +1,92 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "framework/core/result.h"
+#include "game/events/base/live_event_feature.h"
+#include "game/events/streak/streak_rules.h"
+#include "game/goods/milestones/progress_at_stake.h"
+#include "game/people/profile/unlock_rules.h"
+
+namespace vantrel {
+
+/// What one streak event has for its own.
+struct StreakIdentity {
+    LiveEventIdentity event;
+    std::string contentName;  ///< in the server's settings
+    FeatureData<WinStreakContent> GameContentData::*content;
+    WinStreakEventState UserStateData::*state;
+    std::string eventPopup, keepPopup;  ///< the view files
+    BIAnalyticsEvent loseProgress, keepProgressPopup, keepProgressPurchase;
+    AvatarRuleKind avatar;
+    LossWarning loss;  ///< with a key of the texts
+};
+
+/// Counts the levels that are won in a row, for as long as the server's cycle lasts.
+///
+/// Wins lead from milestone to milestone, each with a reward that waits in the event's popup. Whoever gives a
+/// level up begins anew, and is offered once to buy the old streak back.
+class BaseStreakFeature : public LiveEventOf<WinStreakContent>, public IProgressAtStake {
+public:
+    explicit BaseStreakFeature(const StreakIdentity& identity)
+        : LiveEventOf(identity.event, identity.contentName, identity.content), _identity(identity) {}
+
+    /// All rewards of the cycle have been handed over.
+    bool IsComplete() const;
+    bool IsOffered() const override { return IsActive() && !IsComplete(); }
+    /// There is something to lose.
+    bool HasProgress() const { return IsActive() && !IsComplete() && State().wins > 0; }
+    const StreakIdentity& Identity() const { return _identity; }
+    const StreakMilestones& Milestones() const;
+    WinStreakEventState& State() const;
+    std::optional<LossWarning> WarnOfLoss() const override;
+
+    void IncreaseProgress();
+    void LoseProgress();
+
+    /// Hands over the chest of the next milestone, once and for all. Calls back when the player has emptied
+    /// it. False when there is none to get.
+    bool CollectMilestone(std::function<void()> onReceived);
+
+    // A streak that was lost, until the player has decided.
+    std::optional<WinStreakEventState> LostProgress() const;
+    int GetKeepStreakPrice() const;
+    bool CanRestoreProgressWithWatchingAd() const;
+    /// False when the coins do not suffice.
+    bool TryRestoreProgress();
+    void RestoreProgressForAd(Done onComplete);
+    void ForgetLostProgress();
+
+    void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
+    void ShowKeepYourStreakPopup(std::function<void()> onClose);
+    LobbyProgress TakeLobbyProgress() override;
+
+    // What the popups and the lobby's button remember until the next cycle.
+    static constexpr char LastWins[] = "ws_last_wins", InfoShown[] = "ws_info_shown",
+                          FirstTimeOpen[] = "ws_first_open", LastLobbyWins[] = "last_lobby_ws_wins";
+
+protected:
+    void Initialize() override;
+    Cycle Record() const override { return {State().endTime, State().doubleRewardsUsed}; }
+    bool HasMilestones() const override { return !Milestones().empty(); }
+    bool HasNews() const override;
+    void ResetProgress() override;
+
+private:
+    void RestoreProgress(bool watchAd);
+
+    const StreakIdentity _identity;
+};
+
+class WinStreakFeature : public BaseStreakFeature {
+public:
+    WinStreakFeature();
+};
+
+class DragonStreakFeature : public BaseStreakFeature {
+public:
+    DragonStreakFeature();
+};
+
+}  // namespace vantrel

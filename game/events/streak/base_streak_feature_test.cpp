@@ -1,0 +1,117 @@
+#include "game/events/streak/base_streak_feature.h"
+
+#include "game/events/base/live_event_fixture.h"
+
+namespace vantrel {
+namespace {
+
+/// Both events are on from level 10.
+class StreakTest : public LiveEventTest<> {
+protected:
+    StreakTest() {
+        streak = &Add<WinStreakFeature>();
+        dragon = &Add<DragonStreakFeature>();
+        LoadPlayer();
+        const ItemGameContent coins = CoinReward(100);
+        const ItemGameContent chest{
+            .amount = 1, .type = "chest", .variant = {}, .skin = {}, .contents = {coins, coins}};
+        WinStreakContent settings;
+        settings.active = true;
+        settings.unlockLevel = 10;
+        settings.milestones = {{.winsRequired = 2, .reward = coins, .keepProgressPrice = 50},
+                               {.winsRequired = 2, .reward = chest, .keepProgressPrice = 300}};
+        content->Content().winStreak = {settings, Now() + 7 * Day};
+        content->Content().dragonStreak = {settings, Now() + 3 * Day};
+        streak->Init();
+        dragon->Init();
+    }
+
+    void Win(int times = 1) {
+        for (int i = 0; i < times; ++i) gameplay->OnLevelEnded.Raise(true);
+    }
+    /// Takes what is in the chest, if there is one.
+    bool Collect() {
+        if (!streak->CollectMilestone([] {})) return false;
+        chests->Claim();
+        return true;
+    }
+
+    BaseStreakFeature *streak = nullptr, *dragon = nullptr;
+};
+
+TEST_F(StreakTest, PaysEachRewardOnceAndTogetherWithItsMark) {
+    Win(1);
+    EXPECT_FALSE(Collect());
+    Win(5);
+    EXPECT_EQ(streak->State().wins, 4) << "there is nothing beyond the last one";
+    std::vector<std::pair<size_t, int>> found;  // chests, and the milestone that is marked as paid
+    const auto look = [&] {
+        const UserStateData stored = Stored();
+        found.emplace_back(stored.pendingGrants.size(), stored.winStreakEvent.lastClaimedMilestoneId);
+    };
+    const Subscription payments = chests->OnItemUpdate.Add([&](ItemFeature&) { look(); });
+    int received = 0;
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(streak->CollectMilestone([&] { ++received; }));
+        look();
+    }
+    EXPECT_EQ(found, (std::vector<std::pair<size_t, int>>{{0, -1}, {1, 0}, {1, 0}, {2, 1}}));
+    EXPECT_TRUE(streak->IsComplete());
+    EXPECT_FALSE(Collect());
+    EXPECT_FALSE(streak->HasProgress());
+    chests->Claim();
+    EXPECT_EQ(Coins(), 1100);
+    chests->Claim();
+    EXPECT_EQ(Coins(), 1300) << "a chest is not put into another one";
+    EXPECT_EQ(received, 2);
+}
+
+TEST_F(StreakTest, SellsALostStreakBackOnce) {
+    Win(3);
+    ASSERT_TRUE(Collect());
+    gameplay->OnLevelEnded.Raise(false);
+    EXPECT_EQ(Stored().winStreakEvent.wins, 0);
+    EXPECT_EQ(streak->GetKeepStreakPrice(), 300);
+    EXPECT_EQ(dragon->GetKeepStreakPrice(), 300);
+    gameplay->OnLevelEnded.Raise(false);
+    EXPECT_TRUE(streak->LostProgress()) << "who has nothing more to lose keeps the offer";
+
+    EXPECT_TRUE(streak->TryRestoreProgress());
+    EXPECT_EQ(Coins(), 1000 + 100 - 300);
+    EXPECT_EQ(Stored().winStreakEvent.wins, 3);
+    EXPECT_FALSE(streak->LostProgress());
+    EXPECT_FALSE(Collect()) << "the reward was handed over before";
+    EXPECT_TRUE(dragon->LostProgress()) << "the other one is another matter";
+
+    inventory->Withdraw([] {
+        Items all;
+        all._coins = {{800}};
+        return all;
+    }());
+    EXPECT_FALSE(dragon->TryRestoreProgress());
+    EXPECT_EQ(dragon->State().wins, 0);
+}
+
+TEST_F(StreakTest, BeginsAnewWithEachCycle) {
+    Win(3);
+    gameplay->OnLevelEnded.Raise(false);
+    streak->Init();
+    EXPECT_TRUE(streak->LostProgress()) << "the same cycle goes on";
+    content->Content().winStreak.nextUpdateAt = Now() + 14 * Day;
+    Win(1);
+    streak->Init();
+    EXPECT_FALSE(streak->LostProgress());
+    EXPECT_EQ(Stored().winStreakEvent.wins, 0);
+    EXPECT_EQ(Stored().winStreakEvent.lastClaimedMilestoneId, -1);
+
+    content->Content().winStreak.nextUpdateAt = Now() - 1000;
+    Win(1);
+    EXPECT_FALSE(streak->IsActive()) << "it is over, and the next one has yet to come";
+    EXPECT_EQ(streak->State().wins, 0);
+    content->Content().winStreak = {};
+    streak->Init();
+    EXPECT_FALSE(streak->IsActive());
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,33 @@
+#include "game/events/streak/keep_your_streak_popup.h"
+
+#include "engine/text/number_format.h"
+#include "game/events/streak/base_streak_feature.h"
+#include "game/goods/shop/shop_feature.h"
+
+namespace vantrel {
+
+KeepYourStreakPopupController::KeepYourStreakPopupController(BaseStreakFeature& feature) : _feature(feature) {
+    DefaultAssetName = feature.Identity().keepPopup;
+}
+
+void KeepYourStreakPopupController::OnViewLoaded() {
+    KeepYourStreakPopupView& view = *View();
+    const auto lost = _feature.LostProgress();
+    const int lostWins = lost ? lost->wins : 0;
+    view._lostWins->SetText(std::to_string(lostWins));
+    view._keepStreakPrice->SetText(WithThousands(_feature.GetKeepStreakPrice()));
+    view._watchAdButton->Object().SetActive(_feature.CanRestoreProgressWithWatchingAd());
+    _subscriptions.push_back(view._claimBtn->AddListener([this] {
+        if (_feature.TryRestoreProgress()) return View()->Close();
+        GetFeature<ShopFeature>()->OfferCoins(View()->_claimBtn->Object());
+    }));
+    _subscriptions.push_back(view._watchAdButton->AddListener([this] {
+        _feature.RestoreProgressForAd(WhileAlive([this](const Result& result) {
+            if (result.Success()) View()->Close();
+        }));
+    }));
+    _feature.Emit(_feature.Identity().keepProgressPopup,
+                  {{"current_streak", Value(_feature.State().wins)}, {"last_max_streak", Value(lostWins)}});
+}
+
+}  // namespace vantrel

@@ -1,0 +1,201 @@
+#include "game/events/streak/streak_event_popup.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibration_service.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float StartDelay = 0.5f, PanTime = 1.6f, StepTime = 0.34f, FallTime = 1.2f;
+constexpr float TurnPerStep = 0.55f;  ///< in radians, of a tower that winds
+
+}  // namespace
+
+void WinStreakTowerTileView::Light(bool isOn) { _lightsOn->SetActive(isOn); }
+
+void WinStreakEventPopupController::OnViewLoaded() {
+    WinStreakEventPopupView& view = *View();
+    view._timer->SetTime(_feature.SecondsLeft());
+    _subscriptions.push_back(view.closeBtn->AddListener([this] { OnCloseBtnClick(); }));
+    _subscriptions.push_back(view._infoBtn->AddListener([this] { _feature.ShowInfoPopup(); }));
+    BuildTower();
+    Welcome();
+}
+
+void WinStreakEventPopupController::BuildTower() {
+    WinStreakEventPopupView& view = *View();
+    const StreakMilestones& milestones = _feature.Milestones();
+    const int all = AllWins(milestones), seen = _feature.Remembered(BaseStreakFeature::LastWins);
+    SceneObject& content = *view._scrollRect->Content();
+    float height = view._towerStartYPos;
+    for (int win = 1; win <= all; ++win) {
+        const int milestone = MilestoneOfWin(milestones, win);
+        const bool hasReward = WinsUpTo(milestones, milestone) == win;
+        const auto& form = win == all ? view._roofTile : hasReward ? view._milestoneTile : view._tile;
+        auto& tile = *form->Object().Copy(&content).Get<WinStreakTowerTileView>();
+        SceneObject& object = tile.Object();
+        object.SetActive(true);
+        object.SetSiblingIndex(0);  // the lower ones lie in front
+        const float turn = TurnPerStep * static_cast<float>(win);
+        object.Rect()->SetPivot({0.5f, 0});
+        object.Rect()->SetAnchoredPosition({std::sin(turn) * view._sway, height});
+        if (view._sway > 0)
+            tile._body->SetLocalRotation(
+                -std::atan(std::cos(turn) * TurnPerStep * view._sway / object.Rect()->Size().y) * 57.3f);
+        const float scale = 1 - view._taper * static_cast<float>(win) / static_cast<float>(all);
+        tile._body->SetLocalScale(scale);
+        height += object.Rect()->Size().y * scale;
+        tile._streakTxt->SetText(std::to_string(win));
+        tile.Light(win <= seen);
+        if (tile._packageView && hasReward) {
+            tile._packageView->Show(ContentsOf({milestones[static_cast<size_t>(milestone)].reward}));
+            tile._claimedSign->SetActive(_feature.State().lastClaimedMilestoneId >= milestone);
+        }
+        _towerTiles.emplace_back(tile);
+    }
+    for (const auto& form : {view._tile, view._milestoneTile, view._roofTile})
+        form->Object().SetActive(false);
+    content.Rect()->SetSize({content.Rect()->Size().x, height + view._paddingTop});
+    _foot = view._profile->LocalPosition();
+    view._profile->SetLocalPosition(PlaceOf(seen));
+    view._scrollRect->SetNormalizedPosition({0, ScrollTo(PlaceOf(seen).y)});
+}
+
+Vec3 WinStreakEventPopupController::PlaceOf(int win) const {
+    if (win <= 0 || _towerTiles.empty()) return _foot;
+    const auto& tile = _towerTiles[std::min(static_cast<size_t>(win), _towerTiles.size()) - 1];
+    const Vec3 world = tile->_place->WorldPosition();
+    const Vec2 local = View()->_scrollRect->Content()->ToLocal({world.x, world.y});
+    return {local.x, local.y, 0};
+}
+
+/// Where the scroll area stands when this height of the content is in its middle.
+float WinStreakEventPopupController::ScrollTo(float height) const {
+    const ScrollArea& area = *View()->_scrollRect;
+    const Box content = area.Content()->Rect()->LocalBox();
+    const float seen = area.Viewport().Rect()->Size().y, hidden = content.max.y - content.min.y - seen;
+    return hidden > 0 ? std::clamp((height - content.min.y - seen / 2) / hidden, 0.0f, 1.0f) : 0;
+}
+
+void WinStreakEventPopupController::Scroll(float to, float seconds, std::function<void()> onComplete) {
+    ScrollArea& area = *View()->_scrollRect;
+    area.StopMovement();
+    View()
+        ->Engine()
+        .tweens
+        ->To(
+            &area, [&area] { return area.NormalizedPosition().y; },
+            [&area](float position) {
+                area.SetNormalizedPosition({0, position});
+            },
+            to, seconds)
+        ->SetEase(Ease::InOutSine)
+        ->OnComplete(std::move(onComplete));
+}
+
+void WinStreakEventPopupController::Play(const char* sound) const {
+    if (auto* service = GetService<SoundService>()) service->LoadAndPlaySound(sound);
+}
+
+/// Whoever comes for the first time in a cycle sees the top, and how far it is.
+void WinStreakEventPopupController::Welcome() {
+    View()->closeBtn->SetInteractable(false);
+    Tweens& tweens = *View()->Engine().tweens;
+    if (!_feature.IsFirstTime(BaseStreakFeature::FirstTimeOpen)) {
+        tweens.DelayedCall(View(), StartDelay, [this] { Proceed(); });
+        return;
+    }
+    View()->_scrollRect->SetNormalizedPosition({0, 1});
+    tweens.DelayedCall(View(), StartDelay, [this] {
+        Scroll(0, PanTime, WhileAlive([this] {
+                   if (!_feature.IsFirstTime(BaseStreakFeature::InfoShown)) return Proceed();
+                   _feature.ShowInfoPopup(WhileAlive([this] { Proceed(); }));
+               }));
+    });
+}
+
+void WinStreakEventPopupController::Proceed() {
+    const int wins = _feature.State().wins;
+    if (const auto lost = _feature.LostProgress()) {
+        if (wins < lost->wins)
+            return _feature.ShowKeepYourStreakPopup(WhileAlive([this] {
+                const int seen = _feature.Remembered(BaseStreakFeature::LastWins);
+                _feature.State().wins < seen ? Fall(seen) : Climb(seen);
+            }));
+        // The new streak is as long as the old one was: nothing is lost any more.
+        _feature.ForgetLostProgress();
+    }
+    const int seen = _feature.Remembered(BaseStreakFeature::LastWins);
+    wins < seen ? Fall(seen) : Climb(seen);
+}
+
+void WinStreakEventPopupController::Climb(int from) {
+    const int to = std::min(_feature.State().wins, static_cast<int>(_towerTiles.size()));
+    if (to <= from) return HandOutRewards();
+    Tweens& tweens = *View()->Engine().tweens;
+    Scroll(ScrollTo(PlaceOf(to).y), StepTime * static_cast<float>(to - from) + 0.2f);
+    for (int win = from + 1; win <= to; ++win) {
+        const float delay = StepTime * static_cast<float>(win - from - 1);
+        tweens.DelayedCall(View(), delay, [this, win, &tweens] {
+            Play("sfx_star");
+            tweens.JumpLocal(*View()->_profile, PlaceOf(win), 60, StepTime * 0.85f);
+        });
+        tweens.DelayedCall(View(), delay + StepTime * 0.8f, [this, win] {
+            _towerTiles[static_cast<size_t>(win) - 1]->Light(true);
+            if (auto* vibration = GetService<VibrationService>())
+                vibration->Vibrate(VibrationTarget::WinStreakClimb);
+        });
+    }
+    tweens.DelayedCall(View(), StepTime * static_cast<float>(to - from) + 0.3f, [this, to] {
+        _feature.Remember(BaseStreakFeature::LastWins, to);
+        HandOutRewards();
+    });
+}
+
+void WinStreakEventPopupController::Fall(int from) {
+    Play("sfx_lose");
+    auto* vibration = GetService<VibrationService>();
+    if (vibration) vibration->Vibrate(VibrationTarget::WinStreakFallStart);
+    Tweens& tweens = *View()->Engine().tweens;
+    const int top = std::min(from, static_cast<int>(_towerTiles.size()));
+    for (int win = top; win > 0; --win) {
+        tweens.DelayedCall(View(), FallTime * static_cast<float>(top - win) / static_cast<float>(top),
+                           [this, win] { _towerTiles[static_cast<size_t>(win) - 1]->Light(false); });
+    }
+    Scroll(0, FallTime);
+    tweens.MoveLocal(*View()->_profile, _foot, FallTime)
+        ->SetEase(Ease::InOutQuad)
+        ->OnComplete(WhileAlive([this, vibration] {
+            if (vibration) vibration->Vibrate(VibrationTarget::WinStreakFallEnd);
+            _feature.Remember(BaseStreakFeature::LastWins, 0);
+            Climb(0);
+        }));
+}
+
+void WinStreakEventPopupController::HandOutRewards() {
+    const int milestone = WaitingMilestone(_feature.Milestones(), _feature.State());
+    if (_feature.CollectMilestone(WhileAlive([this] { HandOutRewards(); }))) {
+        const int win = WinsUpTo(_feature.Milestones(), milestone);
+        if (const auto& sign = _towerTiles[static_cast<size_t>(win) - 1]->_claimedSign) sign->SetActive(true);
+        _hasCollected = true;
+        return;
+    }
+    View()->closeBtn->SetInteractable(true);
+    if (std::exchange(_hasCollected, false)) _feature.ShowInterstitial();
+    if (_isClosing) View()->Close();
+}
+
+/// What was won while the tower was open is not forgotten.
+void WinStreakEventPopupController::OnCloseBtnClick() {
+    View()->closeBtn->SetInteractable(false);
+    _isClosing = true;
+    HandOutRewards();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/scroll_area.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/timer_text_label.h"
+#include "game/events/streak/base_streak_feature.h"
+#include "game/goods/rewards/reward_cards_view.h"
+
+namespace vantrel {
+
+/// One win of the tower. Where it leads to a reward, it shows what it is.
+class WinStreakTowerTileView : public BaseView {
+public:
+    Ref<SceneObject> _body;   ///< what bends with the tower
+    Ref<SceneObject> _place;  ///< where the player stands
+    Ref<SceneObject> _lightsOn;
+    Ref<Label> _streakTxt;
+    Ref<RewardCardsView> _packageView;
+    Ref<SceneObject> _claimedSign;
+
+    void Light(bool isOn);
+
+    static constexpr FieldNote fieldNotes[] = {{"_packageView", MayBeUnset}, {"_claimedSign", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(WinStreakTowerTileView, (BaseView),
+                         (_body, _place, _lightsOn, _streakTxt, _packageView, _claimedSign), (), ())
+};
+
+class WinStreakEventPopupView : public BasePopupView {
+public:
+    Ref<ScrollArea> _scrollRect;
+    Ref<WinStreakTowerTileView> _tile, _milestoneTile, _roofTile;
+    Ref<SceneObject> _profile;
+    Ref<ExtendedButton> closeBtn, _infoBtn;
+    Ref<TimerTextLabel> _timer;
+
+    float _towerStartYPos = 0, _paddingTop = 0;
+    float _taper = 0;  ///< how much narrower the top is than the bottom
+    float _sway = 0;   ///< how far the tower winds to the sides
+
+    BOOST_DESCRIBE_CLASS(WinStreakEventPopupView, (BasePopupView),
+                         (_scrollRect, _tile, _milestoneTile, _roofTile, _profile, closeBtn, _infoBtn, _timer,
+                          _towerStartYPos, _paddingTop, _taper, _sway),
+                         (), ())
+};
+
+/// The event as a tower, a step for each win. The player climbs what was won since the last visit, or falls
+/// when the streak is lost, and gets the chests on the way.
+class WinStreakEventPopupController : public BasePopupController<WinStreakEventPopupView> {
+public:
+    explicit WinStreakEventPopupController(BaseStreakFeature& feature) : _feature(feature) {
+        DefaultAssetName = feature.Identity().eventPopup;
+    }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    void BuildTower();
+    void Welcome();
+    void Proceed();
+    void Climb(int from);
+    void Fall(int from);
+    void HandOutRewards();
+    void OnCloseBtnClick();
+
+    /// In the content; for no win it is the foot of the tower.
+    Vec3 PlaceOf(int win) const;
+    float ScrollTo(float height) const;
+    void Scroll(float to, float seconds, std::function<void()> onComplete = {});
+    void Play(const char* sound) const;
+
+    BaseStreakFeature& _feature;
+    std::vector<Ref<WinStreakTowerTileView>> _towerTiles;  ///< of the first win first
+    Vec3 _foot;
+    bool _isClosing = false, _hasCollected = false;
+};
+
+}  // namespace vantrel

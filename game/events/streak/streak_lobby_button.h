@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/events/base/event_lobby_button.h"
+
+namespace vantrel {
+
+/// The way to one of the two streak events.
+class StreakLobbyButtonView : public EventLobbyButtonView {
+public:
+    bool _isDragon = false;
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(StreakLobbyButtonView, (EventLobbyButtonView), (_isDragon), (), ())
+};
+
+}  // namespace vantrel

@@ -1,0 +1,199 @@
+#include "game/events/streak/streak_strip.h"
+
+#include <algorithm>
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibration_service.h"
+#include "game/events/streak/base_streak_feature.h"
+#include "game/player/content/game_content_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float JumpTime = 0.5f, ScrollTime = 0.5f, OpenTime = 0.45f;
+
+}  // namespace
+
+BaseController* EGSStreakView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<EGSStreakController>(*this);
+}
+
+bool EGSStreakController::Prepare() {
+    const auto& summary = GetFeature<GameContentFeature>()->Content().endGameSummary.data;
+    if (summary && summary->winStreakIndicator.active) {
+        for (BaseStreakFeature* feature :
+             {static_cast<BaseStreakFeature*>(GetFeature<WinStreakFeature>()),
+              static_cast<BaseStreakFeature*>(GetFeature<DragonStreakFeature>())})
+            if (!_feature && feature->IsActive() && feature->State().wins > 0) _feature = feature;
+    }
+    if (!_feature) return false;
+    EGSStreakView& view = *View();
+    const bool isDragon = _feature == GetFeature<DragonStreakFeature>();
+    view._winTheme->SetActive(!isDragon);
+    view._dragonTheme->SetActive(isDragon);
+    view._completedPanel->SetActive(_feature->IsComplete());
+    view._bulletScroll->SetActive(!_feature->IsComplete());
+    view._futureChestView->SetActive(false);
+    if (_feature->IsComplete())
+        view._completedTimer->SetTime(_feature->SecondsLeft());
+    else
+        BuildStrip();
+    return true;
+}
+
+void EGSStreakController::BuildStrip() {
+    EGSStreakView& view = *View();
+    const StreakMilestones& milestones = _feature->Milestones();
+    const WinStreakEventState& state = _feature->State();
+    const float step = view._tile->Object().Rect()->Size().x;
+    for (int win = 1; win <= AllWins(milestones); ++win) {
+        SceneObject& object = view._tile->Object().Copy(view._bulletScroll.Get());
+        object.SetSiblingIndex(0);
+        object.Rect()->SetAnchoredPosition({step * (static_cast<float>(win) - 0.5f), 0});
+        auto& tile = *object.Get<EGSStreakTileView>();
+        const int milestone = MilestoneOfWin(milestones, win);
+        const bool hasReward = WinsUpTo(milestones, milestone) == win;
+        tile._streakLabel->SetText(std::to_string(win));
+        tile._streakIcon->SetActive(!hasReward);
+        tile._chest->SetActive(hasReward);
+        tile._lightsOn->SetActive(win < state.wins);
+        tile._checkmarkIcon->SetActive(hasReward &&
+                                       (win < state.wins || milestone <= state.lastClaimedMilestoneId));
+        _tiles.emplace_back(tile);
+    }
+    view._tile->Object().SetActive(false);
+    const int before = state.wins - 1;
+    _start = view._bulletScroll->Rect()->AnchoredPosition();
+    view._bulletScroll->Rect()->SetAnchoredPosition(ScrollOf(before));
+    view._frameContainer->SetLocalPosition(PlaceOf(before));
+    ShowFutureChest(before);
+    TryWobbleNextChest(before);
+    if (!state.openAnimationShowed) view.Object().SetLocalScale(Vec2{0, 1});
+}
+
+EGSStreakTileView* EGSStreakController::TileOf(int win) const {
+    return 1 <= win && win <= static_cast<int>(_tiles.size()) ? _tiles[static_cast<size_t>(win) - 1].Get()
+                                                              : nullptr;
+}
+
+/// In the strip. Before the first win, the player stands outside.
+Vec3 EGSStreakController::PlaceOf(int win) const {
+    const float step = View()->_tile->Object().Rect()->Size().x;
+    const Vec3 first = _tiles.front()->Object().LocalPosition();
+    return {first.x + step * static_cast<float>(win - 1), View()->_frameContainer->LocalPosition().y, 0};
+}
+
+Vec2 EGSStreakController::ScrollOf(int win) const {
+    const int first = FirstWinInStrip(_feature->Milestones(), _feature->State(), win);
+    return _start - Vec2{View()->_tile->Object().Rect()->Size().x * static_cast<float>(first - 1), 0};
+}
+
+int EGSStreakController::LastInSight(int win) const {
+    return FirstWinInStrip(_feature->Milestones(), _feature->State(), win) + WinsInStrip - 1;
+}
+
+void EGSStreakController::ShowFutureChest(int win) {
+    const int chest = NextRewardWin(_feature->Milestones(), _feature->State(), win), last = LastInSight(win);
+    View()->_futureChestView->SetActive(chest > last);
+    View()->_futureChestLabel->SetText(std::to_string(chest));
+    for (int i = 1; EGSStreakTileView* tile = TileOf(i); ++i)
+        tile->Object().SetActive(chest <= last || i != last);
+}
+
+void EGSStreakController::FlyFutureChest(EGSStreakTileView& tile) {
+    constexpr float flightTime = 0.3f;
+    SceneObject& chest = *View()->_futureChestView;
+    Tweens& tweens = *View()->Engine().tweens;
+    tile._chest->SetActive(false);
+    tweens.DelayedCall(View(), ScrollTime, [this, &tile, &chest, &tweens] {
+        tweens.Move(chest, tile._chest->WorldPosition(), flightTime)->SetEase(Ease::OutSine);
+        tweens.Scale(chest, 0.6f, flightTime)->OnComplete([this, &tile, &chest] {
+            chest.SetActive(false);
+            tile._chest->SetActive(true);
+            if (auto* vibration = GetService<VibrationService>())
+                vibration->Vibrate(VibrationTarget::EndGameSummaryStandard);
+        });
+    });
+}
+
+void EGSStreakController::TryWobbleNextChest(int win) {
+    const auto& summary = GetFeature<GameContentFeature>()->Content().endGameSummary.data;
+    const int reached = _feature->State().wins;
+    const int next = NextRewardWin(_feature->Milestones(), _feature->State(), reached);
+    EGSStreakTileView* tile = TileOf(next);
+    if (_isWobbling || !tile || !summary || next == reached ||
+        next - win > summary->winStreakIndicator.animationThresholdInLevel)
+        return;
+    _isWobbling = true;
+    Tweens& tweens = *View()->Engine().tweens;
+    const auto wobble = tweens.NewSequence(tile);
+    for (const float angle : {14.0f, -10.0f, 0.0f})
+        wobble->Append(tweens.Rotate(*tile->_chest, angle, 0.16f));
+    wobble->AppendInterval(1);
+    wobble->SetLoops(-1);
+}
+
+void EGSStreakController::Play(Done onComplete) {
+    if (_feature->IsComplete()) return Report(onComplete);
+    _onComplete = std::move(onComplete);
+    EGSStreakView& view = *View();
+    Tweens& tweens = *view.Engine().tweens;
+    const int win = _feature->State().wins;
+    float delay = 0.2f;
+    if (!_feature->State().openAnimationShowed) {
+        _feature->State().openAnimationShowed = true;  // written with the next save; it is only for show
+        tweens.Scale(view.Object(), 1, OpenTime)->SetEase(Ease::OutBack);
+        delay += OpenTime;
+    }
+    tweens.DelayedCall(&view, delay, [this, win, &tweens] {
+        if (_hasLanded) return;
+        if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_star");
+        tweens.JumpLocal(*View()->_frameContainer, PlaceOf(win), 70, JumpTime)->OnComplete(WhileAlive([this] {
+            Land(false);
+        }));
+        tweens.MoveAnchored(*View()->_bulletScroll, ScrollOf(win), ScrollTime)->SetDelay(JumpTime);
+    });
+}
+
+void EGSStreakController::Skip() {
+    if (_feature->IsComplete() || _hasLanded) return;
+    const int win = _feature->State().wins;
+    Tweens& tweens = *View()->Engine().tweens;
+    tweens.KillTarget(View()->Object());
+    tweens.KillTarget(*View()->_frameContainer);
+    View()->Object().SetLocalScale(1);
+    View()->_frameContainer->SetLocalPosition(PlaceOf(win));
+    tweens.KillTarget(*View()->_bulletScroll);
+    View()->_bulletScroll->Rect()->SetAnchoredPosition(ScrollOf(win));
+    _onComplete = {};
+    Land(true);
+}
+
+void EGSStreakController::Land(bool isInstant) {
+    if (std::exchange(_hasLanded, true)) return;
+    const int win = _feature->State().wins;
+    bool isReward = false;
+    if (EGSStreakTileView* tile = TileOf(win)) {
+        isReward = tile->_chest->IsActiveSelf();
+        tile->_lightsOn->SetActive(true);
+        tile->_checkmarkIcon->SetActive(isReward);
+    }
+    const bool wasFar = View()->_futureChestView->IsActiveSelf();
+    ShowFutureChest(win);
+    if (wasFar && !View()->_futureChestView->IsActiveSelf() && !isInstant) {
+        View()->_futureChestView->SetActive(true);
+        FlyFutureChest(*TileOf(NextRewardWin(_feature->Milestones(), _feature->State(), win)));
+    }
+    TryWobbleNextChest(win);
+    if (auto* vibration = GetService<VibrationService>())
+        vibration->Vibrate(isReward ? VibrationTarget::EndGameSummaryStrong
+                                    : VibrationTarget::EndGameSummaryStandard);
+    if (isReward)
+        if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_chest");
+    Report(std::exchange(_onComplete, {}));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/controllers/base_view_controller.h"
+#include "framework/ui/timer_text_label.h"
+#include "game/goods/milestones/summary_widget.h"
+
+namespace vantrel {
+
+class BaseStreakFeature;
+
+/// One win in the strip: a lantern, or the chest that it leads to.
+class EGSStreakTileView : public BaseView {
+public:
+    Ref<Label> _streakLabel;
+    Ref<SceneObject> _streakIcon, _lightsOn, _chest, _checkmarkIcon;
+
+    BOOST_DESCRIBE_CLASS(EGSStreakTileView, (BaseView),
+                         (_streakLabel, _streakIcon, _lightsOn, _chest, _checkmarkIcon), (), ())
+};
+
+class EGSStreakView : public BaseView {
+public:
+    Ref<SceneObject> _winTheme, _dragonTheme;
+    Ref<SceneObject> _bulletScroll;  ///< the strip, seen through a window that is as wide as five wins
+    Ref<EGSStreakTileView> _tile;
+    Ref<SceneObject> _frameContainer;   ///< the player
+    Ref<SceneObject> _futureChestView;  ///< while the next chest is out of sight
+    Ref<Label> _futureChestLabel;
+    Ref<SceneObject> _completedPanel;
+    Ref<TimerTextLabel> _completedTimer;
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(EGSStreakView, (BaseView),
+                         (_winTheme, _dragonTheme, _bulletScroll, _tile, _frameContainer, _futureChestView,
+                          _futureChestLabel, _completedPanel, _completedTimer),
+                         (), ())
+};
+
+/// In the summary of a won level, the player jumps on to the win that was just added to a streak.
+class EGSStreakController : public BaseViewController<EGSStreakView>, public ISummaryWidget {
+public:
+    bool Prepare() override;
+    void Play(Done onComplete) override;
+    void Skip() override;
+
+protected:
+    void OnViewLoaded() override {}
+    void InitializeAutoInTransition() override {}
+
+private:
+    void BuildStrip();
+    void Land(bool isInstant);
+    Vec3 PlaceOf(int win) const;
+    Vec2 ScrollOf(int win) const;
+    EGSStreakTileView* TileOf(int win) const;
+    /// The win at the right end, for a player who stands on this one.
+    int LastInSight(int win) const;
+    /// In place of the tile at the right end, while the next chest is farther away.
+    void ShowFutureChest(int win);
+    /// The strip has brought the chest itself into sight.
+    void FlyFutureChest(EGSStreakTileView& tile);
+    /// When few wins are missing.
+    void TryWobbleNextChest(int win);
+
+    BaseStreakFeature* _feature = nullptr;  ///< none when there is nothing to show
+    std::vector<Ref<EGSStreakTileView>> _tiles;
+    Vec2 _start;  ///< of the strip, when it shows the first win
+    Done _onComplete;
+    bool _hasLanded = false, _isWobbling = false;
+};
+
+}  // namespace vantrel

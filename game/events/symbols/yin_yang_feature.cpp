@@ -1,0 +1,186 @@
+#include "game/events/symbols/yin_yang_feature.h"
+
+#include <algorithm>
+
+#include "engine/records/json.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/preferences.h"
+#include "framework/controllers/controller_factory.h"
+#include "game/events/symbols/yin_yang_popup.h"
+#include "game/goods/inventory/item_feature.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/people/profile/edit_profile_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr char CachedLobbyAnimSymbols[] = "cached_animated_yy_symbols";
+
+}  // namespace
+
+YinYangFeature::YinYangFeature()
+    : LiveEventOf({.offers = &AdPlacementsData::yinYangDash,
+                   .milestoneCompleted = BIAnalyticsEvent::yy_milestone_complete,
+                   .interstitial = InterstitialPlacement::RewardYinYang,
+                   .announcePopup = "YinYangAnnouncementPopup",
+                   .infoPopup = "YinYangInfoPopup",
+                   .endedPopup = "YinYangEventEndedPopup",
+                   .announcementShown = "YinYangAnnouncementShown",
+                   .suffix = ""},
+                  "yinYangDash", &GameContentData::yinYangDash) {}
+
+void YinYangFeature::Initialize() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    _subscriptions.push_back(
+        gameplay->OnLevelBuilt.Add([this](GameplayLevel& level) { PlaceSymbols(level); }));
+    _subscriptions.push_back(gameplay->OnTilesMatched.Add([this](const GameplayTileData& tile) {
+        if (tile.SpecialTileType == SpecialTileType::Yin || tile.SpecialTileType == SpecialTileType::Yang)
+            ++_matched;
+    }));
+    _subscriptions.push_back(gameplay->OnSendEgsEvent.Add([this](Value::Map& properties) {
+        if (_matched == 0) return;
+        properties.emplace_back("collected_yy_symbols", _matched);
+        properties.emplace_back("available_yy_symbols", _placed);
+    }));
+    _subscriptions.push_back(gameplay->OnLevelEnded.Add([this](bool isWon) {
+        if (isWon) AddCollectedSymbols(_matched);
+    }));
+    GetFeature<YinYangItemFeature>()->AddCollectedSymbols = [this](int64_t count) {
+        AddCollectedSymbols(static_cast<int>(count));
+    };
+}
+
+void YinYangFeature::PlaceSymbols(GameplayLevel& level) {
+    _matched = _placed = 0;
+    if (!IsActive() || AreMilestonesCompleted()) return;
+    std::vector<YinYangTilesAmount> amounts;
+    for (const YinYangTilesGc& entry : Settings()->yinYangTilesAmount)
+        amounts.push_back({entry.minNormalTiles, entry.yinYangPairs});
+    Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
+    RandomTilesGenerator(GetFeature<GameplayFeature>()->Icons(), random)
+        .TryGenerateYinYangTiles(level, amounts);
+    for (const GameplayBoard& board : level.BoardsList)
+        _placed += board.GetSpecialTilesCount(SpecialTileType::Yin);
+}
+
+YinYangEventState& YinYangFeature::State() const {
+    return GetFeature<UserStateFeature>()->UserStateData()->yinYangEvent;
+}
+
+LiveEventFeature::Cycle YinYangFeature::Record() const {
+    return {State().endTime, State().doubleRewardsUsed};
+}
+
+const std::vector<MilestoneGc>& YinYangFeature::Milestones() const {
+    static const std::vector<MilestoneGc> none;
+    return Settings() ? Settings()->milestones : none;
+}
+
+const MilestoneGc* YinYangFeature::TryGetMilestone(int index) const {
+    const auto& milestones = Milestones();
+    return 0 <= index && index < static_cast<int>(milestones.size()) ? &milestones[static_cast<size_t>(index)]
+                                                                     : nullptr;
+}
+
+bool YinYangFeature::IsCurrentMilestoneCompleted() const {
+    const YinYangEventState& state = State();
+    const MilestoneGc* milestone = TryGetMilestone(state.milestoneIndex);
+    return milestone && state.collectedSymbols + state.availableSymbols >= milestone->symbolsRequired;
+}
+
+/// Saved by whoever has won the level, together with the next one.
+void YinYangFeature::AddCollectedSymbols(int count) {
+    if (!IsActive()) return;
+    State().availableSymbols += count;
+    State().lastCollectedSymbols = count;
+}
+
+int YinYangFeature::CountMissingSymbols() const {
+    const YinYangEventState& state = State();
+    const MilestoneGc* milestone = TryGetMilestone(state.milestoneIndex);
+    return milestone
+               ? std::clamp(milestone->symbolsRequired - state.collectedSymbols, 0, state.availableSymbols)
+               : 0;
+}
+
+bool YinYangFeature::UpdateEventProgress(std::function<void()> onReceived) {
+    if (!IsActive() || AreMilestonesCompleted()) return false;
+    YinYangEventState& state = State();
+    const bool isCompleted = IsCurrentMilestoneCompleted();
+    const int count = CountMissingSymbols(), number = state.milestoneIndex + 1;
+    const auto move = [&] {
+        state.availableSymbols -= count;
+        state.collectedSymbols = isCompleted ? 0 : state.collectedSymbols + count;
+        state.milestoneIndex += isCompleted ? 1 : 0;
+    };
+    if (!isCompleted) {
+        GetFeature<UserStateFeature>()->SaveTogether(move);
+        return false;
+    }
+    HandOver(TryGetMilestone(state.milestoneIndex)->reward, {{"milestone_number", number}}, move,
+             std::move(onReceived));
+    GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::YinYangRule);
+    OnMilestoneCompleted.Raise();
+    OnStateUpdated.Raise();
+    return true;
+}
+
+bool YinYangFeature::IsEndWorthTelling() const {
+    const YinYangEventState& state = State();
+    return state.milestoneIndex + state.collectedSymbols + state.availableSymbols > 0;
+}
+
+Items YinYangFeature::RewardAtEnd() const {
+    return IsCurrentMilestoneCompleted() ? ContentsOf(TryGetMilestone(State().milestoneIndex)->reward)
+                                         : Items();
+}
+
+void YinYangFeature::ResetProgress() {
+    State() = {};
+    Storage().Delete(CachedLobbyAnimSymbols);
+}
+
+void YinYangFeature::ShowEventPopup(PopupDisplayMode mode) {
+    Show(GetService<ControllerFactory>()->Create<YinYangPopupController>(), mode, true);
+}
+
+LobbyProgress YinYangFeature::TakeLobbyProgress() {
+    const YinYangEventState& state = State();
+    const MilestoneGc* milestone = TryGetMilestone(state.milestoneIndex);
+    if (!milestone) return {1, 1, 0, ""};
+    AnimatedSymbols seen;  // of each milestone
+    FromJson(Storage().GetText(CachedLobbyAnimSymbols), seen);
+    const int now = state.collectedSymbols + state.availableSymbols;
+    const int* known = seen.Find(state.milestoneIndex);
+    const int before = std::min(known ? *known : state.collectedSymbols, now);
+    if (!known || *known != now) {
+        seen[state.milestoneIndex] = now;
+        Storage().SetText(CachedLobbyAnimSymbols, ToJson(seen));
+        Storage().Save();
+    }
+    const auto part = [milestone](int symbols) {
+        return std::min(static_cast<float>(symbols) / static_cast<float>(milestone->symbolsRequired), 1.0f);
+    };
+    return {part(before), part(now), now - before, ""};
+}
+
+std::optional<MilestoneProgressData> YinYangFeature::TryGetMilestoneProgress() const {
+    if (!IsActive()) return std::nullopt;
+    const YinYangEventState& state = State();
+    int symbols = state.collectedSymbols + state.availableSymbols - state.lastCollectedSymbols;
+    for (int i = state.milestoneIndex; const MilestoneGc* milestone = TryGetMilestone(i); ++i) {
+        if (symbols < milestone->symbolsRequired) {
+            return MilestoneProgressData{.Icon = "yin_yang",
+                                         .Current = symbols,
+                                         .Target = milestone->symbolsRequired,
+                                         .Update = state.lastCollectedSymbols,
+                                         .Reward = FromGameContentItems(milestone->reward)};
+        }
+        symbols -= milestone->symbolsRequired;
+    }
+    return std::nullopt;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/records/serializable_dictionary.h"
+#include "game/events/base/live_event_feature.h"
+#include "game/goods/milestones/milestone_progress.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+struct GameplayLevel;
+
+/// Collects symbols: levels have their halves among the tiles, and who wins one keeps what was matched.
+///
+/// Symbols wait in the player's record until the event's popup counts them into the milestones, one after the
+/// other.
+class YinYangFeature : public LiveEventOf<YinYangEventGameContent>, public IMilestoneProgress {
+public:
+    YinYangFeature();
+
+    Event<> OnMilestoneCompleted;
+
+    YinYangEventState& State() const;
+    const std::vector<MilestoneGc>& Milestones() const;
+    /// None beyond the last one.
+    const MilestoneGc* TryGetMilestone(int index) const;
+    bool AreMilestonesCompleted() const { return !TryGetMilestone(State().milestoneIndex); }
+    bool IsCurrentMilestoneCompleted() const;
+
+    /// Of a level that is won, or a reward.
+    void AddCollectedSymbols(int count);
+    /// How many of those that wait go into the current milestone.
+    int CountMissingSymbols() const;
+    /// Counts them. True when that fills it: then its reward is handed over, and it calls back when the
+    /// player has taken it.
+    bool UpdateEventProgress(std::function<void()> onReceived);
+
+    void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
+    LobbyProgress TakeLobbyProgress() override;
+    Items RewardAtEnd() const override;
+
+    FeatureType MilestoneFeature() const override { return FeatureType::YinYangFeature; }
+    std::optional<MilestoneProgressData> TryGetMilestoneProgress() const override;
+
+protected:
+    void Initialize() override;
+    Cycle Record() const override;
+    bool HasMilestones() const override { return !Milestones().empty(); }
+    bool HasNews() const override { return IsCurrentMilestoneCompleted(); }
+    bool IsEndWorthTelling() const override;
+    void ResetProgress() override;
+
+private:
+    using AnimatedSymbols = SerializableDictionary<int, int>;
+
+    void PlaceSymbols(GameplayLevel& level);
+
+    int _matched = 0, _placed = 0;  ///< symbols in the level that is played
+};
+
+}  // namespace vantrel

@@ -1,0 +1,137 @@
+#include "game/events/symbols/yin_yang_feature.h"
+
+#include "game/events/base/live_event_fixture.h"
+
+namespace vantrel {
+namespace {
+
+/// Milestones of 10 and 20 symbols, each with 100 coins.
+class YinYangTest : public LiveEventTest<> {
+protected:
+    YinYangTest() {
+        event = &Add<YinYangFeature>();
+        LoadPlayer();
+        YinYangEventGameContent settings;
+        settings.active = true;
+        settings.milestones = {{10, "", {CoinReward(100)}}, {20, "", {CoinReward(100)}}};
+        settings.yinYangTilesAmount = {{12, 3}};
+        content->Content().yinYangDash = {settings, Now() + 7 * Day};
+        event->Init();
+    }
+
+    /// Plays a level with so many matched pairs.
+    void Play(int symbols, bool isWon = true) {
+        GameplayLevel level = BuildLevel();
+        TileData half;
+        half.SpecialTileType = SpecialTileType::Yin;
+        const GameplayTileData tile(1, half, 0);
+        for (int i = 0; i < symbols; ++i) gameplay->OnTilesMatched.Raise(tile);
+        gameplay->OnLevelEnded.Raise(isWon);
+        user->SaveUserData();
+    }
+    GameplayLevel BuildLevel() {
+        SingleBoard board;
+        for (int i = 0; i < 24; ++i) board.TilesList.push_back({.Id = i + 1, .Position = {2 * i, 0}});
+        GameplayLevel level({.BoardsList = {board}}, random);
+        gameplay->OnLevelBuilt.Raise(level);
+        return level;
+    }
+    int PairsIn(const GameplayLevel& level) const {
+        return level.BoardsList[0].GetSpecialTilesCount(SpecialTileType::Yin);
+    }
+
+    YinYangFeature* event = nullptr;
+};
+
+TEST_F(YinYangTest, CountsWhatWasMatchedInWonLevels) {
+    EXPECT_EQ(PairsIn(BuildLevel()), 3);
+    Play(5, false);
+    EXPECT_EQ(event->State().availableSymbols, 0);
+    Play(20);
+    Play(5);
+    EXPECT_EQ(event->State().availableSymbols, 25);
+    const auto progress = event->TryGetMilestoneProgress();
+    ASSERT_TRUE(progress);
+    EXPECT_EQ(progress->Current, 10) << "the first milestone was reached before the last level";
+    EXPECT_EQ(progress->Target, 20);
+    EXPECT_EQ(progress->Update, 5);
+
+    Items gift;
+    gift._yinYang = {{2}};
+    inventory->Deposit(gift);
+    EXPECT_EQ(event->State().availableSymbols, 27);
+}
+
+/// Each time that anything is written, the record holds as many rewards as milestones.
+TEST_F(YinYangTest, PaysEachMilestoneOnceWheneverItIsKilled) {
+    int writes = 0;
+    const auto look = [&] {
+        const UserStateData stored = Stored();
+        EXPECT_EQ(CoinsOf(stored), 1000 + 100 * stored.yinYangEvent.milestoneIndex);
+        ++writes;
+    };
+    const Subscription deposits = chests->OnItemUpdate.Add([&](ItemFeature&) { look(); });
+    const Subscription saves = user->OnSaveUserState.Add([&](SaveUsrStateReason) { look(); });
+    Play(34);
+    int received = 0;
+    const auto count = [&] {
+        const bool isCompleted = event->UpdateEventProgress([&] { ++received; });
+        look();
+        return isCompleted;
+    };
+    EXPECT_TRUE(count());
+    EXPECT_EQ(event->State().availableSymbols, 24);
+    EXPECT_TRUE(count());
+    EXPECT_FALSE(count());
+    EXPECT_TRUE(event->AreMilestonesCompleted());
+    for (int i = 0; i < 3; ++i) {
+        chests->Claim();
+        look();
+    }
+    EXPECT_EQ(Coins(), 1200);
+    EXPECT_EQ(received, 2);
+    EXPECT_GT(writes, 8);
+    EXPECT_EQ(PairsIn(BuildLevel()), 0) << "there is nothing left to win";
+    EXPECT_FALSE(event->TryGetMilestoneProgress());
+}
+
+TEST_F(YinYangTest, ShowsTheLobbyEachSymbolOnce) {
+    const auto expect = [this](int gained, float before, float now) {
+        const LobbyProgress progress = event->TakeLobbyProgress();
+        EXPECT_EQ(progress.gained, gained);
+        EXPECT_FLOAT_EQ(progress.before, before);
+        EXPECT_FLOAT_EQ(progress.now, now);
+    };
+    expect(0, 0, 0);
+    Play(4);
+    expect(4, 0, 0.4f);
+    event->UpdateEventProgress({});
+    expect(0, 0.4f, 0.4f);
+    Play(8);
+    expect(8, 0.4f, 1);
+    event->UpdateEventProgress([] {});
+    expect(2, 0, 0.1f);
+}
+
+TEST_F(YinYangTest, KeepsAnEndedCycleUntilThePlayerHasSeenIt) {
+    Play(12);
+    auto& server = content->Content().yinYangDash;
+    server.nextUpdateAt = Now() + 14 * Day;
+    event->Init();
+    EXPECT_FALSE(event->IsActive());
+    Play(3);
+    EXPECT_EQ(event->State().availableSymbols, 12) << "they belong to no cycle";
+    EXPECT_EQ(TotalOf(event->RewardAtEnd()._coins), 100);
+    for (int i = 0; i < 2; ++i) event->CloseCycle();
+    EXPECT_EQ(CoinsOf(Stored()), 1100);
+    EXPECT_TRUE(event->IsActive());
+    EXPECT_EQ(Stored().yinYangEvent.availableSymbols, 0);
+    EXPECT_EQ(Stored().yinYangEvent.endTime, *server.nextUpdateAt);
+
+    server.nextUpdateAt = Now() + 21 * Day;
+    event->Init();
+    EXPECT_TRUE(event->IsActive()) << "who has done nothing needs no word about the end";
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,80 @@
+#include "game/events/symbols/yin_yang_popup.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/sound_service.h"
+#include "framework/ui/localized_text.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+void YinYangPopupView::SetProgress(int collectedSymbols, int requiredSymbols) {
+    _progressBar->SetFillAmount(static_cast<float>(collectedSymbols) / static_cast<float>(requiredSymbols));
+    _collectedTxt->SetText(std::to_string(collectedSymbols) + "/" + std::to_string(requiredSymbols));
+}
+
+void YinYangPopupController::OnViewLoaded() {
+    _yinYangFeature = GetFeature<YinYangFeature>();
+    YinYangPopupView& view = *View();
+    auto* gameplay = GetFeature<GameplayFeature>();
+    view._timerText->SetTime(_yinYangFeature->SecondsLeft(), WhileAlive([this] { View()->Close(); }));
+    view._playText->SetText(Localized("Level {0}", {std::to_string(gameplay->CurrentLevel())}));
+    _subscriptions.push_back(view._closeButton->AddListener([this] { View()->Close(); }));
+    _subscriptions.push_back(view._infoButton->AddListener([this] { _yinYangFeature->ShowInfoPopup(); }));
+    _subscriptions.push_back(view._playBtn->AddListener([this, gameplay] {
+        View()->Close();
+        gameplay->GoToGameplay();
+    }));
+    view._playBtn->SetInteractable(false);
+    ShowMilestone();
+}
+
+void YinYangPopupController::ShowMilestone() {
+    YinYangPopupView& view = *View();
+    const bool isComplete = _yinYangFeature->AreMilestonesCompleted();
+    view._textGo->SetActive(isComplete);
+    view._playBtn->Object().SetActive(!isComplete);
+    const int index = _yinYangFeature->State().milestoneIndex - (isComplete ? 1 : 0);
+    const MilestoneGc* milestone = _yinYangFeature->TryGetMilestone(index);
+    if (!milestone) return;
+    view._rewardView->Show(ContentsOf(milestone->reward));
+    view.SetProgress(isComplete ? milestone->symbolsRequired : _yinYangFeature->State().collectedSymbols,
+                     milestone->symbolsRequired);
+}
+
+void YinYangPopupController::RunProgressAnimation() {
+    constexpr float progressBarAnimTime = 1;
+    const int count = _yinYangFeature->CountMissingSymbols();
+    if (count <= 0 && !_yinYangFeature->IsCurrentMilestoneCompleted()) return OnProgressAnimCompleted();
+    const int start = _yinYangFeature->State().collectedSymbols;
+    const int required =
+        _yinYangFeature->TryGetMilestone(_yinYangFeature->State().milestoneIndex)->symbolsRequired;
+    auto* sound = GetService<SoundService>();
+    Tweens& tweens = *View()->Engine().tweens;
+    tweens.PunchScale(*View()->_symbol, {0.2f, 0.2f}, progressBarAnimTime, 4);
+    const auto shown = std::make_shared<int>(start);
+    tweens
+        .To(
+            View(), [start] { return start; },
+            [this, sound, shown, required](int symbols) {
+                if (sound && std::exchange(*shown, symbols) != symbols) sound->LoadAndPlaySound("sfx_star");
+                View()->SetProgress(symbols, required);
+            },
+            start + count, progressBarAnimTime)
+        ->OnComplete(WhileAlive([this] {
+            const bool isCompleted = _yinYangFeature->UpdateEventProgress(WhileAlive([this] {
+                ShowMilestone();
+                RunProgressAnimation();
+            }));
+            _hasReward = _hasReward || isCompleted;
+            if (!isCompleted) OnProgressAnimCompleted();
+        }));
+}
+
+void YinYangPopupController::OnProgressAnimCompleted() {
+    View()->_playBtn->SetInteractable(true);
+    if (std::exchange(_hasReward, false)) _yinYangFeature->ShowInterstitial();
+}
+
+}  // namespace vantrel

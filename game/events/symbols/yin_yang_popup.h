@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/timer_text_label.h"
+#include "game/events/symbols/yin_yang_feature.h"
+#include "game/goods/rewards/reward_cards_view.h"
+
+namespace vantrel {
+
+class YinYangPopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _closeButton, _infoButton, _playBtn;
+    Ref<Label> _playText;
+    Ref<TimerTextLabel> _timerText;
+    Ref<SceneObject> _textGo;  ///< in place of the play button when all is done
+    Ref<SceneObject> _symbol;
+    Ref<Image> _progressBar;
+    Ref<Label> _collectedTxt;
+    Ref<RewardCardsView> _rewardView;
+
+    void SetProgress(int collectedSymbols, int requiredSymbols);
+
+    BOOST_DESCRIBE_CLASS(YinYangPopupView, (BasePopupView),
+                         (_closeButton, _infoButton, _playBtn, _playText, _timerText, _textGo, _symbol,
+                          _progressBar, _collectedTxt, _rewardView),
+                         (), ())
+};
+
+/// Counts the symbols that wait into the milestones, and hands over what that earns.
+class YinYangPopupController : public BasePopupController<YinYangPopupView> {
+public:
+    YinYangPopupController() { DefaultAssetName = "YinYangPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+    void OnInTransitionComplete() override { RunProgressAnimation(); }
+
+private:
+    void ShowMilestone();
+    void RunProgressAnimation();
+    void OnProgressAnimCompleted();
+
+    YinYangFeature* _yinYangFeature = nullptr;
+    bool _hasReward = false;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,170 @@
+#include "game/goods/ads/ads_feature.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "framework/ads/ads_service.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/enum_names.h"
+#include "framework/flow/mono_service.h"
+#include "framework/flow/timer_service.h"
+#include "framework/popups/popup_service.h"
+#include "game/goods/ads/double_reward_popup.h"
+#include "game/goods/ads/no_ads_popup.h"
+#include "game/ground/analytics/marketing_analytics_service.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/ground/debug/debug_features.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+void AdsFeature::Load(Done onComplete) {
+    GetService<AdsService>()->Start();
+    Report(onComplete);
+}
+
+double AdsFeature::Now() const { return GetService<MonoService>()->GetClock().RealTime(); }
+
+const AdPlacementsData& AdsFeature::Offers() const {
+    static const AdPlacementsData none;
+    const auto* content = GetFeature<GameContentFeature>();
+    const auto& offers = content->Content().adPlacementFlags;
+    return content->IsOpen(offers) ? *offers.data : none;
+}
+
+void AdsFeature::ShowRewarded(const std::string& caller, Done onComplete) {
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::Ads)) return Report(onComplete);
+    const auto& rules = GetFeature<GameContentFeature>()->Content().interstitialAds.data;
+    constexpr double usualLength = 10;
+    if (rules && !rules->limitations.allowInterstitialAfterRewarded)
+        _lastInterstitialTime = Now() + usualLength;
+    GetService<MarketingAnalyticsService>()->SendEvent(MarketingAnalyticsEvent::ad_started);
+    GetService<AdsService>()->ShowAd(AdType::Rewarded, caller, [this, onComplete](const Result& result) {
+        if (result.Failed())
+            GetService<PopupService>()->ShowNew<NoAdsAvailablePopupController>(
+                PopupDisplayMode::OnTopShowPrevious);
+        Report(onComplete, result);
+    });
+}
+
+void AdsFeature::ShowRewardedToDouble(const std::string& caller, Done onComplete) {
+    ShowRewarded(caller, [this, onComplete](const Result& result) {
+        Report(onComplete, result);
+        if (result.Failed()) return;
+        auto options = std::make_shared<PopupOptions>();
+        options->CreateBlocker = false;
+        GetService<PopupService>()->Show(
+            GetService<ControllerFactory>()->Create<DoubleRewardPopupController>(),
+            PopupDisplayMode::OnTopShowPrevious, {}, options);
+    });
+}
+
+void AdsFeature::ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete,
+                                  bool isHardLevel) {
+    if (!onComplete) onComplete = [] {};
+    const auto& rules = GetFeature<GameContentFeature>()->Content().interstitialAds.data;
+    if (!rules || !IsTimeForInterstitial(*rules) || !IsAllowed(placement, rules->placements, isHardLevel) ||
+        !CountInterstitial(rules->limitations.maxPerDay))
+        return onComplete();
+    _isShowingInterstitial = true;
+    _lastInterstitialTime = Now();
+    constexpr float delay = 1;
+    const std::string caller = "Inter_" + std::string(EnumName(placement));
+    GetService<TimerService>()->StartTimer(
+        delay,
+        [this, caller, onComplete] {
+            GetService<AdsService>()->ShowAd(AdType::Interstitial, caller, [this, onComplete](const Result&) {
+                _isShowingInterstitial = false;
+                onComplete();
+            });
+        },
+        {.timeMode = TimerService::TimeMode::RealTime});
+}
+
+bool AdsFeature::IsTimeForInterstitial(const InterstitialAdsData& rules) const {
+    constexpr int lastBeginnersLevel = 7;
+    const int level = GetFeature<UserStateFeature>()->UserStateData()->currentLevel;
+    const double cooldown = rules.limitations.cooldownInMin * 60;
+    return NoAdsSecondsLeft() <= 0 && !_isShowingInterstitial &&
+           GetService<AdsService>()->IsReady(AdType::Interstitial) &&
+           GetFeature<GameContentFeature>()->IsOpen(&rules) &&
+           (rules.limitations.allowDuringFtue || level > lastBeginnersLevel) &&
+           (_lastInterstitialTime == 0 || Now() - _lastInterstitialTime >= cooldown);
+}
+
+bool AdsFeature::IsAllowed(InterstitialPlacement placement, const InterstitialPlacements& rules,
+                           bool isHardLevel) {
+    const int level = GetFeature<UserStateFeature>()->UserStateData()->currentLevel;
+    switch (placement) {
+        case InterstitialPlacement::PreGame:
+            return rules.preGames.CanPlayAd(level, isHardLevel);
+        case InterstitialPlacement::DailyChallenge:
+            return rules.preGames.dailyChallengeFreePlay;
+        case InterstitialPlacement::SamuraiBlitz:
+            return rules.preGames.samuraiBlitzFreePlay;
+        case InterstitialPlacement::PostGame:
+            return rules.postGames.CanPlayAd(level, isHardLevel);
+        case InterstitialPlacement::FortuneCookiesFreePlay:
+            return rules.preGames.fortuneCookiesFreePlay;
+        case InterstitialPlacement::TilesOfFortunePlay:
+            return rules.preGames.tilesOfFortune;
+        case InterstitialPlacement::RewardGarden:
+            return rules.postRewards.gardenCompletion;
+        case InterstitialPlacement::RewardFortuneCookies:
+            return rules.postRewards.fortuneCookies;
+        case InterstitialPlacement::RewardTilesOfFortune:
+            return rules.postRewards.tilesOfFortune;
+        case InterstitialPlacement::RewardDragonStreak:
+            return rules.postRewards.dragonStreak;
+        case InterstitialPlacement::RewardWinStreak:
+            return rules.postRewards.winStreak;
+        case InterstitialPlacement::RewardFragments:
+            return rules.postRewards.fragmentsOfClarity;
+        case InterstitialPlacement::RewardCalendar:
+            return rules.postRewards.rewardCalender;
+        case InterstitialPlacement::RewardCollector:
+            return rules.postRewards.theCollector;
+        case InterstitialPlacement::RewardWaterTiles:
+            return rules.postRewards.waterTileQuest;
+        case InterstitialPlacement::RewardWeeklyLeaderboard:
+            return rules.postRewards.weeklyLeaderboard;
+        case InterstitialPlacement::RewardYinYang:
+            return rules.postRewards.yinYangDash;
+        case InterstitialPlacement::RewardDailyChallenge:
+            return rules.postRewards.dailyChallenge;
+        case InterstitialPlacement::RewardSamuraiBlitz:
+            return rules.postRewards.samuraiBlitz;
+        case InterstitialPlacement::AppOpen:
+            return rules.applicationStart && !std::exchange(_isAppOpenAsked, true);
+    }
+    return false;
+}
+
+/// The first one of a day comes on top of the limit. 0 means no limit.
+bool AdsFeature::CountInterstitial(int maxPerDay) {
+    auto* user = GetFeature<UserStateFeature>();
+    InterstitialUserData& shown = user->UserStateData()->interstitials;
+    const auto today = static_cast<int>(
+        std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow()).time_since_epoch().count());
+    if (shown.lastShowDate != today) {
+        shown = {.lastShowDate = today, .adsShownCount = 0};
+        user->SaveUserData();
+        return true;
+    }
+    return ++shown.adsShownCount <= maxPerDay || maxPerDay <= 0;
+}
+
+int64_t AdsFeature::NoAdsSecondsLeft() const {
+    return DateTimeUtils::SecondsLeft(GetFeature<UserStateFeature>()->UserStateData()->noAdsEndTime);
+}
+
+void AdsFeature::AddNoAdsTimeMinutes(int64_t minutes) {
+    auto* user = GetFeature<UserStateFeature>();
+    UnixMs& end = user->UserStateData()->noAdsEndTime;
+    end = std::max(end, DateTimeUtils::GenerateRelativeTimestamp()) + minutes * 60'000;
+    user->SaveUserData();
+    OnNoAdsTimeUpdated.Raise();
+}
+
+}  // namespace vantrel

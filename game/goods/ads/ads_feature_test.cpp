@@ -1,0 +1,141 @@
+#include "game/goods/ads/ads_feature.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/records/json.h"
+#include "framework/ads/ads_service.h"
+#include "game/goods/ads/daily_limit.h"
+#include "game/ground/analytics/marketing_analytics_service.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/ground/debug/debug_features.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+#include "test_support/core_services.h"
+
+namespace vantrel {
+namespace {
+
+using namespace std::chrono;
+
+/// Its advertisements are over at once.
+struct QuickNetwork : IAdNetwork {
+    void Load(AdType, Done onLoaded) override { Report(onLoaded); }
+    void Show(AdType type, Done onClosed) override {
+        (type == AdType::Rewarded ? rewarded : interstitials)++;
+        Report(onClosed);
+    }
+    int rewarded = 0, interstitials = 0;
+};
+
+struct AdsFeatureTest : testing::Test {
+    AdsFeatureTest() {
+        core.clock.SetUtc(sys_days(2024y / January / 1) + hours(12));
+        DateTimeUtils::Init(core.hub, "127.0.0.1", 9, {});
+        Wait(10);
+        network = &core.services.Inject<IAdNetwork>(std::make_shared<QuickNetwork>());
+        core.services.Inject<AdsService>(std::make_shared<AdsService>());
+        core.services.Inject<MarketingAnalyticsService>(std::make_shared<MarketingAnalyticsService>());
+        auto& features = core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
+        user = &features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
+        auto& content = features.Inject<GameContentFeature>(std::make_shared<GameContentFeature>());
+        features.Inject<DebugSkipAnimationFeature>(
+            std::make_shared<DebugSkipAnimationFeature>(core.preferences));
+        ads = &features.Inject<AdsFeature>(std::make_shared<AdsFeature>());
+        features.InitFeatures();
+        core.preferences.SetText("Vantrel_UserSate", ToJson(UserStateData{.currentLevel = 20}));
+        user->LoadUserData({});
+        rules = &content.Content().interstitialAds.data.emplace();
+        rules->active = true;
+        rules->unlockLevel = 15;
+        rules->placements.postGames.regularLevel = true;
+        ads->Load({});
+    }
+    ~AdsFeatureTest() override { core.services.DisposeAllServices(); }
+
+    void Wait(int seconds) {
+        for (int i = 0; i < seconds; ++i) core.Step(1);
+    }
+    /// Whether one is shown. Whoever asks goes on in any case.
+    bool Shows(InterstitialPlacement placement = InterstitialPlacement::PostGame) {
+        const int before = network->interstitials;
+        int goneOn = 0;
+        ads->ShowInterstitial(placement, [&goneOn] { ++goneOn; });
+        Wait(2);
+        EXPECT_EQ(goneOn, 1);
+        return network->interstitials > before;
+    }
+
+    CoreServices core;
+    QuickNetwork* network = nullptr;
+    UserStateFeature* user = nullptr;
+    AdsFeature* ads = nullptr;
+    InterstitialAdsData* rules = nullptr;
+};
+
+TEST_F(AdsFeatureTest, ComesByItselfOnlyWhereAndWhenTheRulesAllow) {
+    EXPECT_TRUE(Shows());
+    EXPECT_FALSE(Shows(InterstitialPlacement::RewardCalendar));
+    user->UserStateData()->currentLevel = 14;
+    EXPECT_FALSE(Shows());
+    rules->unlockLevel = 0;
+    EXPECT_TRUE(Shows());
+    user->UserStateData()->currentLevel = 7;
+    EXPECT_FALSE(Shows()) << "beginners are left alone";
+    rules->limitations.allowDuringFtue = true;
+    EXPECT_TRUE(Shows());
+    rules->placements.applicationStart = true;
+    EXPECT_TRUE(Shows(InterstitialPlacement::AppOpen));
+    EXPECT_FALSE(Shows(InterstitialPlacement::AppOpen));
+    rules->active = false;
+    EXPECT_FALSE(Shows());
+}
+
+TEST_F(AdsFeatureTest, LeavesTimeBetweenTwoAndCountsThemByDay) {
+    rules->limitations = {.cooldownInMin = 3, .maxPerDay = 2};
+    for (const bool isShown : {true, true, true, false}) {
+        EXPECT_EQ(Shows(), isShown);
+        EXPECT_FALSE(Shows());
+        Wait(180);
+    }
+    Wait(24 * 3600);
+    EXPECT_TRUE(Shows());
+
+    Wait(180);
+    ads->ShowRewarded("here", {});
+    EXPECT_EQ(network->rewarded, 1);
+    Wait(185);
+    EXPECT_FALSE(Shows()) << "too soon after one that was asked for";
+    Wait(10);
+    EXPECT_TRUE(Shows());
+}
+
+TEST_F(AdsFeatureTest, BoughtPeaceAddsUp) {
+    int updates = 0;
+    const Subscription updated = ads->OnNoAdsTimeUpdated.Add([&updates] { ++updates; });
+    ads->AddNoAdsTimeMinutes(30);
+    ads->AddNoAdsTimeMinutes(60);
+    EXPECT_EQ(ads->NoAdsSecondsLeft(), 90 * 60);
+    EXPECT_FALSE(Shows());
+    Wait(2 * 3600);
+    EXPECT_TRUE(Shows());
+    ads->AddNoAdsTimeMinutes(60);
+    EXPECT_EQ(ads->NoAdsSecondsLeft(), 60 * 60);
+    EXPECT_EQ(updates, 3);
+}
+
+TEST_F(AdsFeatureTest, DailyLimitsBeginAnewWithTheDay) {
+    int64_t countedDay = 0;
+    int used = 5;
+    EXPECT_TRUE(IsLeftToday(countedDay, used, 2));
+    used += 2;
+    EXPECT_FALSE(IsLeftToday(countedDay, used, 2));
+    EXPECT_TRUE(IsLeftToday(countedDay, used, 0));
+    Wait(11 * 3600);
+    EXPECT_FALSE(IsLeftToday(countedDay, used, 2));
+    Wait(3600);
+    EXPECT_TRUE(IsLeftToday(countedDay, used, 2));
+    EXPECT_EQ(used, 0);
+}
+
+}  // namespace
+}  // namespace vantrel

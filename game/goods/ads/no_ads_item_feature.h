@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/goods/inventory/item_feature.h"
+
+namespace vantrel {
+
+/// Minutes without advertisements that come by themselves.
+class NoAdsItemFeature : public CurrencyItemFeature {
+public:
+    NoAdsItemFeature() : CurrencyItemFeature(ItemType::NoAds, &Items::_noAds) {}
+
+protected:
+    void DepositAmount(int64_t amount) override;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,90 @@
+#include "game/goods/chest/chest_item_feature.h"
+
+#include "framework/controllers/controller_factory.h"
+#include "framework/popups/popup_service.h"
+#include "game/goods/chest/chest_popup.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/premium/premium_feature.h"
+#include "game/ground/states/state_ids.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr char ChestGrant[] = "chest";
+
+}  // namespace
+
+void ChestItemFeature::ActivateDoubleRewardForTheNextChest(std::function<void()> onDoubleRewardUsed) {
+    _nextTerms.canDouble = true;
+    _nextTerms.onDoubleRewardUsed = std::move(onDoubleRewardUsed);
+}
+
+void ChestItemFeature::SetChestRewardDeposited(std::function<void()> onRewardDeposited) {
+    _nextTerms.onRewardDeposited = std::move(onRewardDeposited);
+}
+
+std::vector<PendingGrant*> ChestItemFeature::Waiting() const {
+    std::vector<PendingGrant*> chests;
+    for (PendingGrant& grant : GetFeature<UserStateFeature>()->UserStateData()->pendingGrants) {
+        if (grant.id == ChestGrant) chests.push_back(&grant);
+    }
+    return chests;
+}
+
+/// The pass doubles what is in each chest, and allows to double it once more.
+void ChestItemFeature::Deposit(const Items& items) {
+    if (items._chests.empty()) return;
+    const bool isPremium = GetFeature<PremiumFeature>()->WasPurchased();
+    for (const ChestItem& chest : items._chests) {
+        _terms.resize(Waiting().size());  // those of earlier runs have none
+        Terms terms = std::exchange(_nextTerms, {});
+        terms.canDouble |= isPremium;
+        _terms.push_back(std::move(terms));
+        GetFeature<UserStateFeature>()->AddPendingGrant(ChestGrant, chest._items * (isPremium ? 2 : 1));
+        OnItemUpdate.Raise(*this);
+    }
+    OnDepositComplete.Raise();
+    ShowNextChest();
+}
+
+void ChestItemFeature::ShowNextChest() {
+    if ((_popup && _popup->State() != PopupState::Closed) || Waiting().empty()) return;
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    // Not while the game still starts.
+    options->AllowOnState(StateId::Lobby);
+    options->AllowOnState(StateId::Gameplay);
+    auto popup = GetService<ControllerFactory>()->Create<ChestPopupController>();
+    _popup = *popup;
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, {}, options);
+}
+
+Items ChestItemFeature::Contents() const {
+    const auto chests = Waiting();
+    return chests.empty() ? Items() : chests.front()->items;
+}
+
+void ChestItemFeature::Double() {
+    const auto chests = Waiting();
+    if (chests.empty() || !CanDouble()) return;
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        chests.front()->items = chests.front()->items * 2;
+        Terms& terms = _terms.front();
+        terms.canDouble = false;
+        if (terms.onDoubleRewardUsed) terms.onDoubleRewardUsed();
+    });
+}
+
+void ChestItemFeature::Claim() {
+    auto* user = GetFeature<UserStateFeature>();
+    if (const auto contents = user->TakePendingGrant(ChestGrant))
+        GetService<InventoryService>()->Deposit(*contents);
+    if (_terms.empty()) return;
+    const Terms terms = std::move(_terms.front());
+    _terms.pop_front();
+    if (terms.onRewardDeposited) terms.onRewardDeposited();
+}
+
+}  // namespace vantrel

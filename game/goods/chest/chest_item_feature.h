@@ -1,0 +1,51 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+
+#include "engine/base/ref.h"
+#include "game/goods/inventory/item_feature.h"
+
+namespace vantrel {
+
+class PopupControllerCore;
+
+/// Chests open one after the other in a popup, where the player takes what is in them. Until then each waits
+/// in the player's record, so that none is lost with a game that is quit.
+class ChestItemFeature : public ItemFeature {
+public:
+    ChestItemFeature() : ItemFeature(ItemType::Chest) {}
+
+    // For whoever is about to give a chest. Both count for the next one only.
+
+    /// It may be doubled by watching an advertisement. Calls back when that was done.
+    void ActivateDoubleRewardForTheNextChest(std::function<void()> onDoubleRewardUsed);
+    /// Calls back when the player has got what was in it.
+    void SetChestRewardDeposited(std::function<void()> onRewardDeposited);
+
+    void Deposit(const Items& items) override;
+    bool CanWithdraw(const Items& items) const override { return items._chests.empty(); }
+
+    /// Opens the first chest that waits, unless one is open.
+    void ShowNextChest();
+
+    // For the popup, about the chest that is open:
+    Items Contents() const;
+    bool CanDouble() const { return !_terms.empty() && _terms.front().canDouble; }
+    void Double();
+    void Claim();
+
+private:
+    struct Terms {
+        bool canDouble = false;
+        std::function<void()> onDoubleRewardUsed, onRewardDeposited;
+    };
+
+    std::vector<PendingGrant*> Waiting() const;
+
+    Terms _nextTerms;
+    std::deque<Terms> _terms;  ///< one for each chest that waits
+    Ref<PopupControllerCore> _popup;
+};
+
+}  // namespace vantrel

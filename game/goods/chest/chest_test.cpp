@@ -1,0 +1,98 @@
+#include <gtest/gtest.h>
+
+#include "engine/records/json.h"
+#include "engine/scene/scene.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/popups/popup_service.h"
+#include "game/goods/chest/chest_item_feature.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/premium/premium_feature.h"
+#include "game/player/user/user_state_feature.h"
+#include "test_support/core_services.h"
+
+namespace vantrel {
+namespace {
+
+/// One run of the game on a record. Popups are asked for and never come, so that the test can press for them.
+struct Session {
+    explicit Session(const std::string& record) {
+        features = &core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
+        inventory = &core.services.Inject<InventoryService>(std::make_shared<InventoryService>());
+        core.services.Inject<ControllerFactory>(std::make_shared<ControllerFactory>(scene));
+        core.assets.data["config/Common/PopupServiceConfig"] = "{}";
+        core.services.Inject<PopupService>(std::make_shared<PopupService>()).ChangeBlockState(true);
+        user = &features->Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
+        features->Inject<PremiumFeature>(std::make_shared<PremiumFeature>());
+        inventory->AddFeature<CoinItemFeature>();
+        inventory->AddFeature<ChestItemFeature>();
+        features->InitFeatures();
+        core.preferences.SetText("Vantrel_UserSate", record);
+        user->LoadUserData({});
+        chests = features->Resolve<ChestItemFeature>();
+    }
+    ~Session() { core.services.DisposeAllServices(); }
+
+    void Give(std::initializer_list<int64_t> coinsOfEach) {
+        Items reward;
+        for (const int64_t coins : coinsOfEach) {
+            Items contents;
+            contents._coins = {{coins}};
+            reward._chests.push_back({1, "", contents});
+        }
+        inventory->Deposit(reward);
+    }
+    int64_t Coins() const { return inventory->GetAmount(ItemType::Coins); }
+    std::string Stored() const { return core.preferences.GetText("Vantrel_UserSate"); }
+
+    CoreServices core;
+    Scene scene{Engine{.clock = &core.clock}};
+    FeatureResolver* features = nullptr;
+    InventoryService* inventory = nullptr;
+    UserStateFeature* user = nullptr;
+    ChestItemFeature* chests = nullptr;
+};
+
+TEST(ChestTest, TermsCountForTheNextChestAndEachPaysOnce) {
+    std::string calls;
+    std::string record = ToJson(UserStateData());
+    {
+        Session run(record);
+        run.chests->ActivateDoubleRewardForTheNextChest([&calls] { calls += "doubled "; });
+        run.chests->SetChestRewardDeposited([&calls] { calls += "paid "; });
+        run.Give({10, 5, 3});
+        EXPECT_EQ(run.Coins(), 0);
+        run.chests->Double();
+        run.chests->Double();
+        run.chests->Claim();
+        EXPECT_EQ(run.Coins(), 20);
+        EXPECT_EQ(calls, "doubled paid ");
+        EXPECT_FALSE(run.chests->CanDouble());
+        record = run.Stored();
+    }
+    Session run(record);  // the game was quit before the others were opened
+    run.chests->SetChestRewardDeposited([&calls] { calls += "last"; });
+    run.Give({100});
+    EXPECT_EQ(TotalOf(run.chests->Contents()._coins), 5);
+    for (const int64_t coins : {25, 28}) {
+        run.chests->Claim();
+        EXPECT_EQ(run.Coins(), coins);
+    }
+    EXPECT_EQ(calls, "doubled paid ");
+    run.chests->Claim();
+    run.chests->Claim();
+    EXPECT_EQ(run.Coins(), 128);
+    EXPECT_EQ(calls, "doubled paid last");
+}
+
+TEST(ChestTest, ThePassDoublesAndOffersToDoubleOnceMore) {
+    Session run(ToJson(UserStateData()));
+    run.features->Resolve<PremiumFeature>()->OnPremiumPurchaseComplete();
+    run.Give({10});
+    EXPECT_EQ(TotalOf(run.chests->Contents()._coins), 20);
+    run.chests->Double();
+    run.chests->Claim();
+    EXPECT_EQ(run.Coins(), 40);
+}
+
+}  // namespace
+}  // namespace vantrel

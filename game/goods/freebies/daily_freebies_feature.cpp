@@ -1,0 +1,91 @@
+#include "game/goods/freebies/daily_freebies_feature.h"
+
+#include <algorithm>
+
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
+#include "framework/flow/timer_service.h"
+#include "framework/popups/popup_service.h"
+#include "game/goods/freebies/freebies_popup.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/ground/states/state_ids.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+void DailyFreebiesFeature::Initialize() {
+    _fetched = GetFeature<UserStateFeature>()->OnUserStateFetched.Add([this](UserStateData&) {
+        if (!Data().claimedPackIds.empty()) WaitForReset();
+    });
+}
+
+void DailyFreebiesFeature::Dispose() {
+    _fetched.End();
+    TimerService::StopTimer(std::exchange(_timer, nullptr));
+}
+
+FreebiesData& DailyFreebiesFeature::Data() const {
+    return GetFeature<UserStateFeature>()->UserStateData()->freebiesData;
+}
+
+bool DailyFreebiesFeature::IsAvailable() const {
+    constexpr int unlockLevel = 10;
+    const auto* config = Configs()->GetConfig<DailyFreebiesConfig>();
+    return config && config->IsEnabled &&
+           GetFeature<UserStateFeature>()->UserStateData()->currentLevel >= unlockLevel;
+}
+
+int64_t DailyFreebiesFeature::SecondsLeft() const {
+    constexpr int64_t period = 6 * 60 * 60 * 1000;
+    return DateTimeUtils::SecondsLeft(Data().claimTime + period);
+}
+
+bool DailyFreebiesFeature::HasClaimedFreebie(int id) const {
+    const auto& claimed = Data().claimedPackIds;
+    return std::find(claimed.begin(), claimed.end(), id) != claimed.end();
+}
+
+void DailyFreebiesFeature::ClaimFreebie(int id, const Items& reward) {
+    if (HasClaimedFreebie(id)) return;
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        if (SecondsLeft() <= 0) Data().claimTime = DateTimeUtils::GenerateRelativeTimestamp();
+        Data().claimedPackIds.push_back(id);
+        GetService<InventoryService>()->Deposit(reward);
+    });
+    WaitForReset();
+    OnFreebieClaimed.Raise();
+    OnStateUpdated.Raise();
+}
+
+void DailyFreebiesFeature::WaitForReset() {
+    TimerService::StopTimer(std::exchange(_timer, nullptr));
+    if (SecondsLeft() <= 0) return ResetFreebies();
+    _timer =
+        GetService<TimerService>()->StartTimer(static_cast<float>(SecondsLeft()), [this] { ResetFreebies(); },
+                                               {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+}
+
+void DailyFreebiesFeature::ResetFreebies() {
+    Data().claimedPackIds.clear();
+    GetFeature<UserStateFeature>()->SaveUserData();
+    OnFreebiesReset.Raise();
+    OnStateUpdated.Raise();
+}
+
+PastimeSign DailyFreebiesFeature::Sign() const {
+    return {.isShown = IsAvailable(), .text = "Free", .secondsLeft = SecondsLeft()};
+}
+
+void DailyFreebiesFeature::CheckAndShowPopupIfReady() {
+    if (IsAvailable() && SecondsLeft() <= 0 && !std::exchange(_popupShown, true)) ShowPopup();
+}
+
+void DailyFreebiesFeature::ShowPopup() {
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowOnState(StateId::Lobby);
+    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<FreebiesPopupController>(),
+                                     PopupDisplayMode::Regular, {}, options);
+}
+
+}  // namespace vantrel

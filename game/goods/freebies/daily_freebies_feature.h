@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/core/config.h"
+#include "game/goods/notices/pastime_icon.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+class Timer;
+
+/// Players don't see the freebies while this is switched off.
+struct DailyFreebiesConfig : BaseFeatureConfig {};
+BOOST_DESCRIBE_STRUCT(DailyFreebiesConfig, (BaseFeatureConfig), ())
+
+/// Packs that cost nothing but a little film. The first one taken begins a period of six hours; after it, all
+/// of them are there again.
+class DailyFreebiesFeature : public BaseFeature, public IPastime {
+public:
+    Event<> OnFreebiesReset, OnFreebieClaimed;
+
+    bool IsAvailable() const;
+    /// Of the period; 0 or less when none is running.
+    int64_t SecondsLeft() const;
+    int ClaimedFreebiesCount() const { return static_cast<int>(Data().claimedPackIds.size()); }
+    bool HasClaimedFreebie(int id) const;
+    /// Marks the pack and pays what is in it, in one save. Each pack is paid once in a period.
+    void ClaimFreebie(int id, const Items& reward);
+
+    void CheckAndShowPopupIfReady();
+    void ShowPopup();
+    PastimeSign Sign() const override;
+    void OnLobbyIconClick() override { ShowPopup(); }
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    FreebiesData& Data() const;
+    void WaitForReset();
+    void ResetFreebies();
+
+    std::shared_ptr<Timer> _timer;
+    bool _popupShown = false;
+    Subscription _fetched;
+};
+
+}  // namespace vantrel

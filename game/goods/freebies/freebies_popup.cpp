@@ -1,0 +1,97 @@
+#include "game/goods/freebies/freebies_popup.h"
+
+#include <algorithm>
+
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/freebies/components.h"
+#include "game/goods/freebies/daily_freebies_feature.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+
+namespace vantrel {
+
+void AddFreebiesComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(), {&ClassOf<FreebiePackView>(), &ClassOf<FreebiesPopupView>(),
+                                   &ClassOf<FreebiesButtonView>()});
+}
+
+void FreebiePackView::SetFreebieState(FreebieState state) {
+    _watchAdButton->Object().SetActive(state == FreebieState::CanClaim);
+    _claimedSign->SetActive(state == FreebieState::Claimed);
+    _lockedSign->SetActive(state == FreebieState::Locked);
+}
+
+BaseController* FreebiePackView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<FreebiePackController>(*this);
+}
+
+void FreebiePackController::OnViewLoaded() {
+    auto* freebies = GetFeature<DailyFreebiesFeature>();
+    _subscriptions.push_back(freebies->OnFreebiesReset.Add([this] { UpdateState(); }));
+    _subscriptions.push_back(freebies->OnFreebieClaimed.Add([this] { UpdateState(); }));
+    _subscriptions.push_back(View()->_watchAdButton->AddListener([this] { Take(); }));
+    View()->_packageView->Show(View()->_reward);
+    UpdateState();
+}
+
+void FreebiePackController::UpdateState() {
+    const auto isClaimed = [freebies = GetFeature<DailyFreebiesFeature>()](int id) {
+        return freebies->HasClaimedFreebie(id);
+    };
+    const std::vector<int>& required = View()->_requiredClaimedIds;
+    FreebieState state = isClaimed(View()->_id) ? FreebieState::Claimed : FreebieState::CanClaim;
+    if (!std::all_of(required.begin(), required.end(), isClaimed)) state = FreebieState::Locked;
+    View()->SetFreebieState(state);
+}
+
+void FreebiePackController::Take() {
+    if (!View()->_requiredClaimedIds.empty()) return Claim();
+    View()->_watchAdButton->SetInteractable(false);
+    GetFeature<AdsFeature>()->ShowRewarded("Freebie", WhileAlive([this](const Result& result) {
+                                               View()->_watchAdButton->SetInteractable(true);
+                                               ++_claimAttempt;
+                                               result.Success() ? Claim() : TellAnalytics(false);
+                                           }));
+}
+
+/// The player has it; what flies only shows it.
+void FreebiePackController::Claim() {
+    TellAnalytics(true);
+    GetFeature<DailyFreebiesFeature>()->ClaimFreebie(View()->_id, View()->_reward);
+    SceneObject& cards = View()->_packageView->Object();
+    View()->Object().GetAbove<FreebiesPopupView>()->_chips->Collect(View()->_reward, cards, cards, [] {});
+}
+
+void FreebiePackController::TellAnalytics(bool isClaimed) const {
+    auto* analytics = GetService<IBIAnalyticsService>();
+    Value::Map properties{
+        {"type", Value(View()->freebieType)},
+        {"attempt", _claimAttempt},
+        {"claimed_freebies_count", GetFeature<DailyFreebiesFeature>()->ClaimedFreebiesCount()}};
+    if (!isClaimed)
+        return analytics->Emit(BIAnalyticsEvent::freebie, EventCategory::failed, std::move(properties));
+    analytics->EmitFlow(BIAnalyticsEvent::freebie, CurrencyFlowType::In, View()->_reward,
+                        std::move(properties));
+}
+
+void FreebiesPopupController::OnViewLoaded() {
+    const auto* inventory = GetService<InventoryService>();
+    View()->_chips->Show(inventory->GetAmount(ItemType::Coins), inventory->GetAmount(ItemType::Clovers));
+    auto* freebies = GetFeature<DailyFreebiesFeature>();
+    _subscriptions.push_back(freebies->OnFreebiesReset.Add([this] { UpdateTimer(); }));
+    _subscriptions.push_back(freebies->OnFreebieClaimed.Add([this] { UpdateTimer(); }));
+    _subscriptions.push_back(View()->_closeButton->AddListener([this] { View()->Close(); }));
+    UpdateTimer();
+}
+
+void FreebiesPopupController::UpdateTimer() {
+    const int64_t secondsLeft = GetFeature<DailyFreebiesFeature>()->SecondsLeft();
+    View()->_timerText->Object().SetActive(secondsLeft > 0);
+    if (secondsLeft > 0) View()->_timerText->SetTime(secondsLeft);
+}
+
+BaseController* FreebiesButtonView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<IconOf<DailyFreebiesFeature>>(*this);
+}
+
+}  // namespace vantrel

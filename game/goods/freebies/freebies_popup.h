@@ -1,0 +1,75 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/timer_text_label.h"
+#include "game/goods/notices/pastime_icon.h"
+#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/reward_chips_view.h"
+
+namespace vantrel {
+
+enum class FreebieState { CanClaim = 0, Claimed = 1, Locked = 2 };
+
+/// A pack that waits for others is free once those were taken. All others cost a film.
+class FreebiePackView : public BaseView {
+public:
+    int _id = 0;
+    std::string freebieType;  ///< for those who count
+    Items _reward;
+    std::vector<int> _requiredClaimedIds;
+    Ref<RewardCardsView> _packageView;
+    Ref<ExtendedButton> _watchAdButton;
+    Ref<SceneObject> _claimedSign, _lockedSign;
+
+    void SetFreebieState(FreebieState state);
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(FreebiePackView, (BaseView),
+                         (_id, freebieType, _reward, _requiredClaimedIds, _packageView, _watchAdButton,
+                          _claimedSign, _lockedSign),
+                         (), ())
+};
+
+class FreebiePackController : public BaseViewController<FreebiePackView> {
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void UpdateState();
+    void Take();
+    void Claim();
+    void TellAnalytics(bool isClaimed) const;
+
+    int _claimAttempt = 0;
+};
+
+class FreebiesPopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _closeButton;
+    Ref<TimerTextLabel> _timerText;
+    Ref<RewardChipsView> _chips;
+
+    BOOST_DESCRIBE_CLASS(FreebiesPopupView, (BasePopupView), (_closeButton, _timerText, _chips), (), ())
+};
+
+class FreebiesPopupController : public BasePopupController<FreebiesPopupView> {
+public:
+    FreebiesPopupController() { DefaultAssetName = "FreebiesPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    void UpdateTimer();
+};
+
+class FreebiesButtonView : public PastimeIconView {
+public:
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(FreebiesButtonView, (PastimeIconView), (), (), ())
+};
+
+}  // namespace vantrel

@@ -1,0 +1,69 @@
+#include "game/goods/inventory/item_feature.h"
+
+#include <algorithm>
+
+#include "framework/core/debugger.h"
+#include "framework/core/enum_names.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+void CurrencyItemFeature::Deposit(const Items& items) {
+    if ((items.*_list).empty()) return;
+    for (const Currency& entry : items.*_list) {
+        DepositAmount(entry._amount);
+        OnItemUpdate.Raise(*this);
+    }
+    OnDepositComplete.Raise();
+}
+
+bool CurrencyItemFeature::CanWithdraw(const Items& items) const {
+    int64_t price = 0;
+    for (const Currency& entry : items.*_list) price += std::abs(entry._amount);
+    return price == 0 || price <= GetAmount();
+}
+
+void BalanceItemFeature::Initialize() {
+    _fetched = GetFeature<UserStateFeature>()->OnUserStateFetched.Add(
+        [this](UserStateData&) { OnUserStateFetched(); });
+}
+
+UserStateData* BalanceItemFeature::Record() const { return GetFeature<UserStateFeature>()->UserStateData(); }
+
+int64_t BalanceItemFeature::GetAmount() const {
+    const UserStateData* record = Record();
+    return record ? record->currencyData.*_balance : 0;
+}
+
+void BalanceItemFeature::SetAmount(int64_t amount) {
+    if (UserStateData* record = Record()) record->currencyData.*_balance = amount;
+}
+
+void BalanceItemFeature::Dispose() {
+    _fetched.End();
+    ItemFeature::Dispose();
+}
+
+void YinYangItemFeature::DepositAmount(int64_t amount) {
+    if (AddCollectedSymbols) return AddCollectedSymbols(amount);
+    Debugger::LogError("nobody collects these", EnumName(Type()));
+}
+
+void PuzzlePieceItemFeature::Deposit(const Items& items) {
+    constexpr int noneIsMissing = -1;
+    auto& owned = GetFeature<UserStateFeature>()->UserStateData()->currencyData.puzzlePieces;
+    for (PuzzlePieceItem piece : items._puzzlePieces) {
+        if (piece._id <= 0) piece._id = ChooseMissingPiece ? ChooseMissingPiece() : noneIsMissing;
+        const auto same = std::find_if(owned.begin(), owned.end(),
+                                       [&](const PuzzlePieceItem& other) { return other._id == piece._id; });
+        if (same == owned.end()) {
+            owned.push_back(piece);
+        } else if ((same->_amount += piece._amount) <= 0) {
+            owned.erase(same);
+        }
+        OnItemUpdate.Raise(*this);
+    }
+    if (!items._puzzlePieces.empty()) OnDepositComplete.Raise();
+}
+
+}  // namespace vantrel

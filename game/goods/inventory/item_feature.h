@@ -1,0 +1,120 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/event.h"
+#include "framework/core/feature_resolver.h"
+#include "game/ground/items/item_type.h"
+#include "game/ground/items/items.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+/// Owns one kind of thing that a player can have: it knows how much there is and what becomes of a deposit.
+class ItemFeature : public BaseFeature {
+public:
+    explicit ItemFeature(ItemType type) : _type(type) {}
+
+    ItemType Type() const { return _type; }
+    virtual int64_t GetAmount() const { return 0; }
+
+    /// After each entry of a deposit, and whenever the amount changes by itself.
+    Event<ItemFeature&> OnItemUpdate;
+    /// Once after a deposit that held something of this kind.
+    Event<> OnDepositComplete;
+
+    virtual void Deposit(const Items& items) = 0;
+    virtual bool CanWithdraw(const Items& items) const = 0;
+
+    void Dispose() override { OnItemUpdate.Clear(); }
+
+private:
+    const ItemType _type;
+};
+
+/// Most kinds: a list of amounts in the bundle.
+class CurrencyItemFeature : public ItemFeature {
+public:
+    using List = std::vector<Currency> Items::*;
+
+    CurrencyItemFeature(ItemType type, List list) : ItemFeature(type), _list(list) {}
+
+    void Deposit(const Items& items) final;
+    /// All entries together.
+    bool CanWithdraw(const Items& items) const final;
+
+protected:
+    virtual void DepositAmount(int64_t amount) = 0;
+
+private:
+    const List _list;
+};
+
+/// An amount that is kept in the player's record.
+class BalanceItemFeature : public CurrencyItemFeature {
+public:
+    using Balance = int64_t UserCurrencyData::*;
+
+    BalanceItemFeature(ItemType type, List list, Balance balance)
+        : CurrencyItemFeature(type, list), _balance(balance) {}
+
+    /// 0 until the record is loaded.
+    int64_t GetAmount() const override;
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+    void DepositAmount(int64_t amount) override { SetAmount(GetAmount() + amount); }
+    void SetAmount(int64_t amount);
+    virtual void OnUserStateFetched() { OnItemUpdate.Raise(*this); }
+    /// None until it is loaded.
+    UserStateData* Record() const;
+
+private:
+    const Balance _balance;
+    Subscription _fetched;
+};
+
+class CoinItemFeature : public BalanceItemFeature {
+public:
+    CoinItemFeature() : BalanceItemFeature(ItemType::Coins, &Items::_coins, &UserCurrencyData::coins) {}
+};
+
+class CloverItemFeature : public BalanceItemFeature {
+public:
+    CloverItemFeature()
+        : BalanceItemFeature(ItemType::Clovers, &Items::_clovers, &UserCurrencyData::clovers) {}
+};
+
+class CrownItemFeature : public BalanceItemFeature {
+public:
+    CrownItemFeature() : BalanceItemFeature(ItemType::Crown, &Items::_crowns, &UserCurrencyData::crowns) {}
+};
+
+/// Symbols belong to the event that collects them.
+class YinYangItemFeature : public CurrencyItemFeature {
+public:
+    YinYangItemFeature() : CurrencyItemFeature(ItemType::YinYang, &Items::_yinYang) {}
+
+    /// For the event to set.
+    std::function<void(int64_t)> AddCollectedSymbols;
+
+protected:
+    void DepositAmount(int64_t amount) override;
+};
+
+/// Pieces of jigsaw puzzles, counted by their numbers.
+class PuzzlePieceItemFeature : public ItemFeature {
+public:
+    PuzzlePieceItemFeature() : ItemFeature(ItemType::PuzzlePiece) {}
+
+    /// For the event to set: the number that a piece without one gets.
+    std::function<int()> ChooseMissingPiece;
+
+    void Deposit(const Items& items) override;
+    bool CanWithdraw(const Items& items) const override { return items._puzzlePieces.empty(); }
+};
+
+}  // namespace vantrel

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/core/config.h"
+#include "game/goods/inventory/item_feature.h"
+
+namespace vantrel {
+
+class Timer;
+
+struct LifeItemConfig : BaseFeatureConfig {
+    int _lifeRecurrenceTime = 1800;  ///< seconds until one comes back
+    int _maxLives = 5;
+};
+BOOST_DESCRIBE_STRUCT(LifeItemConfig, (BaseFeatureConfig), (_lifeRecurrenceTime, _maxLives))
+
+/// Lives come back one by one, also while the game is closed, up to a few. For a while they can be infinite.
+class LifeItemFeature : public BalanceItemFeature {
+public:
+    LifeItemFeature() : BalanceItemFeature(ItemType::Lives, &Items::_lives, &UserCurrencyData::lives) {}
+
+    int MaxLives() const { return Config()._maxLives; }
+    int LifeRecurrenceTime() const { return Config()._lifeRecurrenceTime; }
+    bool IsFull() const { return GetAmount() == MaxLives(); }
+    /// Seconds until the next one, 0 when there is nothing to wait for.
+    int RemainingTime() const { return _remainingTime; }
+    /// With the seconds of the wait that begins, or 0 when the lives are full.
+    Event<int> OnStartRecurrenceTimer;
+
+    bool IsInfiniteLives() const { return InfiniteLivesSecondsLeft() > 1; }
+    int64_t InfiniteLivesSecondsLeft() const;
+    void SetInfiniteFor(int64_t seconds);
+    Event<> OnInfiniteTimeExpireUpdated;
+
+    /// Brings the amount within its limits and starts or ends the wait, of which `passedSeconds` are over
+    /// already.
+    void ValidateLives(int passedSeconds = 0);
+
+    void Dispose() override;
+
+protected:
+    void DepositAmount(int64_t amount) override;
+    void OnUserStateFetched() override { Recharge(); }
+
+private:
+    const LifeItemConfig& Config() const;
+    /// Gives a life for each period that is over, also while the game was closed or the device asleep.
+    void Recharge();
+    void StopWaiting();
+
+    std::shared_ptr<Timer> _recurrenceTimer;
+    int _remainingTime = 0;
+};
+
+/// Its amounts are minutes.
+class InfiniteLivesItemFeature : public CurrencyItemFeature {
+public:
+    InfiniteLivesItemFeature() : CurrencyItemFeature(ItemType::InfiniteLives, &Items::_infiniteLives) {}
+
+protected:
+    void DepositAmount(int64_t minutes) override;
+};
+
+}  // namespace vantrel

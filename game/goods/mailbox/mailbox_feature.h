@@ -1,0 +1,67 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+enum class MailboxMessageType {
+    freebie = 0,
+    deposit = 1,
+    purchaseFulfillment = 2,
+    newInvitee = 3,
+    state = 4
+};
+BOOST_DESCRIBE_ENUM(MailboxMessageType, freebie, deposit, purchaseFulfillment, newInvitee, state)
+
+enum class MailboxMessageActions { read = 0, dismiss = 1, claim = 2 };
+BOOST_DESCRIBE_ENUM(MailboxMessageActions, read, dismiss, claim)
+
+/// Letters from the server, some with a present in them, and the receipts of what was bought. Each is shown
+/// once, and what it brings is paid once, also when the game ends before the server has heard of it.
+class MailboxFeature : public BaseFeature {
+public:
+    /// In the save in which the player gets it: what else comes with it is saved too, or not at all.
+    Event<const InboxMessageData&> OnPurchaseClaimed;
+    Event<const InboxMessageData&> OnNewInvitee;
+
+    /// Nobody waits for the letters.
+    void InitMailbox(Done onComplete);
+    void AddMessage(InboxMessageData message);
+    void Dispose() override { _news.End(); }
+    /// From the store, for what was paid for a moment ago. It lasts until it is claimed.
+    void AddPurchaseConfirmationMessage(InboxMessageData message);
+    /// The letter that brings this product shows a view of its own too.
+    void ShowWithPurchase(const std::string& productId, std::string view) {
+        _extraViews[productId] = std::move(view);
+    }
+    /// Empty without one.
+    std::string ExtraViewOf(const InboxMessageData& message) const;
+
+    /// What is in it goes to the player, in the same save in which the letter is marked as done.
+    void Claim(const InboxMessageData& message);
+
+    static Items ItemsOf(const InboxMessageData& message);
+
+private:
+    void ProcessMessages();
+    void ApplyState(const InboxMessageData& message);
+    void Show(const InboxMessageData& message, MailboxMessageType type);
+    void Report(const InboxMessageData& message, MailboxMessageActions action);
+    bool IsClaimed(const InboxMessageData& message) const;
+
+    std::vector<InboxMessageData> _messages;
+    std::set<std::string> _shown;                    ///< in this run
+    std::map<std::string, std::string> _extraViews;  ///< by product
+    bool _initialMessages = true;
+    Subscription _news;
+};
+
+}  // namespace vantrel

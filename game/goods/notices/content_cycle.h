@@ -1,0 +1,42 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "framework/flow/timer_service.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/player/content/game_content_feature.h"
+
+namespace vantrel {
+
+/// Asks the server for a feature's settings again as soon as its time for them is over.
+template <class T>
+class ContentCycle {
+public:
+    ContentCycle(std::string name, FeatureData<T> GameContentData::*place)
+        : _name(std::move(name)), _place(place) {}
+    ~ContentCycle() { Stop(); }
+
+    /// In place of the wait before. Calls back when new settings have come.
+    void Follow(GameContentFeature& content, TimerService& timers, std::function<void()> onRenewed) {
+        Stop();
+        const auto end = (content.Content().*_place).nextUpdateAt;
+        if (!end) return;
+        // The server's clock and ours need not agree to the second.
+        constexpr int64_t shortestWait = 5;
+        _timer = timers.StartTimer(
+            static_cast<float>(std::max(DateTimeUtils::SecondsLeft(*end) + 1, shortestWait)),
+            [this, &content, onRenewed] { content.Renew(_name, _place, onRenewed); },
+            {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+    }
+    void Stop() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }
+
+private:
+    const std::string _name;
+    FeatureData<T> GameContentData::*const _place;
+    std::shared_ptr<Timer> _timer;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/popups/popup_state.h"
+#include "framework/ui/extended_button.h"
+#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/reward_chips_view.h"
+#include "game/ground/states/state_ids.h"
+
+namespace vantrel {
+
+/// Something to tell the player: a few words, perhaps a reward, and a button that leads on.
+struct Notice {
+    std::string view;                       ///< how it looks
+    StateId state = StateId::Lobby;         ///< where it may come up
+    Items reward = {};                      ///< flies to the player when the button is touched
+    std::function<void()> pay = {};         ///< at that touch; none for a reward that is paid already
+    std::function<void()> onAccepted = {};  ///< after that touch, once the popup has gone
+    std::function<void()> onClosed = {};    ///< the same, however it was closed
+    PopupDisplayMode mode = PopupDisplayMode::Regular;
+};
+
+void ShowNotice(const ServiceResolver& services, Notice notice);
+
+class NoticePopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _button;
+    Ref<RewardCardsView> _rewards;
+    Ref<RewardChipsView> _chips;
+
+    static constexpr FieldNote fieldNotes[] = {{"_rewards", MayBeUnset}, {"_chips", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(NoticePopupView, (BasePopupView), (_button, _rewards, _chips), (), ())
+};
+
+class NoticePopupController : public BasePopupController<NoticePopupView> {
+public:
+    explicit NoticePopupController(Notice notice);
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    void Accept();
+
+    const Notice _notice;
+    bool _isAccepted = false;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,33 @@
+#include "game/goods/notices/pastime_icon.h"
+
+#include "framework/states/fsm.h"
+#include "game/ground/states/state_ids.h"
+
+namespace vantrel {
+
+void PastimeIconController::OnViewLoaded() {
+    IPastime* pastime = FindPastime();
+    _subscriptions.push_back(View()->_button->AddListener([pastime] { pastime->OnLobbyIconClick(); }));
+    _subscriptions.push_back(pastime->OnStateUpdated.Add([this] { UpdateState(); }));
+    _subscriptions.push_back(GetService<ClientFSM>()->OnStateChange.Add([this](FSMState& state) {
+        if (state.StateId() == static_cast<int>(StateId::Lobby)) UpdateState();
+    }));
+    UpdateState();
+}
+
+void PastimeIconController::UpdateState() {
+    PastimeIconView& view = *View();
+    const PastimeSign sign = FindPastime()->Sign();
+    view.Object().SetActive(sign.isShown);
+    view._timer->StopTime();
+    if (!sign.isShown) return;
+    view._textTag->SetActive(sign.secondsLeft <= 0 && !sign.text.empty());
+    view._text->Translate(sign.text);
+    view._countTag->SetActive(sign.count >= 0);
+    view._count->SetText(std::to_string(sign.count));
+    view._timer->Object().SetActive(sign.secondsLeft > 0);
+    if (sign.secondsLeft > 0)
+        view._timer->SetTime(sign.secondsLeft + 1, WhileAlive([this] { UpdateState(); }));
+}
+
+}  // namespace vantrel

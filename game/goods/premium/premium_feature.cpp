@@ -1,0 +1,19 @@
+#include "game/goods/premium/premium_feature.h"
+
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+bool PremiumFeature::WasPurchased() const {
+    const UserStateData* user = GetFeature<UserStateFeature>()->UserStateData();
+    return user && user->premiumActivated;
+}
+
+void PremiumFeature::OnPremiumPurchaseComplete() {
+    auto* user = GetFeature<UserStateFeature>();
+    user->UserStateData()->premiumActivated = true;
+    user->SaveUserData();
+    OnPremiumPurchased.Raise();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,67 @@
+#include "game/goods/rewards/reward_cards_view.h"
+
+#include <algorithm>
+
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene.h"
+#include "engine/text/label.h"
+#include "engine/text/number_format.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout_group.h"
+
+namespace vantrel {
+
+namespace {
+
+std::string AmountText(int64_t amount, bool isTime) {
+    if (!isTime) return "+" + WithThousands(amount);
+    constexpr int64_t hour = 60, day = 24 * hour;
+    if (amount < 2 * hour) return std::to_string(amount) + "m";
+    return amount <= day ? std::to_string(amount / hour) + "h" : std::to_string(amount / day) + "d";
+}
+
+}  // namespace
+
+void RewardCardsView::Show(const Items& reward) {
+    const struct {
+        int64_t amount;
+        const char* icon;
+        bool isTime = false;  ///< in minutes
+    } kinds[] = {{static_cast<int64_t>(reward._chests.size()), "icon_chest"},
+                 {TotalOf(reward._coins), "icon_coin"},
+                 {TotalOf(reward._clovers), "icon_clover"},
+                 {TotalOf(reward._lives), "icon_heart"},
+                 {TotalOf(reward._infiniteLives), "icon_heart", true},
+                 {TotalOf(reward._undoPowerUps), "icon_undo"},
+                 {TotalOf(reward._infiniteUndoPowerUps), "icon_undo", true},
+                 {TotalOf(reward._shufflePowerUps), "icon_shuffle"},
+                 {TotalOf(reward._infiniteShufflePowerUps), "icon_shuffle", true},
+                 {TotalOf(reward._threeOutPowerUps), "icon_three_out"},
+                 {TotalOf(reward._infiniteThreeOutPowerUps), "icon_three_out", true},
+                 {TotalOf(reward._jokerPowerUps), "icon_joker"},
+                 {TotalOf(reward._crowns), "icon_crown"},
+                 {TotalOf(reward._noAds), "icon_no_ads", true}};
+    for (const auto& card : _shown) {
+        if (card) card->Destroy();
+    }
+    _shown.clear();
+    _card->SetActive(false);
+    for (const auto& kind : kinds) {
+        if (kind.amount <= 0) continue;
+        SceneObject& card = _card->Copy(_card->Parent());
+        card.Find("icon")->Get<Image>()->SetSprite(Engine().assets->FindSprite(kind.icon));
+        card.Find("amount")->Get<Label>()->SetText(AmountText(kind.amount, kind.isTime));
+        if (SceneObject* endless = card.Find("endless"))
+            endless->SetActive(kind.isTime && std::string_view(kind.icon) != "icon_no_ads");
+        card.SetActive(true);
+        _shown.push_back(card);
+    }
+    // Many cards are smaller, so that they have room beside each other.
+    const float gap = Object().Get<LayoutGroup>()->Spacing().x;
+    const float room =
+        (Object().Rect()->Size().x + gap) / static_cast<float>(std::max<size_t>(_shown.size(), 1));
+    const float scale = std::min(room / (_card->Rect()->Size().x + gap), 1.0f);
+    for (const auto& card : _shown) card->SetLocalScale(scale);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,108 @@
+#include "game/goods/sales/sale_feature.h"
+
+#include <algorithm>
+
+#include "framework/controllers/controller_factory.h"
+#include "framework/flow/timer_service.h"
+#include "framework/popups/popup_service.h"
+#include "game/goods/mailbox/mailbox_feature.h"
+#include "game/goods/sales/sale_popup.h"
+#include "game/goods/shop/shop_feature.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/ground/states/state_ids.h"
+
+namespace vantrel {
+
+void BaseSaleFeature::Initialize() {
+    if (!Config()) return;
+    GetFeature<MailboxFeature>()->ShowWithPurchase(Config()->ProductId, Config()->ExtraItem);
+    // What was paid for counts when the player gets it, in the same save.
+    _claims = GetFeature<ShopFeature>()->OnPurchaseClaimed.Add([this](const std::string& productId) {
+        if (productId == Config()->ProductId) SetPurchased();
+    });
+}
+
+void BaseSaleFeature::Dispose() {
+    _claims.End();
+    TimerService::StopTimer(std::exchange(_timer, nullptr));
+}
+
+int BaseSaleFeature::PurchasesLeft() const {
+    return Config() ? Config()->PurchaseLimit - Data().purchaseCount : 0;
+}
+
+std::optional<int64_t> BaseSaleFeature::SecondsLeft() const {
+    if (_window && _window->isAllWeek) return {};
+    return DateTimeUtils::SecondsLeft(Data().expiresAt);
+}
+
+std::optional<BaseSaleFeature::Window> BaseSaleFeature::FindWindow() const {
+    const BaseSaleConfig* config = Config();
+    const int level = GetFeature<UserStateFeature>()->UserStateData()->currentLevel;
+    if (!config || !config->IsEnabled || PurchasesLeft() <= 0 || !config->ActiveLevelRange.Contains(level))
+        return {};
+    const UtcTime now = DateTimeUtils::GetUtcNow();
+    for (const TimeRangeDayMonth& range : config->ExactTimes) {
+        if (range.IsActive(now)) return Window{range.ExpiresAt(now)};
+    }
+    for (const TimeRange& range : config->ActiveTimeRanges) {
+        if (range.IsActive(now)) return Window{range.ExpiresAt(now), range.IsAllWeek()};
+    }
+    return {};
+}
+
+void BaseSaleFeature::CheckEventSchedule() {
+    TimerService::StopTimer(std::exchange(_timer, nullptr));
+    _window = FindWindow();
+    if (_window) {
+        const bool isNew = Config()->DurationInMinutes > 0 ? Data().expiresAt == 0
+                                                           : Data().expiresAt != ToUnixMs(_window->end);
+        if (isNew) Begin(*_window);
+        const int64_t secondsLeft =
+            DateTimeUtils::SecondsLeft(std::min(Data().expiresAt, ToUnixMs(_window->end)));
+        if (secondsLeft > 1) {
+            _timer = GetService<TimerService>()->StartTimer(
+                static_cast<float>(secondsLeft), [this] { CheckEventSchedule(); },
+                {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+        } else {
+            _window.reset();
+        }
+    }
+    OnStateUpdated.Raise();
+}
+
+void BaseSaleFeature::Begin(const Window& window) {
+    SaleData& data = Data();
+    if (data.activated) return;
+    const int minutes = Config()->DurationInMinutes;
+    data = {.expiresAt = minutes > 0 ? DateTimeUtils::GenerateRelativeTimestamp(int64_t{60} * minutes)
+                                     : ToUnixMs(window.end),
+            .activated = minutes > 0};
+    GetFeature<UserStateFeature>()->SaveUserData();
+}
+
+void BaseSaleFeature::Reset() {
+    Data() = {};
+    CheckEventSchedule();
+}
+
+void BaseSaleFeature::SetPurchased() {
+    OnPurchased.Raise(*Config());
+    ++Data().purchaseCount;
+    GetFeature<UserStateFeature>()->SaveUserData();
+    OnStateUpdated.Raise();
+}
+
+void BaseSaleFeature::CheckAndShowPopup() {
+    if (!_shown && IsAvailable()) ShowSalePopup();
+}
+
+void BaseSaleFeature::ShowSalePopup() {
+    _shown = true;
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowOnState(StateId::Lobby);
+    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<SalePopupController>(*this),
+                                     PopupDisplayMode::Regular, {}, options);
+}
+
+}  // namespace vantrel

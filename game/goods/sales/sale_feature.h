@@ -1,0 +1,84 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <optional>
+
+#include "engine/base/event.h"
+#include "framework/core/config_resolver.h"
+#include "framework/core/feature_resolver.h"
+#include "game/goods/sales/sale_config.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+class Timer;
+
+/// Offers one of the shop's products in a popup of its own, for a limited time.
+///
+/// A sale with a duration comes once in a player's life. One without lasts as long as its window is open, and
+/// begins anew with the next one.
+class BaseSaleFeature : public BaseFeature {
+public:
+    /// It has begun or ended, or was bought.
+    Event<> OnStateUpdated;
+    /// Just before the purchase is saved, for those who give something with it.
+    Event<const BaseSaleConfig&> OnPurchased;
+
+    /// None when there is nothing to sell.
+    virtual const BaseSaleConfig* Config() const = 0;
+
+    bool IsAvailable() const { return _window && PurchasesLeft() > 0; }
+    int PurchasesLeft() const;
+    /// None for a sale that never ends.
+    std::optional<int64_t> SecondsLeft() const;
+
+    /// Whenever the player comes into the lobby.
+    void CheckEventSchedule();
+    /// Once in a run of the game.
+    void CheckAndShowPopup();
+    void ShowSalePopup();
+    /// Lets a sale that comes once come again.
+    void Reset();
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+    virtual SaleData& Data() const = 0;
+
+private:
+    struct Window {
+        UtcTime end;
+        bool isAllWeek = false;
+    };
+    std::optional<Window> FindWindow() const;
+    void Begin(const Window& window);
+    void SetPurchased();
+
+    std::optional<Window> _window;  ///< while the sale runs
+    std::shared_ptr<Timer> _timer;
+    bool _shown = false;
+    Subscription _claims;
+};
+
+template <class TConfig, SaleData UserStateData::*Place>
+class SaleFeatureOf : public BaseSaleFeature {
+public:
+    const BaseSaleConfig* Config() const override { return Configs()->GetConfig<TConfig>(); }
+
+protected:
+    SaleData& Data() const override { return GetFeature<UserStateFeature>()->UserStateData()->*Place; }
+};
+
+class StarterSaleFeature : public SaleFeatureOf<StarterSaleConfig, &UserStateData::firstTimeSaleData> {};
+class LunarSaleFeature : public SaleFeatureOf<LunarSaleConfig, &UserStateData::lunarSaleData> {};
+class BlossomSaleFeature : public SaleFeatureOf<BlossomSaleConfig, &UserStateData::blossomData> {};
+
+/// Whichever comes first goes first.
+inline std::array<BaseSaleFeature*, 3> AllSales(const FeatureResolver& features) {
+    return {features.Resolve<LunarSaleFeature>(), features.Resolve<StarterSaleFeature>(),
+            features.Resolve<BlossomSaleFeature>()};
+}
+
+}  // namespace vantrel

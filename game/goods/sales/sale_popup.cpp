@@ -1,0 +1,63 @@
+#include "game/goods/sales/sale_popup.h"
+
+#include <algorithm>
+
+#include "game/goods/sales/components.h"
+#include "game/goods/sales/sale_feature.h"
+#include "game/goods/shop/shop_feature.h"
+
+namespace vantrel {
+
+void AddSalesComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(), {&ClassOf<SalePopupView>(), &ClassOf<SalesLobbyButtonView>()});
+}
+
+SalePopupController::SalePopupController(BaseSaleFeature& sale)
+    : OfferPopupController(sale.Config()->ProductId, sale.Config()->SalePopupPrefab), _sale(sale) {}
+
+void SalePopupController::OnPostLoadAssets(Done callback) {
+    Report(callback, _sale.IsAvailable() ? Result() : Result::Failure("the sale is over"));
+}
+
+void SalePopupController::OnViewLoaded() {
+    OfferPopupController::OnViewLoaded();
+    _subscriptions.push_back(_sale.OnStateUpdated.Add([this] {
+        if (!_sale.IsAvailable()) View()->Close();
+    }));
+    auto& view = static_cast<SalePopupView&>(*View());
+    const auto secondsLeft = _sale.SecondsLeft();
+    view._timer->Object().SetActive(secondsLeft.has_value());
+    if (secondsLeft) view._timer->SetTime(*secondsLeft);
+    view._limitText->Translate("Only {0} left for you", {std::to_string(_sale.PurchasesLeft())});
+    const auto* shop = GetFeature<ShopFeature>();
+    if (const ShopProductData* product = shop->TryGetProduct(_sale.Config()->ProductId))
+        view._package->Show(shop->ItemsOf(*product));
+}
+
+BaseController* SalesLobbyButtonView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<SalesLobbyButtonController>(*this);
+}
+
+void SalesLobbyButtonController::OnViewLoaded() {
+    for (BaseSaleFeature* sale : AllSales(*GetService<FeatureResolver>()))
+        _subscriptions.push_back(sale->OnStateUpdated.Add([this] { UpdateState(); }));
+    _subscriptions.push_back(View()->_button->AddListener([this] {
+        for (BaseSaleFeature* sale : AllSales(*GetService<FeatureResolver>())) {
+            if (sale->IsAvailable()) sale->ShowSalePopup();
+        }
+    }));
+    UpdateState();
+}
+
+void SalesLobbyButtonController::UpdateState() {
+    const auto sales = AllSales(*GetService<FeatureResolver>());
+    const auto sale =
+        std::find_if(sales.begin(), sales.end(), [](const auto* other) { return other->IsAvailable(); });
+    View()->Object().SetActive(sale != sales.end());
+    if (sale == sales.end()) return;
+    const auto secondsLeft = (*sale)->SecondsLeft();
+    View()->_timerText->Object().SetActive(secondsLeft.has_value());
+    if (secondsLeft) View()->_timerText->SetTime(*secondsLeft);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "framework/ui/localized_text.h"
+#include "framework/ui/timer_text_label.h"
+#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/shop/offer_popup.h"
+
+namespace vantrel {
+
+class BaseSaleFeature;
+
+class SalePopupView : public OfferPopupView {
+public:
+    Ref<RewardCardsView> _package;
+    Ref<TimerTextLabel> _timer;
+    Ref<ExtendedText> _limitText;
+
+    BOOST_DESCRIBE_CLASS(SalePopupView, (OfferPopupView), (_package, _timer, _limitText), (), ())
+};
+
+/// Goes when the sale is over.
+class SalePopupController : public OfferPopupController {
+public:
+    explicit SalePopupController(BaseSaleFeature& sale);
+
+protected:
+    void OnPostLoadAssets(Done callback) override;
+    void OnViewLoaded() override;
+
+private:
+    BaseSaleFeature& _sale;
+};
+
+/// The way to all sales that run, and how long the first one does.
+class SalesLobbyButtonView : public BaseView {
+public:
+    Ref<ExtendedButton> _button;
+    Ref<TimerTextLabel> _timerText;
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(SalesLobbyButtonView, (BaseView), (_button, _timerText), (), ())
+};
+
+class SalesLobbyButtonController : public BaseViewController<SalesLobbyButtonView> {
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void UpdateState();
+};
+
+}  // namespace vantrel

@@ -1,0 +1,78 @@
+#include "game/goods/shop/gift_packs.h"
+
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/life_item_feature.h"
+#include "game/goods/premium/premium_feature.h"
+#include "game/goods/rewards/currency_chip_view.h"
+#include "game/goods/shop/shop_feature.h"
+#include "game/goods/shop/shop_view.h"
+
+namespace vantrel {
+
+BaseController* DailyPackView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<DailyPackController>(*this);
+}
+
+void DailyPackController::OnViewLoaded() {
+    View()->_packageView->Show(View()->_items);
+    _subscriptions.push_back(View()->_claimBtn->AddListener([this] { Claim(); }));
+    _subscriptions.push_back(View()->_watchAdBtn->AddListener([this] {
+        View()->_watchAdBtn->SetInteractable(false);
+        GetFeature<AdsFeature>()->ShowRewarded("Daily Pack", WhileAlive([this](const Result& result) {
+                                                   View()->_watchAdBtn->SetInteractable(true);
+                                                   if (result.Success()) Claim();
+                                               }));
+    }));
+    _subscriptions.push_back(GetFeature<PremiumFeature>()->OnPremiumPurchased.Add([this] { UpdateState(); }));
+    UpdateState();
+}
+
+void DailyPackController::UpdateState() {
+    const int64_t secondsLeft = GetFeature<ShopFeature>()->DailyPackSecondsLeft();
+    const bool isFree = GetFeature<PremiumFeature>()->WasPurchased();
+    View()->_claimBtn->Object().SetActive(secondsLeft <= 0 && isFree);
+    View()->_watchAdBtn->Object().SetActive(secondsLeft <= 0 && !isFree);
+    View()->_cooldownTimer->Object().SetActive(secondsLeft > 0);
+    if (secondsLeft > 0) View()->_cooldownTimer->SetTime(secondsLeft, WhileAlive([this] { UpdateState(); }));
+}
+
+void DailyPackController::Claim() {
+    GetFeature<ShopFeature>()->ClaimDailyPack(View()->_items);
+    UpdateState();
+    // The player has the coins; what flies only shows it.
+    const auto* shop = View()->Object().GetAbove<BaseShopView>();
+    const int64_t coins = TotalOf(View()->_items._coins);
+    if (!shop) return;
+    shop->_coins->Show(shop->_coins->Shown() - coins);
+    FlyCurrency(View()->_packageView->Object(), *shop->_coins, coins, [] {});
+}
+
+BaseController* LivesPackView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<LivesPackController>(*this);
+}
+
+void LivesPackController::OnViewLoaded() {
+    auto* lives = GetFeature<LifeItemFeature>();
+    _subscriptions.push_back(lives->OnItemUpdate.Add([this](ItemFeature&) { UpdateVisibility(); }));
+    _subscriptions.push_back(lives->OnInfiniteTimeExpireUpdated.Add([this] { UpdateVisibility(); }));
+    _subscriptions.push_back(View()->_watchAdBtn->AddListener([this, lives] {
+        View()->_watchAdBtn->SetInteractable(false);
+        GetFeature<AdsFeature>()->ShowRewarded("Refill Lives",
+                                               WhileAlive([this, lives](const Result& result) {
+                                                   View()->_watchAdBtn->SetInteractable(true);
+                                                   if (result.Failed()) return;
+                                                   Items refill;
+                                                   refill._lives = {{lives->MaxLives() - lives->GetAmount()}};
+                                                   GetService<InventoryService>()->Deposit(refill);
+                                               }));
+    }));
+    UpdateVisibility();
+}
+
+void LivesPackController::UpdateVisibility() {
+    const auto* lives = GetFeature<LifeItemFeature>();
+    View()->Object().SetActive(lives->GetAmount() <= 1 && !lives->IsInfiniteLives());
+}
+
+}  // namespace vantrel

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "framework/controllers/base_view_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/timer_text_label.h"
+#include "game/goods/rewards/reward_cards_view.h"
+
+namespace vantrel {
+
+/// The shop's present of the day.
+class DailyPackView : public BaseView {
+public:
+    Items _items;
+    Ref<RewardCardsView> _packageView;
+    Ref<ExtendedButton> _claimBtn, _watchAdBtn;
+    Ref<TimerTextLabel> _cooldownTimer;
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(DailyPackView, (BaseView),
+                         (_items, _packageView, _claimBtn, _watchAdBtn, _cooldownTimer), (), ())
+};
+
+/// It comes for a little film, and without one for those who have the pass.
+class DailyPackController : public BaseViewController<DailyPackView> {
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void UpdateState();
+    void Claim();
+};
+
+/// For whoever has no lives left, or only one: all of them, for a little film.
+class LivesPackView : public BaseView {
+public:
+    Ref<ExtendedButton> _watchAdBtn;
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(LivesPackView, (BaseView), (_watchAdBtn), (), ())
+};
+
+class LivesPackController : public BaseViewController<LivesPackView> {
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void UpdateVisibility();
+};
+
+}  // namespace vantrel

@@ -1,0 +1,111 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/items/items.h"
+
+namespace vantrel {
+
+class SceneObject;
+struct InboxMessageData;
+struct ShopGameContent;
+struct StorePurchase;
+
+/// More, for whoever buys something for the first time.
+struct FirstPurchaseData {
+    std::vector<ItemGameContent> items;
+    std::string valueText;
+};
+BOOST_DESCRIBE_STRUCT(FirstPurchaseData, (), (items, valueText))
+
+/// Something that the shop sells, for coins or for money.
+struct ShopProductData {
+    std::string id, priceType;
+    int price = 0;              ///< in coins
+    std::string googlePlaySku;  ///< by which the store knows it
+    std::string storePrice;     ///< as the store writes it
+    std::string title;
+    std::vector<ItemGameContent> items;
+    std::string valueText;
+    std::optional<FirstPurchaseData> firstPurchase;
+    int purchaseCount = 0;  ///< how often the player has bought it
+
+    bool IsCoinsPrice() const { return priceType == "coins"; }
+};
+BOOST_DESCRIBE_STRUCT(ShopProductData, (),
+                      (id, priceType, price, googlePlaySku, storePrice, title, items, valueText,
+                       firstPurchase, purchaseCount))
+
+/// What there were too few coins for.
+enum class OutOfCoinsReason {
+    Unknown,
+    Undo,
+    Shuffle,
+    ThreeOut,
+    Joker,
+    RefillLives,
+    Continue,
+    Cookies,
+    DailyChallenge
+};
+BOOST_DESCRIBE_ENUM(OutOfCoinsReason, Unknown, Undo, Shuffle, ThreeOut, Joker, RefillLives, Continue, Cookies,
+                    DailyChallenge)
+
+/// What can be bought, and buying it.
+///
+/// A payment is pending at the store until the server has put the goods into the mailbox, where they come
+/// once for each order. What is bought for coins lies there too, in the player's own record. So everything
+/// that was paid for comes, and comes once, whatever happens in between.
+class ShopFeature : public BaseFeature {
+public:
+    /// Fetches what there is to buy. Without it the game goes on, and the shop stays closed.
+    void Load(Done onComplete);
+    /// How the shop is laid out, none without content.
+    const ShopGameContent* ShopConfig() const;
+    /// None without such a product.
+    const ShopProductData* TryGetProduct(const std::string& id) const;
+    bool IsFirstTimePurchase(const ShopProductData& product) const;
+    /// What the player would get for it now.
+    Items ItemsOf(const ShopProductData& product) const;
+    /// There is nothing more to get.
+    bool IsOwned(const ShopProductData& product) const;
+
+    /// For coins, at once. False when there are too few.
+    bool Buy(const ShopProductData& product);
+    /// For money, one at a time. Reports once, in a later frame: when the goods have come, or why they have
+    /// not, which the player knows then.
+    void Purchase(const std::string& productId, Done onComplete = {});
+    /// Asks for what was paid and has never come.
+    void HandleRestoredPurchases();
+    /// With the product's id, in the save in which the player gets it.
+    Event<const std::string&> OnPurchaseClaimed;
+
+    /// The shop's present, one a day. 0 or less when it waits.
+    int64_t DailyPackSecondsLeft() const;
+    void ClaimDailyPack(const Items& items);
+
+    void ShowShop();
+    /// A popup for one product alone.
+    void ShowOffer(std::string productId, std::string view);
+    /// For a button that costs more coins than there are: the shop, or a word at the button when there is
+    /// none.
+    void OfferCoins(SceneObject& button, OutOfCoinsReason reason = OutOfCoinsReason::Unknown);
+
+private:
+    void Deliver(const StorePurchase& purchase, Done onComplete);
+    void EndPurchase(const std::string& productId, const Result& result, const Done& onComplete);
+    void Claimed(const InboxMessageData& message);
+    void TellAnalytics(const std::string& productId, EventCategory category) const;
+
+    std::vector<ShopProductData> _products;
+    bool _pendingPurchase = false;
+    Subscription _claims;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/animation/tween.h"
+#include "framework/controllers/base_view_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/horizontal_scroll_snap.h"
+#include "framework/ui/localized_text.h"
+#include "game/goods/rewards/currency_chip_view.h"
+#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/shop/shop_feature.h"
+#include "game/player/content/store_content.h"
+
+namespace vantrel {
+
+/// Something to buy. Views differ in what they show of it.
+class ShopPackView : public BaseView {
+public:
+    Ref<ExtendedText> _productTitle;
+    Ref<Label> _productValueText;
+    Ref<RewardCardsView> _packageView;
+    Ref<ExtendedButton> _purchaseBtn;
+    Ref<Label> _storePrice, _coinPrice;
+    Ref<SceneObject> _coinPriceGroup, _popularRibbon, _bestValueRibbon;
+    Ref<SceneObject> _firstTimeBonus;  ///< says that there is more in it this time
+    Ref<SceneObject> _ownedSign;       ///< in place of the price
+
+    static constexpr FieldNote fieldNotes[] = {
+        {"_productValueText", MayBeUnset}, {"_packageView", MayBeUnset}, {"_firstTimeBonus", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(ShopPackView, (BaseView),
+                         (_productTitle, _productValueText, _packageView, _purchaseBtn, _storePrice,
+                          _coinPrice, _coinPriceGroup, _popularRibbon, _bestValueRibbon, _firstTimeBonus,
+                          _ownedSign),
+                         (), ())
+};
+
+class ShopPackController : public BaseViewController<ShopPackView> {
+public:
+    ShopPackController(ShopProductData product, ShopPackRibbon ribbon)
+        : _product(std::move(product)), _ribbon(ribbon) {}
+
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void ShowContent();
+    void Buy();
+
+    const ShopProductData _product;
+    const ShopPackRibbon _ribbon;
+};
+
+class BaseShopView : public BaseView {
+public:
+    Ref<CurrencyChipView> _coins;
+    /// Each is there once it has something in it, which comes below "packs".
+    Ref<SceneObject> _coinsContainer, _powerupsContainer, _salesContainer;
+    Ref<HorizontalScrollSnap> _scrollSnap;  ///< of the sales, with a page for each bundle
+    Ref<SceneObject> _bulletsContainer;     ///< a sign for each page, with "on" in it
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(BaseShopView, (BaseView),
+                         (_coins, _coinsContainer, _powerupsContainer, _salesContainer, _scrollSnap,
+                          _bulletsContainer),
+                         (), ())
+};
+
+/// All that is for sale, in the lobby as in the popup.
+class BaseShopController : public BaseViewController<BaseShopView> {
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void ShowPacks();
+    /// Those that the player has just reached.
+    void AddPacks(const std::vector<ShopPackData>& packs, SceneObject& group, SceneObject& container);
+    void ShowPage(int page);
+    void WaitForNextPage();
+
+    TweenPtr _idleScroll;  ///< until the player turns a page
+    bool _isIdleScroll = false;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,63 @@
+#include "game/ground/items/items.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/records/json.h"
+
+namespace vantrel {
+namespace {
+
+std::vector<int64_t> Amounts(const std::vector<Currency>& entries) {
+    std::vector<int64_t> amounts;
+    for (const Currency& entry : entries) amounts.push_back(entry._amount);
+    return amounts;
+}
+
+TEST(ItemsTest, SumsEntryByEntry) {
+    Items a, b;
+    a._coins = {{100}};
+    a._noAds = {{5}};
+    b._coins = {{50}, {20}};
+    b._chests = {{1, "jade", a}};
+    const Items sum = a + b;
+    EXPECT_EQ(Amounts(sum._coins), (std::vector<int64_t>{150, 20}));
+    EXPECT_EQ(Amounts(sum._noAds), (std::vector<int64_t>{5}));
+    EXPECT_EQ(sum._chests.at(0)._skin, "jade");
+    EXPECT_EQ(Amounts((sum + sum)._chests.at(0)._items._coins), (std::vector<int64_t>{200}));
+}
+
+TEST(ItemsTest, ScalesWithHalvesToTheEvenSide) {
+    const struct {
+        int64_t amount;
+        double factor;
+        int64_t expected;
+    } cases[] = {{5, 1.5, 8}, {5, 0.5, 2}, {3, 0.5, 2}, {7, 0.5, 4}, {30'000'001, 2, 60'000'002}};
+    for (const auto& [amount, factor, expected] : cases) {
+        Items items;
+        items._coins = {{amount}};
+        items._puzzlePieces = {{amount, 3}};
+        EXPECT_EQ((items * factor)._coins[0]._amount, expected) << amount << " * " << factor;
+        EXPECT_EQ((items * factor)._puzzlePieces[0]._amount, amount);
+    }
+}
+
+TEST(ItemsTest, ReadsWhatTheServerSends) {
+    const Items items = FromGameContentItems(
+        {{.amount = 3, .type = "powerup", .variant = "undo"},
+         {.amount = 9, .type = "powerup", .variant = "joker"},
+         {.amount = 1, .type = "chest", .skin = "jade", .contents = {{.amount = 50, .type = "coin"}}},
+         {.amount = 2, .type = "Coin"}});
+    EXPECT_EQ(Amounts(items._undoPowerUps), (std::vector<int64_t>{3}));
+    EXPECT_EQ(Amounts(items._chests.at(0)._items._coins), (std::vector<int64_t>{50}));
+    EXPECT_EQ(items.Count(), 2);
+    EXPECT_TRUE(items._coins.empty());
+
+    Items kept;
+    ASSERT_TRUE(FromJson(ToJson(items), kept));
+    EXPECT_EQ(Amounts(kept._chests.at(0)._items._coins), (std::vector<int64_t>{50}));
+    ASSERT_TRUE(FromJson(R"({"_coins":[{"_amount":7}]})", kept));  // written before chests were kept
+    EXPECT_EQ(Amounts(kept._coins), (std::vector<int64_t>{7}));
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,27 @@
+#include "game/ground/language/localization_feature.h"
+
+#include <gtest/gtest.h>
+
+namespace vantrel {
+namespace {
+
+TEST(LocalizationFeatureTest, SavedChoicesKeepTheirMeaning) {
+    const std::pair<const char*, int> numbers[] = {{"AA", 0},  {"BUG", 15}, {"BG", 23},
+                                                   {"EN", 39}, {"FR", 49},  {"ZU", 187}};
+    for (const auto& [language, number] : numbers) {
+        EXPECT_EQ(LocalizationFeature::NumberOf(language), number);
+        EXPECT_EQ(LocalizationFeature::LanguageOf(number), language);
+    }
+    for (const int number : {-1, 188}) EXPECT_EQ(LocalizationFeature::LanguageOf(number), "");
+}
+
+TEST(LocalizationFeatureTest, TakesTheLanguageOfTheDevice) {
+    const std::pair<const char*, const char*> locales[] = {
+        {"de_DE.UTF-8", "DE"}, {"de", "DE"}, {"en_GB", "EN"}, {"C.UTF-8", "EN"},
+        {"POSIX", "EN"},       {"", "EN"},   {"xx_XX", "EN"}};
+    for (const auto& [locale, language] : locales)
+        EXPECT_EQ(LocalizationFeature::DeviceLanguage(locale), language) << locale;
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,95 @@
+#include "game/level/boost/zen_boost_feature.h"
+
+#include <algorithm>
+
+#include "framework/controllers/controller_factory.h"
+#include "framework/popups/popup_service.h"
+#include "framework/ui/localized_text.h"
+#include "game/ground/debug/debug_features.h"
+#include "game/ground/states/state_ids.h"
+#include "game/level/boost/zen_boost_views.h"
+#include "game/level/play/gameplay_controller.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+void ZenBoostFeature::Initialize() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    _subscriptions.push_back(
+        gameplay->OnLevelEnded.Add([this](bool isWon) { isWon ? IncreaseProgress() : ResetProgress(); }));
+    _subscriptions.push_back(gameplay->OnLevelStarted.Add([this, gameplay] {
+        if (!gameplay->SideLevels() && HasZenBoostProgress()) ShowZenBoostProgressWidget();
+    }));
+}
+
+bool ZenBoostFeature::IsEnabled() const {
+    const auto* content = GetFeature<GameContentFeature>();
+    return content->IsOpen(content->Content().zenBoost);
+}
+
+int ZenBoostFeature::GetProgress() const {
+    const auto* user = GetFeature<UserStateFeature>()->UserStateData();
+    return user ? std::clamp(user->zenBoostData.progress, 0, RequiredWinnings) : 0;
+}
+
+std::optional<LossWarning> ZenBoostFeature::WarnOfLoss() const {
+    if (!HasZenBoostProgress()) return std::nullopt;
+    return LossWarning{"boost_flower", Localized("The next level would begin without your lucky petals.")};
+}
+
+/// Saved by whoever has won the level, together with the next one.
+void ZenBoostFeature::IncreaseProgress() {
+    if (!IsEnabled()) return;
+    GetFeature<UserStateFeature>()->UserStateData()->zenBoostData.progress =
+        std::min(GetProgress() + 1, RequiredWinnings);
+    OnProgressUpdate.Raise();
+}
+
+void ZenBoostFeature::ResetProgress() {
+    if (!HasZenBoostProgress()) return;
+    auto* user = GetFeature<UserStateFeature>();
+    user->UserStateData()->zenBoostData.progress = 0;
+    user->SaveUserData();
+    OnProgressUpdate.Raise();
+}
+
+void ZenBoostFeature::CheckAndShowPopup() {
+    auto* user = GetFeature<UserStateFeature>();
+    if (!IsEnabled() || std::exchange(user->UserStateData()->ftueData.zenBoostActivated, true)) return;
+    user->SaveUserData();
+    ShowZenBoostInfoPopup();
+}
+
+void ZenBoostFeature::ShowZenBoostInfoPopup() {
+    GetService<PopupService>()->ShowNew<ZenBoostInfoPopupController>(PopupDisplayMode::Regular);
+}
+
+PowerUpButtonController* ZenBoostFeature::ButtonOf(int powerUp) const {
+    auto* screen = GetFeature<GameplayFeature>()->Controller();
+    if (!screen) return nullptr;
+    for (auto* button : screen->Container().GetChildControllersByType<PowerUpButtonController>()) {
+        if (button->Kind() == PowerUps[powerUp]) return button;
+    }
+    return nullptr;
+}
+
+void ZenBoostFeature::GrantPowerups(int from, int to) {
+    for (int i = from; i < to; ++i) {
+        if (auto* button = ButtonOf(i)) button->GiveFreeUse();
+    }
+}
+
+void ZenBoostFeature::ShowZenBoostProgressWidget() {
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations))
+        return GrantPowerups(0, GetProgress());
+    // The player may begin meanwhile.
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowOnState(StateId::Gameplay);
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = options->CreateBlocker = false;
+    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<ZenBoostPopupController>(),
+                                     PopupDisplayMode::Regular, {}, options);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/base/event.h"
+#include "framework/core/feature_resolver.h"
+#include "game/goods/milestones/progress_at_stake.h"
+#include "game/ground/items/item_type.h"
+
+namespace vantrel {
+
+class PowerUpButtonController;
+
+/// Who wins several levels in a row begins the next one with helps that cost nothing: one for each win, up to
+/// three.
+class ZenBoostFeature : public BaseFeature, public IProgressAtStake {
+public:
+    static constexpr ItemType PowerUps[] = {ItemType::UndoPowerUp, ItemType::ShufflePowerUp,
+                                            ItemType::ThreeOutPowerUp};
+    static constexpr int RequiredWinnings = 3;
+
+    Event<> OnProgressUpdate;
+
+    bool IsEnabled() const;
+    int GetProgress() const;
+    bool HasZenBoostProgress() const { return IsEnabled() && GetProgress() > 0; }
+    std::optional<LossWarning> WarnOfLoss() const override;
+
+    void IncreaseProgress();
+    void ResetProgress();
+
+    /// In the lobby, for whoever has just got so far.
+    void CheckAndShowPopup();
+    void ShowZenBoostInfoPopup();
+
+    /// Where a help is used in a level. None while there is no level.
+    PowerUpButtonController* ButtonOf(int powerUp) const;
+    /// Makes the next use of these helps free; `to` is the first that is not among them.
+    void GrantPowerups(int from, int to);
+
+    void Dispose() override { _subscriptions.clear(); }
+
+protected:
+    void Initialize() override;
+
+private:
+    void ShowZenBoostProgressWidget();
+
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,89 @@
+#include "game/level/boost/zen_boost_views.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibration_service.h"
+#include "framework/states/fsm.h"
+#include "game/level/boost/components.h"
+#include "game/level/boost/zen_boost_feature.h"
+#include "game/level/play/gameplay_controller.h"
+
+namespace vantrel {
+
+void AddBoostComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(), {&ClassOf<ZenBoostPopupView>(), &ClassOf<ZenBoostInfoPopup>(),
+                                   &ClassOf<ZenBoostProgressView>()});
+}
+
+void ZenBoostPopupController::OnViewLoaded() {
+    constexpr float startDelay = 0.1f, interval = 0.22f, rest = 0.35f;
+    _progress = GetFeature<ZenBoostFeature>()->GetProgress();
+    Tweens& tweens = *View()->Engine().tweens;
+    const auto& icons = View()->_puAnimators;
+    for (int i = 0; i < static_cast<int>(icons.size()); ++i) {
+        SceneObject& icon = *icons[static_cast<size_t>(i)];
+        icon.SetActive(i < _progress);
+        if (i >= _progress) continue;
+        const float delay = startDelay + interval * static_cast<float>(i);
+        icon.SetLocalScale(0);
+        tweens.Scale(icon, 1, 0.35f)->SetEase(Ease::OutBack)->SetDelay(delay);
+        tweens.DelayedCall(View(), startDelay + interval * static_cast<float>(_progress + i) + rest,
+                           [this, i] { Fly(i); });
+    }
+    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_petals");
+}
+
+void ZenBoostPopupController::Fly(int powerUp) {
+    constexpr float flightTime = 0.45f;
+    SceneObject& icon = *View()->_puAnimators[static_cast<size_t>(powerUp)];
+    auto* feature = GetFeature<ZenBoostFeature>();
+    const PowerUpButtonController* button = feature->ButtonOf(powerUp);
+    if (!button) return View()->Close();
+    Tweens& tweens = *View()->Engine().tweens;
+    tweens.Scale(icon, 0.7f, flightTime);
+    tweens.Move(icon, button->View()->Object().WorldPosition(), flightTime)
+        ->SetEase(Ease::InOutCubic)
+        ->OnComplete(WhileAlive([this, feature, powerUp, &icon] {
+            icon.SetActive(false);
+            feature->GrantPowerups(_granted, powerUp + 1);
+            _granted = powerUp + 1;
+            if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_reveal");
+            if (auto* vibration = GetService<VibrationService>())
+                vibration->Vibrate(VibrationTarget::ZenBoostFreePowerUp);
+            if (_granted == _progress) View()->Close();
+        }));
+}
+
+/// Those that have not arrived.
+void ZenBoostPopupController::OnPreClose() {
+    GetFeature<ZenBoostFeature>()->GrantPowerups(_granted, _progress);
+}
+
+void ZenBoostInfoPopupController::OnViewLoaded() {
+    const int progress = GetFeature<ZenBoostFeature>()->GetProgress();
+    for (size_t i = 0; i < View()->_tiers.size(); ++i)
+        View()->_tiers[i]->SetActive(static_cast<int>(i) < progress);
+    _subscriptions.push_back(View()->_closeBtn->AddListener([this] { View()->Close(); }));
+}
+
+BaseController* ZenBoostProgressView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<ZenBoostProgressController>(*this);
+}
+
+void ZenBoostProgressController::OnViewLoaded() {
+    auto* feature = GetFeature<ZenBoostFeature>();
+    _subscriptions.push_back(feature->OnProgressUpdate.Add([this] { Refresh(); }));
+    _subscriptions.push_back(GetService<ClientFSM>()->OnStateChange.Add([this](FSMState&) { Refresh(); }));
+    _subscriptions.push_back(View()->_button->AddListener([feature] { feature->ShowZenBoostInfoPopup(); }));
+    Refresh();
+}
+
+void ZenBoostProgressController::Refresh() {
+    const auto* feature = GetFeature<ZenBoostFeature>();
+    View()->Object().SetActive(feature->IsEnabled());
+    for (size_t i = 0; i < View()->_progressPies.size(); ++i)
+        View()->_progressPies[i]->SetActive(static_cast<int>(i) < feature->GetProgress());
+}
+
+}  // namespace vantrel

@@ -1,0 +1,83 @@
+#include "game/level/builder/level_builder_feature.h"
+
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/enum_names.h"
+#include "framework/popups/popup_service.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/ground/states/state_ids.h"
+#include "game/level/builder/leave_popup.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/play/power_ups_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+void LevelBuilderFeature::SetTestLevel(LevelData level, GameType gameType) {
+    _level = std::move(level);
+    _gameType = gameType;
+    _isTestMode = true;
+    GetFeature<GameplayFeature>()->SetSideLevels(gameType, this);
+}
+
+void LevelBuilderFeature::GoToTestLevel() {
+    EquipPlayer();
+    GetFeature<GameplayFeature>()->GoToGameplay(_gameType);
+}
+
+void LevelBuilderFeature::EquipPlayer() {
+    constexpr int experienced = 30;  // levels
+    constexpr int64_t day = 24 * 60;
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
+        user->UserStateData()->currentLevel = experienced;
+        std::vector<int>& explained = user->UserStateData()->ftueData.unlockMechanicsPopup;
+        explained.clear();
+        for (const auto& kind : static_cast<const EnumInfo&>(TypeOf<SpecialTileType>()).names)
+            explained.push_back(static_cast<int>(kind.value));
+        for (const ItemType help :
+             {ItemType::UndoPowerUp, ItemType::ShufflePowerUp, ItemType::ThreeOutPowerUp})
+            GetFeature<PowerUpsFeature>()->SetPowerUpUnlocked(help);
+        Items items;
+        items._infiniteLives = items._infiniteUndoPowerUps = items._infiniteShufflePowerUps =
+            items._infiniteThreeOutPowerUps = {{day}};
+        GetService<InventoryService>()->Deposit(items);
+    });
+}
+
+void LevelBuilderFeature::ShowPopup(std::string title, bool showClose, bool showContinue) {
+    if (_popup) return;
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowOnState(StateId::Gameplay);
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    auto popup = GetService<ControllerFactory>()->Create<LeavePopupController>(*this, std::move(title),
+                                                                               showClose, showContinue);
+    _popup = *popup;
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, std::move(options));
+}
+
+void LevelBuilderFeature::OnWon() { ShowPopup("Well done!", false, false); }
+
+void LevelBuilderFeature::OnLost(size_t, bool outOfTime) {
+    // Nothing brings time back.
+    ShowPopup(outOfTime ? "Time is up" : "No more room", false, !outOfTime);
+}
+
+void LeavePopupController::OnViewLoaded() {
+    LeavePopupView& view = *View();
+    view._titleText->Translate(_title);
+    view._closeButton->Object().SetActive(_showClose);
+    view._continueButton->Object().SetActive(_showContinue);
+    const auto closeFor = [this](ExtendedButton& button, std::function<void()> then) {
+        _subscriptions.push_back(button.AddListener([this, then] {
+            Closed = then;
+            View()->Close();
+        }));
+    };
+    auto* gameplay = GetFeature<GameplayFeature>();
+    closeFor(*view._closeButton, {});
+    closeFor(*view._restartButton, [gameplay] { gameplay->PlayCurrentLevel(); });
+    closeFor(*view._continueButton, [gameplay] { gameplay->ContinuePlay(); });
+    closeFor(*view._leaveButton, [builder = &_builder] { builder->OnLeave.Raise(); });
+}
+
+}  // namespace vantrel

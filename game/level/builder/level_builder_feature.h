@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/base/ref.h"
+#include "framework/core/feature_resolver.h"
+#include "game/level/levels/level_data.h"
+#include "game/level/play/side_levels.h"
+
+namespace vantrel {
+
+class PopupControllerCore;
+
+/// Plays the level that is open in the level editor. The game then goes straight into it after the sign-in,
+/// and a popup that leads back to the editor takes the place of all that follows a win, a loss or a wish to
+/// leave.
+class LevelBuilderFeature : public BaseFeature, public ISideLevels {
+public:
+    /// The player wants to go back to the editor. Whoever listens ends the game, but not inside the call.
+    Event<> OnLeave;
+
+    bool IsTestMode() const { return _isTestMode; }
+    /// Before the sign-in has come to its end.
+    void SetTestLevel(LevelData level, GameType gameType);
+    /// The player of a test has all helps and needs no explanations.
+    void GoToTestLevel();
+
+    void ShowLeavePopup() { ShowPopup("Test play", true, false); }
+
+    // The level that is being played:
+    void LoadLevel(LevelLoaded onLoaded) override { onLoaded(&_level); }
+    void OnStarted() override {}
+    std::string Title() const override { return "Test play"; }
+    int Seconds() const override { return _level.Time; }
+    void OnWon() override;
+    void OnLost(size_t board, bool outOfTime) override;
+
+private:
+    void EquipPlayer();
+    void ShowPopup(std::string title, bool showClose, bool showContinue);
+
+    LevelData _level;
+    GameType _gameType = GameType::Default;
+    bool _isTestMode = false;
+    Ref<PopupControllerCore> _popup;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,327 @@
+#include "game/level/deal/tiles_generator.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/base/random.h"
+#include "game/level/levels/tile_board.h"
+
+namespace vantrel {
+
+namespace {
+
+/// Kinds that carry an ordinary icon, though something else is about them.
+bool HasIcon(const GameplayTileData& tile) {
+    switch (tile.SpecialTileType) {
+        case SpecialTileType::Undefined:
+        case SpecialTileType::PiaP:
+        case SpecialTileType::Flipped:
+        case SpecialTileType::Chain:
+        case SpecialTileType::Jumping:
+        case SpecialTileType::TickingBomb:
+        case SpecialTileType::Frozen:
+        case SpecialTileType::Switching:
+            return true;
+        default:
+            return false;
+    }
+}
+
+/// With what lies in bags and boxes in place of these.
+std::vector<TilePtr> WithContents(const GameplayBoard& board) {
+    std::vector<TilePtr> tiles;
+    for (const TilePtr& tile : board.TilesList) {
+        if (tile->GoodyBagTileDatas.empty()) tiles.push_back(tile);
+        tiles.insert(tiles.end(), tile->GoodyBagTileDatas.begin(), tile->GoodyBagTileDatas.end());
+    }
+    return tiles;
+}
+
+size_t CountIconGroups(const GameplayBoard& board) {
+    std::set<int> groups;
+    for (const TilePtr& tile : board.TilesList) {
+        if (tile->IconIndex != 0) groups.insert(tile->IconIndex);
+    }
+    return groups.size();
+}
+
+bool IsCurtain(const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Curtains; }
+
+/// Behind a curtain or a lock, or under something that is.
+std::set<TilePtr> FindOutOfReach(const GameplayBoard& board) {
+    std::set<TilePtr> hidden;
+    for (auto tile = board.TilesList.rbegin(); tile != board.TilesList.rend(); ++tile) {
+        const bool isHidden = std::any_of(board.TilesList.rbegin(), tile, [&](const TilePtr& above) {
+            const bool hides = IsCurtain(above) || above->SpecialTileType == SpecialTileType::Lock;
+            return (hides || hidden.contains(above)) && TileBoard::TileOverlaps(**tile, *above);
+        });
+        if (isHidden) hidden.insert(*tile);
+    }
+    return hidden;
+}
+
+using IconSets = std::vector<std::pair<TileType, int>>;
+
+/// Chooses what a curtain shows, one icon for each tile of its length. `groups` are the icons that the
+/// designer has named, and `sets` how many threes of the others are dealt: each icon shown takes one.
+std::vector<TileType> ChooseCurtainIcons(const GameplayTileData& curtain, std::map<int, TileType>& groups,
+                                         const IconSets& sets) {
+    std::vector<TileType> icons;
+    const auto isNamed = [&](TileType type) {
+        return std::any_of(groups.begin(), groups.end(),
+                           [type](const auto& group) { return group.second == type; });
+    };
+    for (const int index : curtain.CurtainIconIndices) {
+        const auto free =
+            std::find_if(sets.begin(), sets.end(), [&](const auto& set) { return !isNamed(set.first); });
+        if (!groups.contains(index) && free == sets.end()) continue;
+        icons.push_back(groups.contains(index) ? groups[index] : groups[index] = free->first);
+    }
+    const size_t length = static_cast<size_t>(curtain.TileSize.y / TileSize.y);
+    const size_t different = std::min(length, static_cast<size_t>(std::max(curtain.UniqueIcons, 1)));
+    const auto showAnother = [&] {
+        const auto other = std::find_if(sets.begin(), sets.end(), [&](const auto& set) {
+            return std::count(icons.begin(), icons.end(), set.first) == 0;
+        });
+        if (other != sets.end()) icons.push_back(other->first);
+        return other != sets.end();
+    };
+    while (icons.size() < different && showAnother()) {
+    }
+    while (icons.size() < length) {
+        const auto again = std::find_if(sets.begin(), sets.end(), [&](const auto& set) {
+            const auto shown = std::count(icons.begin(), icons.end(), set.first);
+            return shown > 0 && shown < set.second;
+        });
+        if (again != sets.end()) {
+            icons.push_back(again->first);
+        } else if (!showAnother()) {
+            break;
+        }
+    }
+    return icons;
+}
+
+}  // namespace
+
+/// From the end, each with one before it: nothing stays where it was.
+template <class T>
+void RandomTilesGenerator::Shuffle(std::vector<T>& list) {
+    for (size_t i = list.size(); i-- > 1;)
+        std::swap(list[i], list[static_cast<size_t>(_random.Range(0, static_cast<int>(i)))]);
+}
+
+/// Prefers a colour that is not there yet, so that icons are easy to tell apart.
+void RandomTilesGenerator::Draw(size_t count, std::vector<TileTypeImagePair>& source,
+                                std::vector<TileTypeImagePair>& chosen) {
+    for (count = std::min(count, source.size()); count > 0; --count) {
+        size_t pick = 0;
+        for (int attempt = 0; attempt < 4; ++attempt) {
+            pick = static_cast<size_t>(_random.Range(0, static_cast<int>(source.size())));
+            const bool isColourTaken = std::any_of(
+                chosen.begin(), chosen.end(),
+                [&](const TileTypeImagePair& pair) { return pair.TileColor == source[pick].TileColor; });
+            if (!isColourTaken) break;
+        }
+        chosen.push_back(source[pick]);
+        source.erase(source.begin() + static_cast<std::ptrdiff_t>(pick));
+    }
+}
+
+std::vector<TileType> RandomTilesGenerator::PrepareLevelPool(size_t size, const Rules& rules) {
+    std::vector<TileTypeImagePair> scene = _icons.GetTilesForScene(rules.SceneId);
+    std::vector<TileTypeImagePair> older = _icons.GetTilesPoolForScene(rules.SceneId);
+    std::vector<TileTypeImagePair> chosen;
+    size_t fewest = 2;
+    if (rules.CollectorTile) {
+        std::erase_if(scene,
+                      [&](const TileTypeImagePair& pair) { return pair.Type == rules.CollectorTile->Type; });
+        if (rules.GameType == GameType::Default) chosen.push_back(*rules.CollectorTile);
+        fewest = 1;
+    }
+    size_t left = size;
+    for (const SpecialEventTilesConfig& event : _icons._specialEventTilesConfigs) {
+        if (!event._enabled) continue;
+        std::vector<TileTypeImagePair> pairs = event._tileTypeImagePairs;
+        Draw(std::min(static_cast<size_t>(event._tilesAmount), left), pairs, chosen);
+        left -= std::min(left, chosen.size());
+    }
+    size_t ofScene = scene.size();
+    if (const size_t most = std::min(ofScene, left); fewest < most) {
+        ofScene = static_cast<size_t>(_random.Range(static_cast<int>(fewest), static_cast<int>(most)));
+    }
+    Draw(ofScene, scene, chosen);
+    if (left > chosen.size()) Draw(left - chosen.size(), older, chosen);
+    // A garden may be the first, or short of icons: better one more of its own than a tile without a picture.
+    if (size > chosen.size()) Draw(size - chosen.size(), scene, chosen);
+
+    std::vector<TileType> pool;
+    for (const TileTypeImagePair& pair : chosen) pool.push_back(pair.Type);
+    return pool;
+}
+
+void RandomTilesGenerator::GenerateTilesForLevel(GameplayLevel& level, const Rules& rules) {
+    size_t size = 0;
+    for (const GameplayBoard& board : level.BoardsList) {
+        size = std::max(size, CountIconGroups(board) + static_cast<size_t>(std::max(board.UniqueTiles, 0)));
+    }
+    const std::vector<TileType> pool = PrepareLevelPool(size, rules);
+    for (GameplayBoard& board : level.BoardsList) GenerateTilesForBoard(board, pool, rules.IsWaterEnabled);
+}
+
+void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std::vector<TileType>& pool,
+                                                 bool isWaterEnabled) {
+    const size_t typesCount =
+        std::min(pool.size(), CountIconGroups(board) + static_cast<size_t>(std::max(board.UniqueTiles, 0)));
+    if (typesCount == 0) return;
+    std::vector<TileType> types(pool.begin(), pool.begin() + static_cast<std::ptrdiff_t>(typesCount));
+    Shuffle(types);
+
+    const std::vector<TilePtr> tiles = WithContents(board);
+    int waterCount = 0;
+    for (const TilePtr& tile : tiles) {
+        if (isWaterEnabled)
+            waterCount += tile->HasEffect(SpecialTileEffect::Water) ? 1 : 0;
+        else
+            tile->RemoveEffect(SpecialTileEffect::Water);
+    }
+    if (isWaterEnabled) waterCount += board.GoldenTilesCount;
+
+    // Free plain tiles become switching ones, as many as the board wants.
+    std::vector<TilePtr> shuffled = board.TilesList;
+    Shuffle(shuffled);
+    int switching = board.SwitchingTilesCount;
+    for (const TilePtr& tile : shuffled) {
+        if (switching <= 0) break;
+        if (!tile->IsPlain() || tile->HasEffect(SpecialTileEffect::Water) || tile->IconIndex != 0) continue;
+        tile->SpecialTileType = SpecialTileType::Switching;
+        --switching;
+    }
+
+    // Icons that the designer has grouped are nobody else's.
+    std::map<int, TileType> groups;
+    for (const TilePtr& tile : board.TilesList) {
+        if (!HasIcon(*tile) || tile->IconIndex == 0) continue;
+        const auto [group, isNew] = groups.emplace(tile->IconIndex, 0);
+        if (isNew) {
+            group->second = types.empty() ? pool[0] : types.front();
+            if (!types.empty()) types.erase(types.begin());
+        }
+        tile->TileType = group->second;
+    }
+    if (types.empty()) types.push_back(pool[0]);
+
+    if (waterCount > 0) {
+        const TileType water = types.back();
+        if (types.size() > 1) types.pop_back();
+        DealWater(tiles, board, water, waterCount);
+    }
+    std::vector<TilePtr> free;
+    for (const TilePtr& tile : tiles) {
+        if (HasIcon(*tile) && tile->IconIndex == 0 && tile->TileType == 0) free.push_back(tile);
+    }
+    std::vector<TileType> dealt;
+    for (size_t set = 0; set < free.size() / 3; ++set)
+        dealt.insert(dealt.end(), 3, types[set % types.size()]);
+    Shuffle(dealt);
+    if (std::any_of(board.TilesList.begin(), board.TilesList.end(), IsCurtain)) {
+        Shuffle(free);
+        HangCurtains(board, groups, dealt, free);
+    }
+    for (size_t i = 0; i < dealt.size(); ++i) free[i]->TileType = dealt[i];
+
+    for (const TilePtr& tile : board.TilesList) {
+        const bool isSymbol =
+            tile->SpecialTileType == SpecialTileType::Yin || tile->SpecialTileType == SpecialTileType::Yang;
+        if (isSymbol)
+            tile->TileType = types[static_cast<size_t>(_random.Range(0, static_cast<int>(types.size())))];
+        if (tile->SpecialTileType == SpecialTileType::Reward) tile->TileType = tile->IconIndex;
+    }
+}
+
+/// What a curtain wants matched must lie within reach: these icons come first, and go to tiles in front.
+void RandomTilesGenerator::HangCurtains(const GameplayBoard& board, std::map<int, TileType>& groups,
+                                        std::vector<TileType>& dealt, std::vector<TilePtr>& free) {
+    IconSets sets;
+    for (const TileType type : std::set<TileType>(dealt.begin(), dealt.end()))
+        sets.emplace_back(type, std::count(dealt.begin(), dealt.end(), type) / 3);
+
+    std::map<TileType, std::ptrdiff_t> wanted;  // two curtains that show the same roll up together
+    for (const TilePtr& tile : board.TilesList) {
+        if (!IsCurtain(tile)) continue;
+        Shuffle(sets);
+        std::vector<TileType> icons = ChooseCurtainIcons(*tile, groups, sets);
+        Shuffle(icons);
+        for (const TileType icon : icons)
+            wanted[icon] = std::max(wanted[icon], 3 * std::count(icons.begin(), icons.end(), icon));
+        tile->CurtainIconIndices = icons;  // from now on it names the icons themselves
+    }
+    std::stable_partition(dealt.begin(), dealt.end(),
+                          [&wanted](TileType type) { return wanted[type]-- > 0; });
+    const std::set<TilePtr> hidden = FindOutOfReach(board);
+    std::stable_partition(free.begin(), free.end(),
+                          [&](const TilePtr& tile) { return !hidden.contains(tile); });
+}
+
+/// All water tiles share an icon. Only a few of them lie open at the start.
+void RandomTilesGenerator::DealWater(const std::vector<TilePtr>& tiles, const GameplayBoard& board,
+                                     TileType water, int count) {
+    constexpr int mostExposed = 4;
+    const TileBoard layout(board);
+    int exposed = 0;
+    for (const TilePtr& tile : tiles) {
+        if (!tile->HasEffect(SpecialTileEffect::Water)) continue;
+        tile->TileType = water;
+        exposed += tile->State == TileItemState::Exposed ? 1 : 0;
+        --count;
+    }
+    std::vector<TilePtr> shuffled = tiles;
+    Shuffle(shuffled);
+    for (const TilePtr& tile : shuffled) {
+        if (count <= 0) return;
+        const bool isExposed = tile->State == TileItemState::Exposed;
+        if (!tile->IsPlain() || tile->IconIndex != 0 || tile->TileType != 0 ||
+            (isExposed && exposed >= mostExposed))
+            continue;
+        tile->TileType = water;
+        tile->SpecialEffects.push_back(SpecialTileEffect::Water);
+        exposed += isExposed ? 1 : 0;
+        --count;
+    }
+}
+
+bool RandomTilesGenerator::TryGenerateYinYangTiles(GameplayLevel& level,
+                                                   const std::vector<YinYangTilesAmount>& amounts) {
+    return std::any_of(level.BoardsList.begin(), level.BoardsList.end(),
+                       [&](GameplayBoard& board) { return TryPlaceYinYang(board, amounts); });
+}
+
+bool RandomTilesGenerator::TryPlaceYinYang(GameplayBoard& board,
+                                           const std::vector<YinYangTilesAmount>& amounts) {
+    std::vector<TilePtr> candidates;
+    int normal = 0;
+    for (const TilePtr& tile : board.TilesList) {
+        if (!tile->IsPlain() || tile->HasEffect(SpecialTileEffect::Water)) continue;
+        ++normal;
+        if (tile->IconIndex == 0) candidates.push_back(tile);
+    }
+    int amount = 0;
+    for (const YinYangTilesAmount& entry : amounts) {
+        if (entry._normalTiles <= normal - board.GoldenTilesCount) amount = 2 * entry._yinYangPairs;
+    }
+    // All others, plain or not, must still come in threes, or the board could never be cleared.
+    const std::vector<TilePtr> tiles = WithContents(board);
+    const auto dealt = std::count_if(tiles.begin(), tiles.end(), [](const TilePtr& tile) {
+        return HasIcon(*tile) && tile->IconIndex == 0;
+    });
+    while (amount > 0 && (dealt - amount) % 3 != 0) amount -= 2;
+    if (amount <= 0 || amount >= static_cast<int>(candidates.size())) return false;
+    Shuffle(candidates);
+    for (int i = 0; i < amount; ++i) {
+        candidates[static_cast<size_t>(i)]->SpecialTileType =
+            i % 2 == 0 ? SpecialTileType::Yin : SpecialTileType::Yang;
+    }
+    return true;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,95 @@
+#include "game/level/deal/tiles_generator.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/base/random.h"
+
+namespace vantrel {
+namespace {
+
+GameplayTileIconsConfig Icons() {
+    GameplayTileIconsConfig icons;
+    for (int i = 0; i < 20; ++i) icons.tileIconScenePairs.push_back({.Sprite = "icon", .SceneId = 1});
+    icons.Initialize();
+    return icons;
+}
+
+void AddTile(SingleBoard& board, Vec2i place, int iconIndex = 0) {
+    TileData tile;
+    tile.Id = static_cast<int>(board.TilesList.size()) + 1;
+    tile.Position = place;
+    tile.TileSize = TileSize;
+    tile.IconIndex = iconIndex;
+    board.TilesList.push_back(tile);
+}
+
+void AddCurtain(SingleBoard& board, Vec2i place, int length, int different, std::vector<int> named = {}) {
+    AddTile(board, place);
+    TileData& curtain = board.TilesList.back();
+    curtain.SpecialTileType = SpecialTileType::Curtains;
+    curtain.TileSize.y = 2 * length;
+    curtain.UniqueIcons = different;
+    curtain.CurtainIconIndices = std::move(named);
+}
+
+GameplayBoard Deal(const SingleBoard& board, uint64_t seed) {
+    const GameplayTileIconsConfig icons = Icons();
+    Random random(seed);
+    LevelData data;
+    data.BoardsList.push_back(board);
+    GameplayLevel level(data, random);
+    RandomTilesGenerator(icons, random).GenerateTilesForLevel(level, {});
+    return level.BoardsList[0];
+}
+
+/// Twelve tiles lie free, and six behind the curtains at x = 0.
+SingleBoard BoardWithCurtains() {
+    SingleBoard board;
+    board.UniqueTiles = 5;
+    for (int i = 0; i < 6; ++i) AddTile(board, {0, 2 * (i % 3)});
+    for (int i = 0; i < 12; ++i) AddTile(board, {20 + 2 * i, 0});
+    return board;
+}
+
+TEST(TilesGeneratorTest, DealsWhatCurtainsShowInFrontOfThem) {
+    SingleBoard board = BoardWithCurtains();
+    AddCurtain(board, {0, 0}, 3, 2);
+    AddCurtain(board, {0, 2}, 1, 1);
+    for (uint64_t seed = 1; seed <= 200; ++seed) {
+        const GameplayBoard dealt = Deal(board, seed);
+        std::multiset<TileType> inFront;
+        for (const TilePtr& tile : dealt.TilesList) {
+            if (tile->Position.x >= 20) inFront.insert(tile->TileType);
+        }
+        for (size_t curtain = 18; curtain < 20; ++curtain) {
+            const std::vector<TileType>& shown = dealt.TilesList[curtain]->CurtainIconIndices;
+            ASSERT_EQ(shown.size(), curtain == 18 ? 3u : 1u);
+            EXPECT_GE(std::set<TileType>(shown.begin(), shown.end()).size(), curtain == 18 ? 2u : 1u);
+            for (const TileType icon : shown) {
+                const auto count = std::count(shown.begin(), shown.end(), icon);
+                EXPECT_GE(inFront.count(icon), static_cast<size_t>(3 * count)) << "deal " << seed;
+            }
+        }
+    }
+}
+
+TEST(TilesGeneratorTest, ShowsOnCurtainsWhatTheirDesignerWants) {
+    SingleBoard board = BoardWithCurtains();
+    for (int i = 0; i < 3; ++i) AddTile(board, {20 + 2 * i, 4}, 7);
+    AddCurtain(board, {0, 0}, 2, 1, {7, 8});
+    AddCurtain(board, {0, 4}, 1, 1, {8});
+    for (uint64_t seed = 1; seed <= 20; ++seed) {
+        const GameplayBoard dealt = Deal(board, seed);
+        const std::vector<TileType>& shown = dealt.TilesList[21]->CurtainIconIndices;
+        ASSERT_EQ(shown.size(), 2u);
+        EXPECT_TRUE(std::count(shown.begin(), shown.end(), dealt.TilesList[18]->TileType));
+        const TileType other = dealt.TilesList[22]->CurtainIconIndices.at(0);
+        EXPECT_TRUE(std::count(shown.begin(), shown.end(), other));
+        EXPECT_NE(other, dealt.TilesList[18]->TileType);
+    }
+}
+
+}  // namespace
+}  // namespace vantrel

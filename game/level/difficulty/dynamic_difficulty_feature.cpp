@@ -1,0 +1,193 @@
+#include "game/level/difficulty/dynamic_difficulty_feature.h"
+
+#include <algorithm>
+#include <boost/describe/enum_from_string.hpp>
+#include <boost/describe/enum_to_string.hpp>
+
+#include "engine/scene/scene.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
+#include "framework/core/debugger.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/life_item_feature.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+using Type = DynamicDifficultyModifierType;
+
+/// None for a name that this version of the game does not know.
+std::optional<Type> TypeOfModifier(const DynamicDifficultyModifier& modifier) {
+    if (modifier.type.empty()) return modifier._type;
+    Type type{};
+    return boost::describe::enum_from_string(modifier.type.c_str(), type) ? std::optional(type)
+                                                                          : std::nullopt;
+}
+
+}  // namespace
+
+void DynamicDifficultyFeature::Initialize() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    _subscriptions.push_back(
+        gameplay->OnLevelPrepared.Add([this](GameplayLevel& level) { ApplyDynamicDifficulty(level); }));
+    _subscriptions.push_back(gameplay->OnLevelEnded.Add([this](bool isWon) { SaveLevelWinOrLose(isWon); }));
+    _subscriptions.push_back(
+        gameplay->OnSendEgsEvent.Add([this](Value::Map& properties) { AddProperties(properties); }));
+}
+
+void DynamicDifficultyFeature::AddProperties(Value::Map& properties) const {
+    properties.emplace_back("dd_active", _values.WasApplied);
+    if (!_values.WasApplied) return;
+    const int added = _values.AfterPerBoard.back() - _values.BeforePerBoard.back();
+    const Value::Map values{{"dd_5_levels", _values.VeryCloseRatio},
+                            {"dd_10_levels", _values.CloseRatio},
+                            {"dd_50_levels", _values.MidRatio},
+                            {"dd_100_levels", _values.LongRatio},
+                            {"dd_win_ratio", _values.CurrentRatio},
+                            {"dd_skill", _values.Skill},
+                            {"dd_base_skill", _values.BaseSkill},
+                            {"dd_unique_tile_delta", added},
+                            {"dd_total_wr_mod", _values.Modifiers.winRatioMultiplier},
+                            {"dd_total_skill_mod", _values.Modifiers.skill}};
+    properties.insert(properties.end(), values.begin(), values.end());
+    for (const auto& [type, modifiers] : _values.AppliedSuperModifiers) {
+        std::string name = std::string("dd_mod_") + boost::describe::enum_to_string(type, "");
+        std::transform(name.begin(), name.end(), name.begin(),
+                       [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+        properties.emplace_back(name + "_wr", modifiers.winRatioMultiplier);
+        properties.emplace_back(name + "_skill", modifiers.skill);
+    }
+}
+
+void DynamicDifficultyFeature::LoadConfiguration(Done onComplete) {
+    if (GetFeature<GameContentFeature>()->Content().dynamicDifficulty.data) return Report(onComplete);
+    GetService<AssetBundlesService>()->LoadRecord<DynamicDifficultyConfig>(
+        "config", "DynamicDifficultyConfig", "",
+        [this, onComplete](const ResultOf<DynamicDifficultyConfig>& config) {
+            if (config.Success()) _config = config.Data;
+            Report(onComplete, config);
+        });
+}
+
+const DynamicDifficultyConfig& DynamicDifficultyFeature::Config() const {
+    const auto& sent = GetFeature<GameContentFeature>()->Content().dynamicDifficulty.data;
+    return sent ? *sent : _config;
+}
+
+bool DynamicDifficultyFeature::IsActive() const {
+    return Config().active && GetFeature<GameplayFeature>()->CurrentLevel() >= Config().unlockLevel;
+}
+
+bool DynamicDifficultyFeature::ShowDebug() const {
+    return Configs()->Environment() != Environment::production;
+}
+
+std::vector<float>& DynamicDifficultyFeature::Scores() const {
+    return GetFeature<UserStateFeature>()->UserStateData()->dynamicDifficultyData.levelScores;
+}
+
+void DynamicDifficultyFeature::SaveLevelWinOrLose(bool isWin) {
+    if (!IsActive()) return;
+    const DynamicDifficultyScores& scores = Config().scores;
+    const bool hadHelp = GetFeature<GameplayFeature>()->UsedPowerups;
+    const float score = isWin ? (hadHelp ? scores.winWithPowerup : scores.win)
+                              : (hadHelp ? scores.loseWithPowerup : scores.lose);
+    std::vector<float>& history = Scores();
+    history.insert(history.begin(), score);
+    const size_t longest = static_cast<size_t>(std::max(Config().ratioWeights.longCount, 0));
+    if (history.size() > longest) history.resize(longest);
+    GetFeature<UserStateFeature>()->SaveUserData();
+}
+
+void DynamicDifficultyFeature::SetWinRatio(float winRatio) {
+    std::vector<float>& history = Scores();
+    const size_t count = static_cast<size_t>(std::max(Config().ratioWeights.longCount, 0));
+    history.resize(std::max(history.size(), count));
+    std::fill_n(history.begin(), count, winRatio);
+    GetFeature<UserStateFeature>()->SaveUserData();
+}
+
+void DynamicDifficultyFeature::ApplyDynamicDifficulty(GameplayLevel& level) {
+    _values = {};
+    if (!IsActive()) return;
+    const int number = GetFeature<GameplayFeature>()->CurrentLevel();
+    const auto& ignored = Config().ignoreLevels;
+    const bool isIgnored = std::any_of(ignored.begin(), ignored.end(), [number](const IntRange& range) {
+        return number == range.from || (range.from < number && number <= range.to);
+    });
+    // What a curtain wants matched was counted by whoever drew the board.
+    const bool hasCurtains = std::any_of(
+        level.BoardsList.begin(), level.BoardsList.end(),
+        [](const GameplayBoard& board) { return board.GetSpecialTilesCount(SpecialTileType::Curtains) > 0; });
+    const auto expected = ExpectedWinRatio(Config(), number);
+    if (!isIgnored && !hasCurtains && expected) {
+        if (Scores().empty()) SetWinRatio(*expected);
+        ApplySuperModifiers(level);
+        Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
+        if (Calculate(Config(), number, Scores(), random, _values)) {
+            TuneBoards(Config(), number, level, _values);
+        } else {
+            Debugger::Log("Couldn't calculate skill for win ratio " + std::to_string(_values.CurrentRatio) +
+                          " for level " + std::to_string(number));
+        }
+    }
+    OnDynamicDifficultyApplied.Raise();
+}
+
+void DynamicDifficultyFeature::ApplySuperModifiers(const GameplayLevel& level) {
+    for (const DynamicDifficultyModifier& modifier : Config().modifiers) {
+        const auto type = TypeOfModifier(modifier);
+        if (!type) continue;
+        // The last that holds is the strongest.
+        const auto condition = std::find_if(modifier.condition.rbegin(), modifier.condition.rend(),
+                                            [&](const DynamicDifficultyCondition& it) {
+                                                return CheckConditionValue(it.value, *type, level);
+                                            });
+        if (condition == modifier.condition.rend()) continue;
+        _values.Modifiers.winRatioMultiplier *= condition->skillWinRatios.winRatioMultiplier;
+        _values.Modifiers.skill += condition->skillWinRatios.skill;
+        _values.AppliedSuperModifiers.push_back({*type, condition->skillWinRatios});
+    }
+}
+
+bool DynamicDifficultyFeature::CheckConditionValue(int value, DynamicDifficultyModifierType type,
+                                                   const GameplayLevel& level) const {
+    constexpr int64_t recently = 30 * 60 * 1000, day = 24 * 60 * 60 * 1000;  // in ms
+    const auto* inventory = GetService<InventoryService>();
+    const DynamicDifficultyData& player =
+        GetFeature<UserStateFeature>()->UserStateData()->dynamicDifficultyData;
+    const int64_t now = ToUnixMs(DateTimeUtils::GetUtcNow());
+    switch (type) {
+        case Type::global:
+            return value == 1;
+        case Type::coins:
+            return inventory->GetAmount(ItemType::Coins) >= value;
+        case Type::powerups: {
+            int64_t count = 0;
+            for (const ItemType kind : {ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp,
+                                        ItemType::UndoPowerUp, ItemType::JokerPowerUp})
+                count += inventory->GetAmount(kind);
+            return count >= value;
+        }
+        case Type::purchase:
+            return player.lastPurchaseTime > 0 && now - player.lastPurchaseTime < recently;
+        case Type::lastLogin:
+            return player.lastLoginTime > 0 && now - player.lastLoginTime >= value * day;
+        case Type::infiniteLives:
+            return GetFeature<LifeItemFeature>()->IsInfiniteLives();
+        case Type::yinYang:
+            return std::any_of(level.BoardsList.begin(), level.BoardsList.end(),
+                               [](const GameplayBoard& board) {
+                                   return board.GetSpecialTilesCount(SpecialTileType::Yin) > 0;
+                               });
+    }
+    return false;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,144 @@
+#include "game/level/levels/gameplay_level.h"
+
+#include <algorithm>
+
+#include "engine/base/random.h"
+
+namespace vantrel {
+
+namespace {
+
+void Shuffle(auto& list, Random& random) {
+    for (size_t i = list.size(); i > 1; --i)
+        std::swap(list[i - 1], list[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
+}
+
+/// The tiles that a container brings along, numbered from `id`.
+std::vector<TilePtr> ContentOf(const TileData& container, int id) {
+    std::vector<TilePtr> tiles;
+    for (const GoodyBagTiles& content : container.GoodyBagTiles) {
+        for (int i = 0; i < content.TilesCount; ++i) {
+            TileData tile;
+            tile.Position = container.Position;
+            tile.Layer = container.Layer;
+            tile.SpecialTileType = content.SpecialTileType;
+            tile.SpecialTileVariation = content.SpecialTileVariation;
+            tiles.push_back(std::make_shared<GameplayTileData>(id++, tile, 0));
+        }
+    }
+    return tiles;
+}
+
+std::vector<TilePtr> ConveyorContent(const TileData& conveyor, int id, Random& random) {
+    std::vector<TilePtr> tiles = ContentOf(conveyor, id);
+    Shuffle(tiles, random);
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        GameplayTileData& tile = *tiles[i];
+        tile.Id = id++;
+        tile.Position = PlaceOnConveyor(conveyor, static_cast<int>(i));
+        tile.Layer = conveyor.Layer + 1;
+        tile.SpecialTileVariation = 0;
+        tile.IsConveyorTile = true;
+    }
+    return tiles;
+}
+
+std::vector<TilePtr> EscalatorContent(const TileData& escalator, int id, Random& random) {
+    std::vector<TilePtr> tiles = ContentOf(escalator, id);
+    Shuffle(tiles, random);
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        tiles[i]->Stacked = tiles[i]->IsEscalatorTile = true;
+        tiles[i]->SpecialTileVariation = 0;
+        tiles[i]->StackLayer = static_cast<int>(i);
+    }
+    return tiles;
+}
+
+}  // namespace
+
+TileData MouthOf(const TileData& box) {
+    TileData mouth;
+    mouth.Position = box.Position - Vec2i{0, box.TileSize.y};
+    mouth.TileSize = box.TileSize;
+    return mouth;
+}
+
+Vec2i PlaceOnConveyor(const TileData& conveyor, int index) {
+    const bool isHorizontal = conveyor.ConveyorOrientation == ConveyorOrientation::Horizontal;
+    const bool runsUpwards = conveyor.ConveyorMoveDirection == ConveyorMoveDirection::Right ||
+                             conveyor.ConveyorMoveDirection == ConveyorMoveDirection::Up;
+    const int length = (isHorizontal ? conveyor.TileSize.x : conveyor.TileSize.y) / 2;
+    const int way = 2 * (runsUpwards ? length - 1 - index : index);
+    return conveyor.Position + (isHorizontal ? Vec2i{way, 0} : Vec2i{0, way});
+}
+
+GameplayTileData::GameplayTileData(int id, const TileData& tileData, int stackLayer)
+    : TileData(tileData), StackLayer(stackLayer) {
+    Id = id;
+    if (TileSize == Vec2i{}) TileSize = vantrel::TileSize;
+    // Older files have as kinds what are effects now.
+    const SpecialTileEffect effect = ToSpecialTileEffect(SpecialTileType);
+    if (effect == SpecialTileEffect::Undefined) return;
+    SpecialTileType = vantrel::SpecialTileType::Undefined;
+    if (!HasEffect(effect)) SpecialEffects.push_back(effect);
+    if (effect == SpecialTileEffect::Chain) BambooLockLevel = SpecialTileVariation + 1;
+    if (effect == SpecialTileEffect::TickingBomb) TickingBombTaps = SpecialTileVariation;
+}
+
+GameplayBoard::GameplayBoard(const SingleBoard& board, Random& random)
+    : UniqueTiles(board.UniqueTiles),
+      GoldenTilesCount(board.GoldenTilesCount),
+      SwitchingTilesCount(board.SwitchingTilesCount),
+      SecondsToAdd(board.SecondsToAdd) {
+    int next = 1;
+    for (const TileData& tile : board.TilesList) next = std::max(next, tile.Id + 1);
+
+    const auto append = [&](const std::vector<TilePtr>& tiles) {
+        std::vector<int> ids;
+        for (const TilePtr& tile : tiles) ids.push_back(tile->Id);
+        TilesList.insert(TilesList.end(), tiles.begin(), tiles.end());
+        next += static_cast<int>(tiles.size());
+        return ids;
+    };
+    for (const TileData& data : board.TilesList) {
+        const SpecialTileType kind = data.SpecialTileType;
+        if (data.Stacked && kind != SpecialTileType::Escalator) {
+            for (int i = 0; i < data.StackSize; ++i)
+                TilesList.push_back(std::make_shared<GameplayTileData>(next++, data, i));
+            continue;
+        }
+        const TilePtr tile = std::make_shared<GameplayTileData>(data.Id == 0 ? next++ : data.Id, data, 0);
+        TilesList.push_back(tile);
+        if (kind == SpecialTileType::GoodyBag || kind == SpecialTileType::MagicBox) {
+            tile->GoodyBagTileDatas = ContentOf(data, next);
+            next += static_cast<int>(tile->GoodyBagTileDatas.size());
+        } else if (kind == SpecialTileType::Conveyor) {
+            tile->CarriedTiles = append(ConveyorContent(data, next, random));
+        } else if (kind == SpecialTileType::Escalator) {
+            tile->CarriedTiles = append(EscalatorContent(data, next, random));
+        }
+    }
+}
+
+int GameplayBoard::GetSpecialTilesCount(SpecialTileType type) const {
+    int count = 0;
+    for (const TilePtr& tile : TilesList) {
+        if (tile->SpecialTileType == type) {
+            ++count;
+        } else if (tile->SpecialTileType == SpecialTileType::GoodyBag ||
+                   tile->SpecialTileType == SpecialTileType::MagicBox) {
+            const auto& content = tile->GoodyBagTiles;
+            const auto found = std::find_if(content.begin(), content.end(),
+                                            [&](const auto& entry) { return entry.SpecialTileType == type; });
+            if (found != content.end()) count += found->TilesCount;
+        }
+    }
+    return count;
+}
+
+GameplayLevel::GameplayLevel(const LevelData& level, Random& random)
+    : Time(level.Time), IsHardLevel(level.IsHardLevel), IsCoinRush(level.IsCoinRush) {
+    for (const SingleBoard& board : level.BoardsList) BoardsList.emplace_back(board, random);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "game/level/levels/level_data.h"
+
+namespace vantrel {
+
+class Random;
+
+/// Which icon a tile shows: 1 to 150, 0 for none. A reward tile has the number of its reward.
+using TileType = int;
+
+enum class RewardTileType { Undefined = 0, Coin = 1, Flower = 2, Heart = 3 };
+
+enum class TileItemState {
+    Undefined = 0,
+    Unavailable = 1,     ///< covered
+    Exposed = 2,         ///< can be taken
+    MovingBoard = 3,     ///< on its way back from the rack
+    MovingMatching = 4,  ///< on its way to the rack
+    Matching = 5,        ///< at rest in the rack
+    ThreeMatched = 6,    ///< one of three alike, about to burst
+    Destroying = 7       ///< burst
+};
+BOOST_DESCRIBE_ENUM(TileItemState, Undefined, Unavailable, Exposed, MovingBoard, MovingMatching, Matching,
+                    ThreeMatched, Destroying)
+
+struct GameplayTileData;
+using TilePtr = std::shared_ptr<GameplayTileData>;
+
+/// One tile of a level that is being played: on its board, in the rack, or between the two.
+struct GameplayTileData : TileData {
+    GameplayTileData(int id, const TileData& tileData, int stackLayer);
+
+    vantrel::TileType TileType = 0;
+    TileItemState State = TileItemState::Undefined;
+    int StackLayer = 0;  ///< its place in a pile, 0 at the bottom
+    int WaterSteps = 4;  ///< moves until the water on it has dried
+    bool IsConveyorTile = false, IsEscalatorTile = false;
+    std::vector<TilePtr> GoodyBagTileDatas;  ///< what a bag or a box holds
+    /// What a belt or an escalator carries, by number: the first is the one that leads the belt, or the one
+    /// that is lowest in the escalator.
+    std::vector<int> CarriedTiles;
+
+    /// The layer that counts: in a pile each tile lies on the one before.
+    int64_t EffectiveLayer() const { return int64_t{Layer} + (Stacked ? StackLayer : 0); }
+    bool IsMember() const { return IsConveyorTile || IsEscalatorTile; }
+    bool IsPlain() const { return SpecialTileType == vantrel::SpecialTileType::Undefined; }
+    /// Ice or a chain holds it: it can't be taken, and nothing else about it happens.
+    bool IsHeld() const {
+        return HasEffect(SpecialTileEffect::Chain) || HasEffect(SpecialTileEffect::Frozen);
+    }
+    /// From now on it is a tile like others, which may be shuffled unless something holds it.
+    void BecomePlain() {
+        SpecialTileType = vantrel::SpecialTileType::Undefined;
+        IsFixed = IsHeld();
+    }
+};
+
+/// Where a box puts its tiles, one after another.
+TileData MouthOf(const TileData& box);
+
+/// Where a belt has its tiles; those that are not on it yet stand in line behind it.
+Vec2i PlaceOnConveyor(const TileData& conveyor, int index);
+
+struct GameplayBoard {
+    GameplayBoard(const SingleBoard& board, Random& random);
+
+    std::vector<TilePtr> TilesList;
+    int UniqueTiles, GoldenTilesCount, SwitchingTilesCount, SecondsToAdd;
+
+    /// With those in bags and boxes.
+    int GetSpecialTilesCount(SpecialTileType type) const;
+};
+
+/// A level made ready for play. It is built anew for each try, so nothing that happens in play reaches the
+/// file.
+struct GameplayLevel {
+    GameplayLevel(const LevelData& level, Random& random);
+
+    int Time;
+    bool IsHardLevel, IsCoinRush;
+    std::vector<GameplayBoard> BoardsList;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,99 @@
+#include "game/level/levels/level_data.h"
+
+#include <algorithm>
+
+#include "engine/records/json.h"
+#include "framework/core/debugger.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr struct {
+    SpecialTileType type;
+    SpecialTileEffect effect;
+} Effects[] = {{SpecialTileType::Water, SpecialTileEffect::Water},
+               {SpecialTileType::Chain, SpecialTileEffect::Chain},
+               {SpecialTileType::TickingBomb, SpecialTileEffect::TickingBomb},
+               {SpecialTileType::Frozen, SpecialTileEffect::Frozen}};
+
+constexpr int MostTiles = 500, FarthestCell = 100, LargestNumber = 1'000'000;
+
+bool IsWithin(int lowest, int value, int highest) { return lowest <= value && value <= highest; }
+
+bool IsWithinReason(const SingleBoard& board) {
+    int64_t count = 0;
+    for (const TileData& tile : board.TilesList) {
+        for (const int cell : {tile.Position.x, tile.Position.y}) {
+            if (!IsWithin(-FarthestCell, cell, FarthestCell)) return false;
+        }
+        for (const int cells : {tile.TileSize.x, tile.TileSize.y}) {
+            if (!IsWithin(0, cells, FarthestCell)) return false;
+        }
+        for (const int number : {tile.Id, tile.Layer, tile.SpecialTileVariation}) {
+            if (!IsWithin(-LargestNumber, number, LargestNumber)) return false;
+        }
+        if (!IsWithin(0, tile.StackSize, MostTiles)) return false;
+        count += tile.Stacked ? tile.StackSize : 1;
+        for (const GoodyBagTiles& content : tile.GoodyBagTiles) {
+            if (!IsWithin(0, content.TilesCount, MostTiles)) return false;
+            count += content.TilesCount;
+        }
+    }
+    return count <= MostTiles;
+}
+
+}  // namespace
+
+SpecialTileEffect ToSpecialTileEffect(SpecialTileType type) {
+    for (const auto& entry : Effects) {
+        if (entry.type == type) return entry.effect;
+    }
+    return SpecialTileEffect::Undefined;
+}
+
+SpecialTileType ToSpecialTileType(SpecialTileEffect effect) {
+    for (const auto& entry : Effects) {
+        if (entry.effect == effect) return entry.type;
+    }
+    return SpecialTileType::Undefined;
+}
+
+bool TileData::HasEffect(SpecialTileEffect effect) const {
+    return std::find(SpecialEffects.begin(), SpecialEffects.end(), effect) != SpecialEffects.end();
+}
+
+bool TileData::RemoveEffect(SpecialTileEffect effect) { return std::erase(SpecialEffects, effect) > 0; }
+
+std::string GetLevelName(const std::string& level, GameType gameType) {
+    switch (gameType) {
+        case GameType::DailyChallenge:
+            return "dc_lvl_" + level;
+        case GameType::TapIntoItChallenge:
+            return "tc_lvl_" + level;
+        case GameType::ZenZone:
+            return "zz_lvl_" + level;
+        case GameType::SamuraiBlitz:
+            return "sb_lvl_" + level;
+        case GameType::CoinRush:
+            return "cr_lvl_" + level;
+        case GameType::Default:
+            break;
+    }
+    return "lvl_" + level;
+}
+
+bool TryParseLevelData(std::string_view text, LevelData& level) {
+    LevelData read;
+    std::string error;
+    if (FromJson(text, read, &error) &&
+        std::all_of(read.BoardsList.begin(), read.BoardsList.end(), IsWithinReason)) {
+        level = std::move(read);
+        return true;
+    }
+    Debugger::LogError("the level cannot be read",
+                       error.empty() ? "it is larger than any level may be" : error);
+    return false;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,455 @@
+#include "game/level/levels/level_drawing.h"
+
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <stdexcept>
+
+#include "engine/records/json.h"
+#include "engine/records/value.h"
+#include "game/level/levels/tile_board.h"
+
+namespace vantrel {
+
+namespace {
+
+struct BoardDrawing {
+    int icons = 0;
+    std::vector<std::vector<std::string>> layers;
+    int belt = 0, lift = 0, bag = 0, box = 0, fuse = 0, lantern = 0, gift = 0, water = 0;
+};
+BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, layers, belt, lift, bag, box, fuse, lantern, gift, water))
+
+struct LevelDrawing {
+    bool hard = false;
+    int coinRush = 0;
+    std::vector<BoardDrawing> boards;
+};
+BOOST_DESCRIBE_STRUCT(LevelDrawing, (), (hard, coinRush, boards))
+
+constexpr int MostColumns = 7, MostRows = 8;
+
+struct SpecialMark {
+    char mark;
+    SpecialTileType kind;
+    int variation = 0;
+    bool hasIcon = true;
+};
+constexpr SpecialMark SpecialMarks[] = {{'*', SpecialTileType::Frozen},
+                                        {'f', SpecialTileType::Fire, 0, false},
+                                        {'?', SpecialTileType::Flipped},
+                                        {'c', SpecialTileType::Chain},
+                                        {'C', SpecialTileType::Chain, 1},
+                                        {'k', SpecialTileType::Key, 0, false},
+                                        {'L', SpecialTileType::Lock, 0, false},
+                                        {'m', SpecialTileType::Key, 1, false},
+                                        {'M', SpecialTileType::Lock, 1, false},
+                                        {'V', SpecialTileType::Curtains, 0, false},
+                                        {'B', SpecialTileType::Barrier, 0, false},
+                                        {'b', SpecialTileType::Bomb, 0, false},
+                                        {'h', SpecialTileType::Hammer, 0, false},
+                                        {'j', SpecialTileType::Jumping},
+                                        {'J', SpecialTileType::Jumping},
+                                        {'s', SpecialTileType::Switching},
+                                        {'p', SpecialTileType::PiaP},
+                                        {'t', SpecialTileType::TickingBomb},
+                                        {'w', SpecialTileType::Water},
+                                        {'+', SpecialTileType::Joker, 0, false},
+                                        {'n', SpecialTileType::TickerBlock, 0, false},
+                                        {'N', SpecialTileType::TickerBlockClock, 0, false},
+                                        {'g', SpecialTileType::Gift, 0, false},
+                                        {'$', SpecialTileType::Reward, 0, false},
+                                        {'&', SpecialTileType::Reward, 0, false},
+                                        {'!', SpecialTileType::Reward, 0, false},
+                                        {'G', SpecialTileType::GoodyBag, 0, false},
+                                        {'X', SpecialTileType::MagicBox, 0, false},
+                                        {'E', SpecialTileType::Escalator, 0, false},
+                                        {'>', SpecialTileType::Conveyor, 0, false},
+                                        {'<', SpecialTileType::Conveyor, 0, false},
+                                        {'^', SpecialTileType::Conveyor, 0, false},
+                                        {'v', SpecialTileType::Conveyor, 0, false}};
+
+constexpr std::string_view Belts = "><^v";  // as their directions are numbered
+constexpr std::string_view Ropes = "xyz";
+constexpr std::string_view Rewards = "$&!";  // as their kinds are numbered, from 1 on
+
+/// Two rows high, down from its mark.
+void HangDown(TileData& tile) {
+    tile.TileSize.y *= 2;
+    tile.Position.y -= TileSize.y;
+}
+
+/// Makes the tile what its mark says. True when it gets one of the board's icons.
+bool ReadMark(char mark, const BoardDrawing& drawing, TileData& tile) {
+    if (mark == 'o') return true;
+    if (Ropes.find(mark) != std::string_view::npos) {
+        tile.IsFixed = true;
+        return true;
+    }
+    if (mark >= '1' && mark <= '9') {
+        tile.IconIndex = mark - '0';
+        return true;
+    }
+    for (const SpecialMark& special : SpecialMarks) {
+        if (special.mark != mark) continue;
+        tile.SpecialTileType = special.kind;
+        tile.SpecialTileVariation = special.variation;
+        tile.IsFixed = true;
+        if (special.kind == SpecialTileType::Curtains) {
+            tile.UniqueIcons = 2;
+            HangDown(tile);
+        }
+        if (special.kind == SpecialTileType::TickingBomb) tile.SpecialTileVariation = drawing.fuse;
+        if (mark == 'N') tile.SpecialTileVariation = drawing.lantern;
+        if (mark == 'g') tile.SpecialTileVariation = drawing.gift;
+        if (mark == 'J') tile.Revealed = true;
+        if (special.kind == SpecialTileType::Reward)
+            tile.IconIndex = static_cast<int>(Rewards.find(mark)) + 1;
+        if (mark == 'G') tile.GoodyBagTiles = {{SpecialTileType::Undefined, drawing.bag, 0}};
+        if (mark == 'X') tile.GoodyBagTiles = {{SpecialTileType::Undefined, drawing.box, 0}};
+        if (mark == 'E') {
+            HangDown(tile);
+            tile.GoodyBagTiles = {{SpecialTileType::Undefined, drawing.lift, 0}};
+        }
+        if (special.kind == SpecialTileType::Conveyor) {
+            const auto direction = static_cast<ConveyorMoveDirection>(Belts.find(mark));
+            tile.ConveyorMoveDirection = direction;
+            tile.ConveyorOrientation = direction <= ConveyorMoveDirection::Left
+                                           ? ConveyorOrientation::Horizontal
+                                           : ConveyorOrientation::Vertical;
+            tile.GoodyBagTiles = {{SpecialTileType::Undefined, drawing.belt, 0}};
+        }
+        return special.hasIcon;
+    }
+    throw std::runtime_error(std::string("there is no tile with the mark ") + mark);
+}
+
+/// A belt of several marks is one tile. True when this was one of its later marks.
+bool Lengthen(std::vector<TileData>& tiles, const TileData& mark) {
+    if (mark.SpecialTileType != SpecialTileType::Conveyor) return false;
+    const bool isRow = mark.ConveyorOrientation == ConveyorOrientation::Horizontal;
+    for (TileData& belt : tiles) {
+        const Vec2i next =
+            isRow ? belt.Position + Vec2i{belt.TileSize.x, 0} : belt.Position - Vec2i{0, TileSize.y};
+        if (belt.SpecialTileType != mark.SpecialTileType || belt.Layer != mark.Layer ||
+            belt.ConveyorMoveDirection != mark.ConveyorMoveDirection || next != mark.Position)
+            continue;
+        (isRow ? belt.TileSize.x : belt.TileSize.y) += 2;
+        if (!isRow) belt.Position = mark.Position;
+        return true;
+    }
+    return false;
+}
+
+SingleBoard ReadBoard(const BoardDrawing& drawing) {
+    SingleBoard board;
+    board.UniqueTiles = drawing.icons;
+    board.GoldenTilesCount = drawing.water;
+    std::map<int, int> counts;     // by icon, 0 for the free ones
+    std::map<char, size_t> ropes;  // on which tile each one ends
+    for (size_t layer = 0; layer < drawing.layers.size(); ++layer) {
+        const auto& rows = drawing.layers[layer];
+        const int height = static_cast<int>(rows.size());
+        for (int row = 0; row < height; ++row) {
+            const std::string& text = rows[static_cast<size_t>(row)];
+            const int width = static_cast<int>(text.size());
+            if (width > MostColumns || height > MostRows)
+                throw std::runtime_error("the drawing is larger than the board, which has 7 x 8 tiles");
+            for (int column = 0; column < width; ++column) {
+                const char mark = text[static_cast<size_t>(column)];
+                if (mark == '.') continue;
+                TileData tile;
+                tile.Id = static_cast<int>(board.TilesList.size()) + 1;
+                tile.Layer = static_cast<int>(layer);
+                tile.TileSize = TileSize;
+                tile.Position = {2 * column - width, height - 2 * (row + 1)};
+                if (ReadMark(mark, drawing, tile)) ++counts[tile.IconIndex];
+                if (Lengthen(board.TilesList, tile)) continue;
+                for (const GoodyBagTiles& content : tile.GoodyBagTiles) counts[0] += content.TilesCount;
+                if (Ropes.find(mark) != std::string_view::npos) {
+                    const auto [end, isNew] = ropes.emplace(mark, board.TilesList.size());
+                    if (!isNew) {
+                        TileData& other = board.TilesList[std::exchange(end->second, board.TilesList.size())];
+                        other.Connections.push_back(tile.Id);
+                        tile.Connections.push_back(other.Id);
+                    }
+                }
+                board.TilesList.push_back(tile);
+            }
+        }
+    }
+    for (const auto& [icon, count] : counts) {
+        if (count % 3 == 0) continue;
+        throw std::runtime_error(
+            (icon == 0 ? "there are " : "of icon " + std::to_string(icon) + " there are ") +
+            std::to_string(count) + " tiles, which is no multiple of three");
+    }
+    if (counts[0] > 0 && (drawing.icons < 1 || drawing.icons > counts[0] / 3)) {
+        throw std::runtime_error("so many icons do not fit on the board");
+    }
+    return board;
+}
+
+LevelData ReadLevelDrawing(std::string_view text) {
+    LevelDrawing drawing;
+    std::string error;
+    if (!FromJson(text, drawing, &error)) throw std::runtime_error(error);
+    LevelData level;
+    level.IsHardLevel = drawing.hard;
+    level.IsCoinRush = drawing.coinRush > 0;
+    level.Time = drawing.coinRush;
+    for (const BoardDrawing& board : drawing.boards) level.BoardsList.push_back(ReadBoard(board));
+    return level;
+}
+
+/// Without what follows from the tile's place in the list, and with old names for things replaced.
+TileData Essence(const TileData& tile) {
+    TileData essence = GameplayTileData(0, tile, 0);
+    essence.Layer = 0;
+    return essence;
+}
+
+/// A tile as a drawing has it: a mark in a cell.
+struct DrawnTile {
+    char mark;
+    Vec2i cell;
+};
+
+/// `rope` is the mark of the one that it hangs on, 0 for none.
+std::optional<DrawnTile> DrawTile(const TileData& tile, const BoardDrawing& board, char rope) {
+    std::string marks = "o123456789";
+    for (const SpecialMark& special : SpecialMarks) marks += special.mark;
+    if (rope) marks = rope;
+    TileData essence = Essence(tile);
+    essence.Connections.clear();
+    const std::string wanted = ToJson(essence);
+    for (const char mark : marks) {
+        TileData drawn;
+        drawn.TileSize = TileSize;
+        ReadMark(mark, board, drawn);
+        const Vec2i cell = tile.Position - drawn.Position;
+        drawn.Position = tile.Position;
+        if (ToJson(Essence(drawn)) == wanted) return DrawnTile{mark, cell};
+    }
+    return std::nullopt;
+}
+
+/// Marks by row, from the top, and by column. Rows and their tiles stand two cells apart.
+using DrawnLayer = std::map<int, std::map<int, char>, std::greater<>>;
+
+bool Fits(const DrawnLayer& layer, Vec2i cell) {
+    if (layer.empty()) return true;
+    if ((layer.begin()->first - cell.y) % 2 != 0) return false;
+    const auto row = layer.find(cell.y);
+    return row == layer.end() || (row->second.begin()->first - cell.x) % 2 == 0;
+}
+
+/// The fewest tiles in a line, centred, that reach from the first cell to the last one.
+int LengthAround(int first, int last) { return std::max(-first, last + 2); }
+
+/// None for a layer that is larger than a drawing. One that does not fill its rows gets as many of them as
+/// the lowest layer where that is possible, since authors see better then what lies on what.
+std::optional<std::vector<std::string>> DrawRows(const DrawnLayer& layer, int usualHeight) {
+    const int top = layer.begin()->first, bottom = layer.rbegin()->first;
+    int height = LengthAround(bottom, top);
+    if (top + 2 != -bottom && usualHeight > height && (usualHeight - height) % 2 == 0) height = usualHeight;
+    if (height > MostRows) return std::nullopt;
+    std::vector<std::string> rows(static_cast<size_t>(height));
+    for (const auto& [y, marks] : layer) {
+        const int width = LengthAround(marks.begin()->first, marks.rbegin()->first);
+        if (width > MostColumns) return std::nullopt;
+        std::string& row = rows[static_cast<size_t>((height - y) / 2 - 1)];
+        row.assign(static_cast<size_t>(width), '.');
+        for (const auto& [x, mark] : marks) row[static_cast<size_t>((x + width) / 2)] = mark;
+    }
+    return rows;
+}
+
+/// With each belt as the tiles that it is drawn with.
+std::vector<TileData> SplitBelts(const std::vector<TileData>& tiles) {
+    std::vector<TileData> split;
+    for (const TileData& tile : tiles) {
+        split.push_back(tile);
+        if (tile.SpecialTileType != SpecialTileType::Conveyor) continue;
+        TileData piece = tile;
+        piece.TileSize = TileSize;
+        split.pop_back();
+        for (int x = 0; x < tile.TileSize.x; x += TileSize.x) {
+            for (int y = 0; y < tile.TileSize.y; y += TileSize.y) {
+                piece.Position = tile.Position + Vec2i{x, y};
+                split.push_back(piece);
+            }
+        }
+    }
+    return split;
+}
+
+/// What all belts, all escalators and all bombs of a board have in common when it can be drawn.
+BoardDrawing Draft(const SingleBoard& board) {
+    BoardDrawing drawing{.icons = board.UniqueTiles, .layers = {}, .water = board.GoldenTilesCount};
+    for (const TileData& tile : board.TilesList) {
+        const int count = tile.GoodyBagTiles.empty() ? 0 : tile.GoodyBagTiles[0].TilesCount;
+        if (tile.SpecialTileType == SpecialTileType::Conveyor) drawing.belt = count;
+        if (tile.SpecialTileType == SpecialTileType::Escalator) drawing.lift = count;
+        if (tile.SpecialTileType == SpecialTileType::GoodyBag) drawing.bag = count;
+        if (tile.SpecialTileType == SpecialTileType::MagicBox) drawing.box = count;
+        if (tile.SpecialTileType == SpecialTileType::TickingBomb) drawing.fuse = tile.SpecialTileVariation;
+        if (tile.SpecialTileType == SpecialTileType::TickerBlockClock)
+            drawing.lantern = tile.SpecialTileVariation;
+        if (tile.SpecialTileType == SpecialTileType::Gift) drawing.gift = tile.SpecialTileVariation;
+    }
+    return drawing;
+}
+
+std::optional<BoardDrawing> DrawBoard(const SingleBoard& board) {
+    BoardDrawing drawing = Draft(board);
+    const std::vector<TileData> tiles = SplitBelts(board.TilesList);
+    std::vector<DrawnLayer> layers;
+    std::vector<size_t> layerOf;
+    std::map<int, char> ropes;  // by number of the tile that hangs on them
+    size_t ropesCount = 0;
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        const TileData& tile = tiles[i];
+        char rope = 0;
+        for (const int other : tile.Connections) {
+            if (ropes.contains(other)) rope = ropes[other];
+        }
+        if (!tile.Connections.empty()) {
+            if (!rope && ropesCount == Ropes.size()) return std::nullopt;
+            if (!rope) rope = Ropes[ropesCount++];
+            ropes[tile.Id] = rope;
+        }
+        const auto drawn = DrawTile(tile, drawing, rope);
+        if (!drawn) return std::nullopt;
+        size_t layer = 0;
+        for (size_t below = 0; below < i; ++below) {
+            if (TileBoard::TileOverlaps(tile, tiles[below])) layer = std::max(layer, layerOf[below] + 1);
+        }
+        while (layer < layers.size() && !Fits(layers[layer], drawn->cell)) ++layer;
+        if (layer >= layers.size()) layers.resize(layer + 1);
+        layers[layer][drawn->cell.y][drawn->cell.x] = drawn->mark;
+        layerOf.push_back(layer);
+    }
+    for (const DrawnLayer& layer : layers) {
+        const auto rows =
+            DrawRows(layer, drawing.layers.empty() ? 0 : static_cast<int>(drawing.layers[0].size()));
+        if (!rows) return std::nullopt;
+        drawing.layers.push_back(*rows);
+    }
+    return drawing;
+}
+
+/// "[", the items on lines of their own, and "]".
+template <class T, class Write>
+std::string Lines(const std::vector<T>& items, const std::string& indent, Write&& write) {
+    std::string text = "[";
+    for (const T& item : items) text += (text == "[" ? "\n" : ",\n") + indent + "  " + write(item);
+    return text + "\n" + indent + "]";
+}
+
+std::string WriteDrawing(const LevelDrawing& drawing) {
+    const auto boards = Lines(drawing.boards, "  ", [](const BoardDrawing& board) {
+        const auto layers = Lines(board.layers, "      ", [](const std::vector<std::string>& rows) {
+            return Lines(rows, "        ", [](const std::string& row) { return '"' + row + '"'; });
+        });
+        std::string numbers;
+        for (const auto& [name, number] :
+             {std::pair("icons", board.icons), std::pair("belt", board.belt), std::pair("lift", board.lift),
+              std::pair("bag", board.bag), std::pair("box", board.box), std::pair("fuse", board.fuse),
+              std::pair("lantern", board.lantern), std::pair("gift", board.gift),
+              std::pair("water", board.water)}) {
+            if (number) numbers += std::string(" \"") + name + "\": " + std::to_string(number) + ",";
+        }
+        return "{" + numbers + "\n      \"layers\": " + layers + "\n    }";
+    });
+    const std::string rush =
+        drawing.coinRush ? "  \"coinRush\": " + std::to_string(drawing.coinRush) + ",\n" : "";
+    return std::string("{\n") + (drawing.hard ? "  \"hard\": true,\n" : "") + rush +
+           "  \"boards\": " + boards + "\n}\n";
+}
+
+/// The fields that differ from those of a new record, but for the one that is written by other means.
+template <class T>
+std::string Differences(const T& record, std::string_view leftOut = {}) {
+    Value fields, usual;
+    FromJson(ToJson(record), fields);
+    FromJson(ToJson(T()), usual);
+    std::string text;
+    for (const auto& [name, value] : *fields.As<Value::Map>()) {
+        if (name == leftOut || value == *usual.Find(name)) continue;
+        text += (text.empty() ? "\"" : ", \"") + name + "\": " + ToJson(value);
+    }
+    return text;
+}
+
+std::string WriteFields(const LevelData& level) {
+    const auto boards = Lines(level.BoardsList, "  ", [](const SingleBoard& board) {
+        const auto tiles = Lines(board.TilesList, "      ",
+                                 [](const TileData& tile) { return "{" + Differences(tile) + "}"; });
+        const std::string fields = Differences(board, "TilesList");
+        return "{ " + fields + (fields.empty() ? "" : ",\n      ") + "\"TilesList\": " + tiles + "\n    }";
+    });
+    const std::string fields = Differences(level, "BoardsList");
+    return "{\n  " + fields + (fields.empty() ? "" : ",\n  ") + "\"BoardsList\": " + boards + "\n}\n";
+}
+
+/// Two levels that play alike have the same one: tiles that do not touch may stand in any order.
+std::string Meaning(LevelData level) {
+    for (SingleBoard& board : level.BoardsList) {
+        for (TileData& tile : board.TilesList) tile = Essence(tile);
+        RecalculateLayers(board);
+        std::stable_sort(board.TilesList.begin(), board.TilesList.end(),
+                         [](const TileData& a, const TileData& b) {
+                             return std::tie(a.Layer, a.Position.y, a.Position.x) <
+                                    std::tie(b.Layer, b.Position.y, b.Position.x);
+                         });
+    }
+    return ToJson(level);
+}
+
+std::optional<std::string> WriteAsDrawing(const LevelData& level) {
+    LevelDrawing drawing{
+        .hard = level.IsHardLevel, .coinRush = level.IsCoinRush ? level.Time : 0, .boards = {}};
+    for (const SingleBoard& board : level.BoardsList) {
+        const auto drawn = DrawBoard(board);
+        if (!drawn) return std::nullopt;
+        drawing.boards.push_back(*drawn);
+    }
+    const std::string text = WriteDrawing(drawing);
+    try {
+        if (Meaning(ReadLevelDrawing(text)) == Meaning(level)) return text;
+    } catch (const std::runtime_error&) {
+        // A board that can't be cleared yet: its author goes on tomorrow.
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+LevelData ReadLevelFile(std::string_view text) {
+    Value content;
+    std::string error;
+    if (!FromJson(text, content, &error)) throw std::runtime_error(error);
+    if (!content.Find("BoardsList")) return ReadLevelDrawing(text);
+    LevelData level;
+    if (!TryParseLevelData(text, level)) throw std::runtime_error("it is no level that the game can read");
+    return level;
+}
+
+std::string WriteLevelFile(const LevelData& level) {
+    const auto drawing = WriteAsDrawing(level);
+    return drawing ? *drawing : WriteFields(level);
+}
+
+void RecalculateLayers(SingleBoard& board) {
+    auto& tiles = board.TilesList;
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        tiles[i].Layer = 0;
+        for (size_t below = 0; below < i; ++below) {
+            if (TileBoard::TileOverlaps(tiles[i], tiles[below]))
+                tiles[i].Layer = std::max(tiles[i].Layer, tiles[below].Layer + 1);
+        }
+    }
+}
+
+}  // namespace vantrel

@@ -1,0 +1,83 @@
+#include <gtest/gtest.h>
+
+#include "engine/records/json.h"
+#include "engine/storage/files.h"
+#include "game/level/levels/level_drawing.h"
+
+namespace vantrel {
+namespace {
+
+TEST(LevelDrawingTest, DrawsEveryLevelOfTheGame) {
+    int count = 0;
+    for (const auto& file : std::filesystem::directory_iterator("../../content/levels")) {
+        const std::string text = ReadFile(file.path()).value_or("");
+        if (text.find("BoardsList") != std::string::npos) continue;
+        EXPECT_EQ(WriteLevelFile(ReadLevelFile(text)).find("BoardsList"), std::string::npos) << file.path();
+        ++count;
+    }
+    EXPECT_GT(count, 0);
+}
+
+TEST(LevelDrawingTest, WritesAsAuthorsDo) {
+    const std::string text = R"({
+  "hard": true,
+  "boards": [
+    { "icons": 4,
+      "layers": [
+        [
+          "o..o",
+          "LCo",
+          "ooo",
+          "*?o",
+          "111"
+        ],
+        [
+          "",
+          "V",
+          "",
+          "",
+          "oko"
+        ]
+      ]
+    }
+  ]
+}
+)";
+    EXPECT_EQ(WriteLevelFile(ReadLevelFile(text)), text);
+}
+
+TEST(LevelDrawingTest, WritesWhatNoDrawingCanSay) {
+    const LevelData drawn = ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["ooo"], ["oo", "o"]]}]})");
+    const auto expectFields = [](const LevelData& level) {
+        const std::string text = WriteLevelFile(level);
+        EXPECT_NE(text.find("BoardsList"), std::string::npos);
+        EXPECT_EQ(ToJson(ReadLevelFile(text)), ToJson(level));
+    };
+    EXPECT_EQ(WriteLevelFile(drawn).find("BoardsList"), std::string::npos);
+
+    LevelData timed = drawn;
+    timed.Time = 90;
+    expectFields(timed);
+    LevelData unfinished = drawn;
+    unfinished.BoardsList[0].TilesList.pop_back();
+    expectFields(unfinished);
+    LevelData connected = drawn;
+    connected.BoardsList[0].TilesList[0].Connections = {2};
+    connected.BoardsList[0].TilesList[1].Connections = {1};
+    expectFields(connected);
+    LevelData beyond = drawn;
+    beyond.BoardsList[0].TilesList[0].Position = {0, -9};
+    expectFields(beyond);
+}
+
+TEST(LevelDrawingTest, RefusesWhatIsNoLevel) {
+    for (const char* text :
+         {"", "{", R"({"boards": [{"icons": 1, "layers": [["oo"]]}]})",
+          R"({"boards": [{"icons": 1, "layers": [["~~~"]]}]})",
+          R"({"BoardsList": [{"TilesList": [{"Stacked": true, "StackSize": 100000}]}]})"}) {
+        EXPECT_THROW(ReadLevelFile(text), std::runtime_error) << text;
+    }
+}
+
+}  // namespace
+}  // namespace vantrel

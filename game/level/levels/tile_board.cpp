@@ -1,0 +1,218 @@
+#include "game/level/levels/tile_board.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <limits>
+
+namespace vantrel {
+
+namespace {
+
+constexpr int64_t Lowest = std::numeric_limits<int>::min();
+
+Vec2i SizeOf(const TileData& tile) { return tile.TileSize == Vec2i{} ? TileSize : tile.TileSize; }
+
+/// The second lies directly below the first and touches it.
+bool AreNeighbors(const TileData& a, const TileData& b) {
+    return std::abs(a.Position.x - b.Position.x) < TileSize.x && a.Position.y - b.Position.y == TileSize.y;
+}
+
+/// Piles, belts and puzzle pieces keep the layers that they have.
+bool KeepsItsLayer(const GameplayTileData& tile) {
+    return (tile.Stacked && tile.SpecialTileType != SpecialTileType::Escalator) || tile.IsConveyorTile ||
+           tile.SpecialTileType == SpecialTileType::Puzzle;
+}
+
+bool CountsForLayers(const GameplayTileData& tile) {
+    return !tile.IsMember() && tile.SpecialTileType != SpecialTileType::Puzzle;
+}
+
+}  // namespace
+
+TileBoard::TileBoard(const GameplayBoard& board) : _tiles(board.TilesList) {
+    RecalculateLayers();
+    RecalculateExposed();
+}
+
+bool TileBoard::TileOverlaps(const TileData& a, const TileData& b) {
+    if (a.Position == b.Position) return true;
+    const Vec2i sizeA = SizeOf(a), sizeB = SizeOf(b);
+    return b.Position.x < a.Position.x + sizeA.x && a.Position.x < b.Position.x + sizeB.x &&
+           b.Position.y < a.Position.y + sizeA.y && a.Position.y < b.Position.y + sizeB.y;
+}
+
+bool TileBoard::IsAdjacentTile(const TileData& a, const TileData& b) {
+    const int left = std::max(a.Position.x, b.Position.x), bottom = std::max(a.Position.y, b.Position.y);
+    const int right = std::min(a.Position.x + a.TileSize.x, b.Position.x + b.TileSize.x);
+    const int top = std::min(a.Position.y + a.TileSize.y, b.Position.y + b.TileSize.y);
+    return (left == right && bottom < top) || (bottom == top && left < right);
+}
+
+void TileBoard::RecalculateLayers() {
+    int64_t top = -1;
+    for (const TilePtr& tile : _tiles) top = std::max(top, tile->EffectiveLayer());
+    ++top;
+    for (const TilePtr& tile : _tiles) {
+        if (!KeepsItsLayer(*tile)) tile->Layer = static_cast<int>(top);
+    }
+    for (size_t i = _tiles.size(); i-- > 0;) {
+        GameplayTileData& tile = *_tiles[i];
+        if (KeepsItsLayer(tile)) continue;
+        int64_t layer = top;
+        bool isCovered = false;
+        for (size_t later = i + 1; later < _tiles.size(); ++later) {
+            const GameplayTileData& above = *_tiles[later];
+            if (!CountsForLayers(above) || !TileOverlaps(tile, above)) continue;
+            isCovered = true;
+            if (above.EffectiveLayer() <= layer) layer = above.EffectiveLayer() - above.TileSize.y;
+        }
+        if (isCovered) tile.Layer = static_cast<int>(layer - 1);
+    }
+    LayerFixPass();
+}
+
+/// Tiles that stand next to each other share a layer where nothing speaks against it, so that rows look even.
+void TileBoard::LayerFixPass() {
+    std::vector<int64_t> neighbours;
+    for (size_t i = 0; i < _tiles.size(); ++i) {
+        GameplayTileData& tile = *_tiles[i];
+        if (KeepsItsLayer(tile)) continue;
+        int64_t minimum = Lowest;
+        neighbours.clear();
+        for (size_t j = 0; j < _tiles.size(); ++j) {
+            const GameplayTileData& other = *_tiles[j];
+            if (i == j || !CountsForLayers(other)) continue;
+            if (j < i && TileOverlaps(tile, other)) minimum = std::max(minimum, other.EffectiveLayer());
+            if (AreNeighbors(tile, other)) neighbours.push_back(other.EffectiveLayer());
+        }
+        std::sort(neighbours.begin(), neighbours.end());
+        const auto acceptable = std::upper_bound(neighbours.begin(), neighbours.end(), minimum);
+        if (acceptable != neighbours.end() && *acceptable < tile.EffectiveLayer())
+            tile.Layer = static_cast<int>(*acceptable);
+    }
+}
+
+int TileBoard::GetTileLayer(const GameplayTileData& tile) const {
+    int64_t top = Lowest;
+    for (const TilePtr& other : _tiles) {
+        if (other->Id != tile.Id && TileOverlaps(*other, tile)) {
+            top = std::max(top, other->EffectiveLayer() + other->TileSize.y - TileSize.y);
+        }
+    }
+    return static_cast<int>(top + 1);
+}
+
+void TileBoard::Add(const TilePtr& tile, bool useLayerFromTile) {
+    if (!useLayerFromTile) tile->Layer = GetTileLayer(*tile);
+    _tiles.push_back(tile);
+}
+
+bool TileBoard::Remove(const GameplayTileData& tile) {
+    const auto found = std::find_if(_tiles.begin(), _tiles.end(),
+                                    [&](const TilePtr& other) { return other.get() == &tile; });
+    if (found == _tiles.end()) return false;
+    const TilePtr removed = *found;
+    _tiles.erase(found);
+    if (removed->IsMember()) LeaveCarrier(*removed);
+    return true;
+}
+
+void TileBoard::LeaveCarrier(GameplayTileData& tile) {
+    tile.IsConveyorTile = tile.IsEscalatorTile = tile.Stacked = false;
+    const auto carrier = std::find_if(_tiles.begin(), _tiles.end(), [&](const TilePtr& other) {
+        return std::erase(other->CarriedTiles, tile.Id) > 0;
+    });
+    if (carrier != _tiles.end() && (*carrier)->CarriedTiles.empty()) _tiles.erase(carrier);
+}
+
+void TileBoard::ArrangeCarried(const GameplayTileData& carrier) {
+    const int count = static_cast<int>(carrier.CarriedTiles.size());
+    for (int i = 0; i < count; ++i) {
+        const int id = carrier.CarriedTiles[static_cast<size_t>(i)];
+        const auto found = std::find_if(_tiles.begin(), _tiles.end(),
+                                        [id](const TilePtr& other) { return other->Id == id; });
+        if (found == _tiles.end()) continue;
+        const TilePtr tile = *found;
+        tile->Layer = carrier.Layer + 1;
+        if (tile->IsEscalatorTile) {
+            tile->StackLayer = i;
+            tile->StackSize = count;
+            SetState(tile, i + 1 == count);
+        } else {
+            tile->Position = PlaceOnConveyor(carrier, i);
+            SetState(tile, TileOverlaps(carrier, *tile));
+        }
+    }
+}
+
+/// Whatever is higher covers it. Of two at the same height neither does, but a single tile covers one of a
+/// pile.
+bool TileBoard::IsCovered(const GameplayTileData& tile, size_t count) const {
+    const int64_t layer = tile.EffectiveLayer();
+    const GameplayTileData* beside = nullptr;
+    for (size_t i = 0; i < count && i < _tiles.size(); ++i) {
+        const GameplayTileData& other = *_tiles[i];
+        if (other.EffectiveLayer() < layer || &other == &tile || other.IsMember()) continue;
+        if (!TileOverlaps(tile, other)) continue;
+        if (other.EffectiveLayer() > layer) return true;
+        if (!beside) beside = &other;
+    }
+    return beside && tile.Stacked && !beside->Stacked;
+}
+
+void TileBoard::SetState(const TilePtr& tile, bool isExposed) {
+    const TileItemState state = isExposed ? TileItemState::Exposed : TileItemState::Unavailable;
+    if (tile->State == state) return;
+    tile->State = state;
+    OnStateChange.Raise(*tile);
+}
+
+void TileBoard::RecalculateExposed() {
+    const size_t count = _tiles.size();  // a listener may add tiles; they wait for the next time
+    for (size_t i = 0; i < count && i < _tiles.size(); ++i) {
+        const TilePtr tile = _tiles[i];
+        if (tile->IsMember()) continue;
+        SetState(tile, !IsCovered(*tile, count));
+        if (!tile->CarriedTiles.empty()) ArrangeCarried(*tile);
+    }
+    OnRecalculatedExposed.Raise();
+}
+
+bool TileBoard::OnlyJokersLeft() const {
+    return std::all_of(_tiles.begin(), _tiles.end(), [](const TilePtr& tile) {
+        return tile->SpecialTileType == SpecialTileType::Joker ||
+               tile->SpecialTileType == SpecialTileType::Conveyor;
+    });
+}
+
+std::vector<TilePtr> TileBoard::GetExposedOnly() const {
+    std::vector<TilePtr> exposed;
+    std::copy_if(_tiles.begin(), _tiles.end(), std::back_inserter(exposed),
+                 [](const TilePtr& tile) { return tile->State == TileItemState::Exposed; });
+    return exposed;
+}
+
+std::vector<TilePtr> TileBoard::GetTopTwoLayersTiles() const {
+    const auto blocks = [](SpecialTileType type) {
+        return type == SpecialTileType::Barrier || type == SpecialTileType::Lock ||
+               type == SpecialTileType::Frozen;
+    };
+    std::vector<TilePtr> reachable;
+    for (const TilePtr& tile : _tiles) {
+        const bool isHidden = std::any_of(_tiles.begin(), _tiles.end(), [&](const TilePtr& other) {
+            if (other == tile || other->IsConveyorTile) return false;
+            return blocks(other->SpecialTileType) ||
+                   (other->State != TileItemState::Exposed &&
+                    other->EffectiveLayer() > tile->EffectiveLayer() && TileOverlaps(*tile, *other));
+        });
+        if (tile->State == TileItemState::Exposed || (!tile->IsConveyorTile && !isHidden))
+            reachable.push_back(tile);
+    }
+    return reachable;
+}
+
+void TileBoard::SortTilesById() {
+    std::sort(_tiles.begin(), _tiles.end(), [](const TilePtr& a, const TilePtr& b) { return a->Id < b->Id; });
+}
+
+}  // namespace vantrel

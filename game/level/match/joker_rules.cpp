@@ -1,0 +1,68 @@
+#include "game/level/match/joker_rules.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "engine/base/random.h"
+#include "game/level/levels/tile_board.h"
+
+namespace vantrel {
+
+namespace {
+
+bool IsJoker(const GameplayTileData& tile) { return tile.SpecialTileType == SpecialTileType::Joker; }
+
+/// It shows its icon, and is here to stay.
+bool CanBeJoined(const GameplayTileData& tile) {
+    const bool isHere = tile.State == TileItemState::MovingMatching || tile.State == TileItemState::Matching;
+    return isHere && tile.TileType != 0 && (tile.IsPlain() || IsJoker(tile));
+}
+
+/// The icon of the first tiles side by side of which so many are left when their triples have gone.
+TileType FindLeftOver(const Rack& rack, size_t count) {
+    const std::vector<TilePtr>& tiles = rack.Tiles();
+    for (size_t begin = 0, end = 0; begin < tiles.size(); begin = end) {
+        const auto isLike = [&](const TilePtr& tile) {
+            return CanBeJoined(*tile) && Rack::HaveSameType(*tiles[begin], *tile);
+        };
+        end = begin + 1;
+        if (!isLike(tiles[begin])) continue;
+        while (end < tiles.size() && isLike(tiles[end])) ++end;
+        if ((end - begin) % 3 == count) return tiles[begin]->TileType;
+    }
+    return 0;
+}
+
+}  // namespace
+
+TileType FindPair(const Rack& rack) { return FindLeftOver(rack, 2); }
+
+TileType ChooseTypeForJoker(const Rack& rack) {
+    const TileType pair = FindPair(rack);
+    return pair != 0 ? pair : FindLeftOver(rack, 1);
+}
+
+TilePtr TakeDuplicate(TileBoard& board, TileType type, Random& random) {
+    std::vector<TilePtr> alike;
+    const auto gather = [&alike, type](const std::vector<TilePtr>& tiles) {
+        std::copy_if(tiles.begin(), tiles.end(), std::back_inserter(alike), [type](const TilePtr& tile) {
+            const bool isOrdinary = tile->SpecialTileType != SpecialTileType::Reward && !IsJoker(*tile);
+            return isOrdinary && tile->TileType == type;
+        });
+    };
+    gather(board.Tiles());
+    for (const SpecialTileType kind : {SpecialTileType::GoodyBag, SpecialTileType::MagicBox}) {
+        if (!alike.empty()) break;
+        for (const TilePtr& tile : board.Tiles()) {
+            if (tile->SpecialTileType == kind) gather(tile->GoodyBagTileDatas);
+        }
+    }
+    if (alike.empty()) return nullptr;
+    const TilePtr chosen = alike[static_cast<size_t>(random.Range(0, static_cast<int>(alike.size())))];
+    if (!board.Remove(*chosen)) {
+        for (const TilePtr& holder : board.Tiles()) std::erase(holder->GoodyBagTileDatas, chosen);
+    }
+    return chosen;
+}
+
+}  // namespace vantrel

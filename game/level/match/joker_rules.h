@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/level/match/rack.h"
+
+namespace vantrel {
+
+class Random;
+class TileBoard;
+
+// A joker has no icon of its own. It takes that of tiles in the rack, and one tile with the icon leaves the
+// board for it, so that all others still come in threes.
+
+/// The icon of two in the rack that no third one follows; 0 when there are none.
+TileType FindPair(const Rack& rack);
+
+/// What a joker becomes that is taken now: one of a pair, else of two that a third one can join later. 0 when
+/// it has to wait in the rack.
+TileType ChooseTypeForJoker(const Rack& rack);
+
+/// Sends one away for a joker that has become this icon: from the board, covered or not, else from a bag,
+/// else from a magic box. None when the rack has all that are left. `RecalculateExposed` has yet to follow.
+TilePtr TakeDuplicate(TileBoard& board, TileType type, Random& random);
+
+}  // namespace vantrel

@@ -1,0 +1,228 @@
+#include "game/level/match/rack.h"
+
+#include <algorithm>
+
+namespace vantrel {
+
+namespace {
+
+using Kind = SpecialTileType;
+
+bool IsSymbol(const GameplayTileData& tile) {
+    return tile.SpecialTileType == Kind::Yin || tile.SpecialTileType == Kind::Yang;
+}
+
+/// Kinds that match by what they are, whatever they show.
+bool MatchesByKind(Kind kind) {
+    return kind == Kind::Hammer || kind == Kind::Time || kind == Kind::Bomb || kind == Kind::Fire;
+}
+
+/// Kinds that are tiles like others as soon as they are taken.
+bool EndsWhenTaken(Kind kind) {
+    return kind == Kind::PiaP || kind == Kind::Jumping || kind == Kind::Switching;
+}
+
+bool AreSpecialTilesMatch(const GameplayTileData& a, const GameplayTileData& b) {
+    if (a.SpecialTileType != b.SpecialTileType) return false;
+    return a.SpecialTileType == Kind::Reward ? Rack::HaveSameType(a, b) : MatchesByKind(a.SpecialTileType);
+}
+
+bool IsYinYangOrder(const GameplayTileData& left, const GameplayTileData& right) {
+    return left.SpecialTileType == Kind::Yang && right.SpecialTileType == Kind::Yin;
+}
+
+bool IsAt(const GameplayTileData& tile, std::initializer_list<TileItemState> states) {
+    return std::find(states.begin(), states.end(), tile.State) != states.end();
+}
+
+}  // namespace
+
+bool Rack::HaveSameType(const GameplayTileData& a, const GameplayTileData& b) {
+    const bool areOfOneSort = (a.SpecialTileType == Kind::Reward) == (b.SpecialTileType == Kind::Reward);
+    return a.TileType != 0 && a.TileType == b.TileType && areOfOneSort;
+}
+
+bool Rack::AreTilesMatch(const GameplayTileData& a, const GameplayTileData& b) {
+    return a.IsPlain() && b.IsPlain() ? HaveSameType(a, b) : AreSpecialTilesMatch(a, b);
+}
+
+bool Rack::MakeSymbol(const GameplayTileData& a, const GameplayTileData& b) {
+    return IsYinYangOrder(a, b) || IsYinYangOrder(b, a);
+}
+
+void Rack::Prepare(int slotsCount) {
+    _tiles.clear();
+    _pending.clear();
+    _slotsCount = slotsCount;
+}
+
+int Rack::FindYinYangPosition(const GameplayTileData& tile) const {
+    const int count = static_cast<int>(_tiles.size());
+    int afterLast = -1;
+    for (int i = 0; i < count; ++i) {
+        const GameplayTileData& here = *_tiles[static_cast<size_t>(i)];
+        if (!IsSymbol(here)) continue;
+        afterLast = i + 1;
+        if (i + 1 < count && IsYinYangOrder(here, *_tiles[static_cast<size_t>(i) + 1])) {
+            afterLast = ++i + 1;
+            continue;
+        }
+        if (here.SpecialTileType != tile.SpecialTileType)
+            return tile.SpecialTileType == Kind::Yang ? i : i + 1;
+    }
+    return afterLast;
+}
+
+size_t Rack::FindTargetPosition(const GameplayTileData& tile) const {
+    if (IsSymbol(tile)) {
+        if (const int index = FindYinYangPosition(tile); index >= 0) return static_cast<size_t>(index);
+    }
+    for (size_t i = _tiles.size(); i-- > 0;) {
+        if (HaveSameType(*_tiles[i], tile) || AreSpecialTilesMatch(*_tiles[i], tile)) return i + 1;
+    }
+    return _tiles.size();
+}
+
+size_t Rack::Add(const TilePtr& tile) {
+    RemovePending(*tile);
+    if (EndsWhenTaken(tile->SpecialTileType)) tile->BecomePlain();
+    tile->RemoveEffect(SpecialTileEffect::TickingBomb);
+    tile->RemoveEffect(SpecialTileEffect::Water);
+    tile->Connections.clear();
+    if (tile->IsPlain()) GiveToJokers(tile->TileType);
+    const size_t index = FindTargetPosition(*tile);
+    _tiles.insert(_tiles.begin() + static_cast<std::ptrdiff_t>(index), tile);
+    tile->State = TileItemState::MovingMatching;
+    return index;
+}
+
+void Rack::GiveToJokers(TileType type) {
+    std::ptrdiff_t place = -1;
+    int count = 0;
+    for (auto tile = _tiles.begin(); tile != _tiles.end() && count < 2; ++tile) {
+        if ((*tile)->SpecialTileType != Kind::Joker || (*tile)->TileType != 0) continue;
+        (*tile)->TileType = type;
+        if (count++ == 0) place = tile - _tiles.begin();
+        std::rotate(_tiles.begin() + place, tile, tile + 1);
+    }
+}
+
+bool Rack::Remove(const GameplayTileData& tile) {
+    const int index = GetTileIndex(tile);
+    if (index < 0) return false;
+    _tiles.erase(_tiles.begin() + index);
+    return true;
+}
+
+size_t Rack::SlotOf(size_t index) const {
+    const size_t tooMany = _tiles.size() - std::min<size_t>(_tiles.size(), MaxMatchingSlots);
+    size_t leaving = 0;
+    for (size_t i = 0; i < index && leaving < tooMany; ++i) {
+        if (IsAt(*_tiles[i], {TileItemState::ThreeMatched, TileItemState::Destroying})) {
+            ++leaving;
+        } else if (i + 2 < index && AreTilesMatch(*_tiles[i], *_tiles[i + 1]) &&
+                   AreTilesMatch(*_tiles[i + 1], *_tiles[i + 2])) {
+            leaving += 3;
+            i += 2;
+        }
+    }
+    return index - std::min(leaving, tooMany);
+}
+
+int Rack::GetTileIndex(const GameplayTileData& tile) const {
+    const auto found = std::find_if(_tiles.begin(), _tiles.end(),
+                                    [&](const TilePtr& other) { return other.get() == &tile; });
+    return found == _tiles.end() ? -1 : static_cast<int>(found - _tiles.begin());
+}
+
+void Rack::AddPending(const TilePtr& tile) {
+    if (std::find(_pending.begin(), _pending.end(), tile) == _pending.end()) _pending.push_back(tile);
+}
+
+void Rack::RemovePending(const GameplayTileData& tile) {
+    std::erase_if(_pending, [&](const TilePtr& other) { return other.get() == &tile; });
+}
+
+bool Rack::HasAvailableSlots(bool includePendingTiles) const {
+    const size_t count = _tiles.size() + (includePendingTiles ? _pending.size() : 0);
+    if (count < static_cast<size_t>(_slotsCount)) return true;
+    for (const TilePtr& tile : _tiles) {
+        if (IsAt(*tile, {TileItemState::ThreeMatched, TileItemState::Destroying})) return true;
+    }
+    for (size_t i = 2; i < _tiles.size(); ++i) {
+        const auto areAlike = [](const GameplayTileData& left, const GameplayTileData& right) {
+            return HaveSameType(left, right) || AreTilesMatch(left, right);
+        };
+        if (areAlike(*_tiles[i - 2], *_tiles[i - 1]) && areAlike(*_tiles[i - 1], *_tiles[i])) return true;
+    }
+    return false;
+}
+
+bool Rack::IsLost() const {
+    return !HasAvailableSlots(false) && std::none_of(_tiles.begin(), _tiles.end(), [](const TilePtr& tile) {
+        return IsAt(*tile,
+                    {TileItemState::Undefined, TileItemState::MovingBoard, TileItemState::MovingMatching});
+    });
+}
+
+int Rack::SetsCount() const {
+    int sets = 0, run = 0;
+    for (size_t i = 1; i < _tiles.size(); ++i) {
+        const auto isHere = [](const GameplayTileData& tile) {
+            return IsAt(tile, {TileItemState::MovingMatching, TileItemState::Matching});
+        };
+        const bool isLike =
+            isHere(*_tiles[i - 1]) && isHere(*_tiles[i]) && AreTilesMatch(*_tiles[i - 1], *_tiles[i]);
+        run = isLike ? run + 1 : 0;
+        if (run == 2) ++sets, run = 0;
+    }
+    return sets;
+}
+
+int Rack::MatchingTiles() const {
+    return static_cast<int>(std::count_if(_tiles.begin(), _tiles.end(), [](const TilePtr& tile) {
+        return tile->State == TileItemState::Matching;
+    }));
+}
+
+bool Rack::OnlyJokersLeft() const {
+    return std::all_of(_tiles.begin(), _tiles.end(),
+                       [](const TilePtr& tile) { return tile->SpecialTileType == Kind::Joker; });
+}
+
+std::vector<std::array<TilePtr, 3>> Rack::TakeTriples() {
+    std::vector<std::array<TilePtr, 3>> triples;
+    int run = 0;
+    for (size_t i = 1; i < _tiles.size(); ++i) {
+        const bool areAtRest =
+            _tiles[i - 1]->State == TileItemState::Matching && _tiles[i]->State == TileItemState::Matching;
+        run = areAtRest && AreTilesMatch(*_tiles[i - 1], *_tiles[i]) ? run + 1 : 0;
+        if (run < 2) continue;
+        triples.push_back({_tiles[i - 2], _tiles[i - 1], _tiles[i]});
+        for (const TilePtr& tile : triples.back()) tile->State = TileItemState::ThreeMatched;
+        run = 0;
+    }
+    return triples;
+}
+
+std::vector<std::array<TilePtr, 2>> Rack::TakeYinYangPairs() {
+    std::vector<std::array<TilePtr, 2>> pairs;
+    for (size_t i = 1; i < _tiles.size(); ++i) {
+        const TilePtr &left = _tiles[i - 1], &right = _tiles[i];
+        if (left->State != TileItemState::Matching || right->State != TileItemState::Matching) continue;
+        if (!MakeSymbol(*left, *right)) continue;
+        pairs.push_back({left, right});
+        left->State = right->State = TileItemState::ThreeMatched;
+    }
+    return pairs;
+}
+
+std::vector<TilePtr> Rack::RemoveDestroyed() {
+    std::vector<TilePtr> gone;
+    std::copy_if(_tiles.begin(), _tiles.end(), std::back_inserter(gone),
+                 [](const TilePtr& tile) { return tile->State == TileItemState::Destroying; });
+    std::erase_if(_tiles, [](const TilePtr& tile) { return tile->State == TileItemState::Destroying; });
+    return gone;
+}
+
+}  // namespace vantrel

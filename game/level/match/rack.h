@@ -1,0 +1,72 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "game/level/levels/gameplay_level.h"
+
+namespace vantrel {
+
+/// The row of slots that takes what the player takes: like beside like, and three alike leave.
+///
+/// These are the rules alone; whoever shows the rack tells it when a tile has arrived (its state becomes
+/// `Matching`) and when a matched one has burst (`Destroying`).
+class Rack {
+public:
+    static constexpr int MaxMatchingSlots = 7;
+
+    void Prepare(int slotsCount);
+
+    const std::vector<TilePtr>& Tiles() const { return _tiles; }
+    int SlotsCount() const { return _slotsCount; }
+    void UnlockSlot() { ++_slotsCount; }
+    void LockSlot() { --_slotsCount; }
+
+    /// Puts it beside its like and gives its slot. It is on its way until somebody says otherwise. What could
+    /// happen to it on the board ends here.
+    size_t Add(const TilePtr& tile);
+    bool Remove(const GameplayTileData& tile);
+    /// Where the tile with this index stands. When a quick player brings more than fit, those behind take the
+    /// places of those that are about to leave.
+    size_t SlotOf(size_t index) const;
+    /// -1 for a tile that is not here.
+    int GetTileIndex(const GameplayTileData& tile) const;
+
+    /// Tiles that will come: they take room from those that are asked for, but lose no game.
+    void AddPending(const TilePtr& tile);
+    void RemovePending(const GameplayTileData& tile);
+
+    /// Whether there is room, or there will be.
+    bool HasAvailableSlots(bool includePendingTiles) const;
+    /// Full of tiles that will neither match nor leave, with nothing moving any more.
+    bool IsLost() const;
+    /// What rests here, less what is about to leave.
+    int SetsCount() const;
+    int MatchingTiles() const;
+    bool OnlyJokersLeft() const;
+
+    /// Left, middle and right tile of each group of three alike that rest side by side. They are marked as
+    /// matched.
+    std::vector<std::array<TilePtr, 3>> TakeTriples();
+    /// The two halves of a symbol.
+    std::vector<std::array<TilePtr, 2>> TakeYinYangPairs();
+    /// Takes out what has burst.
+    std::vector<TilePtr> RemoveDestroyed();
+
+    /// The same icon; a reward is never like an icon.
+    static bool HaveSameType(const GameplayTileData& a, const GameplayTileData& b);
+    static bool AreTilesMatch(const GameplayTileData& a, const GameplayTileData& b);
+    /// They are the halves of a symbol, and two are enough.
+    static bool MakeSymbol(const GameplayTileData& a, const GameplayTileData& b);
+
+private:
+    /// Jokers that have waited for an icon, two at the most, take it and stand side by side.
+    void GiveToJokers(TileType type);
+    size_t FindTargetPosition(const GameplayTileData& tile) const;
+    int FindYinYangPosition(const GameplayTileData& tile) const;
+
+    std::vector<TilePtr> _tiles, _pending;
+    int _slotsCount = MaxMatchingSlots;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,60 @@
+#include "game/level/outcome/egs_surprise_progress_view.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibration_service.h"
+#include "game/level/outcome/level_processor_feature.h"
+#include "game/level/progress/level_feature.h"
+#include "game/player/content/game_content_feature.h"
+
+namespace vantrel {
+
+std::optional<int> StampedBefore(int wonLevel, int nextGiftLevel, int slots,
+                                 const EndGameSummaryNextSurpriseData& settings) {
+    const int levelsToGift = nextGiftLevel - wonLevel;
+    const bool isShown = settings.active && levelsToGift > 0 && levelsToGift <= slots &&
+                         levelsToGift <= settings.displayThresholdInLevel;
+    return isShown ? std::optional(slots - levelsToGift) : std::nullopt;
+}
+
+BaseController* EGSSurpriseProgressView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<EGSSurpriseProgressController>(*this);
+}
+
+bool EGSSurpriseProgressController::Prepare() {
+    const auto& settings = GetFeature<GameContentFeature>()->Content().endGameSummary.data;
+    if (!settings) return false;
+    const auto& stamps = View()->_items;
+    const int wonLevel = GetFeature<LevelFeature>()->CurrentLevel() - 1;
+    const int giftLevel = GetFeature<LevelProcessorFeature>()->OutlookBeforeWin().NextGiftLevel;
+    const auto stamped =
+        StampedBefore(wonLevel, giftLevel, static_cast<int>(stamps.size()), settings->nextSurpriseSurprise);
+    if (!stamped) return false;
+    const auto next = static_cast<size_t>(*stamped);
+    for (size_t i = 0; i < stamps.size(); ++i) stamps[i]->SetActive(i < next);
+    _stamp = stamps[next].Get();
+    const bool isNear = giftLevel - wonLevel <= settings->nextSurpriseSurprise.animationThresholdInLevel;
+    if (isNear) View()->_giftIcon->Play("Wobble");
+    return true;
+}
+
+void EGSSurpriseProgressController::Play(Done onComplete) {
+    constexpr float startSize = 2.4f, time = 0.25f;
+    _stamp->SetActive(true);
+    _stamp->SetLocalScale(startSize);
+    View()->Engine().tweens->Scale(*_stamp, 1, time)->SetEase(Ease::InCubic)->OnComplete([this, onComplete] {
+        if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_tile_board");
+        if (auto* vibration = GetService<VibrationService>())
+            vibration->Vibrate(VibrationTarget::EndGameSummaryStandard);
+        Report(onComplete);
+    });
+}
+
+void EGSSurpriseProgressController::Skip() {
+    View()->Engine().tweens->KillTarget(*_stamp);
+    _stamp->SetActive(true);
+    _stamp->SetLocalScale(1);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/animation/clip_player.h"
+#include "framework/controllers/base_view_controller.h"
+#include "game/goods/milestones/summary_widget.h"
+#include "game/player/content/progression_content.h"
+
+namespace vantrel {
+
+/// How many slots of the gift track were stamped before the level that was just won. None when the track is
+/// not to be shown.
+std::optional<int> StampedBefore(int wonLevel, int nextGiftLevel, int slots,
+                                 const EndGameSummaryNextSurpriseData& settings);
+
+/// A row of slots that ends in a gift: each level on the way to it stamps one.
+class EGSSurpriseProgressView : public BaseView {
+public:
+    std::vector<Ref<SceneObject>> _items;  ///< the stamps
+    Ref<ClipPlayer> _giftIcon;             ///< wobbles when it is near
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(EGSSurpriseProgressView, (BaseView), (_items, _giftIcon), (), ())
+};
+
+class EGSSurpriseProgressController : public BaseViewController<EGSSurpriseProgressView>,
+                                      public ISummaryWidget {
+public:
+    bool Prepare() override;
+    void Play(Done onComplete) override;
+    void Skip() override;
+
+protected:
+    void OnViewLoaded() override {}
+    void InitializeAutoInTransition() override {}
+
+private:
+    SceneObject* _stamp = nullptr;  ///< that of the level just won
+};
+
+}  // namespace vantrel

@@ -1,0 +1,107 @@
+#include "game/level/outcome/end_game_summary_popup.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "framework/flow/mono_service.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/milestones/summary_widget.h"
+#include "game/level/outcome/level_complete_feature.h"
+#include "game/player/content/game_content_feature.h"
+
+namespace vantrel {
+
+void EndGameSummaryController::OnViewLoaded() {
+    constexpr const char* praise[] = {"Well done!", "Wonderful!", "Beautiful!", "Splendid!"};
+    EndGameSummaryView& view = *View();
+    view._motivationalText->Translate(
+        praise[view.Engine().random->Range(0, static_cast<int>(std::size(praise)))]);
+    view._levelTxt->Translate("Level {0} complete", std::vector<std::string>{std::to_string(_data.Level)});
+    ShowReward();
+    PrepareWidgets();
+    _subscriptions.push_back(view._continueButton->AddListener([this] { FlyRewards(); }));
+    _subscriptions.push_back(view._skipButton->AddListener([this] {
+        const auto& settings = GetFeature<GameContentFeature>()->Content().endGameSummary.data;
+        if (settings && settings->enableTapToSkip) SkipAnimations();
+    }));
+}
+
+void EndGameSummaryController::ShowReward() {
+    EndGameSummaryView& view = *View();
+    auto* inventory = GetService<InventoryService>();
+    view._chips->Show(inventory->GetAmount(ItemType::Coins), inventory->GetAmount(ItemType::Clovers));
+    const auto showCard = [](SceneObject& card, Label& label, int64_t amount) {
+        card.SetActive(amount > 0);
+        label.SetText("+" + std::to_string(amount));
+    };
+    showCard(*view._coinCard, *view._coinAmount, TotalOf(_data.Reward._coins));
+    showCard(*view._cloverCard, *view._cloverAmount, TotalOf(_data.Reward._clovers));
+}
+
+void EndGameSummaryController::PrepareWidgets() {
+    for (auto* controller : Container().GetChildControllersByType<ViewControllerCore>()) {
+        auto* widget = dynamic_cast<ISummaryWidget*>(controller);
+        if (!widget) continue;
+        const bool isShown = widget->Prepare();
+        controller->GetBaseView()->Object().SetActive(isShown);
+        if (isShown) _widgets.push_back(widget);
+    }
+    if (_widgets.empty()) {
+        _isTold = true;
+        return;
+    }
+    RectTransform& frame = *View()->_frame->Rect();
+    frame.SetSize(frame.Size() + Vec2{0, View()->_progress->PreferredSize().y});
+    View()->_continueButton->Object().SetActive(false);
+}
+
+void EndGameSummaryController::OnInTransitionComplete() {
+    if (_isSkipped || _isLeaving || _animations) return;
+    _animations = CreateOperationQueue();
+    for (ISummaryWidget* widget : _widgets)
+        _animations->Then("Summary: Play", [widget](Done done) { widget->Play(std::move(done)); });
+    _animations->Finally([this](const Result&) {
+        if (!_isTold) OpenWayOn();
+        GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::PostGame);
+    });
+    _animations->Run("EGS Play Animations");
+}
+
+void EndGameSummaryController::SkipAnimations() {
+    if (_isTold) return;
+    _isSkipped = true;
+    if (_animations) _animations->Cancel();
+    for (ISummaryWidget* widget : _widgets) widget->Skip();
+    OpenWayOn();
+}
+
+void EndGameSummaryController::OpenWayOn() {
+    constexpr float time = 0.3f;
+    _isTold = true;
+    SceneObject& button = View()->_continueButton->Object();
+    button.SetActive(true);
+    button.SetLocalScale(0);
+    View()->Engine().tweens->Scale(button, 1, time)->SetEase(Ease::OutBack);
+}
+
+/// The player is paid first; what flies is for show.
+void EndGameSummaryController::FlyRewards() {
+    if (std::exchange(_isLeaving, true)) return;
+    EndGameSummaryView& view = *View();
+    view._continueButton->SetInteractable(false);
+    GetFeature<LevelCompleteFeature>()->DepositPendingReward();
+    view._chips->Collect(_data.Reward, *view._coinCard, *view._cloverCard,
+                         WhileAlive([this] { View()->Close(); }));
+}
+
+void EndGameSummaryController::OnPreClose() {
+    GetFeature<LevelCompleteFeature>()->DepositPendingReward();
+    // Not from within the popup's own end.
+    GetService<MonoService>()->WaitForUpdateFrames(
+        1, [feature = GetFeature<LevelCompleteFeature>(), isSkipped = _isSkipped] {
+            feature->Continue(isSkipped);
+        });
+}
+
+}  // namespace vantrel

@@ -1,0 +1,131 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
+#include "framework/ui/timer_text_label.h"
+#include "game/goods/milestones/progress_at_stake.h"
+#include "game/ground/items/items.h"
+
+namespace vantrel {
+
+/// After a full rack: go on for coins, or give up, as long as there are lives.
+class GameOverFeature : public BaseFeature {
+public:
+    int64_t ContinuePrice() const;
+    /// False when the coins do not suffice.
+    bool TryPlayOnPrice();
+    /// The same for watching an advertisement, a few times in each level.
+    bool IsWatchAdAvailable() const;
+    void TryPlayOnWatchAd(std::function<void()> onPlayOn);
+    /// After a full rack. Whoever thinks better of it finds the same choice again.
+    void AskToGiveUp();
+    void AskToLeave();
+
+    int64_t RefillPrice() const;
+    bool TryRefillLives();
+    /// The same for watching an advertisement, a few times a day.
+    bool IsRefillAdAvailable() const;
+    void TryRefillLivesOnWatchAd();
+    void ShowOutOfLivesPopup(std::function<void()> onClose);
+
+    /// Features with progress that a level given up would end, in the order of the warnings.
+    std::vector<IProgressAtStake*> AtStake;
+    /// Both ask first: a level that has begun has cost a life.
+    void ShowLeavePopup();
+    void ShowRestartPopup();
+
+    void Dispose() override { _subscriptions.clear(); }
+
+protected:
+    void Initialize() override;
+
+private:
+    void ShowGameOver();
+    bool HasLives() const;
+    /// The level begins anew; without a life, the player hears how to get one first.
+    void GiveUp(std::function<void()> onStay);
+    void Restart();
+    std::vector<LossWarning> WarningsOfLoss() const;
+    void WarnBefore(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay);
+    /// For nothing when it was paid with an advertisement.
+    void RefillLives(int64_t price);
+
+    Subscriptions _subscriptions;
+};
+
+class GameOverView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _playOnButton, _playWatchAdButton, _giveUpButton, _closeButton;
+    Ref<Label> _playOnAmountLabel;
+    Ref<ExtendedText> _title, _question;
+    Ref<SceneObject> _brokenHeart, _bomb;  ///< of which one shows
+
+    BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView),
+                         (_playOnButton, _playWatchAdButton, _giveUpButton, _closeButton, _playOnAmountLabel,
+                          _title, _question, _brokenHeart, _bomb),
+                         (), ())
+};
+
+class GameOverController : public BasePopupController<GameOverView> {
+public:
+    GameOverController() { DefaultAssetName = "GameOverPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+class OutOfLivesPopupView : public BasePopupView {
+public:
+    Ref<TimerTextLabel> _nextLifeTimer;
+    Ref<ExtendedButton> _refillButton, _refillWatchAdButton, _homeButton;
+    Ref<Label> _refillPriceLabel;
+
+    BOOST_DESCRIBE_CLASS(OutOfLivesPopupView, (BasePopupView),
+                         (_nextLifeTimer, _refillButton, _refillWatchAdButton, _homeButton,
+                          _refillPriceLabel),
+                         (), ())
+};
+
+class OutOfLivesPopupController : public BasePopupController<OutOfLivesPopupView> {
+public:
+    OutOfLivesPopupController() { DefaultAssetName = "OutOfLivesPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+class LeaveGameplayPopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _closeBtn, _confirmButton;
+    Ref<Image> _icon;
+    Ref<Label> _text;
+
+    BOOST_DESCRIBE_CLASS(LeaveGameplayPopupView, (BasePopupView), (_closeBtn, _confirmButton, _icon, _text),
+                         (), ())
+};
+
+/// Asks before a level is given up, be it to leave or to begin it anew: once for each thing that would be
+/// lost.
+class LeaveGameplayPopupController : public BasePopupController<LeaveGameplayPopupView> {
+public:
+    LeaveGameplayPopupController(std::string assetName, std::vector<LossWarning> warnings,
+                                 std::function<void()> onConfirm)
+        : _warnings(std::move(warnings)), _onConfirm(std::move(onConfirm)) {
+        DefaultAssetName = std::move(assetName);
+    }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    void ShowNextWarning();
+
+    const std::vector<LossWarning> _warnings;
+    size_t _shown = 0;
+    const std::function<void()> _onConfirm;
+};
+
+}  // namespace vantrel

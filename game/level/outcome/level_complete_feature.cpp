@@ -1,0 +1,77 @@
+#include "game/level/outcome/level_complete_feature.h"
+
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
+#include "framework/flow/mono_service.h"
+#include "framework/popups/popup_service.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/analytics/marketing_analytics_service.h"
+#include "game/level/outcome/end_game_summary_popup.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr char CompletedLevelReward[] = "completed_level_reward";
+
+}  // namespace
+
+void LevelCompleteFeature::Initialize() {
+    _subscriptions.push_back(GetFeature<UserStateFeature>()->OnUserStateFetched.Add([this](UserStateData&) {
+        // Everybody must have the record before it changes.
+        GetService<MonoService>()->WaitForUpdateFrames(1, [this] { DepositPendingReward(); });
+    }));
+    _subscriptions.push_back(
+        GetFeature<GameplayFeature>()->OnLevelWon.Add([this](const LevelCompletePopupData& data) {
+            auto options = std::make_shared<PopupOptions>();
+            options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+            auto summary = GetService<ControllerFactory>()->Create<EndGameSummaryController>(data);
+            GetService<PopupService>()->Show(summary, PopupDisplayMode::Regular, {}, options);
+        }));
+}
+
+void LevelCompleteFeature::DepositPendingReward() {
+    auto* user = GetFeature<UserStateFeature>();
+    while (const auto reward = user->TakePendingGrant(CompletedLevelReward)) {
+        GetService<InventoryService>()->Deposit(*reward);
+        auto* analytics = Services()->Find<IBIAnalyticsService>();
+        if (!analytics) continue;
+        Value::Map properties;
+        analytics->AddCurrencyProperties(CurrencyFlowType::In, *reward, properties);
+        analytics->Emit(BIAnalyticsEvent::egs_total_reward, EventCategory::completed, std::move(properties));
+    }
+}
+
+int LevelCompleteFeature::GoHomeLevel() const {
+    if (const UiTriggerData* trigger =
+            GetFeature<GameContentFeature>()->TryGetUiTrigger(UiTriggerType::moveToLobby))
+        return trigger->level;
+    const auto* config = Configs()->GetConfig<LevelCompleteFeatureConfig>();
+    return config ? config->GoHomeFromLevel : LevelCompleteFeatureConfig().GoHomeFromLevel;
+}
+
+bool LevelCompleteFeature::GoHomeAfterLevelComplete() const {
+    // The lobby would send a beginner straight back.
+    return !GetFeature<UserStateFeature>()->IsFirstLogin() &&
+           GoHomeLevel() < GetFeature<GameplayFeature>()->CurrentLevel();
+}
+
+void LevelCompleteFeature::Continue(bool isSummarySkipped) {
+    const bool goesHome = GoHomeAfterLevelComplete();
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        analytics->Emit(goesHome ? BIAnalyticsEvent::egs_home : BIAnalyticsEvent::egs_continue,
+                        EventCategory::completed, {{"egsSkipped", Value(isSummarySkipped)}});
+    }
+    if (auto* marketing = Services()->Find<MarketingAnalyticsService>()) {
+        marketing->SendEvent(goesHome ? MarketingAnalyticsEvent::egs_home
+                                      : MarketingAnalyticsEvent::egs_continue);
+    }
+    auto* gameplay = GetFeature<GameplayFeature>();
+    goesHome ? gameplay->Leave() : gameplay->PlayCurrentLevel();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,107 @@
+#include "game/level/outcome/level_processor_feature.h"
+
+#include <algorithm>
+
+#include "engine/scene/scene.h"
+#include "engine/storage/preferences.h"
+#include "framework/controllers/controller_factory.h"
+#include "game/level/progress/level_feature.h"
+#include "game/level/special/ftue_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr char LastUnlockedMechanicKey[] = "LastUnlockedMechanic";
+constexpr int FarthestSight = 30;  ///< levels
+
+std::vector<SpecialTileType> KindsOf(const TileData& tile) {
+    if (!tile.Connections.empty()) return {SpecialTileType::Connected};
+    if (tile.SpecialTileType != SpecialTileType::Undefined) return {tile.SpecialTileType};
+    std::vector<SpecialTileType> kinds;
+    if (tile.IsBigTile()) kinds.push_back(SpecialTileType::Big);
+    for (const SpecialTileEffect effect : tile.SpecialEffects) kinds.push_back(ToSpecialTileType(effect));
+    return kinds;
+}
+
+}  // namespace
+
+LevelNews NewsOf(const LevelData& level, const std::function<bool(SpecialTileType)>& isNew) {
+    LevelNews news;
+    if (level.IsCoinRush || level.BoardsList.empty()) return news;
+    for (const TileData& tile : level.BoardsList.front().TilesList) {
+        for (const SpecialTileType kind : KindsOf(tile)) {
+            if (kind == SpecialTileType::Gift) {
+                news.HasGift = true;
+            } else if (news.NewMechanic == SpecialTileType::Undefined && isNew(kind)) {
+                news.NewMechanic = kind;
+            }
+        }
+    }
+    return news;
+}
+
+void LevelProcessorFeature::Initialize() {
+    auto* levels = GetFeature<LevelFeature>();
+    _subscriptions.push_back(levels->OnLevelUpdated.Add([this](int) {
+        _outlookBeforeWin = _outlook;
+        _news = {};
+    }));
+    _subscriptions.push_back(levels->OnLevelLoaded.Add(
+        [this](const LevelConfig& config) { FindClosestMechanics(config.LevelData); }));
+}
+
+LevelNews LevelProcessorFeature::Examine(const LevelData& level) const {
+    return NewsOf(level, [this](SpecialTileType kind) {
+        return GetFeature<FTUEFeature>()->HasUnlockMechanicForTileType(kind);
+    });
+}
+
+void LevelProcessorFeature::FindClosestMechanics(const LevelData& current) {
+    const int level = GetFeature<LevelFeature>()->CurrentLevel();
+    _news = Examine(current);
+    const auto isReached = [level](int found) { return found > 0 && found <= level; };
+    if (isReached(_outlook.NextGiftLevel) || isReached(_outlook.NextNewMechanicLevel)) {
+        _outlook = {};
+        _seenUpTo = 0;
+    }
+    LookInto(std::max(level, _seenUpTo) + 1, ++_search);
+}
+
+void LevelProcessorFeature::LookInto(int level, int search) {
+    const bool hasFoundAll = _outlook.NextGiftLevel > 0 && _outlook.NextNewMechanicLevel > 0;
+    const auto* levels = GetFeature<LevelFeature>();
+    if (hasFoundAll || level > levels->CurrentLevel() + FarthestSight) return;
+    levels->LoadLevel(level, [=, this](const LevelData* data) {
+        if (!data || search != _search) return;
+        _seenUpTo = level;
+        const LevelNews news = Examine(*data);
+        if (news.HasGift && _outlook.NextGiftLevel == 0) _outlook.NextGiftLevel = level;
+        // What the current level brings is no news any more when it is won.
+        const bool isNews =
+            news.NewMechanic != SpecialTileType::Undefined && news.NewMechanic != _news.NewMechanic;
+        if (isNews && _outlook.NextNewMechanicLevel == 0) {
+            _outlook.NextNewMechanicLevel = level;
+            _outlook.NextNewMechanicType = news.NewMechanic;
+        }
+        LookInto(level + 1, search);
+    });
+}
+
+bool LevelProcessorFeature::HasNewMechanic() const {
+    return _news.NewMechanic != SpecialTileType::Undefined ||
+           LastUnlockedMechanicLevel() == GetFeature<LevelFeature>()->CurrentLevel();
+}
+
+int LevelProcessorFeature::LastUnlockedMechanicLevel() const {
+    return GetService<ControllerFactory>()->GetScene().Engine().preferences->GetInt(LastUnlockedMechanicKey,
+                                                                                    1);
+}
+
+void LevelProcessorFeature::SetLastUnlockedMechanicLevel(int level) {
+    Preferences& preferences = *GetService<ControllerFactory>()->GetScene().Engine().preferences;
+    preferences.SetInt(LastUnlockedMechanicKey, level);
+    preferences.Save();
+}
+
+}  // namespace vantrel

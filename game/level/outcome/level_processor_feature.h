@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/base/event.h"
+#include "framework/core/feature_resolver.h"
+#include "game/level/levels/level_data.h"
+
+namespace vantrel {
+
+/// What a level has besides plain tiles.
+struct LevelNews {
+    bool HasGift = false;
+    SpecialTileType NewMechanic{};  ///< a kind that the player has yet to be told of
+};
+/// Only the first board counts: the others come as a surprise.
+LevelNews NewsOf(const LevelData& level, const std::function<bool(SpecialTileType)>& isNew);
+
+/// What awaits the player in the levels to come. 0 for "not in sight".
+struct LevelOutlook {
+    int NextGiftLevel = 0, NextNewMechanicLevel = 0;
+    SpecialTileType NextNewMechanicType{};
+};
+
+/// Looks ahead for the next gift, and for the next kind of tiles that the player does not know.
+class LevelProcessorFeature : public BaseFeature {
+public:
+    /// Of the current level.
+    bool HasGift() const { return _news.HasGift; }
+    bool HasNewMechanic() const;
+
+    /// As it was before the last win, so that the level which is current now may be in it.
+    const LevelOutlook& OutlookBeforeWin() const { return _outlookBeforeWin; }
+
+    /// From where the way to the next new kind is counted.
+    int LastUnlockedMechanicLevel() const;
+    void SetLastUnlockedMechanicLevel(int level);
+
+    void Dispose() override { _subscriptions.clear(); }
+
+protected:
+    void Initialize() override;
+
+private:
+    LevelNews Examine(const LevelData& level) const;
+    void FindClosestMechanics(const LevelData& current);
+    void LookInto(int level, int search);
+
+    LevelNews _news;
+    LevelOutlook _outlook, _outlookBeforeWin;
+    int _seenUpTo = 0;  ///< levels are read once, until something that was in sight is reached
+    int _search = 0;    ///< a newer one ends the one before
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel

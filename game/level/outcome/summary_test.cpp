@@ -1,0 +1,132 @@
+#include <gtest/gtest.h>
+
+#include "game/level/outcome/egs_progress_view.h"
+#include "game/level/outcome/egs_surprise_progress_view.h"
+#include "game/level/outcome/level_processor_feature.h"
+#include "game/level/outcome/milestone_choice.h"
+
+namespace vantrel {
+namespace {
+
+struct FakeEvent : IMilestoneProgress {
+    explicit FakeEvent(FeatureType type) : type(type) {}
+    FeatureType MilestoneFeature() const override { return type; }
+    std::optional<MilestoneProgressData> TryGetMilestoneProgress() const override {
+        if (!isOn) return {};
+        return MilestoneProgressData{.Icon = {}, .Current = 3, .Target = 10, .Update = update, .Reward = {}};
+    }
+    const FeatureType type;
+    bool isOn = true;
+    int update = 0;
+};
+
+class MilestoneChoiceTest : public testing::Test {
+protected:
+    /// Which event the next summary shows.
+    FeatureType Shown() {
+        MilestoneProgressData shown = ChooseMilestone({&quest, &symbols, &collector}, settings, sticky);
+        for (const FakeEvent* event : {&quest, &symbols, &collector}) {
+            if (shown.Target > 0 && shown.Update == event->update && event->isOn) return event->type;
+        }
+        return FeatureType::None;
+    }
+
+    FakeEvent quest{FeatureType::MetaQuestFeature}, symbols{FeatureType::YinYangFeature},
+        collector{FeatureType::TheCollectorFeature};
+    EndGameSummaryNextRewardData settings{.active = true,
+                                          .levelsWithNoProgressForTargetSwitch = 3,
+                                          .animationThresholdInPercent = 0,
+                                          .targetPriority = {"theCollector", "YinYang", "yinYang"}};
+    StickyMilestoneData sticky;
+};
+
+TEST_F(MilestoneChoiceTest, PrefersWhatTheLevelHasBroughtForward) {
+    quest.update = 9;  // the server does not name it
+    symbols.update = 2;
+    EXPECT_EQ(Shown(), FeatureType::YinYangFeature);
+    EXPECT_EQ(sticky.lastStickyMilestoneFeature, FeatureType::YinYangFeature);
+}
+
+TEST_F(MilestoneChoiceTest, RemembersNothingWithoutProgress) {
+    symbols.isOn = quest.isOn = false;
+    EXPECT_EQ(Shown(), FeatureType::TheCollectorFeature);
+    EXPECT_EQ(sticky.lastStickyMilestoneFeature, FeatureType::None);
+    collector.isOn = false;
+    EXPECT_EQ(Shown(), FeatureType::None);
+}
+
+TEST_F(MilestoneChoiceTest, StaysWithAnEventUntilItGetsNoFurther) {
+    symbols.update = 2;
+    Shown();
+    symbols.update = 0;
+    collector.update = 5;
+    quest.update = 7;
+    for (const int counter : {1, 2}) {
+        EXPECT_EQ(Shown(), FeatureType::YinYangFeature);
+        EXPECT_EQ(sticky.noUpdatesCounter, counter);
+    }
+    EXPECT_EQ(Shown(), FeatureType::YinYangFeature) << "the third time is the last one";
+    EXPECT_EQ(Shown(), FeatureType::TheCollectorFeature);
+
+    settings.levelsWithNoProgressForTargetSwitch = 0;
+    collector.update = 0;
+    symbols.update = 2;
+    for (int i = 0; i < 9; ++i) EXPECT_EQ(Shown(), FeatureType::TheCollectorFeature) << "for ever";
+    collector.isOn = false;
+    EXPECT_EQ(Shown(), FeatureType::YinYangFeature) << "but not when it is over";
+}
+
+TEST_F(MilestoneChoiceTest, TellsOfAllThatWasCollectedOnce) {
+    symbols.update = 2;
+    const auto added = [&](FeatureType feature) {
+        return FindFurtherProgress({&quest, &symbols, &collector}, feature, FeatureType::TheCollectorFeature)
+            .Update;
+    };
+    EXPECT_EQ(added(FeatureType::YinYangFeature), 2);
+    EXPECT_EQ(added(FeatureType::MetaQuestFeature), 0) << "nothing new";
+    collector.update = 5;
+    EXPECT_EQ(added(FeatureType::TheCollectorFeature), 0) << "shown already";
+}
+
+TEST(SummaryTest, BarsAreFullOnlyAtTheirTarget) {
+    const struct {
+        int progress;
+        float fill;
+    } cases[] = {{0, 0}, {1, 0.1f}, {5, 0.5f}, {6, 0.573f}, {9, 0.792f}, {10, 1}, {13, 1}};
+    for (const auto& [progress, fill] : cases)
+        EXPECT_NEAR(BarFillAmount(progress, 10), fill, 1e-4) << progress;
+}
+
+TEST(SummaryTest, EachLevelOnTheWayToAGiftStampsASlot) {
+    const EndGameSummaryNextSurpriseData settings{
+        .active = true, .displayThresholdInLevel = 4, .animationThresholdInLevel = 0};
+    const struct {
+        int giftLevel;
+        std::optional<int> stamped;
+    } cases[] = {{0, {}}, {20, {}}, {21, 4}, {23, 2}, {24, 1}, {25, {}}};
+    for (const auto& [giftLevel, stamped] : cases)
+        EXPECT_EQ(StampedBefore(20, giftLevel, 5, settings), stamped) << giftLevel;
+    EXPECT_EQ(StampedBefore(20, 21, 5, {}), std::nullopt) << "switched off";
+}
+
+TEST(SummaryTest, KnowsWhatALevelBrings) {
+    const auto isNew = [](SpecialTileType kind) { return kind != SpecialTileType::Flipped; };
+    LevelData level;
+    level.BoardsList.resize(2);
+    auto& tiles = level.BoardsList[0].TilesList;
+    tiles.resize(4);
+    tiles[1].SpecialTileType = SpecialTileType::Flipped;
+    tiles[2].SpecialEffects = {SpecialTileEffect::Frozen};
+    tiles[3].SpecialTileType = SpecialTileType::Gift;
+    level.BoardsList[1].TilesList.resize(1);
+    level.BoardsList[1].TilesList[0].SpecialTileType = SpecialTileType::Key;
+
+    EXPECT_TRUE(NewsOf(level, isNew).HasGift);
+    EXPECT_EQ(NewsOf(level, isNew).NewMechanic, SpecialTileType::Frozen);
+    tiles.erase(tiles.begin() + 2, tiles.end());
+    EXPECT_FALSE(NewsOf(level, isNew).HasGift);
+    EXPECT_EQ(NewsOf(level, isNew).NewMechanic, SpecialTileType::Undefined);
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "game/level/play/board_view.h"
+#include "game/level/play/match_controller.h"
+
+namespace vantrel {
+
+/// The helps that move tiles: one step back, three out of the rack, the whole board anew, and a joker.
+class BoardPowerUps {
+public:
+    BoardPowerUps(BoardView& board, MatchController& rack) : _board(board), _rack(rack) {}
+
+    /// Where a taken tile lay. To be told before it leaves the board.
+    void Remember(const TilePtr& tile) { _taken.push_back({tile, tile->Position, tile->Layer}); }
+    /// What was taken before can't be undone any more.
+    void Forget() { _taken.clear(); }
+
+    bool CanUndo() const;
+    void Undo(std::function<void()> onDone);
+
+    /// Three of them rest in the rack, and no match will take them away.
+    bool CanTakeThreeOut() const;
+    void TakeThreeOut(std::function<void()> onDone);
+
+    bool CanShuffle() const;
+    void Shuffle(Random& random, std::function<void()> onDone);
+
+    /// Two alike wait in the rack for a third one.
+    bool CanCallJoker() const;
+    /// It comes out of nowhere and joins them.
+    void CallJoker(std::function<void()> onDone);
+
+private:
+    struct Taken {
+        TilePtr tile;
+        Vec2i position;
+        int layer;
+    };
+
+    void Return(const TilePtr& tile, bool keepsLayer, std::function<void()> onDone);
+
+    BoardView& _board;
+    MatchController& _rack;
+    std::vector<Taken> _taken;
+    int _jokerId = 0;  ///< of the last one; those of the level's own tiles are above 0
+};
+
+}  // namespace vantrel

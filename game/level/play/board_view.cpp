@@ -1,0 +1,169 @@
+#include "game/level/play/board_view.h"
+
+#include <algorithm>
+
+#include "engine/animation/tweens.h"
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene.h"
+#include "engine/views/view_files.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float OutScreenPosition = 20, SwitchTime = 0.5f;
+constexpr float FallHeight = 20, FallDelay = 0.1f, FallTime = 0.45f;
+/// However many there are, the player does not wait longer than this for the last one to start.
+constexpr float FallSpread = 0.9f;
+
+}  // namespace
+
+void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons) {
+    RemoveAllBoards();
+    _icons = &icons;
+    for (const GameplayBoard& data : level.BoardsList) {
+        SceneObject& container = GetScene().Create("board_" + std::to_string(_boards.size()), &Object());
+        container.SetLocalPosition({});
+        Board& board = _boards.emplace_back(Board{std::make_unique<TileBoard>(data), container, {}, {}});
+        for (const TilePtr& tile : board.tiles->Tiles()) {
+            if (!tile->CarriedTiles.empty()) board.windows.emplace_back(tile, CreateWindow(*tile, container));
+        }
+        for (const TilePtr& tile : board.tiles->Tiles()) {
+            CreateTile(tile, HomeOf(*tile, board));
+            for (const TilePtr& held : tile->GoodyBagTileDatas)
+                CreateTile(held, container).Object().SetActive(false);
+        }
+        board.changes = board.tiles->OnStateChange.Add([this](GameplayTileData& tile) {
+            ViewOf(tile).ShowState();
+            TellFreed(ViewOf(tile));
+        });
+        container.SetActive(_boards.size() == 1);
+    }
+}
+
+const Sprite* BoardView::IconOf(TileType type) const {
+    return Engine().assets->FindSprite(_icons->GetImageForTileType(type));
+}
+
+TileItemView& BoardView::CreateTile(const TilePtr& tile) { return CreateTile(tile, CurrentContainer()); }
+
+TileItemView& BoardView::CreateTile(const TilePtr& tile, SceneObject& home) {
+    auto& view = *Engine().views->Create(GetScene(), "Tile", &home)->Get<TileItemView>();
+    const bool hasIcon = tile->SpecialTileType != SpecialTileType::Reward;  // it shows what it brings
+    view.Initialize(tile, hasIcon ? IconOf(tile->TileType) : nullptr);
+    view.Object().SetLocalPosition(view.PlaceOnBoard());
+    view.OnClick = [this](TileItemView& taken) {
+        if (OnItemClick) OnItemClick(taken);
+    };
+    _views.emplace(tile.get(), view);
+    return view;
+}
+
+/// Lies around the carrier, but has its place where the board has, so that tiles lie in it as they lie there.
+SceneObject& BoardView::CreateWindow(const GameplayTileData& carrier, SceneObject& container) {
+    constexpr float thickness = 0.2f;  // of a tile, below its face
+    const bool isRow = carrier.TileSize.x > carrier.TileSize.y;
+    const Vec2 from{static_cast<float>(carrier.Position.x) * CellSize,
+                    static_cast<float>(carrier.Position.y) * CellSize - (isRow ? thickness : 0)},
+        size{static_cast<float>(carrier.TileSize.x) * CellSize,
+             static_cast<float>(carrier.TileSize.y) * CellSize + (isRow ? 2 * thickness : 0)};
+    SceneObject& window = GetScene().Create("window", &container);
+    RectTransform& area = window.AddRect();
+    area.SetSize(size);
+    area.SetPivot({-from.x / size.x, -from.y / size.y});
+    window.SetLocalPosition({});
+    window.Add<RectMask>();
+    return window;
+}
+
+SceneObject& BoardView::HomeOf(const GameplayTileData& tile, const Board& board) {
+    if (tile.IsMember()) {
+        for (const auto& [carrier, window] : board.windows) {
+            const auto& ids = carrier->CarriedTiles;
+            if (std::find(ids.begin(), ids.end(), tile.Id) != ids.end()) return *window;
+        }
+    }
+    return *board.container;
+}
+
+SceneObject& BoardView::HomeOf(const GameplayTileData& tile) {
+    return HomeOf(tile, _boards[_currentBoardIndex]);
+}
+
+void BoardView::RemoveAllBoards() {
+    for (const auto& [tile, view] : _views) {
+        if (view) view->Object().Destroy();
+    }
+    for (const Board& board : _boards) {
+        if (board.container) board.container->Destroy();
+    }
+    _views.clear();
+    _boards.clear();
+    _currentBoardIndex = 0;
+}
+
+void BoardView::PlayFallingTiles(std::function<void()> onComplete) {
+    std::vector<TileItemView*> falling;
+    for (const TilePtr& tile : Current().Tiles()) falling.push_back(&ViewOf(*tile));
+    std::stable_sort(falling.begin(), falling.end(), [](const TileItemView* a, const TileItemView* b) {
+        const int64_t layerA = a->Data()->EffectiveLayer(), layerB = b->Data()->EffectiveLayer();
+        return layerA != layerB ? layerA < layerB : a->Data()->Position.y < b->Data()->Position.y;
+    });
+    const float interval = std::min(0.02f, FallSpread / static_cast<float>(falling.size()));
+    for (size_t i = 0; i < falling.size(); ++i) {
+        SceneObject& tile = falling[i]->Object();
+        const Vec3 place = falling[i]->PlaceOnBoard();
+        tile.SetLocalPosition(place + Vec3{0, FallHeight, 0});
+        const auto fall = Engine().tweens->MoveLocal(tile, place, FallTime);
+        fall->SetEase(Ease::OutCubic)->SetDelay(FallDelay + interval * static_cast<float>(i));
+        if (i + 1 == falling.size()) fall->OnComplete(onComplete);
+    }
+}
+
+void BoardView::SwitchBoard(size_t index, std::function<void()> onComplete) {
+    SceneObject& incoming = *_boards[index].container;
+    incoming.SetLocalPosition({OutScreenPosition, 0, 0});
+    incoming.SetActive(true);
+    Engine().tweens->MoveLocalX(incoming, 0, SwitchTime)->SetEase(Ease::OutCubic);
+    SceneObject& outgoing = CurrentContainer();
+    Engine()
+        .tweens->MoveLocalX(outgoing, -OutScreenPosition, SwitchTime)
+        ->OnComplete([this, index, onComplete, &outgoing] {
+            outgoing.SetActive(false);
+            _currentBoardIndex = index;
+            onComplete();
+        });
+}
+
+void BoardView::ShowBoard(size_t index) {
+    CurrentContainer().SetActive(false);
+    _currentBoardIndex = index;
+    CurrentContainer().SetActive(true);
+}
+
+void BoardView::RemoveTile(const GameplayTileData& tile) {
+    Current().Remove(tile);
+    Current().RecalculateExposed();
+}
+
+void BoardView::AddTile(const TilePtr& tile, bool useLayerFromTile) {
+    Current().Add(tile, useLayerFromTile);
+    TileItemView& view = ViewOf(*tile);
+    view.Object().SetParent(&HomeOf(*tile));
+    Current().RecalculateExposed();
+    view.ShowState();
+}
+
+void BoardView::TellFreed(TileItemView& tile) {
+    if (tile.Data()->State == TileItemState::Exposed) OnItemFreed.Raise(tile);
+}
+
+void BoardView::ShowAll() {
+    for (const TilePtr& tile : Current().Tiles()) {
+        TileItemView& view = ViewOf(*tile);
+        view.Object().SetParent(&HomeOf(*tile));
+        view.ShowState();
+    }
+}
+
+}  // namespace vantrel

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "game/level/deal/tile_icons.h"
+#include "game/level/levels/tile_board.h"
+#include "game/level/play/tile_item_view.h"
+
+namespace vantrel {
+
+/// The boards of a level on the screen, of which one is played. The next one slides in when it is done.
+class BoardView : public Component {
+public:
+    std::function<void(TileItemView&)> OnItemClick;
+    /// It lies open now, or what held it has gone.
+    Event<TileItemView&> OnItemFreed;
+
+    void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons);
+    void RemoveAllBoards();
+    /// One that was not dealt. It belongs to the current board, but does not lie on it yet.
+    TileItemView& CreateTile(const TilePtr& tile);
+    const Sprite* IconOf(TileType type) const;
+
+    size_t BoardsCount() const { return _boards.size(); }
+    size_t CurrentIndex() const { return _currentBoardIndex; }
+    /// While the next board slides in, the one that leaves is still the current one.
+    TileBoard& Current() { return *_boards[_currentBoardIndex].tiles; }
+    SceneObject& CurrentContainer() { return *_boards[_currentBoardIndex].container; }
+    TileItemView& ViewOf(const GameplayTileData& tile) { return *_views.at(&tile); }
+
+    /// Lets all tiles of the current board fall into place, the lowest first, and calls back when the last
+    /// one lies.
+    void PlayFallingTiles(std::function<void()> onComplete);
+    void SwitchBoard(size_t index, std::function<void()> onComplete);
+
+    /// At once, before anybody has seen another one.
+    void ShowBoard(size_t index);
+
+    /// A tile goes or comes back. Whatever lay under it can be taken from the next moment on.
+    void RemoveTile(const GameplayTileData& tile);
+    void AddTile(const TilePtr& tile, bool useLayerFromTile);
+    void ShowAll();
+    /// Where its view belongs in the scene: what is carried is seen only within what carries it.
+    SceneObject& HomeOf(const GameplayTileData& tile);
+    /// Ice or a chain, or whatever else its data no longer name, has gone from an open tile.
+    void TellFreed(TileItemView& tile);
+
+    void OnDestroy() override { RemoveAllBoards(); }
+
+private:
+    struct Board {
+        std::unique_ptr<TileBoard> tiles;
+        Ref<SceneObject> container;
+        Subscription changes;
+        std::vector<std::pair<TilePtr, Ref<SceneObject>>> windows;  ///< of belts and escalators
+    };
+
+    TileItemView& CreateTile(const TilePtr& tile, SceneObject& home);
+    SceneObject& CreateWindow(const GameplayTileData& carrier, SceneObject& container);
+    static SceneObject& HomeOf(const GameplayTileData& tile, const Board& board);
+
+    const GameplayTileIconsConfig* _icons = nullptr;
+    std::vector<Board> _boards;
+    std::unordered_map<const GameplayTileData*, Ref<TileItemView>> _views;
+    size_t _currentBoardIndex = 0;
+
+    BOOST_DESCRIBE_CLASS(BoardView, (Component), (), (), ())
+};
+
+}  // namespace vantrel

@@ -1,0 +1,143 @@
+#include "game/level/play/gameplay_analytics.h"
+
+#include <boost/describe/enum_to_string.hpp>
+
+#include "engine/base/clock.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/preferences.h"
+#include "framework/controllers/controller_factory.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/analytics/marketing_analytics_service.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/level/levels/gameplay_level.h"
+
+namespace vantrel {
+
+namespace {
+
+using BI = BIAnalyticsEvent;
+using Marketing = MarketingAnalyticsEvent;
+
+constexpr std::pair<int, BI> Milestones[] = {
+    {20, BI::lvl20complete}, {30, BI::lvl30complete}, {35, BI::lvl35complete}, {40, BI::lvl40complete},
+    {45, BI::lvl45complete}, {50, BI::lvl50complete}, {55, BI::lvl55complete}, {60, BI::lvl60complete}};
+constexpr std::pair<int, Marketing> MarketingMilestones[] = {
+    {15, Marketing::lvl15complete},    {20, Marketing::lvl20complete},   {30, Marketing::lvl30complete},
+    {35, Marketing::lvl35complete},    {40, Marketing::lvl40complete},   {45, Marketing::lvl45complete},
+    {50, Marketing::lvl50complete},    {55, Marketing::lvl55complete},   {60, Marketing::lvl60complete},
+    {90, Marketing::lvl90complete},    {100, Marketing::lvl100complete}, {110, Marketing::lvl110complete},
+    {150, Marketing::lvl150complete},  {230, Marketing::lvl230complete}, {400, Marketing::lvl400complete},
+    {1000, Marketing::lvl1000complete}};
+
+const Engine& EngineOf(const ServiceResolver& services) {
+    return services.Resolve<ControllerFactory>()->GetScene().Engine();
+}
+
+void Emit(const ServiceResolver& services, BI event, Value::Map properties = {},
+          EventCategory category = EventCategory::completed) {
+    if (auto* analytics = services.Find<IBIAnalyticsService>())
+        analytics->Emit(event, category, std::move(properties));
+}
+void Send(const ServiceResolver& services, Marketing event,
+          std::map<std::string, std::string> parameters = {}) {
+    if (auto* analytics = services.Find<MarketingAnalyticsService>())
+        analytics->SendEvent(event, std::move(parameters));
+}
+
+}  // namespace
+
+void GameplayAnalytics::OnLevelRequested(int number, GameType gameType) {
+    _number = number;
+    _gameType = gameType;
+    _gameId = ToUnixMs(DateTimeUtils::GetUtcNow());
+    const int count = EngineOf(_services).preferences->GetInt(PlayCountKey(), 1);
+    Send(_services, number == 1 ? Marketing::level1_play : Marketing::playlevel,
+         {{"level", std::to_string(number)}, {"playcount", std::to_string(count)}});
+    if (auto* analytics = _services.Find<IBIAnalyticsService>()) analytics->GameId = _gameId;
+    SendPlayLevel(EventCategory::intent, nullptr);
+}
+
+void GameplayAnalytics::OnLevelStarted(const GameplayLevel* level) {
+    if (!level) return SendPlayLevel(EventCategory::failed, nullptr);
+    Preferences& preferences = *EngineOf(_services).preferences;
+    const int count = preferences.GetInt(PlayCountKey(), 0) + 1;
+    preferences.SetInt(PlayCountKey(), count);
+    _startTime = EngineOf(_services).clock->Time();
+    _taps = 0;
+    Send(_services, Marketing::gamestart,
+         {{"level", std::to_string(_number)}, {"playcount", std::to_string(count)}});
+    SendPlayLevel(EventCategory::completed, level);
+}
+
+void GameplayAnalytics::SendPlayLevel(EventCategory category, const GameplayLevel* level) const {
+    Value::Map properties{
+        {"level", _number},
+        {"yy_tile_amount", level ? level->BoardsList[0].GetSpecialTilesCount(SpecialTileType::Yin) * 2 : 0},
+        {"playcount", EngineOf(_services).preferences->GetInt(PlayCountKey(), 1)},
+        {"game_id", _gameId},
+        {"game_type", boost::describe::enum_to_string(_gameType, "")}};
+    if (level && (_gameType == GameType::DailyChallenge || _gameType == GameType::SamuraiBlitz))
+        properties.emplace_back("total_sub_levels", std::to_string(level->BoardsList.size()));
+    if (level && level->IsHardLevel) properties.emplace_back("is_hardlevel", "true");
+    Emit(_services, BI::play_level, std::move(properties), category);
+}
+
+int GameplayAnalytics::Duration() const {
+    return static_cast<int>(EngineOf(_services).clock->Time() - _startTime);
+}
+
+void GameplayAnalytics::SendMilestones(bool isWon) const {
+    if (_number == 1)
+        Emit(_services, BI::egs_level1,
+             {{"success", isWon}, {"level_duration", Duration()}, {"game_id", _gameId}});
+    for (const auto& [level, event] : Milestones) {
+        if (level == _number) Emit(_services, event);
+    }
+    for (const auto& [level, event] : MarketingMilestones) {
+        if (level == _number) Send(_services, event);
+    }
+}
+
+void GameplayAnalytics::OnLevelEnded(bool isWon, Value::Map properties) {
+    SendMilestones(isWon);
+    Send(_services, Marketing::egs, {{"success", isWon ? "True" : "False"}});
+    Value::Map all{{"success", isWon}, {"level_duration", Duration()}, {"game_id", _gameId}};
+    all.insert(all.end(), properties.begin(), properties.end());
+    all.emplace_back("completed_level", _number);
+    Emit(_services, BI::egs, std::move(all));
+}
+
+void GameplayAnalytics::OnTileTaken(const GameplayTileData& tile) {
+    constexpr int lastWatchedLevel = 5;
+    ++_taps;
+    const Value::Map properties{
+        {"tap_counter", _taps},
+        {"tile_type", "Type" + std::to_string(tile.TileType)},
+        {"brick_type", boost::describe::enum_to_string(tile.SpecialTileType, "")},
+        {"stack_size", tile.StackSize},
+        {"position", "(" + std::to_string(tile.Position.x) + ", " + std::to_string(tile.Position.y) + ")"},
+        {"game_id", _gameId}};
+    Preferences& preferences = *EngineOf(_services).preferences;
+    if (!preferences.Has("first_tap")) {
+        Emit(_services, BI::first_tap, {properties.begin() + 1, properties.end()});
+        Send(_services, Marketing::first_tap);
+        preferences.SetText("first_tap", "");
+    }
+    if (_number <= lastWatchedLevel) Emit(_services, BI::tile_tapped, properties);
+}
+
+void GameplayAnalytics::OnBoardPassed(size_t board, size_t boardsCount) {
+    if (_gameType == GameType::Default && boardsCount == 1) return;
+    Emit(_services, BI::sublevel_passed,
+         {{"sub_level_number", board + 1}, {"total_sub_levels", boardsCount}, {"game_id", _gameId}});
+}
+
+void GameplayAnalytics::OnMatch() {
+    Preferences& preferences = *EngineOf(_services).preferences;
+    if (preferences.Has("first_match")) return;
+    Emit(_services, BI::first_match, {{"game_id", _gameId}});
+    Send(_services, Marketing::first_triple);
+    preferences.SetText("first_match", "");
+}
+
+}  // namespace vantrel

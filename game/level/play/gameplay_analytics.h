@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+#include "framework/analytics/analytics_events.h"
+#include "framework/core/service_resolver.h"
+
+namespace vantrel {
+
+enum class GameType;
+struct GameplayLevel;
+struct GameplayTileData;
+
+/// Tells how levels go: which are begun, how often, how long they take, and how they end.
+class GameplayAnalytics {
+public:
+    explicit GameplayAnalytics(const ServiceResolver& services) : _services(services) {}
+
+    /// A play has been asked for. It gets a number of its own, the next one too.
+    void OnLevelRequested(int number, GameType gameType);
+    /// None for a level that could not be loaded.
+    void OnLevelStarted(const GameplayLevel* level);
+    /// `properties` is what others know about the end of this play.
+    void OnLevelEnded(bool isWon, Value::Map properties);
+    void OnTileTaken(const GameplayTileData& tile);
+    void OnBoardPassed(size_t board, size_t boardsCount);
+    /// Only the very first three that this player brings together are told.
+    void OnMatch();
+
+private:
+    void SendPlayLevel(EventCategory category, const GameplayLevel* level) const;
+    void SendMilestones(bool isWon) const;
+    int Duration() const;
+    std::string PlayCountKey() const { return "playcount" + std::to_string(_number); }
+
+    const ServiceResolver& _services;
+    int _number = 0, _taps = 0;
+    GameType _gameType{};
+    int64_t _gameId = 0;
+    double _startTime = 0;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,429 @@
+#include "game/level/play/gameplay_controller.h"
+
+#include <algorithm>
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "engine/text/number_format.h"
+#include "framework/flow/timer_service.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibration_service.h"
+#include "framework/popups/popup_service.h"
+#include "framework/states/tooltip_service.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/ground/debug/debug_features.h"
+#include "game/level/match/power_up_hint.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/play/power_ups_feature.h"
+#include "game/level/play/side_levels.h"
+#include "game/level/play/time_booster_button.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float FirstLevelsScale = 1.25f;  ///< as long as there is little to see
+constexpr float FinishDelay = 0.45f;       ///< the last three burst before anything covers them
+constexpr float ResumeDelay = 0.5f;
+constexpr float LossDelay = 0.5f;  ///< to see what has happened
+constexpr float FadeInDelay = 0.2f, FadeInTime = 0.35f;
+
+}  // namespace
+
+void GameplayView::ShowDots(size_t count, size_t current) {
+    _dotTemplate->SetActive(false);
+    while (_dots.size() < count) _dots.push_back(_dotTemplate->Copy(_dotTemplate->Parent()));
+    for (size_t i = 0; i < _dots.size(); ++i) {
+        _dots[i]->SetActive(count > 1 && i < count);
+        _dots[i]->Find("done")->SetActive(i < current);
+        _dots[i]->Find("current")->SetActive(i == current);
+    }
+}
+
+void GameplayController::OnViewLoaded() {
+    GameplayView& view = *View();
+    _feature = GetFeature<GameplayFeature>();
+    _feature->SetController(this);
+    _powerUps.emplace(*view._board, *view._rack);
+    view._rack->Initialize(*view._board);
+    if (_feature->MakeSpecialTiles) {
+        _specialTiles =
+            _feature->MakeSpecialTiles({.board = *view._board,
+                                        .rack = *view._rack,
+                                        .onChange = WhileAlive([this] {
+                                            _powerUps->Forget();
+                                            UpdatePowerUpAvailable();
+                                            CheckSubLevelComplete();
+                                        }),
+                                        .take = WhileAlive([this](TileItemView& tile) { TakeTile(tile); }),
+                                        .open = WhileAlive([this](const GameplayTileData& bag) {
+                                            for (const auto& family : _specialTiles)
+                                                family->OnOpened(bag, OpenBeside(bag));
+                                        }),
+                                        .lose = WhileAlive([this] { LoseLevel(false); }),
+                                        .addTime = WhileAlive([this] {
+                                            const size_t board = View()->_board->CurrentIndex();
+                                            AddTime(_feature->Level()->BoardsList[board].SecondsToAdd);
+                                        })});
+    }
+    view._board->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
+    _subscriptions.push_back(view._rack->OnItemMoveComplete.Add([this](TileItemView&) {
+        UpdatePowerUpAvailable();
+        TryUnlockPowerUp();
+    }));
+    _subscriptions.push_back(view._rack->OnItemsMatched.Add([this](TileItemView& tile) {
+        _powerUps->Forget();
+        _feature->Analytics().OnMatch();
+        ISideLevels* side = _feature->SideLevels();
+        side ? side->OnTilesMatched(*tile.Data(), tile.Object())
+             : _feature->OnTilesMatched.Raise(*tile.Data());
+    }));
+    _subscriptions.push_back(view._rack->OnItemsDestroyed.Add([this] {
+        UpdatePowerUpAvailable();
+        CheckSubLevelComplete();
+    }));
+    _subscriptions.push_back(view._rack->OnNoMoreSlots.Add([this] { LoseLevel(false); }));
+    for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
+        _subscriptions.push_back(button->OnClick.Add([this, button] { UsePowerUp(*button); }));
+    }
+    for (auto* button : Container().GetChildControllersByType<TimeBoosterButtonController>()) {
+        _subscriptions.push_back(button->OnClick.Add([this](int seconds) { AddTime(seconds); }));
+    }
+    const auto showCoins = [this](int64_t amount) { View()->_coins->SetText(WithThousands(amount)); };
+    auto* inventory = GetService<InventoryService>();
+    showCoins(inventory->GetAmount(ItemType::Coins));
+    _subscriptions.push_back(inventory->Subscribe(
+        ItemType::Coins, [showCoins](ItemFeature& coins) { showCoins(coins.GetAmount()); }));
+    LoadCurrentLevel();
+}
+
+bool GameplayController::IsLevelStarted() const {
+    return _isLevelStarted && !_isAnimating &&
+           std::none_of(_specialTiles.begin(), _specialTiles.end(),
+                        [](const auto& family) { return family->IsBusy(); });
+}
+
+void GameplayController::OnChildrenDisposed() {
+    if (ISideLevels* side = _feature->SideLevels()) side->OnPlayEnded();
+    _feature->SetController(nullptr);
+}
+
+void GameplayController::PlaySound(const std::string& name, float delay) const {
+    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound(name, delay);
+}
+
+void GameplayController::LoadCurrentLevel() {
+    _isLevelStarted = false;
+    StopClocks();
+    View()->_clickBlocker->SetActive(true);
+    View()->_interface->SetAlpha(0);
+    View()->_rack->Prepare(Rack::MaxMatchingSlots);
+    View()->_board->RemoveAllBoards();
+    _feature->LoadCurrentLevel();
+}
+
+void GameplayController::StartCurrentLevel() {
+    GameplayView& view = *View();
+    const GameplayLevel& level = *_feature->Level();
+    const int number = _feature->CurrentLevel();
+    view._board->BuildLevelBoards(level, _feature->Icons());
+    view._board->Object().SetLocalScale(number <= 2 ? FirstLevelsScale : 1);
+    const ISideLevels* side = _feature->SideLevels();
+    view._levelTitle->Translate(side ? side->Title() : "Level {0}",
+                                std::vector<std::string>{std::to_string(number)});
+    const bool hasCountdown = side && side->Seconds() > 0;
+    view._countdown->Object().SetActive(hasCountdown);
+    if (hasCountdown) {
+        view._countdown->SetTime(side->Seconds());
+        view._countdown->StopTime();  // it begins with the play
+    }
+    view._powerUpsGroup->SetActive(_feature->CurrentGameType() == GameType::Default);
+    view._timeBoostersGroup->SetActive(hasCountdown && !side->IsAlwaysWon());
+    for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>())
+        button->PrepareForLevel();
+    view._powerUpHint->HideImmediately();
+    view._hardSign->SetActive(level.IsHardLevel);
+    view._interface->SetInteractable(true);
+    view.Engine().tweens->KillTarget(*view._interface);
+    view.Engine().tweens->Fade(*view._interface, 1, FadeInTime)->SetDelay(FadeInDelay);
+    _isAnimating = true;
+    StartBoard(0);
+    if (const auto* left = side ? side->LeftBoard() : nullptr) ResumeBoard(*left);
+    const auto started = WhileAlive([this] { OnLevelStarted(); });
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) return started();
+    view._board->PlayFallingTiles(started);
+    PlaySound("sfx_tiles_deal");
+    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlayMusic("music_level");
+}
+
+void GameplayController::StartBoard(size_t index) {
+    View()->_rack->Prepare(Rack::MaxMatchingSlots);
+    View()->ShowDots(View()->_board->BoardsCount(), index);
+    _feature->OnBoardChanged.Raise(index);
+    _powerUps->Forget();
+    UpdatePowerUpAvailable();
+}
+
+/// What lies where, by the tiles' numbers.
+TapIntoItChallengeLevelState GameplayController::LeaveBoard() const {
+    TapIntoItChallengeLevelState left;
+    left.subLevelNumber = static_cast<int>(View()->_board->CurrentIndex());
+    for (const TilePtr& tile : View()->_board->Current().Tiles()) left.boardTiles.push_back(tile->Id);
+    for (const TilePtr& tile : View()->_rack->Rules().Tiles()) {
+        if (tile->State < TileItemState::ThreeMatched) left.inventoryTiles.push_back(tile->Id);
+    }
+    return left;
+}
+
+void GameplayController::ResumeBoard(const TapIntoItChallengeLevelState& left) {
+    BoardView& board = *View()->_board;
+    const auto names = [](const std::vector<int>& ids, const TilePtr& tile) {
+        return std::find(ids.begin(), ids.end(), tile->Id) != ids.end();
+    };
+    const auto index = static_cast<size_t>(std::max(left.subLevelNumber, 0));
+    if (index >= board.BoardsCount() || left.boardTiles.empty()) return;
+    board.ShowBoard(index);
+    StartBoard(index);
+    for (const TilePtr& tile : std::vector<TilePtr>(board.Current().Tiles())) {
+        if (names(left.boardTiles, tile)) continue;
+        board.RemoveTile(*tile);
+        if (names(left.inventoryTiles, tile))
+            View()->_rack->AddTile(board.ViewOf(*tile));
+        else
+            board.ViewOf(*tile).Object().SetActive(false);
+    }
+}
+
+void GameplayController::OnLevelStarted() {
+    _isAnimating = false;
+    _isLevelStarted = true;
+    View()->_clickBlocker->SetActive(false);
+    UpdatePowerUpAvailable();
+    StartSpecialTiles();
+    StartCountdown();
+    if (ISideLevels* side = _feature->SideLevels()) side->OnPlayBegan();
+    _feature->OnLevelStarted.Raise();
+    if (_feature->CurrentLevel() == 1) PlayTutorial();
+}
+
+void GameplayController::StartSpecialTiles() {
+    for (const auto& family : _specialTiles) family->Initialize();
+}
+
+void GameplayController::OnTileItemClick(TileItemView& tile) {
+    if (!IsLevelStarted()) return;
+    for (const auto& family : _specialTiles) {
+        if (family->OnTap(tile)) return;
+    }
+    if (View()->_rack->Rules().HasAvailableSlots(true)) TakeTile(tile);
+}
+
+std::vector<TilePtr> GameplayController::OpenBeside(const GameplayTileData& tile) const {
+    std::vector<TilePtr> open = View()->_board->Current().GetExposedOnly();
+    std::erase_if(open, [&tile](const TilePtr& other) { return other.get() == &tile; });
+    return open;
+}
+
+void GameplayController::TakeTile(TileItemView& tile) {
+    _feature->Analytics().OnTileTaken(*tile.Data());
+    PlaySound("sfx_tile_tap");
+    if (auto* vibration = GetService<VibrationService>())
+        vibration->Vibrate(VibrationTarget::DefaultTileProcess);
+    const std::vector<TilePtr> open = OpenBeside(*tile.Data());
+    if (tile.Data()->IsMember() || tile.Data()->SpecialTileType == SpecialTileType::Joker) {
+        _powerUps->Forget();  // its place is taken at once, or it becomes another tile
+    } else {
+        _powerUps->Remember(tile.Data());
+    }
+    View()->_board->RemoveTile(*tile.Data());
+    for (const auto& family : _specialTiles) family->OnTaken(*tile.Data(), open);
+    View()->_rack->AddTile(tile);
+    UpdatePowerUpAvailable();
+    if (ISideLevels* side = _feature->SideLevels(); side && !side->OnTileTaken(LeaveBoard())) LoseLevel(true);
+}
+
+void GameplayController::StartCountdown() {
+    const ISideLevels* side = _feature->SideLevels();
+    if (side && side->Seconds() > 0)
+        View()->_countdown->SetTime(side->Seconds(), WhileAlive([this] { LoseLevel(true); }));
+}
+
+void GameplayController::StopClocks() {
+    View()->_countdown->StopTime();
+    if (ISideLevels* side = _feature->SideLevels()) side->OnPlayEnded();
+}
+
+void GameplayController::AddTime(int seconds) {
+    TimerTextLabel& countdown = *View()->_countdown;
+    if (const int64_t left = countdown.SecondsLeft(); left > 0)
+        countdown.SetTime(left + seconds, WhileAlive([this] { LoseLevel(true); }));
+}
+
+void GameplayController::LoseLevel(bool outOfTime) {
+    // What still flies into the rack wins no more, and nothing else ends this play.
+    if (!std::exchange(_isLevelStarted, false)) return;
+    if (const ISideLevels* side = _feature->SideLevels(); side && side->IsAlwaysWon()) return CompleteLevel();
+    StopClocks();
+    if (outOfTime) View()->_clickBlocker->SetActive(true);
+    PlaySound("sfx_lose");
+    GetService<TimerService>()->StartTimer(LossDelay, WhileAlive([this, outOfTime] {
+                                               _feature->LoseCurrentLevel(View()->_board->CurrentIndex(),
+                                                                          outOfTime);
+                                           }));
+}
+
+void GameplayController::CheckSubLevelComplete() {
+    BoardView& board = *View()->_board;
+    if (!_isLevelStarted || _isAnimating || !board.Current().IsEmpty() ||
+        !View()->_rack->Rules().Tiles().empty())
+        return;
+    _feature->Analytics().OnBoardPassed(board.CurrentIndex(), board.BoardsCount());
+    const size_t next = board.CurrentIndex() + 1;
+    if (next >= board.BoardsCount()) return CompleteLevel();
+    // Until the next board stands, it takes no touches and counts as not cleared.
+    _isAnimating = true;
+    PlaySound("sfx_board_cleared");
+    board.SwitchBoard(next, WhileAlive([this, next] {
+                          _isAnimating = false;
+                          StartBoard(next);
+                          StartSpecialTiles();
+                      }));
+}
+
+void GameplayController::CompleteLevel() {
+    _isLevelStarted = false;
+    StopClocks();
+    View()->_clickBlocker->SetActive(true);
+    PlaySound("sfx_win", FinishDelay);
+    GetService<TimerService>()->StartTimer(FinishDelay, WhileAlive([this] {
+                                               View()->_interface->SetInteractable(false);
+                                               View()->Engine().tweens->Fade(*View()->_interface, 0, 0.3f);
+                                               _feature->CompleteCurrentLevel();
+                                           }));
+}
+
+void GameplayController::ContinuePlay() {
+    for (const auto& family : _specialTiles) family->OnContinue();
+    GetService<TimerService>()->StartTimer(ResumeDelay, WhileAlive([this] {
+                                               PlaySound("sfx_three_out");
+                                               _powerUps->TakeThreeOut(WhileAlive([this] {
+                                                   View()->_rack->ContinuePlay();
+                                                   _isLevelStarted = true;
+                                                   UpdatePowerUpAvailable();
+                                               }));
+                                           }));
+}
+
+bool GameplayController::IsAvailable(ItemType kind) const {
+    if (!_powerUps || View()->_board->BoardsCount() == 0) return false;
+    switch (kind) {
+        case ItemType::UndoPowerUp:
+            return _powerUps->CanUndo();
+        case ItemType::ThreeOutPowerUp:
+            return _powerUps->CanTakeThreeOut();
+        case ItemType::ShufflePowerUp:
+            return _powerUps->CanShuffle();
+        case ItemType::JokerPowerUp:
+            return _powerUps->CanCallJoker();
+        default:
+            return false;
+    }
+}
+
+void GameplayController::UpdatePowerUpAvailable() {
+    bool hasHelp = false;
+    for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
+        button->SetAvailable(IsAvailable(button->Kind()));
+        hasHelp = hasHelp || !button->IsLocked();
+    }
+    BoardView& board = *View()->_board;
+    View()->_powerUpHint->Show(hasHelp && board.BoardsCount() > 0 &&
+                               IsHintRequired(board.Current(), View()->_rack->Rules()));
+}
+
+void GameplayController::UsePowerUp(PowerUpButtonController& button) {
+    const ItemType kind = button.Kind();
+    if (!IsLevelStarted() || !IsAvailable(kind)) return;
+    // While three tiles leave the rack, others may come.
+    const bool isBlocking = kind != ItemType::ThreeOutPowerUp;
+    if (isBlocking) _isAnimating = true;
+    if (auto* vibration = GetService<VibrationService>()) vibration->Vibrate(VibrationTarget::UsePowerup);
+    const auto done = WhileAlive([this, isBlocking] {
+        if (isBlocking) _isAnimating = false;
+        UpdatePowerUpAvailable();
+    });
+    if (kind == ItemType::UndoPowerUp) {
+        PlaySound("sfx_undo");
+        _powerUps->Undo(done);
+    } else if (kind == ItemType::ThreeOutPowerUp) {
+        PlaySound("sfx_three_out");
+        _powerUps->TakeThreeOut(done);
+    } else if (kind == ItemType::JokerPowerUp) {
+        PlaySound("sfx_star");
+        _powerUps->CallJoker(done);
+    } else {
+        PlaySound("sfx_shuffle");
+        _powerUps->Shuffle(*View()->Engine().random, done);
+    }
+    button.Withdraw();
+    UpdatePowerUpAvailable();
+}
+
+void GameplayController::TryUnlockPowerUp() {
+    const bool isOver =
+        !View()->_rack->Rules().HasAvailableSlots(true) || View()->_board->Current().IsEmpty();
+    if (!IsLevelStarted() || isOver || _feature->CurrentGameType() != GameType::Default ||
+        GetService<PopupService>()->IsActiveAnyPopup())
+        return;
+    for (const ItemType kind : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp,
+                                ItemType::JokerPowerUp}) {
+        for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
+            if (button->Kind() != kind || !button->CanBeUnlocked() || !IsAvailable(kind)) continue;
+            return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(
+                kind, WhileAlive([this, button] {
+                    button->GiveFreeUse();
+                    UpdatePowerUpAvailable();
+                    GetService<TooltipService>()->ShowTooltip(Localized("Try it now, for free!"),
+                                                              button->View()->Object());
+                }));
+        }
+    }
+}
+
+/// Shows by itself how three alike are collected.
+void GameplayController::PlayTutorial() {
+    const TileType type = View()->_board->Current().Tiles().front()->TileType;
+    View()->_clickBlocker->SetActive(true);
+    View()->_tutorial->SetActive(true);
+    constexpr float firstTap = 0.9f, interval = 0.8f;
+    Tweens& tweens = *View()->Engine().tweens;
+    for (int tap = 0; tap < 3; ++tap) {
+        const float time = firstTap + interval * static_cast<float>(tap);
+        const auto next = [this, type]() -> TileItemView* {
+            for (const TilePtr& tile : View()->_board->Current().Tiles()) {
+                if (tile->TileType == type && tile->State == TileItemState::Exposed)
+                    return &View()->_board->ViewOf(*tile);
+            }
+            return nullptr;
+        };
+        tweens.DelayedCall(View(), time - 0.5f, [this, next, &tweens] {
+            TileItemView* tile = next();
+            if (!tile) return;
+            SceneObject& hand = *View()->_tutorialHand;
+            const Vec3 place = tile->Object().WorldPosition() + Vec3{0.55f, -0.75f, 0};
+            tweens.Move(hand, place, 0.4f)->SetEase(Ease::InOutSine);
+        });
+        tweens.DelayedCall(View(), time, [this, next, &tweens] {
+            tweens.PunchScale(*View()->_tutorialHand, {-0.2f, -0.2f}, 0.25f, 2);
+            if (TileItemView* tile = next()) TakeTile(*tile);
+            _powerUps->Forget();
+        });
+    }
+    tweens.DelayedCall(View(), firstTap + interval * 3, [this] {
+        View()->_tutorial->SetActive(false);
+        View()->_clickBlocker->SetActive(false);
+    });
+}
+
+}  // namespace vantrel

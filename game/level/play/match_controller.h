@@ -1,0 +1,68 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <span>
+
+#include "engine/base/event.h"
+#include "framework/ui/pool.h"
+#include "game/level/match/rack.h"
+#include "game/level/play/one_shot_effect.h"
+#include "game/level/play/tile_item_view.h"
+
+namespace vantrel {
+
+class BoardView;
+
+/// The rack on the screen: tiles fly into their slots, three alike gather and burst, as do the halves of a
+/// symbol, and the others close ranks.
+class MatchController : public Component {
+public:
+    /// It rests in the rack, or it is back on the board.
+    Event<TileItemView&> OnItemMoveComplete;
+    /// With one of the tiles, before they burst.
+    Event<TileItemView&> OnItemsMatched;
+    Event<> OnItemsDestroyed;
+    Event<> OnNoMoreSlots;
+
+    void Initialize(BoardView& board) { _board = board; }
+    /// Begins with an empty rack. The tiles' views belong to the board.
+    void Prepare(int slotsCount);
+    void AddTile(TileItemView& tile);
+    /// Flies a tile back to the board. It keeps its slot until it has got there.
+    void ReturnTile(TileItemView& tile, Vec3 worldPlace, std::function<void()> onArrived);
+    /// After a loss that was bought off.
+    void ContinuePlay() { _isGameOver = false; }
+
+    /// The place of a slot, in the rack's space.
+    static Vec3 GetTilePosition(size_t index);
+
+    const Rack& Rules() const { return _rack; }
+    Rack& Rules() { return _rack; }
+
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    void FlyIn(TileItemView& tile);
+    void SlideTiles();
+    void Shake(float seconds, float strength);
+    /// They meet where `place` is, in the rack's space.
+    void PlayMatch(std::span<const TilePtr> tiles, Vec3 place);
+    TileItemView& ViewOf(const GameplayTileData& tile) const;
+
+    Ref<SceneObject> _tilesContainer;
+    Ref<OneShotEffect> _burstPrefab, _landPrefab, _trailPrefab;
+    Ref<BoardView> _board;
+    Rack _rack;
+    std::unique_ptr<Pool<OneShotEffect>> _bursts, _landings, _trails;
+    Vec3 _restPosition;
+    bool _isGameStarted = false, _isGameOver = false;
+    int _matchesInARow = 0;
+    double _lastMatchTime = 0;
+
+    BOOST_DESCRIBE_CLASS(MatchController, (Component), (), (),
+                         (_tilesContainer, _burstPrefab, _landPrefab, _trailPrefab))
+};
+
+}  // namespace vantrel

@@ -1,0 +1,157 @@
+#include "game/level/play/power_up_button_controller.h"
+
+#include "engine/text/number_format.h"
+#include "framework/core/enum_names.h"
+#include "framework/states/tooltip_service.h"
+#include "framework/ui/localized_text.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/shop/shop_feature.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/analytics/marketing_analytics_service.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/play/power_ups_feature.h"
+#include "game/player/content/game_content_feature.h"
+
+namespace vantrel {
+
+BaseController* PowerUpButtonView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<PowerUpButtonController>(*this);
+}
+
+void PowerUpButtonView::ShowFace(const Ref<SceneObject>& face) {
+    for (const auto& group :
+         {_lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _watchAdGroup, _priceGroup})
+        group->SetActive(group == face);
+}
+
+void PowerUpButtonView::SetAvailable(bool isAvailable) {
+    for (const auto& image : _inactiveImages)
+        image->SetColor(isAvailable ? Color{} : Color{0.78f, 0.78f, 0.78f, 1});
+}
+
+PowerUpItemFeature& PowerUpButtonController::Item() const {
+    return static_cast<PowerUpItemFeature&>(*GetService<InventoryService>()->GetItemFeature(Kind()));
+}
+
+int PowerUpButtonController::UnlockLevel() const {
+    const auto& powerUps = GetFeature<GameContentFeature>()->Content().powerups.data;
+    return powerUps ? PowerUpsFeature::ConfigurationOf(*powerUps, Kind()).unlockLevel
+                    : PowerUpsFeature::UsualUnlockLevel(Kind());
+}
+
+void PowerUpButtonController::OnViewLoaded() {
+    auto* powerUps = GetFeature<PowerUpsFeature>();
+    _isLocked = !powerUps->IsPowerUpUnlocked(Kind());
+    View()->_lockedText->Translate("Lvl {0}", std::vector<std::string>{std::to_string(UnlockLevel())});
+    View()->_priceText->SetText(WithThousands(TotalOf(Item().CurrencyPrice()._coins)));
+    _subscriptions.push_back(View()->_button->AddListener([this] { Click(); }));
+    _subscriptions.push_back(
+        GetService<InventoryService>()->Subscribe(Kind(), [this](ItemFeature&) { ShowFace(); }));
+    _subscriptions.push_back(Item().OnInfiniteTimeExpireUpdated.Add([this] { ShowFace(); }));
+    ShowFace();
+}
+
+void PowerUpButtonController::ShowFace() {
+    PowerUpButtonView& view = *View();
+    if (_isLocked) return view.ShowFace(view._lockedGroup);
+    if (_isFreeUse) return view.ShowFace(view._freeGroup);
+    if (Item().IsInfinite()) {
+        view.ShowFace(view._infiniteGroup);
+        return view._infiniteTimer->SetTime(Item().InfiniteSecondsLeft(), WhileAlive([this] { ShowFace(); }));
+    }
+    view._amountText->SetText(std::to_string(Item().GetAmount()));
+    view.ShowFace(Item().GetAmount() > 0 ? view._amountGroup
+                  : IsOfferedForFilm()   ? view._watchAdGroup
+                                         : view._priceGroup);
+}
+
+/// Jokers come late: until then, their button would only puzzle.
+void PowerUpButtonController::PrepareForLevel() {
+    _isFilmUsed = false;
+    View()->Object().SetActive(Kind() != ItemType::JokerPowerUp || !_isLocked || CanBeUnlocked());
+    ShowFace();
+}
+
+bool PowerUpButtonController::IsOfferedForFilm() const {
+    return Kind() == ItemType::JokerPowerUp && !_isFilmUsed && GetFeature<AdsFeature>()->Offers().active;
+}
+
+void PowerUpButtonController::SetAvailable(bool isAvailable) {
+    _isAvailable = isAvailable;
+    if (View()) View()->SetAvailable(isAvailable && !_isLocked);
+}
+
+bool PowerUpButtonController::CanBeUnlocked() const {
+    return _isLocked && GetFeature<GameplayFeature>()->CurrentLevel() >= UnlockLevel();
+}
+
+void PowerUpButtonController::GiveFreeUse() {
+    _isLocked = false;
+    _isFreeUse = true;
+    ShowFace();
+}
+
+void PowerUpButtonController::Click() {
+    auto* tooltips = GetService<TooltipService>();
+    if (_isLocked) {
+        tooltips->ShowTooltip(Localized("Unlocks at level {0}", {std::to_string(UnlockLevel())}),
+                              View()->Object());
+        return;
+    }
+    const bool isUsable = _isFreeUse || Item().IsInfinite() || Item().GetAmount() > 0;
+    if (!isUsable && IsOfferedForFilm()) {
+        if (!_isAvailable) return;  // nobody watches a film for nothing
+        return GetFeature<AdsFeature>()->ShowRewarded("JokerPowerUpButton",
+                                                      WhileAlive([this](const Result& result) {
+                                                          if (result.Success()) OnClick.Raise();
+                                                      }));
+    }
+    if (!isUsable && !GetService<InventoryService>()->CanWithdraw(Item().CurrencyPrice())) {
+        const auto reason = Kind() == ItemType::UndoPowerUp      ? OutOfCoinsReason::Undo
+                            : Kind() == ItemType::ShufflePowerUp ? OutOfCoinsReason::Shuffle
+                            : Kind() == ItemType::JokerPowerUp   ? OutOfCoinsReason::Joker
+                                                                 : OutOfCoinsReason::ThreeOut;
+        GetFeature<ShopFeature>()->OfferCoins(View()->Object(), reason);
+        return;
+    }
+    OnClick.Raise();
+}
+
+/// What is free costs nothing, and is told all the same.
+void PowerUpButtonController::TellAnalytics(const Items& price) const {
+    const std::string type(EnumName(Kind()));
+    const int64_t coins = TotalOf(price._coins);
+    auto* analytics = GetService<IBIAnalyticsService>();
+    auto* marketing = GetService<MarketingAnalyticsService>();
+    if (!analytics || !marketing) return;
+    if (coins > 0) {
+        marketing->SendEvent(MarketingAnalyticsEvent::pu_purchase,
+                             {{"powerup_type", type}, {"powerup_price", std::to_string(coins)}});
+        analytics->EmitFlow(BIAnalyticsEvent::pu_purchase, CurrencyFlowType::Out, price,
+                            {{"powerup_type", type}, {"powerup_price", coins}});
+    }
+    marketing->SendEvent(MarketingAnalyticsEvent::pu_activate, {{"powerup_type", type}});
+    analytics->EmitFlow(BIAnalyticsEvent::pu_activate, CurrencyFlowType::Out, price,
+                        {{"powerup_type", type}, {"infinite", Item().IsInfinite()}, {"is_free", _isFreeUse}});
+}
+
+void PowerUpButtonController::Withdraw() {
+    Items price;
+    const bool isStock = Item().GetAmount() > 0, isFilm = !isStock && IsOfferedForFilm();
+    if (!_isFreeUse && !Item().IsInfinite() && !isFilm)
+        price = isStock ? PowerUpsFeature::OneOf(Kind()) : Item().CurrencyPrice();
+    TellAnalytics(price);
+    if (_isFreeUse) {
+        _isFreeUse = false;
+        GetFeature<PowerUpsFeature>()->SetPowerUpUnlocked(Kind());
+        return ShowFace();
+    }
+    GetFeature<GameplayFeature>()->UsedPowerups = true;
+    if (Item().IsInfinite()) return;
+    _isFilmUsed = _isFilmUsed || isFilm;
+    GetService<InventoryService>()->Withdraw(price);
+    ShowFace();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "framework/controllers/base_view_controller.h"
+#include "game/goods/inventory/power_up_features.h"
+#include "game/level/play/power_up_button_view.h"
+
+namespace vantrel {
+
+/// Sells and spends one kind of help in a level: the first use is free, then it costs one from the stock,
+/// then coins. The first joker of a level that somebody does not have costs a film instead.
+class PowerUpButtonController : public BaseViewController<PowerUpButtonView> {
+public:
+    /// The player wants it and could pay for it. Whoever serves them calls `Withdraw` once it is done.
+    Event<> OnClick;
+
+    ItemType Kind() const { return View()->_kind; }
+    void Withdraw();
+    /// Whether it would do anything just now.
+    void SetAvailable(bool isAvailable);
+    void PrepareForLevel();
+
+    bool IsLocked() const { return _isLocked; }
+    /// The player has come far enough, but has not been given it yet.
+    bool CanBeUnlocked() const;
+    /// From now on it is there, and its next use is free.
+    void GiveFreeUse();
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    PowerUpItemFeature& Item() const;
+    int UnlockLevel() const;
+    void Click();
+    bool IsOfferedForFilm() const;
+    void ShowFace();
+    void TellAnalytics(const Items& price) const;
+
+    bool _isLocked = true, _isFreeUse = false, _isAvailable = false;
+    bool _isFilmUsed = false;  ///< in this level
+};
+
+}  // namespace vantrel

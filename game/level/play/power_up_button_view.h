@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/text/label.h"
+#include "engine/ui/image.h"
+#include "framework/ui/base_view.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
+#include "framework/ui/timer_text_label.h"
+#include "game/ground/items/item_type.h"
+
+namespace vantrel {
+
+/// A button with one of six faces: locked, free, infinite, an amount, a film to watch for it, or a price.
+class PowerUpButtonView : public BaseView {
+public:
+    ItemType _kind{};
+    Ref<ExtendedButton> _button;
+    Ref<SceneObject> _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _watchAdGroup, _priceGroup;
+    Ref<Label> _amountText, _priceText;
+    Ref<ExtendedText> _lockedText;
+    Ref<TimerTextLabel> _infiniteTimer;
+
+    BaseController* CreateController(BaseController& parent) override;
+    void ShowFace(const Ref<SceneObject>& face);
+    void SetAvailable(bool isAvailable);
+
+private:
+    std::vector<Ref<Image>> _inactiveImages;
+
+    BOOST_DESCRIBE_CLASS(PowerUpButtonView, (BaseView),
+                         (_kind, _button, _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup,
+                          _watchAdGroup, _priceGroup, _amountText, _priceText, _lockedText, _infiniteTimer),
+                         (), (_inactiveImages))
+};
+
+}  // namespace vantrel

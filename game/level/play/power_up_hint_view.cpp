@@ -1,0 +1,30 @@
+#include "game/level/play/power_up_hint_view.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+
+namespace vantrel {
+
+void PowerUpHintTooltipView::Show(bool isRequired) {
+    constexpr float fadeTime = 0.5f, hideDelay = 2.5f;
+    if (isRequired == _isActive) return;
+    _isActive = isRequired;
+    Fade(isRequired ? 1 : 0);
+    if (isRequired) Engine().tweens->DelayedCall(this, fadeTime + hideDelay, [this] { Fade(0); });
+}
+
+void PowerUpHintTooltipView::HideImmediately() {
+    Engine().tweens->KillTarget(*this);
+    Engine().tweens->KillTarget(*_canvasGroup);
+    _canvasGroup->SetAlpha(0);
+    _isActive = false;
+}
+
+void PowerUpHintTooltipView::Fade(float alpha) {
+    constexpr float fadeTime = 0.5f;
+    Engine().tweens->KillTarget(*this);
+    Engine().tweens->KillTarget(*_canvasGroup);
+    Engine().tweens->Fade(*_canvasGroup, alpha, fadeTime);
+}
+
+}  // namespace vantrel

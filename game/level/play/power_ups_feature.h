@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "game/ground/items/item_type.h"
+#include "game/ground/items/items.h"
+#include "game/player/content/game_content.h"
+
+namespace vantrel {
+
+/// Which helps the player has been shown, and how each is introduced.
+class PowerUpsFeature : public BaseFeature {
+public:
+    bool IsPowerUpUnlocked(ItemType kind) const;
+    void SetPowerUpUnlocked(ItemType kind);
+    void ShowUnlockPowerUpPopup(ItemType kind, std::function<void()> onClose);
+
+    static const SinglePowerUpConfiguration& ConfigurationOf(const PowerUpConfigurations& powerUps,
+                                                             ItemType kind);
+    static int UsualUnlockLevel(ItemType kind);
+    static Items OneOf(ItemType kind);
+};
+
+class UnlockPowerUpPopupView : public BasePopupView {
+public:
+    Ref<Label> _title, _message;
+    Ref<Image> _icon;
+    Ref<ExtendedButton> _closeButton;
+
+    BOOST_DESCRIBE_CLASS(UnlockPowerUpPopupView, (BasePopupView), (_title, _message, _icon, _closeButton), (),
+                         ())
+};
+
+class UnlockPowerUpPopupController : public BasePopupController<UnlockPowerUpPopupView> {
+public:
+    explicit UnlockPowerUpPopupController(ItemType kind) : _kind(kind) {
+        DefaultAssetName = "UnlockPowerUpPopup";
+    }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    const ItemType _kind;
+};
+
+}  // namespace vantrel

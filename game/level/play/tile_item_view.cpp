@@ -1,0 +1,180 @@
+#include "game/level/play/tile_item_view.h"
+
+#include <algorithm>
+#include <boost/describe/enum_to_string.hpp>
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "engine/text/label.h"
+#include "engine/views/view_files.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr int MatchingSortingLayer = 1000, LowestSortingLayer = -800;
+constexpr float CoverFadeTime = 0.18f;
+
+/// Kinds that a touch can do something with. Keys, gifts and the like are taken by other means.
+bool IsTappable(SpecialTileType type) {
+    switch (type) {
+        case SpecialTileType::Key:
+        case SpecialTileType::Vortex:
+        case SpecialTileType::Connected:
+        case SpecialTileType::Stone:
+        case SpecialTileType::Chain:
+        case SpecialTileType::Gift:
+        case SpecialTileType::Conveyor:
+        case SpecialTileType::Puzzle:
+        case SpecialTileType::MultipleKeys:
+        case SpecialTileType::Big:
+        case SpecialTileType::Escalator:
+        case SpecialTileType::TickerBlock:
+        case SpecialTileType::TickerBlockClock:
+        case SpecialTileType::MagicBox:
+            return false;
+        default:
+            return true;
+    }
+}
+
+std::string LookOf(SpecialTileType kind) {
+    return std::string(boost::describe::enum_to_string(kind, "")) + "TileView";
+}
+std::string LookOf(SpecialTileEffect effect) {
+    return std::string(boost::describe::enum_to_string(effect, "")) + "TileEffect";
+}
+
+int VariationOf(const GameplayTileData& tile) {
+    if (tile.SpecialTileType == SpecialTileType::Reward) return tile.IconIndex - 1;
+    if (tile.SpecialTileType == SpecialTileType::MagicBox)
+        return static_cast<int>(tile.GoodyBagTileDatas.size());
+    return tile.SpecialTileType == SpecialTileType::Jumping ? tile.Revealed : tile.SpecialTileVariation;
+}
+int VariationOf(const GameplayTileData& tile, SpecialTileEffect effect) {
+    switch (effect) {
+        case SpecialTileEffect::TickingBomb:
+            return tile.TickingBombTaps;
+        case SpecialTileEffect::Water:
+            return tile.WaterSteps - 1;
+        default:
+            return tile.BambooLockLevel - 1;
+    }
+}
+
+}  // namespace
+
+int64_t DrawOrderOf(const GameplayTileData& tile) {
+    const int depth = tile.CarriedTiles.empty() ? 0 : tile.TileSize.y;  // behind all that it carries
+    if (tile.State <= TileItemState::Exposed)
+        return std::max<int64_t>(tile.EffectiveLayer() - tile.Position.y - depth, LowestSortingLayer);
+    const bool isFlying =
+        tile.State == TileItemState::MovingMatching || tile.State == TileItemState::MovingBoard;
+    return MatchingSortingLayer + (isFlying ? 10 : 0);
+}
+
+void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
+    _data = data;
+    _iconImage->SetSprite(icon);
+    Object().SetName("Tile_" + std::to_string(data->Id));
+    Object().SetLocalScale(data->IsBigTile() ? 2.1f : 1);
+    _isCovered = data->State == TileItemState::Unavailable;
+    _cover->SetAlpha(_isCovered ? 1 : 0);
+    const bool isPiece = data->SpecialTileType == SpecialTileType::Puzzle;
+    if (isPiece || (data->TileSize != TileSize && !data->IsBigTile())) {
+        for (const auto& part : Object().Children()) part->SetActive(false);  // it is no tile to look at
+    }
+    if (!data->IsPlain()) AddLook(LookOf(data->SpecialTileType), VariationOf(*data));
+    for (const SpecialTileEffect effect : data->SpecialEffects)
+        AddLook(LookOf(effect), VariationOf(*data, effect));
+    ShowState();
+}
+
+void TileItemView::AddLook(const std::string& name, int variation) {
+    SceneObject* look = Engine().views->Create(Object().GetScene(), name, &Object());
+    if (!look) return;
+    look->SetName(name);
+    _looks.push_back(*look);
+    SetVariation(*look, variation);
+}
+
+bool TileItemView::IsNamed(const SceneObject& look) const {
+    const auto& effects = _data->SpecialEffects;
+    return look.Name() == LookOf(_data->SpecialTileType) ||
+           std::any_of(effects.begin(), effects.end(),
+                       [&](SpecialTileEffect effect) { return look.Name() == LookOf(effect); });
+}
+
+void TileItemView::ShedLooks() {
+    constexpr float seconds = 0.2f;
+    for (const auto& look : _looks) {
+        if (!look || IsNamed(*look)) continue;
+        look->SetName("shed");
+        Tweens& tweens = *Engine().tweens;
+        for (auto* part : look->GetAllBelow<Drawable>()) tweens.Fade(*part, 0, seconds);
+        tweens.Scale(*look, look->LocalScale() * 1.4f, seconds)->OnComplete([look = look] {
+            if (look) look->Destroy();
+        });
+    }
+    std::erase_if(_looks, [](const auto& look) { return !look || look->Name() == "shed"; });
+}
+
+SceneObject* TileItemView::Look(SpecialTileType kind) const { return Object().Find(LookOf(kind)); }
+SceneObject* TileItemView::Look(SpecialTileEffect effect) const { return Object().Find(LookOf(effect)); }
+
+void TileItemView::SetVariation(SceneObject& look, int variation) {
+    if (const SceneObject* number = look.Find("number"))
+        number->Get<Label>()->SetText(std::to_string(variation));
+    const SceneObject* variations = look.Find("variations");
+    if (!variations) return;
+    const int last = static_cast<int>(variations->Children().size()) - 1;
+    for (int i = 0; i <= last; ++i)
+        variations->Children()[static_cast<size_t>(i)]->SetActive(i == std::clamp(variation, 0, last));
+}
+
+void TileItemView::ShowState() {
+    const TileItemState state = _data->State;
+    _sortingGroup->SetSorting(SortingLayer::Default, DrawOrderOf(*_data));
+    _collider->SetSize(
+        {static_cast<float>(_data->TileSize.x) * CellSize, static_cast<float>(_data->TileSize.y) * CellSize});
+    _collider->SetTakesTouches(IsClickable());
+    const bool isCovered = state == TileItemState::Unavailable;
+    if (isCovered == _isCovered) return;
+    _isCovered = isCovered;
+    Engine().tweens->KillTarget(*_cover);
+    Engine().tweens->Fade(*_cover, isCovered ? 1 : 0, CoverFadeTime);
+}
+
+Vec3 TileItemView::PlaceOnBoard() const {
+    const GameplayTileData& tile = *_data;
+    Vec2 place{(static_cast<float>(tile.Position.x) + static_cast<float>(tile.TileSize.x) / 2) * CellSize,
+               (static_cast<float>(tile.Position.y) + static_cast<float>(tile.TileSize.y) / 2) * CellSize};
+    if (tile.Position.y <= OutRow) place.y += 0.4f;  // clear of the rack
+    if (tile.Stacked) {
+        float step = 0.1f;
+        // However many an escalator has, the uppermost one lies in its upper half.
+        if (tile.IsEscalatorTile) step = 2 * CellSize / static_cast<float>(std::max(tile.StackSize - 1, 1));
+        const float shift = step * static_cast<float>(tile.StackLayer);
+        switch (tile.StackDirection) {
+            case StackDirection::Up:
+                place.y += shift;
+                break;
+            case StackDirection::Down:
+                place.y -= shift;
+                break;
+            case StackDirection::Left:
+                place.x -= shift;
+                break;
+            case StackDirection::Right:
+                place.x += shift;
+                break;
+        }
+    }
+    return {place.x, place.y, -0.01f * static_cast<float>(tile.Position.y)};
+}
+
+bool TileItemView::IsClickable() const {
+    return _data && _data->State == TileItemState::Exposed && IsTappable(_data->SpecialTileType);
+}
+
+}  // namespace vantrel

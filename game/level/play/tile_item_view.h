@@ -1,0 +1,68 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/input/pointer_handler.h"
+#include "engine/render/draw_groups.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/links.h"
+#include "engine/ui/touch_area.h"
+#include "game/level/levels/gameplay_level.h"
+
+namespace vantrel {
+
+constexpr float CellSize = 0.71f;  ///< of the board's grid, in units of the world
+constexpr int OutRow = -12;        ///< below the board, where tiles lie that were taken out of the rack
+
+/// What is drawn later has more. All tiles lie in front of the garden, however low they are.
+int64_t DrawOrderOf(const GameplayTileData& tile);
+
+/// A tile that can be seen and touched. What it is and where it stands in the game, its data say.
+class TileItemView : public Component, public IPressHandler {
+public:
+    void Initialize(const TilePtr& data, const Sprite* icon);
+
+    const TilePtr& Data() const { return _data; }
+    const Sprite* Icon() const { return _iconImage->GetSprite(); }
+    void SetIcon(const Sprite* icon) { _iconImage->SetSprite(icon); }
+    /// A touch alone takes it; there is no waiting for the finger to leave.
+    std::function<void(TileItemView&)> OnClick;
+
+    /// Shows what its data say now. It lights up when it is uncovered.
+    void ShowState();
+    /// Where it lies on the board, in the board's space.
+    Vec3 PlaceOnBoard() const;
+    /// A touch does something with it, or explains why it does not.
+    bool IsClickable() const;
+
+    /// The parts that show what is special about it: "FireTileView" for a kind, "FrozenTileEffect" for what
+    /// lies on it. None for a plain tile, and after the part has gone.
+    SceneObject* Look(SpecialTileType kind) const;
+    SceneObject* Look(SpecialTileEffect effect) const;
+    /// What its data no longer name falls off.
+    void ShedLooks();
+    /// Shows one of the looks under "variations", and the number itself where the look has a place for it.
+    static void SetVariation(SceneObject& look, int variation);
+
+    Vec3 TargetPosition;     ///< its slot, in the rack's space
+    bool TweenMove = false;  ///< it flies; nobody else may move it
+
+    void OnPointerDown(const PointerEvent&) override {
+        if (IsClickable() && OnClick) OnClick(*this);
+    }
+
+private:
+    void AddLook(const std::string& name, int variation);
+    bool IsNamed(const SceneObject& look) const;
+
+    Ref<SortingGroup> _sortingGroup;
+    Ref<SpriteRenderer> _iconImage, _cover;
+    Ref<TouchArea> _collider;
+    TilePtr _data;
+    std::vector<Ref<SceneObject>> _looks;
+    bool _isCovered = false;
+
+    BOOST_DESCRIBE_CLASS(TileItemView, (Component), (), (), (_sortingGroup, _iconImage, _cover, _collider))
+};
+
+}  // namespace vantrel

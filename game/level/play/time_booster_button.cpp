@@ -1,0 +1,50 @@
+#include "game/level/play/time_booster_button.h"
+
+#include "engine/text/number_format.h"
+#include "framework/states/tooltip_service.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/analytics/marketing_analytics_service.h"
+#include "game/level/play/gameplay_controller.h"
+#include "game/level/play/gameplay_feature.h"
+
+namespace vantrel {
+
+BaseController* TimeBoosterButtonView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<TimeBoosterButtonController>(*this);
+}
+
+void TimeBoosterButtonController::OnViewLoaded() {
+    View()->_priceText->SetText(WithThousands(View()->_price));
+    View()->_secondsText->Translate("+{0} s",
+                                    std::vector<std::string>{std::to_string(View()->_secondsToAdd)});
+    _subscriptions.push_back(View()->_button->AddListener([this] { OnBoosterClick(); }));
+}
+
+void TimeBoosterButtonController::OnBoosterClick() {
+    constexpr float tooltipTime = 4;
+    const auto* level = GetFeature<GameplayFeature>()->Controller();
+    if (!level || !level->IsLevelStarted()) return;
+    const int seconds = View()->_secondsToAdd, coins = View()->_price;
+    Items price;
+    price._coins = {{coins}};
+    auto* inventory = GetService<InventoryService>();
+    if (!inventory->CanWithdraw(price)) {
+        GetService<TooltipService>()->ShowTooltip({.Message = Localized("No enough coins"),
+                                                   .ItemToAttach = View()->Object(),
+                                                   .CloseFlag = TooltipCloseFlag::ClickOrDelay,
+                                                   .CloseDelay = tooltipTime});
+        return;
+    }
+    GetService<MarketingAnalyticsService>()->SendEvent(MarketingAnalyticsEvent::paid_extra_time,
+                                                       {{"paid_extra_time", "timed_booster"},
+                                                        {"powerup_price", std::to_string(coins)},
+                                                        {"time_added", std::to_string(seconds)}});
+    GetService<IBIAnalyticsService>()->EmitFlow(
+        BIAnalyticsEvent::paid_extra_time, CurrencyFlowType::Out, price,
+        {{"paid_extra_time", "timed_booster"}, {"powerup_price", coins}, {"time_added", seconds}});
+    inventory->Withdraw(price);
+    OnClick.Raise(seconds);
+}
+
+}  // namespace vantrel

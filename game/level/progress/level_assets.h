@@ -1,0 +1,15 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "framework/content/asset_bundles_service.h"
+#include "game/level/levels/level_data.h"
+
+namespace vantrel {
+
+/// Calls back with none, and a line in the log, for a level that is missing or broken.
+void LoadLevelAsset(AssetBundlesService& bundles, const std::string& name,
+                    std::function<void(const LevelData*)> onLoaded);
+
+}  // namespace vantrel

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "framework/core/config.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
+#include "game/ground/items/items.h"
+#include "game/level/levels/level_data.h"
+
+namespace vantrel {
+
+struct LevelFeatureConfig : BaseFeatureConfig {
+    /// The levels that exist and may be played again once the numbered ones run out.
+    Vec2i RealLevelsRange{21, 82};
+    int RandomSeed = 7;
+    std::vector<int> _playOnPriceTiers{600, 900, 1200};
+    int _minContinuePriceStepsLevel = 20;
+};
+BOOST_DESCRIBE_STRUCT(LevelFeatureConfig, (BaseFeatureConfig),
+                      (RealLevelsRange, RandomSeed, _playOnPriceTiers, _minContinuePriceStepsLevel))
+
+/// A level of the main road, ready to be played.
+struct LevelConfig {
+    int Level = 0;
+    vantrel::LevelData LevelData;
+};
+
+/// The numbered levels: which one the player has reached, what it is like, what it pays, and what going on
+/// costs.
+class LevelFeature : public BaseFeature {
+public:
+    /// With the new number, before its level is loaded.
+    Event<int> OnLevelUpdated;
+    Event<const LevelConfig&> OnLevelLoaded;
+
+    int CurrentLevel() const;
+    const LevelConfig* CurrentLevelConfig() const { return _current ? &*_current : nullptr; }
+
+    /// Saves the record with everything that was put into it before.
+    void SetLevel(int level);
+    void SetCurrentLevelCompleted() { SetLevel(CurrentLevel() + 1); }
+    /// Starts again at the first price for going on.
+    void LoadCurrentLevelConfig(Done onComplete);
+    /// Any level, for whoever looks ahead. Calls back with none when it cannot be read.
+    void LoadLevel(int level, std::function<void(const LevelData*)> onLoaded) const;
+
+    Items GetLevelReward(int level) const;
+    int GetLevelContinuePrice() const;
+    void IncrementContinuePrice();
+
+protected:
+    void Initialize() override;
+
+private:
+    std::string LevelAssetName(int level) const;
+
+    LevelFeatureConfig _config;
+    std::vector<int> _randomLevels;  ///< the same on every device
+    std::optional<LevelConfig> _current;
+    size_t _continuePriceStep = 0;
+};
+
+}  // namespace vantrel

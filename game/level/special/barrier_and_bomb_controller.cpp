@@ -1,0 +1,55 @@
+#include "game/level/special/barrier_and_bomb_controller.h"
+
+#include <algorithm>
+
+#include "engine/views/view_files.h"
+#include "game/level/special/special_rules.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float WaveSpeed = 12;  ///< units of the world in a second
+constexpr float BreakTime = 0.4f;
+
+}  // namespace
+
+BarrierAndBombController::BarrierAndBombController(const PlayedBoard& field) : TileFamily(field) {
+    _subscriptions.push_back(_field.rack.OnItemsMatched.Add([this](TileItemView& matched) {
+        if (matched.Data()->SpecialTileType != SpecialTileType::Bomb) return;
+        const std::vector<TilePtr> barriers = FindBarriers(Tiles());
+        if (barriers.empty()) return;
+        Vec3 centre;
+        for (const TilePtr& tile : barriers) centre += ViewOf(tile).Object().WorldPosition();
+        centre = centre * (1 / static_cast<float>(barriers.size()));
+        Strike(matched, centre, [this, centre, barriers] { PlayShockwave(centre, barriers); });
+    }));
+}
+
+void BarrierAndBombController::PlayShockwave(Vec3 centre, const std::vector<TilePtr>& barriers) {
+    Vibrate(VibrationTarget::GongMallet);
+    PlaySound("sfx_gong");
+    BoardView& board = _field.board;
+    if (SceneObject* wave =
+            board.Engine().views->Create(board.GetScene(), "ShockwaveView", &board.CurrentContainer())) {
+        wave->SetWorldPosition(centre);
+        wave->Destroy(2);
+    }
+    float farthest = 0;
+    for (const TilePtr& tile : barriers) {
+        TileItemView& view = ViewOf(tile);
+        const float delay = (view.Object().WorldPosition() - centre).Length() / WaveSpeed;
+        farthest = std::max(farthest, delay);
+        Animations().DelayedCall(&view, delay, Later(view, [this](TileItemView& hit) {
+            Vibrate(VibrationTarget::GongTileExplode);
+            Animations().ShakeLocal(hit.Object(), BreakTime / 2, 0.2f);
+            Animations()
+                .Scale(hit.Object(), 0, BreakTime / 2)
+                ->SetDelay(BreakTime / 2)
+                ->SetEase(Ease::InBack);
+        }));
+    }
+    Dismiss(barriers, farthest + BreakTime);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,100 @@
+#include "game/level/special/carrier_controller.h"
+
+#include <algorithm>
+
+#include "game/level/special/conveyor_tile_view.h"
+#include "game/level/special/move_rules.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float MoveTime = 0.4f;
+
+}  // namespace
+
+void CarrierController::Initialize() {
+    _carriers.clear();
+    for (const TilePtr& tile : Tiles().Tiles()) {
+        if (!tile->CarriedTiles.empty()) _carriers.push_back({tile, tile->CarriedTiles});
+    }
+    _changes = Tiles().OnRecalculatedExposed.Add([this] {
+        for (Carrier& carrier : _carriers) {
+            if (carrier.tile->CarriedTiles != carrier.shown) MoveOn(carrier);
+        }
+        std::erase_if(_carriers, [](const Carrier& carrier) { return carrier.shown.empty(); });
+    });
+}
+
+void CarrierController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>&) {
+    if (!_carriers.empty()) ProcessEscalators(Tiles(), taken);
+}
+
+void CarrierController::MoveOn(Carrier& carrier) {
+    TileItemView& view = ViewOf(carrier.tile);
+    const std::vector<int> before = std::exchange(carrier.shown, carrier.tile->CarriedTiles);
+    const std::vector<int>& now = carrier.shown;
+    if (now.empty()) return Leave(view);
+    const bool hasTurned = now.size() == before.size();
+    for (const TilePtr& tile : Tiles().Tiles()) {
+        if (!tile->IsMember() || std::find(now.begin(), now.end(), tile->Id) == now.end()) continue;
+        TileItemView& carried = ViewOf(tile);
+        carried.ShowState();
+        Animations().KillTarget(carried.Object());
+        if (hasTurned && tile->Id == now.front() && now.size() > 1) {
+            SlideUnder(carried);
+        } else {
+            Animations()
+                .MoveLocal(carried.Object(), carried.PlaceOnBoard(), MoveTime)
+                ->SetEase(Ease::InOutSine);
+        }
+    }
+    SceneObject* look = view.Look(carrier.tile->SpecialTileType);
+    if (!look) return;
+    if (auto* belt = look->Get<ConveyorTileView>()) {
+        belt->Run(MoveTime);
+        PlaySound("sfx_belt");
+    } else if (SceneObject* cog = look->Find("cog")) {
+        Animations().RotateBy(*cog, 180, MoveTime);
+        Vibrate(VibrationTarget::EscalatorMove);
+        PlaySound("sfx_escalator");
+    }
+}
+
+/// Out at the top, and in again from below.
+void CarrierController::SlideUnder(TileItemView& tile) {
+    constexpr float height = 2 * CellSize;
+    SceneObject& object = tile.Object();
+    Animations()
+        .MoveLocalY(object, object.LocalPosition().y + height, MoveTime / 2)
+        ->SetEase(Ease::InSine)
+        ->OnComplete(Later(tile, [this](TileItemView& below) {
+            const Vec3 place = below.PlaceOnBoard();
+            below.Object().SetLocalPosition(place - Vec3{0, height, 0});
+            Animations().MoveLocal(below.Object(), place, MoveTime / 2)->SetEase(Ease::OutSine);
+        }));
+}
+
+void CarrierController::Leave(TileItemView& carrier) {
+    constexpr float leaveTime = 0.5f, cogHeight = 12, cogTime = 1;
+    Vibrate(VibrationTarget::EscalatorDestroyStart);
+    PlaySound("sfx_carrier_out");
+    SceneObject& object = carrier.Object();
+    SceneObject* look = carrier.Look(carrier.Data()->SpecialTileType);
+    if (SceneObject* cog = look ? look->Find("cog") : nullptr) {
+        cog->SetParent(&_field.board.CurrentContainer());
+        Animations().MoveLocalY(*cog, cogHeight, cogTime)->SetEase(Ease::InBack)->OnComplete([cog] {
+            cog->Destroy();
+        });
+    }
+    const bool isRow = carrier.Data()->TileSize.x > carrier.Data()->TileSize.y;
+    Animations()
+        .Scale(object, isRow ? Vec2{0, 1} : Vec2{1, 0}, leaveTime)
+        ->SetEase(Ease::InBack)
+        ->OnComplete([&object] {
+            Vibrate(VibrationTarget::EscalatorDestroyEnd);
+            object.SetActive(false);
+        });
+}
+
+}  // namespace vantrel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/level/special/tile_family.h"
+
+namespace vantrel {
+
+/// Belts and escalators carry tiles of their own. The rules move these in their data; here each one goes
+/// where its data say, and a carrier that has carried its last tile says goodbye.
+class CarrierController : public TileFamily {
+public:
+    using TileFamily::TileFamily;
+
+    void Initialize() override;
+    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
+
+private:
+    struct Carrier {
+        TilePtr tile;
+        std::vector<int> shown;  ///< what it carried when we last looked
+    };
+
+    void MoveOn(Carrier& carrier);
+    void SlideUnder(TileItemView& tile);
+    void Leave(TileItemView& carrier);
+
+    std::vector<Carrier> _carriers;
+    Subscription _changes;
+};
+
+}  // namespace vantrel

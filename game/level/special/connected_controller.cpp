@@ -1,0 +1,74 @@
+#include "game/level/special/connected_controller.h"
+
+#include <algorithm>
+
+#include "engine/views/view_files.h"
+#include "framework/core/running_services.h"
+#include "framework/flow/ab_testing_service.h"
+#include "game/level/special/ftue_feature.h"
+#include "game/level/special/special_rules.h"
+
+namespace vantrel {
+
+ConnectedController::ConnectedController(const PlayedBoard& field) : TileFamily(field) {
+    constexpr float pullDelay = 0.05f;
+    _subscriptions.push_back(_field.rack.OnItemMoveComplete.Add([this](TileItemView& tile) {
+        if (tile.Data().get() != _pulled) return;
+        _pulled = nullptr;
+        // By then, three alike have found each other and make room.
+        Animations().DelayedCall(&tile, pullDelay, [family = Ref<TileFamily>(*this), this] {
+            if (family) TryPullNextTile();
+        });
+    }));
+}
+
+void ConnectedController::Initialize() {
+    _waiting.clear();
+    _pulled = nullptr;
+    _ropes.clear();
+    BoardView& board = _field.board;
+    for (const TilePtr& tile : Tiles().Tiles()) {
+        for (const TilePtr& other : FindConnected(Tiles(), *tile)) {
+            if (other->Id < tile->Id) continue;  // one rope for the two
+            SceneObject* rope =
+                board.Engine().views->Create(board.GetScene(), "RopeView", &board.CurrentContainer());
+            if (!rope) return;
+            _ropes.push_back(*rope->Get<RopeView>());
+            _ropes.back()->Tie(ViewOf(tile).Object(), ViewOf(other).Object());
+        }
+    }
+}
+
+bool ConnectedController::OnTap(TileItemView& tile) {
+    const auto* flags = RunningServices::Find<ABTestingService>();
+    if (tile.Data()->Connections.empty() || !flags || !flags->FlagEnabled("connected_exposed", true) ||
+        IsAllConnectedExposed(Tiles(), tile.Data()))
+        return false;
+    for (const auto& rope : _ropes) {
+        if (rope && rope->Holds(tile.Object())) rope->Wiggle();
+    }
+    if (auto* features = RunningServices::Find<FeatureResolver>())
+        features->Resolve<FTUEFeature>()->ShowSpecialTileTooltip(tile, SpecialTileType::Connected);
+    return true;
+}
+
+void ConnectedController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>&) {
+    for (const TilePtr& tile : FindConnected(Tiles(), taken)) {
+        if (!tile->IsHeld() && std::find(_waiting.begin(), _waiting.end(), tile) == _waiting.end())
+            _waiting.push_back(tile);
+    }
+    if (!_waiting.empty()) _pulled = &taken;
+}
+
+void ConnectedController::TryPullNextTile() {
+    if (!_field.rack.Rules().HasAvailableSlots(true)) _waiting.clear();  // the level is lost
+    std::erase_if(_waiting, [&](const TilePtr& tile) {                   // a joker may have sent it away
+        return std::find(Tiles().Tiles().begin(), Tiles().Tiles().end(), tile) == Tiles().Tiles().end();
+    });
+    const TilePtr next = TakeNextConnected(_waiting, _field.rack.Rules().Tiles());
+    if (!next) return;
+    _field.take(ViewOf(next));
+    _field.onChange();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,114 @@
+#include "game/level/special/container_rules.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/base/random.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr Vec2i BoardStart{-7, -9}, BoardEnd{7, 8};
+constexpr int RoomyTries = 100, MostTries = 1000;
+
+/// Nothing may land on these, or it could not be seen or taken.
+bool IsOverlapAllowed(const GameplayTileData& tile) {
+    switch (tile.SpecialTileType) {
+        case SpecialTileType::Barrier:
+        case SpecialTileType::Lock:
+        case SpecialTileType::Curtains:
+        case SpecialTileType::Conveyor:
+        case SpecialTileType::Escalator:
+        case SpecialTileType::TickerBlock:
+        case SpecialTileType::TickerBlockClock:
+            return false;
+        default:
+            return true;
+    }
+}
+
+Vec2i RandomOffset(Random& random) {
+    const float angle = random.Range(0.0f, 2 * std::numbers::pi_v<float>);
+    const auto distance = static_cast<float>(random.Range(2, 6));
+    return {static_cast<int>(distance * std::cos(angle)), static_cast<int>(distance * std::sin(angle))};
+}
+
+/// Beside the bag and beside those thrown before, as long as there is room; where there is none at all, where
+/// the bag was.
+Vec2i FindLandingCell(const TileBoard& board, const GameplayTileData& bag, const std::vector<TilePtr>& thrown,
+                      TileData tile, Random& random) {
+    const auto overlaps = [&tile](const TilePtr& other) { return TileBoard::TileOverlaps(tile, *other); };
+    for (int attempt = 0; attempt < MostTries; ++attempt) {
+        const Vec2i cell = bag.Position + RandomOffset(random), last = BoardEnd - tile.TileSize;
+        tile.Position = {std::clamp(cell.x, BoardStart.x, last.x), std::clamp(cell.y, BoardStart.y, last.y)};
+        const bool isBlocked =
+            std::any_of(board.Tiles().begin(), board.Tiles().end(),
+                        [&](const TilePtr& other) { return !IsOverlapAllowed(*other) && overlaps(other); });
+        const bool isCrowded =
+            TileBoard::TileOverlaps(tile, bag) || std::any_of(thrown.begin(), thrown.end(), overlaps);
+        if (!isBlocked && (!isCrowded || attempt >= RoomyTries)) return tile.Position;
+    }
+    return bag.Position;
+}
+
+/// Directly, or under something that is.
+bool IsBuriedUnder(const TileBoard& board, const GameplayTileData& tile, const GameplayTileData& box) {
+    std::vector<const GameplayTileData*> above{&tile};
+    for (size_t i = 0; i < above.size(); ++i) {
+        const GameplayTileData& lower = *above[i];
+        if (&lower == &box) return true;
+        for (const TilePtr& other : board.Tiles()) {
+            if (other->EffectiveLayer() > lower.EffectiveLayer() && TileBoard::TileOverlaps(lower, *other) &&
+                std::find(above.begin(), above.end(), other.get()) == above.end())
+                above.push_back(other.get());
+        }
+    }
+    return false;
+}
+
+/// On top of what is there, and never behind what has held it.
+void Lay(TileBoard& board, const TilePtr& tile, const GameplayTileData& container) {
+    board.Add(tile, false);
+    tile->Layer = std::max(tile->Layer, container.Layer);
+}
+
+}  // namespace
+
+bool CanOpenBag(const GameplayTileData& bag) {
+    return bag.SpecialTileType == SpecialTileType::GoodyBag && bag.State == TileItemState::Exposed &&
+           !bag.IsHeld();
+}
+
+std::vector<TilePtr> UnpackBag(TileBoard& board, const TilePtr& bag, Random& random) {
+    board.Remove(*bag);
+    std::vector<TilePtr> thrown;
+    for (const TilePtr& tile : std::exchange(bag->GoodyBagTileDatas, {})) {
+        tile->Position = FindLandingCell(board, *bag, thrown, *tile, random);
+        thrown.push_back(tile);
+    }
+    for (const TilePtr& tile : thrown) Lay(board, tile, *bag);
+    return thrown;
+}
+
+TilePtr ReleaseTile(TileBoard& board, GameplayTileData& box, Random& random) {
+    std::vector<TilePtr>& held = box.GoodyBagTileDatas;
+    if (box.SpecialTileType != SpecialTileType::MagicBox || box.State != TileItemState::Exposed ||
+        box.IsHeld() || held.empty())
+        return nullptr;
+    const TileData mouth = MouthOf(box);
+    const auto isInTheWay = [&](const TilePtr& tile) {
+        return TileBoard::TileOverlaps(mouth, *tile) && !IsBuriedUnder(board, *tile, box);
+    };
+    if (std::any_of(board.Tiles().begin(), board.Tiles().end(), isInTheWay)) return nullptr;
+    const auto next = held.begin() + random.Range(0, static_cast<int>(held.size()));
+    const TilePtr tile = *next;
+    held.erase(next);
+    tile->Position = mouth.Position;
+    tile->TileSize = mouth.TileSize;
+    Lay(board, tile, box);
+    return tile;
+}
+
+}  // namespace vantrel

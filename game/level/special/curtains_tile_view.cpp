@@ -1,0 +1,73 @@
+#include "game/level/special/curtains_tile_view.h"
+
+#include <algorithm>
+
+#include "engine/animation/tweens.h"
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/running_services.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/play/tile_item_view.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float PieceHeight = 2 * CellSize, IconOutTime = 0.3f, MoveTime = 0.35f;
+
+}  // namespace
+
+const GameplayTileData& CurtainsTileView::Data() const {
+    return *Object().Parent()->Get<TileItemView>()->Data();
+}
+
+void CurtainsTileView::OnCreate() { Hang(); }
+
+void CurtainsTileView::Hang() {
+    for (auto* parts : {&_pieces, &_icons}) {
+        for (const auto& part : *parts) part->Destroy();
+        parts->clear();
+    }
+    _piece->SetActive(false);
+    _icon->SetActive(false);
+    auto* features = RunningServices::Find<FeatureResolver>();
+    const std::vector<TileType>& icons = Data().CurtainIconIndices;
+    for (size_t i = 0; i < icons.size(); ++i) {
+        const float y = (static_cast<float>(icons.size() - 1) / 2 - static_cast<float>(i)) * PieceHeight;
+        const auto add = [&](const SceneObject& pattern) -> SceneObject& {
+            SceneObject& part = pattern.Copy(&Object());
+            part.SetLocalPosition({0, y, 0});
+            part.SetActive(true);
+            return part;
+        };
+        _pieces.push_back(add(*_piece));
+        SceneObject& icon = add(*_icon);
+        _icons.push_back(icon);
+        if (!features) continue;
+        const std::string& sprite =
+            features->Resolve<GameplayFeature>()->Icons().GetImageForTileType(icons[i]);
+        icon.Get<SpriteRenderer>()->SetSprite(Engine().assets->FindSprite(sprite));
+    }
+}
+
+void CurtainsTileView::RollUp(TileType icon, std::function<void()> onComplete) {
+    const std::vector<TileType>& icons = Data().CurtainIconIndices;
+    const size_t gone = static_cast<size_t>(std::find(icons.begin(), icons.end(), icon) - icons.begin());
+    if (gone >= _icons.size()) return;
+    _isRolling = true;
+    Tweens& tweens = *Engine().tweens;
+    tweens.Scale(*_icons[gone], 0, IconOutTime)->SetEase(Ease::InBack);
+    const auto raise = [&](SceneObject& part) {
+        const float y = part.LocalPosition().y + (_icons.size() > 1 ? PieceHeight : PieceHeight / 2);
+        return tweens.MoveLocalY(part, y, MoveTime)->SetDelay(IconOutTime)->SetEase(Ease::InOutSine);
+    };
+    for (size_t i = gone + 1; i < _icons.size(); ++i) raise(*_icons[i]);
+    if (_icons.size() == 1) tweens.Scale(*_pieces[0], Vec2{1, 0}, MoveTime)->SetDelay(IconOutTime);
+    raise(*_pieces.back())->OnComplete([this, onComplete = std::move(onComplete)] {
+        _isRolling = false;
+        onComplete();
+    });
+}
+
+}  // namespace vantrel

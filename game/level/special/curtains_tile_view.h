@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/render/sprite_renderer.h"
+#include "game/level/levels/gameplay_level.h"
+
+namespace vantrel {
+
+/// A curtain, several tiles long. Each length of cloth shows an icon that it wants to see matched.
+class CurtainsTileView : public Component {
+public:
+    void OnCreate() override;
+
+    /// Lets the icon pop and the lowest length go up. Its tile's data change when it calls back.
+    void RollUp(TileType icon, std::function<void()> onComplete);
+    /// Hangs as its tile's data say.
+    void Hang();
+    bool IsRolling() const { return _isRolling; }
+
+private:
+    const GameplayTileData& Data() const;
+
+    Ref<SceneObject> _piece, _icon;
+    std::vector<Ref<SceneObject>> _pieces, _icons;
+    bool _isRolling = false;
+
+    BOOST_DESCRIBE_CLASS(CurtainsTileView, (Component), (), (), (_piece, _icon))
+};
+
+}  // namespace vantrel

@@ -1,0 +1,78 @@
+#include "game/level/special/fire_and_ice_controller.h"
+
+#include <cmath>
+
+#include "engine/views/view_files.h"
+#include "game/level/special/special_rules.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float ShootTime = 0.4f, ShootDelay = 0.5f, HideDelay = 2;
+constexpr float AppearTime = 0.3f, MeltTime = 0.35f;
+
+}  // namespace
+
+FireAndIceController::FireAndIceController(const PlayedBoard& field) : TileFamily(field) {
+    _subscriptions.push_back(_field.rack.OnItemsMatched.Add([this](TileItemView& tile) {
+        if (tile.Data()->SpecialTileType == SpecialTileType::Fire) PlayAnimation();
+    }));
+}
+
+void FireAndIceController::PlayAnimation() {
+    BoardView& board = _field.board;
+    SceneObject* shooter =
+        board.Engine().views->Create(board.GetScene(), "FireShooterView", &board.CurrentContainer());
+    if (!shooter) return;
+    Vibrate(VibrationTarget::FireIceAppear);
+    PlaySound("sfx_dragon");
+    shooter->SetLocalScale(0);
+    Animations().Scale(*shooter, 1, AppearTime)->SetEase(Ease::OutBack);
+    float delay = AppearTime;
+    for (const TilePtr& tile : FindFrozen(Tiles())) {
+        Shoot(*shooter, board.ViewOf(*tile), delay);
+        delay += ShootDelay;
+    }
+    Animations()
+        .Scale(*shooter, 0, AppearTime)
+        ->SetEase(Ease::InBack)
+        ->SetDelay(delay + HideDelay - ShootDelay)
+        ->OnComplete([shooter] { shooter->Destroy(); });
+}
+
+void FireAndIceController::Shoot(SceneObject& shooter, TileItemView& target, float delay) {
+    SceneObject& ball = shooter.Find("ball")->Copy(&shooter);
+    const Vec3 goal = target.Object().WorldPosition(), way = goal - shooter.WorldPosition();
+    ball.SetLocalRotation(std::atan2(way.y, way.x) * 57.29578f + 90);  // the flame trails behind
+    Animations().DelayedCall(&ball, delay, [&ball] {
+        ball.SetActive(true);
+        Vibrate(VibrationTarget::FireIceShoot);
+        PlaySound("sfx_fireball");
+    });
+    Animations()
+        .Move(ball, goal, ShootTime)
+        ->SetDelay(delay)
+        ->SetEase(Ease::InQuad)
+        ->OnComplete([&ball, melt = Later(target, [this](TileItemView& tile) { Melt(tile); })] {
+            ball.Destroy();
+            melt();
+        });
+}
+
+void FireAndIceController::Melt(TileItemView& tile) {
+    SceneObject* ice = tile.Look(SpecialTileEffect::Frozen);
+    if (!ice) return;  // of two dragons, the other one was quicker
+    Vibrate(VibrationTarget::IceMelt);
+    PlaySound("sfx_ice_melt");
+    for (auto* part : ice->GetAllBelow<SpriteRenderer>()) Animations().Fade(*part, 0, MeltTime);
+    Animations()
+        .Scale(*ice, Vec2{1.2f, 0.7f}, MeltTime)
+        ->SetEase(Ease::InQuad)
+        ->OnComplete(Later(tile, [this](TileItemView& melted) {
+            RemoveLockedEffect(*melted.Data(), SpecialTileEffect::Frozen);
+            Free(melted, SpecialTileEffect::Frozen);
+        }));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/level/special/tile_family.h"
+
+namespace vantrel {
+
+/// Frozen tiles stay on the board until three fires have matched. Then a dragon melts all ice, one tile after
+/// another.
+class FireAndIceController : public TileFamily {
+public:
+    explicit FireAndIceController(const PlayedBoard& field);
+
+private:
+    void PlayAnimation();
+    void Shoot(SceneObject& shooter, TileItemView& target, float delay);
+    void Melt(TileItemView& tile);
+};
+
+}  // namespace vantrel

@@ -1,0 +1,220 @@
+#include "game/level/special/ftue_feature.h"
+
+#include <algorithm>
+
+#include "engine/views/view_files.h"
+#include "framework/flow/mono_service.h"
+#include "framework/popups/popup_service.h"
+#include "framework/states/tooltip_service.h"
+#include "framework/ui/localized_text.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/special/barrier_and_bomb_controller.h"
+#include "game/level/special/carrier_controller.h"
+#include "game/level/special/chain_controller.h"
+#include "game/level/special/connected_controller.h"
+#include "game/level/special/curtains_controller.h"
+#include "game/level/special/fire_and_ice_controller.h"
+#include "game/level/special/flipped_controller.h"
+#include "game/level/special/gift_controller.h"
+#include "game/level/special/gift_popups.h"
+#include "game/level/special/goody_bag_controller.h"
+#include "game/level/special/hammer_and_stone_controller.h"
+#include "game/level/special/joker_controller.h"
+#include "game/level/special/jumping_controller.h"
+#include "game/level/special/lock_and_key_controller.h"
+#include "game/level/special/magic_box_controller.h"
+#include "game/level/special/puzzle_controller.h"
+#include "game/level/special/special_rules.h"
+#include "game/level/special/switching_controller.h"
+#include "game/level/special/ticker_block_controller.h"
+#include "game/level/special/ticking_bomb_controller.h"
+#include "game/level/special/time_controller.h"
+#include "game/level/special/water_controller.h"
+#include "game/level/special/yin_yang_controller.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+struct Explanation {
+    SpecialTileType kind;
+    const char *title, *description;
+    const char* hint;  ///< for somebody who touches it in vain
+    const char* picture;
+};
+
+const Explanation Explanations[] = {
+    {SpecialTileType::Frozen, "Frozen tiles", "Match three fires, and the dragon melts all ice.",
+     "Match three fires to melt the ice.", "FrozenTileEffect"},
+    {SpecialTileType::Flipped, "Face-down tiles", "They turn over when nothing lies on them.", "",
+     "FlippedTileView"},
+    {SpecialTileType::Chain, "Tied tiles", "Take tiles beside them to break the bamboo.",
+     "Take tiles beside it to break the bamboo.", "ChainTileEffect"},
+    {SpecialTileType::Lock, "Locks and keys", "Uncover a key, and it opens the lock of its colour.",
+     "Find the key of this colour.", "LockTileView"},
+    {SpecialTileType::Curtains, "Curtains", "Match what a curtain shows, and it rolls up.",
+     "Match three of these to roll it up.", "CurtainsTileView"},
+    {SpecialTileType::Barrier, "Gongs", "Match three mallets, and one stroke shatters all gongs.",
+     "Match three mallets to shatter it.", "BarrierTileView"},
+    {SpecialTileType::Hammer, "Stones and hammers",
+     "A stone blocks a place in your rack. Match three hammers to smash it.", "", "HammerTileView"},
+    {SpecialTileType::TickingBomb, "Ticking tiles",
+     "Each move counts down. Take them before they reach zero.", "", "TickingBombTileEffect"},
+    {SpecialTileType::PiaP, "Wrapped tiles", "Take one to see what is inside.", "", "PiaPTileView"},
+    {SpecialTileType::Jumping, "Frog tiles",
+     "Frogs sleep and wake in turns. Take their tiles while they look at you.", "", "JumpingTileView"},
+    {SpecialTileType::Switching, "Wandering icons",
+     "With every move, these icons wander on to the next tile.", "", "SwitchingTileView"},
+    {SpecialTileType::Conveyor, "Belts", "Take a tile, and the belt brings the next one.", "",
+     "ConveyorTileView"},
+    {SpecialTileType::Escalator, "Tile lifts", "With every move, the lift offers another tile.", "",
+     "EscalatorTileView"},
+    {SpecialTileType::Connected, "Roped tiles", "Take one, and it pulls the others along.",
+     "All tiles on this rope must lie open.", "RopeView"},
+    {SpecialTileType::TickerBlock, "Night tiles",
+     "Each move sends a firefly to the lantern. When it has enough of them, the night goes.", "",
+     "TickerBlockTileView"},
+    {SpecialTileType::Joker, "Jokers", "A joker becomes whatever waits in your rack.", "", "JokerTileView"},
+    {SpecialTileType::Time, "Clock tiles", "Match three of them to win time.", "", "TimeTileView"},
+    {SpecialTileType::Gift, "Gifts", "Uncover the gift before its moves run out, and it is yours.", "",
+     "GiftTileView"},
+    {SpecialTileType::GoodyBag, "Goody bags", "Open a bag, and its tiles fly out.", "", "GoodyBagTileView"},
+    {SpecialTileType::MagicBox, "Magic boxes",
+     "A box deals one tile after another. Take the one below it, and the next one comes.", "",
+     "MagicBoxTileView"},
+    {SpecialTileType::Puzzle, "Puzzle pieces",
+     "Uncover the piece and win the level, and it belongs to your picture.", "", "PuzzleTileView"},
+    {SpecialTileType::Water, "Water tiles", "Take them before their water has dried.", "", "WaterTileEffect"},
+    {SpecialTileType::Yin, "Yin and yang",
+     "A dark half and a light one make a symbol. Two are enough, and the symbol is yours.", "",
+     "YinTileView"}};
+
+const Explanation* ExplanationOf(SpecialTileType kind) {
+    const auto found = std::find_if(std::begin(Explanations), std::end(Explanations),
+                                    [kind](const Explanation& entry) { return entry.kind == kind; });
+    return found == std::end(Explanations) ? nullptr : found;
+}
+
+/// What a tile wants explained: what holds it, else what it is.
+SpecialTileType KindOf(const GameplayTileData& tile) {
+    if (!tile.SpecialEffects.empty()) return ToSpecialTileType(tile.SpecialEffects.front());
+    return tile.Connections.empty() ? tile.SpecialTileType : SpecialTileType::Connected;
+}
+
+/// Has new kinds introduced when their first board begins, and answers touches that can't take a tile.
+class TileGuide : public TileFamily {
+public:
+    TileGuide(const PlayedBoard& field, FTUEFeature& feature) : TileFamily(field), _feature(feature) {}
+
+    void Initialize() override {
+        for (const TilePtr& tile : Tiles().Tiles()) {
+            const bool showsItself = tile->SpecialTileType == SpecialTileType::Puzzle;
+            if (!showsItself && _feature.TryShowUnlockMechanicsPopup(KindOf(*tile))) return;
+        }
+    }
+    bool OnTap(TileItemView& tile) override {
+        if (CanBeTaken(*tile.Data())) return false;
+        _feature.ShowSpecialTileTooltip(tile, KindOf(*tile.Data()));
+        return true;
+    }
+
+private:
+    FTUEFeature& _feature;
+};
+
+}  // namespace
+
+void FTUEFeature::Initialize() {
+    BaseFeature::Initialize();
+    PrepareGifts();
+    GetFeature<GameplayFeature>()->MakeSpecialTiles = [this](const PlayedBoard& field) {
+        SpecialTilesList families;
+        families.push_back(std::make_unique<FlippedController>(field));
+        auto chains = std::make_unique<ChainController>(field);
+        families.push_back(std::make_unique<JokerController>(field, *chains));
+        families.push_back(std::move(chains));
+        families.push_back(std::make_unique<FireAndIceController>(field));
+        families.push_back(std::make_unique<LockAndKeyController>(field));
+        families.push_back(std::make_unique<CurtainsController>(field));
+        families.push_back(std::make_unique<BarrierAndBombController>(field));
+        families.push_back(std::make_unique<HammerAndStoneController>(field));
+        families.push_back(std::make_unique<WaterController>(field));
+        families.push_back(std::make_unique<JumpingController>(field));
+        families.push_back(std::make_unique<TickingBombController>(field));
+        families.push_back(std::make_unique<TickerBlockController>(field));
+        families.push_back(std::make_unique<CarrierController>(field));
+        families.push_back(std::make_unique<SwitchingController>(field));
+        families.push_back(std::make_unique<TimeController>(field));
+        families.push_back(std::make_unique<ConnectedController>(field));
+        families.push_back(std::make_unique<GoodyBagController>(field));
+        families.push_back(std::make_unique<MagicBoxController>(field));
+        auto symbols = std::make_unique<YinYangController>(field, *this);
+        auto pieces = std::make_unique<PuzzleController>(field, *this, *symbols);
+        families.push_back(std::move(symbols));
+        families.push_back(std::move(pieces));
+        families.push_back(std::make_unique<GiftController>(field));
+        families.push_back(std::make_unique<TileGuide>(field, *this));
+        return families;
+    };
+}
+
+/// Each level offers its gift once, and what an interrupted play has won is paid at the next chance.
+void FTUEFeature::PrepareGifts() {
+    auto* user = GetFeature<UserStateFeature>();
+    const auto pay = [this, user] { DepositGifts(*user, *GetService<InventoryService>()); };
+    _subscriptions.push_back(user->OnUserStateFetched.Add([this, pay](UserStateData&) {
+        // Everybody must have the record before it changes.
+        GetService<MonoService>()->WaitForUpdateFrames(1, pay);
+    }));
+    auto* gameplay = GetFeature<GameplayFeature>();
+    _subscriptions.push_back(gameplay->OnLevelPrepared.Add([user, gameplay, pay](GameplayLevel& level) {
+        pay();
+        if (user->UserStateData()->lastGiftClaimLevel != gameplay->CurrentLevel()) return;
+        for (GameplayBoard& board : level.BoardsList) {
+            std::erase_if(board.TilesList,
+                          [](const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Gift; });
+        }
+    }));
+}
+
+void FTUEFeature::ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kind) {
+    constexpr float hideDelay = 4;
+    const Explanation* explanation = ExplanationOf(kind);
+    if (!explanation || !*explanation->hint) return;
+    GetService<TooltipService>()->ShowTooltip({.Message = Localized(explanation->hint),
+                                               .ItemToAttach = tile.Object(),
+                                               .CloseFlag = TooltipCloseFlag::ClickOrDelay,
+                                               .CloseDelay = hideDelay});
+}
+
+bool FTUEFeature::HasUnlockMechanicForTileType(SpecialTileType kind) const {
+    const std::vector<int>& shown =
+        GetFeature<UserStateFeature>()->UserStateData()->ftueData.unlockMechanicsPopup;
+    return ExplanationOf(kind) &&
+           std::find(shown.begin(), shown.end(), static_cast<int>(kind)) == shown.end();
+}
+
+bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode,
+                                              std::function<void()> onClosed) {
+    if (!HasUnlockMechanicForTileType(kind)) return false;
+    auto* user = GetFeature<UserStateFeature>();
+    user->UserStateData()->ftueData.unlockMechanicsPopup.push_back(static_cast<int>(kind));
+    user->SaveUserData();
+    GetService<PopupService>()->ShowNew<UnlockNewMechanicsController>(mode, kind).Closed =
+        std::move(onClosed);
+    return true;
+}
+
+void UnlockNewMechanicsController::OnViewLoaded() {
+    const Explanation& explanation = *ExplanationOf(_kind);
+    UnlockNewMechanicsView& view = *View();
+    view._titleText->SetText(Localized(explanation.title));
+    view._descriptionText->SetText(Localized(explanation.description));
+    for (const auto& picture : view._container->Children())
+        picture->SetActive(picture->Name() == explanation.picture);
+    _subscriptions.push_back(view._okButton->AddListener([this] { View()->Close(); }));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/text/label.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "game/level/play/special_tiles.h"
+
+namespace vantrel {
+
+enum class SpecialTileType;
+
+/// Explains special tiles: with a popup when a kind comes for the first time, and with a tooltip when
+/// somebody touches one that can't be taken yet.
+class FTUEFeature : public BaseFeature {
+public:
+    void Initialize() override;
+    void Dispose() override { _subscriptions.clear(); }
+
+    void ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kind);
+    /// The player has yet to be told of it.
+    bool HasUnlockMechanicForTileType(SpecialTileType kind) const;
+    /// False when the player knows it, or when there is nothing to say about it.
+    bool TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode = PopupDisplayMode::Regular,
+                                     std::function<void()> onClosed = {});
+
+private:
+    void PrepareGifts();
+
+    Subscriptions _subscriptions;
+};
+
+class UnlockNewMechanicsView : public BasePopupView {
+public:
+    Ref<Label> _titleText, _descriptionText;
+    Ref<SceneObject> _container;  ///< where the tile is shown
+    Ref<ExtendedButton> _okButton;
+
+    BOOST_DESCRIBE_CLASS(UnlockNewMechanicsView, (BasePopupView),
+                         (_titleText, _descriptionText, _container, _okButton), (), ())
+};
+
+class UnlockNewMechanicsController : public BasePopupController<UnlockNewMechanicsView> {
+public:
+    explicit UnlockNewMechanicsController(SpecialTileType kind) : _kind(kind) {
+        DefaultAssetName = "UnlockMechanicsPopup";
+    }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    const SpecialTileType _kind;
+};
+
+}  // namespace vantrel

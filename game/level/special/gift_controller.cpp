@@ -1,0 +1,183 @@
+#include "game/level/special/gift_controller.h"
+
+#include <algorithm>
+
+#include "engine/base/random.h"
+#include "framework/core/running_services.h"
+#include "framework/popups/popup_service.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/special/gift_popups.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float LeaveTime = 0.3f;
+
+template <class T>
+T& Feature() {
+    return *RunningServices::Find<FeatureResolver>()->Resolve<T>();
+}
+
+/// What the last move has set going may still uncover the gift.
+float DelayAfter(const GameplayTileData& taken) {
+    constexpr float defaultDelay = 0.5f, waterDelay = 1.5f, specialDelay = 3;
+    if (taken.HasEffect(SpecialTileEffect::Water)) return waterDelay;
+    return taken.IsPlain() ? defaultDelay : specialDelay;
+}
+
+}  // namespace
+
+Items ChooseGift(const SurpriseSurprisGameContent& content, int level, Random& random) {
+    if (content.tiers.empty()) return {};
+    const auto reached = std::find_if(content.tiers.rbegin(), content.tiers.rend(),
+                                      [level](const auto& tier) { return tier.minLevel <= level; });
+    const auto& pool = (reached == content.tiers.rend() ? content.tiers.front() : *reached).rewardPool;
+    float total = 0;
+    for (const SurpriseSurpriseReward& entry : pool) total += entry.weight;
+    float left = random.Range(0.0f, total);
+    for (const SurpriseSurpriseReward& entry : pool) {
+        left -= entry.weight;
+        if (left <= 0) return FromGameContentItems(entry.reward);
+    }
+    return {};
+}
+
+void GiftProgressView::Init(int movesRequired) {
+    _maxMoves = std::max(movesRequired, 1);
+    SetMovesLeft(movesRequired);
+}
+
+void GiftProgressView::SetMovesLeft(int movesLeft) {
+    constexpr float seconds = 0.3f;
+    movesLeft = std::max(movesLeft, 0);
+    _counterText->SetText(std::to_string(movesLeft));
+    Tweens& tweens = *Engine().tweens;
+    tweens.KillTarget(*_progress);
+    tweens.To(
+        _progress.Get(), [this] { return _progress->FillAmount(); },
+        [this](float amount) { _progress->SetFillAmount(amount); },
+        static_cast<float>(movesLeft) / static_cast<float>(_maxMoves), seconds);
+}
+
+void GiftProgressView::Show() {
+    Engine().tweens->KillTarget(Object());
+    Object().SetActive(true);
+    Object().SetLocalScale(0);
+    Engine().tweens->Scale(Object(), 1, LeaveTime)->SetEase(Ease::OutBack);
+}
+
+void GiftProgressView::Hide() {
+    Engine().tweens->KillTarget(Object());
+    Engine().tweens->Scale(Object(), 0, LeaveTime)->SetEase(Ease::InBack)->OnComplete([this] {
+        Object().SetActive(false);
+    });
+}
+
+GiftController::GiftController(const PlayedBoard& field)
+    : TileFamily(field), _giftProgressView(*_field.board.Object().Parent()->GetBelow<GiftProgressView>()) {
+    constexpr float keyDelay = 4;  // until it has opened its lock
+    _subscriptions.push_back(_field.board.OnItemFreed.Add([this](TileItemView& tile) {
+        if (tile.Data()->SpecialTileType == SpecialTileType::Key) _failDelay = keyDelay;
+        if (&tile == _giftTile.Get() && !_pendingRefillResult) Claim();
+    }));
+}
+
+void GiftController::Initialize() {
+    _giftTile = {};
+    _failDelay = 0;
+    _secondChanceGranted = _pendingRefillResult = false;
+    _giftProgressView->Object().SetActive(false);
+    for (const TilePtr& tile : Tiles().Tiles()) {
+        if (tile->SpecialTileType == SpecialTileType::Gift) _giftTile = ViewOf(tile);
+    }
+    if (!_giftTile) return;
+    _startMoves = _giftTile->Data()->SpecialTileVariation;
+    _giftProgressView->Init(_startMoves);
+    _giftProgressView->Show();
+    auto& gameplay = Feature<GameplayFeature>();
+    if (gameplay.SideLevels()) return;
+    auto& user = Feature<UserStateFeature>();
+    user.UserStateData()->lastGiftClaimLevel = gameplay.CurrentLevel();
+    user.SaveUserData();
+}
+
+void GiftController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>&) {
+    if (!_giftTile || _pendingRefillResult) return;
+    int& left = _giftTile->Data()->SpecialTileVariation;
+    _giftProgressView->SetMovesLeft(--left);
+    if (left != 0) return;
+    const float delay = std::max(std::exchange(_failDelay, 0.0f), DelayAfter(taken));
+    Animations().DelayedCall(_giftTile.Get(), delay, Later(*_giftTile, [this](TileItemView&) {
+                                 if (_giftTile) Fail();
+                             }));
+}
+
+/// It stays on the board until the player has seen what is in it, so that the level waits for that.
+void GiftController::Claim() {
+    constexpr float jumpHeight = 2, jumpTime = 0.8f, size = 2.2f;
+    constexpr int front = 2000;  // over the rack and everything in it
+    TileItemView& gift = *std::exchange(_giftTile, {});
+    _giftProgressView->Hide();
+    if (Feature<GameplayFeature>().SideLevels()) return Dismiss({gift.Data()}, 0);
+    const Items reward = Promise();
+    PlaySound("sfx_star");
+    SceneObject& object = gift.Object();
+    object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, front);
+    Animations().Scale(object, size, jumpTime)->SetEase(Ease::OutBack);
+    Animations()
+        .JumpLocal(object, _field.board.CurrentContainer().ToLocal({0, 0}), jumpHeight, jumpTime)
+        ->OnComplete(Later(gift, [this, reward](TileItemView& open) {
+            RunningServices::Find<PopupService>()
+                ->ShowNew<GiftTileClaimPopupController>(PopupDisplayMode::Regular, _startMoves, reward)
+                .Closed = Later(open, [this](TileItemView& empty) { Dismiss({empty.Data()}, 0); });
+        }));
+}
+
+Items GiftController::Promise() const {
+    const auto& content = Feature<GameContentFeature>().Content().surpriseSurprise.data;
+    Items reward;
+    if (content)
+        reward =
+            ChooseGift(*content, Feature<GameplayFeature>().CurrentLevel(), *_field.board.Engine().random);
+    if (!reward.Any()) reward._coins = {{100}};
+    auto& user = Feature<UserStateFeature>();
+    user.SaveTogether([&] { user.AddPendingGrant(Grant, reward); });
+    return reward;
+}
+
+void GiftController::Fail() {
+    if (std::exchange(_secondChanceGranted, true) || !Feature<AdsFeature>().Offers().active)
+        return OnSecondChanceComplete(false);
+    _pendingRefillResult = true;
+    RunningServices::Find<PopupService>()->ShowNew<GiftTileRefillPopupController>(
+        PopupDisplayMode::Regular, [family = Ref<TileFamily>(*this), this](bool refill) {
+            if (family) OnSecondChanceComplete(refill);
+        });
+}
+
+void GiftController::OnSecondChanceComplete(bool refill) {
+    _pendingRefillResult = false;
+    if (!_giftTile) return;
+    if (refill) {
+        _giftTile->Data()->SpecialTileVariation = _startMoves;
+        _giftProgressView->SetMovesLeft(_startMoves);
+        // Something may have uncovered it in the meantime.
+        if (_giftTile->Data()->State == TileItemState::Exposed) Claim();
+        return;
+    }
+    _giftProgressView->Hide();
+    TileItemView& gift = *std::exchange(_giftTile, {});
+    Animations().Scale(gift.Object(), 0, LeaveTime)->SetEase(Ease::InBack);
+    Dismiss({gift.Data()}, LeaveTime);
+    if (auto* analytics = RunningServices::Find<IBIAnalyticsService>()) {
+        analytics->Emit(BIAnalyticsEvent::surprise_challenge, EventCategory::failed,
+                        {{"number_of_taps", _startMoves}});
+    }
+}
+
+}  // namespace vantrel

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/text/label.h"
+#include "engine/ui/image.h"
+#include "framework/ui/base_view.h"
+#include "game/ground/items/items.h"
+#include "game/level/special/tile_family.h"
+#include "game/player/content/pastime_content.h"
+
+namespace vantrel {
+
+/// What is in a gift, by chance. A tier counts from its level on. Empty when the server has named nothing.
+Items ChooseGift(const SurpriseSurprisGameContent& content, int level, Random& random);
+
+/// How many moves are left to reach a gift.
+class GiftProgressView : public BaseView {
+public:
+    void Init(int movesRequired);
+    void SetMovesLeft(int movesLeft);
+    void Show();
+    void Hide();
+
+private:
+    Ref<Image> _progress;
+    Ref<Label> _counterText;
+    int _maxMoves = 1;
+
+    BOOST_DESCRIBE_CLASS(GiftProgressView, (BaseView), (), (), (_progress, _counterText))
+};
+
+/// A gift lies under other tiles. It belongs to whoever uncovers it within so many moves, and who fails may
+/// watch a film to try once more. Each level offers its gift only on the first try.
+class GiftController : public TileFamily {
+public:
+    static constexpr char Grant[] = "gift_tile";  ///< the name under which gifts wait to be paid
+
+    explicit GiftController(const PlayedBoard& field);
+
+    void Initialize() override;
+    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
+
+private:
+    void Claim();
+    Items Promise() const;
+    void Fail();
+    void OnSecondChanceComplete(bool refill);
+
+    Ref<GiftProgressView> _giftProgressView;
+    Ref<TileItemView> _giftTile;  ///< while it can still be won
+    int _startMoves = 0;
+    float _failDelay = 0;
+    bool _secondChanceGranted = false, _pendingRefillResult = false;
+};
+
+}  // namespace vantrel

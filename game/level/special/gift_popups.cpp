@@ -1,0 +1,70 @@
+#include "game/level/special/gift_popups.h"
+
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/daily_limit.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/level/special/gift_controller.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+void DepositGifts(UserStateFeature& user, InventoryService& inventory) {
+    while (const auto gift = user.TakePendingGrant(GiftController::Grant)) inventory.Deposit(*gift);
+}
+
+void GiftTileClaimPopupController::OnViewLoaded() {
+    View()->_packageView->Show(_items);
+    _subscriptions.push_back(View()->_claimButton->AddListener([this] { View()->Close(); }));
+    View()->_watchAdButton->Object().SetActive(IsAdAvailable());
+    _subscriptions.push_back(View()->_watchAdButton->AddListener([this] { WatchAndDouble(); }));
+}
+
+bool GiftTileClaimPopupController::IsAdAvailable() const {
+    const auto& content = GetFeature<GameContentFeature>()->Content().surpriseSurprise.data;
+    SurpriseSurpriseData& data = GetFeature<UserStateFeature>()->UserStateData()->surpriseSurpriseData;
+    return GetFeature<AdsFeature>()->Offers().surpriseSurprise.doubleRewards &&
+           IsLeftToday(data.lastDoubleRewardTime, data.doubleRewardsUsed,
+                       content ? content->adSettings.maxDoubleRewardsPerCycle : 0);
+}
+
+void GiftTileClaimPopupController::WatchAndDouble() {
+    const auto show = WhileAlive([this] {
+        _watchAd = true;
+        _items = _items * 2;
+        View()->_packageView->Show(_items);
+        View()->_watchAdButton->Object().SetActive(false);
+    });
+    GetFeature<AdsFeature>()->ShowRewardedToDouble(
+        "Gift x2 Reward", [user = GetFeature<UserStateFeature>(), show](const Result& result) {
+            if (result.Failed()) return;
+            user->SaveTogether([user] {
+                const auto gift = user->TakePendingGrant(GiftController::Grant);
+                if (!gift) return;
+                user->AddPendingGrant(GiftController::Grant, *gift * 2);
+                ++user->UserStateData()->surpriseSurpriseData.doubleRewardsUsed;
+            });
+            show();
+        });
+}
+
+void GiftTileClaimPopupController::OnPreClose() {
+    DepositGifts(*GetFeature<UserStateFeature>(), *GetService<InventoryService>());
+    if (auto* analytics = GetService<IBIAnalyticsService>()) {
+        analytics->EmitFlow(BIAnalyticsEvent::surprise_challenge, CurrencyFlowType::In, _items,
+                            {{"number_of_taps", _startMoves}, {"watch_ad", _watchAd}});
+    }
+}
+
+void GiftTileRefillPopupController::OnViewLoaded() {
+    _subscriptions.push_back(View()->_closeButton->AddListener([this] { View()->Close(); }));
+    _subscriptions.push_back(View()->_watchAdButton->AddListener([this] {
+        GetFeature<AdsFeature>()->ShowRewarded("Surprise Surprise", WhileAlive([this](const Result& result) {
+                                                   _adWatched = result.Success();
+                                                   View()->Close();
+                                               }));
+    }));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,34 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/base/random.h"
+#include "game/level/special/gift_controller.h"
+
+namespace vantrel {
+namespace {
+
+TEST(GiftTest, HoldsWhatThePlayersLevelOffers) {
+    const auto coins = [](float weight, int amount) {
+        return SurpriseSurpriseReward{
+            weight, {{.amount = amount, .type = "coin", .variant = "", .skin = "", .contents = {}}}};
+    };
+    const SurpriseSurprisGameContent content{
+        .tiers = {{5, {coins(1, 1), coins(3, 2), coins(0, 3)}}, {20, {coins(1, 4)}}}, .adSettings = {}};
+    const struct {
+        int level;
+        std::set<int64_t> amounts;
+    } cases[] = {{1, {1, 2}}, {15, {1, 2}}, {20, {4}}, {25, {4}}};
+    for (const auto& test : cases) {
+        Random random(1);
+        std::set<int64_t> drawn;
+        for (int draw = 0; draw < 100; ++draw)
+            drawn.insert(TotalOf(ChooseGift(content, test.level, random)._coins));
+        EXPECT_EQ(drawn, test.amounts) << "level " << test.level;
+    }
+    Random random(1);
+    EXPECT_FALSE(ChooseGift({}, 1, random).Any());
+}
+
+}  // namespace
+}  // namespace vantrel

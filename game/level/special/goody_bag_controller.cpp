@@ -1,0 +1,78 @@
+#include "game/level/special/goody_bag_controller.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/views/view_files.h"
+#include "game/level/special/container_rules.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float OpenTime = 0.3f, ThrowDelay = 0.07f, JumpTime = 0.5f;
+
+}  // namespace
+
+bool GoodyBagController::OnTap(TileItemView& tile) {
+    if (!CanOpenBag(*tile.Data())) return false;
+    _isUnpacking = true;
+    PlaySound("sfx_chest");
+    _field.open(*tile.Data());
+    Animations()
+        .PunchScale(tile.Object(), {0.18f, -0.14f}, OpenTime, 3)
+        ->OnComplete(Later(tile, [this](TileItemView& bag) { ThrowTiles(bag); }));
+    return true;
+}
+
+void GoodyBagController::ThrowTiles(TileItemView& bag) {
+    PlaySound("sfx_tiles_deal");
+    Vibrate(VibrationTarget::GoodyBagExplode);
+    const Vec3 from = bag.Object().LocalPosition();
+    const std::vector<TilePtr> thrown = UnpackBag(Tiles(), bag.Data(), *_field.board.Engine().random);
+    Animations().Scale(bag.Object(), 0, OpenTime)->SetEase(Ease::InBack);
+    float delay = 0;
+    for (const TilePtr& tile : thrown) {
+        Throw(ViewOf(tile), from, delay);
+        delay += ThrowDelay;
+    }
+    Animations().DelayedCall(&bag, delay + JumpTime, Later(bag, [this](TileItemView& empty) {
+        empty.Object().SetActive(false);
+        Complete();
+    }));
+}
+
+/// It grows on its way, and halfway it turns over.
+void GoodyBagController::Throw(TileItemView& tile, Vec3 from, float delay) {
+    constexpr float startScale = 0.4f, jumpHeight = 1.6f;
+    constexpr int front = 1000;
+    SceneObject& object = tile.Object();
+    object.SetLocalPosition(from);
+    object.SetLocalScale(0);
+    object.SetActive(true);
+    object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, DrawOrderOf(*tile.Data()) + front);
+    const Ref<SceneObject> back(
+        _field.board.Engine().views->Create(object.GetScene(), "FlippedTileView", &object));
+    Animations().JumpLocal(object, tile.PlaceOnBoard(), jumpHeight, JumpTime)->SetDelay(delay);
+    Animations()
+        .Start(&object, JumpTime, {},
+               [&object, back](float progress) {
+                   const float scale = Lerp(startScale, 1.0f, progress);
+                   if (back) back->SetActive(progress < 0.5f);
+                   object.SetLocalScale(
+                       {scale * std::abs(std::cos(progress * std::numbers::pi_v<float>)), scale});
+               })
+        ->SetDelay(delay)
+        ->OnComplete([back] {
+            if (back) back->Destroy();
+        });
+}
+
+void GoodyBagController::Complete() {
+    _isUnpacking = false;
+    Tiles().RecalculateExposed();
+    PlaySound("sfx_tile_board");
+    _field.onChange();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,54 @@
+#include "game/level/special/hammer_and_stone_controller.h"
+
+#include "engine/views/view_files.h"
+#include "game/level/special/special_rules.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float FallHeight = 3, FallTime = 0.35f, SmashTime = 0.3f;
+
+}  // namespace
+
+HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field) : TileFamily(field) {
+    _subscriptions.push_back(_field.rack.OnItemsMatched.Add([this](TileItemView& matched) {
+        if (matched.Data()->SpecialTileType != SpecialTileType::Hammer || _stones.empty()) return;
+        const Ref<SceneObject> stone = _stones.back();
+        _stones.pop_back();
+        if (!stone) return;
+        _field.rack.Rules().UnlockSlot();
+        Strike(matched, stone->WorldPosition(), [this, stone] {
+            if (!stone) return;
+            Vibrate(VibrationTarget::HammerBreakStone);
+            PlaySound("sfx_stone");
+            for (auto* part : stone->GetAllBelow<SpriteRenderer>()) Animations().Fade(*part, 0, SmashTime);
+            Animations().Scale(*stone, 1.5f, SmashTime)->OnComplete([stone] {
+                if (stone) stone->Destroy();
+            });
+        });
+    }));
+}
+
+void HammerAndStoneController::Initialize() {
+    _stones.clear();
+    for (int count = CountStones(Tiles()); count > 0; --count) CreateStoneTile();
+}
+
+/// It belongs to the board and leaves with it.
+void HammerAndStoneController::CreateStoneTile() {
+    BoardView& board = _field.board;
+    SceneObject* stone =
+        board.Engine().views->Create(board.GetScene(), "StoneTileView", &board.CurrentContainer());
+    if (!stone) return;
+    const Vec3 place = MatchController::GetTilePosition(Rack::MaxMatchingSlots - 1 - _stones.size());
+    _stones.push_back(*stone);
+    _field.rack.Rules().LockSlot();
+    const Vec2 world = _field.rack.Object().ToWorld(place.XY());
+    stone->SetWorldPosition({world.x, world.y + FallHeight, 0});
+    Animations().Move(*stone, world, FallTime)->SetEase(Ease::OutBounce)->OnComplete([] {
+        PlaySound("sfx_tile_rack");
+    });
+}
+
+}  // namespace vantrel

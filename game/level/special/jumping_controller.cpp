@@ -1,0 +1,52 @@
+#include "game/level/special/jumping_controller.h"
+
+#include <algorithm>
+
+#include "game/level/special/move_rules.h"
+#include "game/level/special/special_rules.h"
+
+namespace vantrel {
+
+JumpingController::JumpingController(const PlayedBoard& field) : TileFamily(field) {
+    constexpr float exposeDelay = 0.1f;
+    _subscriptions.push_back(_field.board.OnItemFreed.Add([this](TileItemView& tile) {
+        if (tile.Data()->SpecialTileType != SpecialTileType::Jumping) return;
+        Animations().DelayedCall(&tile, exposeDelay,
+                                 Later(tile, [this](TileItemView& freed) { Turn({freed.Data()}); }));
+    }));
+}
+
+void JumpingController::Initialize() {
+    const std::vector<TilePtr> open = Tiles().GetExposedOnly();
+    if (std::none_of(open.begin(), open.end(), [](const TilePtr& tile) { return CanBeTaken(*tile); }))
+        Turn(open);
+}
+
+bool JumpingController::OnTap(TileItemView& tile) {
+    const GameplayTileData& data = *tile.Data();
+    if (data.SpecialTileType != SpecialTileType::Jumping || data.IsHeld() || data.Revealed) return false;
+    Animations().KillTarget(tile.Object());
+    tile.Object().SetLocalPosition(tile.PlaceOnBoard());
+    Animations().ShakeLocal(tile.Object(), 0.4f, 0.08f);
+    return true;
+}
+
+void JumpingController::OnTaken(const GameplayTileData&, const std::vector<TilePtr>& open) { Turn(open); }
+
+void JumpingController::Turn(const std::vector<TilePtr>& open) {
+    constexpr float moveTime = 0.4f, jumpHeight = 0.5f;
+    const std::vector<TilePtr> turned = ProcessJumpingTiles(Tiles(), open);
+    for (const TilePtr& tile : turned) {
+        TileItemView& view = ViewOf(tile);
+        Animations().KillTarget(view.Object());
+        view.Object().SetLocalPosition(view.PlaceOnBoard());
+        Animations().JumpLocal(view.Object(), view.PlaceOnBoard(), jumpHeight, moveTime);
+        Animations().DelayedCall(&view, moveTime / 2, Later(view, [](TileItemView& jumping) {
+            if (SceneObject* look = jumping.Look(SpecialTileType::Jumping))
+                TileItemView::SetVariation(*look, jumping.Data()->Revealed);
+        }));
+    }
+    if (!turned.empty()) PlaySound("sfx_jump");
+}
+
+}  // namespace vantrel

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/level/special/tile_family.h"
+
+namespace vantrel {
+
+/// Jumping tiles sleep and wake in turns, and only an awake one can be taken.
+class JumpingController : public TileFamily {
+public:
+    explicit JumpingController(const PlayedBoard& field);
+
+    void Initialize() override;
+    bool OnTap(TileItemView& tile) override;
+    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
+
+private:
+    /// Those among them that jump.
+    void Turn(const std::vector<TilePtr>& open);
+};
+
+}  // namespace vantrel

@@ -1,0 +1,57 @@
+#include "game/level/special/lock_and_key_controller.h"
+
+#include "game/level/special/special_rules.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float ActivationDelay = 0.2f, LiftTime = 0.25f, FlightTime = 0.5f, OpenTime = 0.4f;
+
+}  // namespace
+
+LockAndKeyController::LockAndKeyController(const PlayedBoard& field) : TileFamily(field) {
+    _subscriptions.push_back(_field.board.OnItemFreed.Add([this](TileItemView& tile) {
+        if (tile.Data()->SpecialTileType != SpecialTileType::Key) return;
+        Animations().DelayedCall(&tile, ActivationDelay,
+                                 Later(tile, [this](TileItemView& key) { ActivateKey(key); }));
+    }));
+}
+
+void LockAndKeyController::ActivateKey(TileItemView& key) {
+    const TilePtr lock = ChooseLock(Tiles(), *key.Data(), *_field.board.Engine().random);
+    if (!lock) return;
+    TileItemView& target = _field.board.ViewOf(*lock);
+    _field.board.RemoveTile(*key.Data());
+    _field.onChange();
+    key.Data()->State = TileItemState::MovingBoard;
+    key.ShowState();
+    PlaySound("sfx_key");
+    SceneObject& object = key.Object();
+    Animations().Scale(object, 1.25f, LiftTime)->SetEase(Ease::OutBack);
+    Animations()
+        .Move(object, target.Object().WorldPosition(), FlightTime)
+        ->SetDelay(LiftTime)
+        ->SetEase(Ease::OutQuad)
+        ->OnComplete(Later(target, [this, key = Ref(key)](TileItemView& opened) {
+            if (key) key->Object().SetActive(false);
+            OpenLock(opened);
+        }));
+}
+
+void LockAndKeyController::OpenLock(TileItemView& lock) {
+    Vibrate(VibrationTarget::KeyEnterLock);
+    PlaySound("sfx_unlock");
+    Animations().RotateBy(lock.Object(), 12, OpenTime / 2);
+    Animations()
+        .Scale(lock.Object(), 0, OpenTime)
+        ->SetEase(Ease::InBack)
+        ->OnComplete(Later(lock, [this](TileItemView& opened) {
+            Vibrate(VibrationTarget::LockDisappear);
+            opened.Object().SetActive(false);
+            _field.board.RemoveTile(*opened.Data());
+            _field.onChange();
+        }));
+}
+
+}  // namespace vantrel

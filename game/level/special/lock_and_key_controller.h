@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/level/special/tile_family.h"
+
+namespace vantrel {
+
+/// A key that comes free flies to a lock of its colour by itself, and both leave the board.
+class LockAndKeyController : public TileFamily {
+public:
+    explicit LockAndKeyController(const PlayedBoard& field);
+
+private:
+    void ActivateKey(TileItemView& key);
+    void OpenLock(TileItemView& lock);
+};
+
+}  // namespace vantrel

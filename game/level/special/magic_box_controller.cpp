@@ -1,0 +1,62 @@
+#include "game/level/special/magic_box_controller.h"
+
+#include "game/level/special/container_rules.h"
+
+namespace vantrel {
+
+MagicBoxController::MagicBoxController(const PlayedBoard& field) : TileFamily(field) {
+    _subscriptions.push_back(
+        _field.board.OnItemFreed.Add([this](TileItemView& tile) { TryReleaseSoon(tile); }));
+}
+
+void MagicBoxController::Initialize() {
+    const auto tryAll = [this] {
+        for (const TilePtr& tile : Tiles().Tiles()) TryReleaseSoon(ViewOf(tile));
+    };
+    _boardChanges = Tiles().OnRecalculatedExposed.Add(tryAll);
+    tryAll();
+}
+
+/// By then, whoever has changed the board is done with it.
+void MagicBoxController::TryReleaseSoon(TileItemView& box) {
+    constexpr float delay = 0.1f;
+    if (box.Data()->SpecialTileType != SpecialTileType::MagicBox) return;
+    Animations().DelayedCall(&box, delay, Later(box, [this](TileItemView& ready) { TryRelease(ready); }));
+}
+
+void MagicBoxController::TryRelease(TileItemView& box) {
+    const TilePtr tile = ReleaseTile(Tiles(), *box.Data(), *_field.board.Engine().random);
+    if (SceneObject* look = box.Look(SpecialTileType::MagicBox))
+        TileItemView::SetVariation(*look, static_cast<int>(box.Data()->GoodyBagTileDatas.size()));
+    if (tile) PlayRelease(box, ViewOf(tile));
+    RemoveIfEmpty(box);
+}
+
+/// It can be taken before it lies.
+void MagicBoxController::PlayRelease(TileItemView& box, TileItemView& tile) {
+    constexpr float moveTime = 0.35f, startScale = 0.5f;
+    Vibrate(VibrationTarget::MagicBoxTileRelease);
+    PlaySound("sfx_jump");
+    Animations().PunchScale(box.Object(), {-0.06f, 0.1f}, moveTime, 3);
+    SceneObject& object = tile.Object();
+    object.SetActive(true);
+    object.SetLocalPosition(box.Object().LocalPosition());
+    object.SetLocalScale(startScale);
+    Animations().MoveLocal(object, tile.PlaceOnBoard(), moveTime)->SetEase(Ease::OutCubic);
+    Animations().Scale(object, 1, moveTime)->SetEase(Ease::OutBack);
+    Tiles().RecalculateExposed();
+    _field.onChange();
+}
+
+void MagicBoxController::RemoveIfEmpty(TileItemView& box) {
+    constexpr float restTime = 0.5f, leaveTime = 0.3f;
+    if (!box.Data()->GoodyBagTileDatas.empty() || std::exchange(box.TweenMove, true)) return;
+    Animations().DelayedCall(&box, restTime, Later(box, [this](TileItemView& empty) {
+        Vibrate(VibrationTarget::MagicBoxDestroyed);
+        PlaySound("sfx_explode");
+        Animations().Scale(empty.Object(), 0, leaveTime)->SetEase(Ease::InBack);
+        Dismiss({empty.Data()}, leaveTime);
+    }));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/level/special/tile_family.h"
+
+namespace vantrel {
+
+/// A magic box puts one tile in front of it; when that has been taken, the next one. With the last one, the
+/// box goes.
+class MagicBoxController : public TileFamily {
+public:
+    explicit MagicBoxController(const PlayedBoard& field);
+
+    void Initialize() override;
+
+private:
+    void TryReleaseSoon(TileItemView& box);
+    void TryRelease(TileItemView& box);
+    void PlayRelease(TileItemView& box, TileItemView& tile);
+    void RemoveIfEmpty(TileItemView& box);
+
+    Subscription _boardChanges;
+};
+
+}  // namespace vantrel

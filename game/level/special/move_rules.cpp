@@ -1,0 +1,79 @@
+#include "game/level/special/move_rules.h"
+
+#include <algorithm>
+
+#include "game/level/special/special_rules.h"
+
+namespace vantrel {
+
+namespace {
+
+bool IsOpen(const GameplayTileData& tile) { return tile.State == TileItemState::Exposed && !tile.IsHeld(); }
+
+template <class Condition>
+std::vector<TilePtr> Choose(const std::vector<TilePtr>& tiles, Condition condition) {
+    std::vector<TilePtr> chosen;
+    std::copy_if(tiles.begin(), tiles.end(), std::back_inserter(chosen),
+                 [&](const TilePtr& tile) { return condition(*tile); });
+    return chosen;
+}
+
+}  // namespace
+
+std::vector<TilePtr> ProcessJumpingTiles(const TileBoard& board, const std::vector<TilePtr>& open) {
+    const std::vector<TilePtr> jumping = Choose(open, [](const GameplayTileData& tile) {
+        return tile.SpecialTileType == SpecialTileType::Jumping && IsOpen(tile);
+    });
+    const bool canTakeAfterwards =
+        std::any_of(jumping.begin(), jumping.end(), [](const TilePtr& tile) { return !tile->Revealed; }) ||
+        std::any_of(board.Tiles().begin(), board.Tiles().end(), [&](const TilePtr& tile) {
+            return CanBeTaken(*tile) && std::find(jumping.begin(), jumping.end(), tile) == jumping.end();
+        });
+    if (!canTakeAfterwards) return {};
+    for (const TilePtr& tile : jumping) tile->Revealed = !tile->Revealed;
+    return jumping;
+}
+
+std::vector<TilePtr> ProcessTickingTiles(const std::vector<TilePtr>& open) {
+    const std::vector<TilePtr> ticking = Choose(open, [](const GameplayTileData& tile) {
+        return tile.HasEffect(SpecialTileEffect::TickingBomb) && tile.TickingBombTaps > 0 && IsOpen(tile);
+    });
+    for (const TilePtr& tile : ticking) --tile->TickingBombTaps;
+    return ticking;
+}
+
+std::vector<TilePtr> ProcessWaterTiles(const std::vector<TilePtr>& open) {
+    const std::vector<TilePtr> drying = Choose(open, [](const GameplayTileData& tile) {
+        return tile.HasEffect(SpecialTileEffect::Water) && IsOpen(tile);
+    });
+    for (const TilePtr& tile : drying) {
+        if (--tile->WaterSteps <= 0) tile->RemoveEffect(SpecialTileEffect::Water);
+    }
+    return drying;
+}
+
+void ProcessEscalators(TileBoard& board, const GameplayTileData& taken) {
+    for (const TilePtr& tile : board.Tiles()) {
+        std::vector<int>& carried = tile->CarriedTiles;
+        if (tile->SpecialTileType != SpecialTileType::Escalator || tile->Position == taken.Position) continue;
+        std::rotate(carried.begin(), carried.end() - 1, carried.end());
+    }
+    board.RecalculateExposed();
+}
+
+std::vector<TilePtr> ProcessSwitchingTiles(const TileBoard& board) {
+    const std::vector<TilePtr> ring = Choose(board.Tiles(), [](const GameplayTileData& tile) {
+        return tile.SpecialTileType == SpecialTileType::Switching;
+    });
+    if (ring.empty()) return ring;
+    TileType last = ring.back()->TileType;
+    if (std::all_of(ring.begin(), ring.end(),
+                    [last](const TilePtr& tile) { return tile->TileType == last; })) {
+        for (const TilePtr& tile : ring) tile->BecomePlain();
+        return ring;
+    }
+    for (const TilePtr& tile : ring) std::swap(tile->TileType, last);
+    return ring;
+}
+
+}  // namespace vantrel

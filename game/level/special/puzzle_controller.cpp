@@ -1,0 +1,95 @@
+#include "game/level/special/puzzle_controller.h"
+
+#include "engine/views/view_files.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/running_services.h"
+#include "game/ground/debug/debug_features.h"
+#include "game/level/special/ftue_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr int Front = 2000;  ///< over the rack and everything in it
+
+}  // namespace
+
+PuzzleController::PuzzleController(const PlayedBoard& field, FTUEFeature& guide, const SpecialTiles& before)
+    : TileFamily(field), _guide(guide), _before(before) {
+    _subscriptions.push_back(_field.board.OnItemFreed.Add([this](TileItemView& tile) {
+        if (&tile == _puzzleTile.Get() && !_isAppearing) Collect();
+    }));
+}
+
+void PuzzleController::Initialize() {
+    _isAppearing = false;
+    _puzzleTile = {};
+    for (const TilePtr& tile : Tiles().Tiles()) {
+        if (tile->SpecialTileType == SpecialTileType::Puzzle) _puzzleTile = ViewOf(tile);
+    }
+    if (!_puzzleTile) return;
+    const auto* features = RunningServices::Find<FeatureResolver>();
+    if (features->Resolve<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) return;
+    _isAppearing = true;
+    PlayIntroAnim();
+}
+
+/// It rises over the tiles for a moment, and slips back below them.
+void PuzzleController::PlayIntroAnim() {
+    constexpr float patience = 0.1f;
+    if (_before.IsBusy()) {
+        Animations().DelayedCall(_puzzleTile.Get(), patience,
+                                 Later(*_puzzleTile, [this](TileItemView&) { PlayIntroAnim(); }));
+        return;
+    }
+    constexpr float riseTime = 0.4f, restTime = 0.35f, fallTime = 0.3f, size = 1.25f;
+    SceneObject& object = _puzzleTile->Object();
+    const Vec2 usual = object.LocalScale();
+    object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, Front);
+    object.SetLocalScale(0);
+    PlaySound("sfx_reveal");
+    const auto sequence = Animations().NewSequence(&object);
+    sequence->Append(Animations().Scale(object, usual * size, riseTime)->SetEase(Ease::OutBack));
+    sequence->AppendInterval(restTime);
+    sequence->Append(Animations().Scale(object, usual, fallTime)->SetEase(Ease::InCubic));
+    sequence->OnComplete(Later(*_puzzleTile, [this](TileItemView& tile) {
+        _isAppearing = false;
+        tile.ShowState();
+        _guide.TryShowUnlockMechanicsPopup(SpecialTileType::Puzzle);
+        if (tile.Data()->State == TileItemState::Exposed) Collect();
+    }));
+}
+
+/// It leaves the board only when it has arrived, so that the level waits for that.
+void PuzzleController::Collect() {
+    constexpr float delay = 0.2f, growTime = 0.45f, flightTime = 0.5f, joyTime = 0.35f, leaveTime = 0.25f;
+    constexpr float size = 1.35f, sizeAtEnd = 0.33f, arc = 1.5f;
+    TileItemView& tile = *std::exchange(_puzzleTile, {});
+    SceneObject& object = tile.Object();
+    const Vec2 usual = object.LocalScale();
+    object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, Front);
+    Vibrate(VibrationTarget::PuzzlePieceCollect);
+    PlaySound("sfx_star");
+    BoardView& board = _field.board;
+    SceneObject& target =
+        *board.Engine().views->Create(board.GetScene(), "PuzzleAnimationEffect", &board.CurrentContainer());
+    target.SetLocalScale(0);
+    Animations().Scale(target, 1, growTime)->SetEase(Ease::OutBack)->SetDelay(delay);
+    const auto sequence = Animations().NewSequence(&object);
+    sequence->Append(
+        Animations().Scale(object, usual * size, growTime)->SetEase(Ease::OutBack)->SetDelay(delay));
+    sequence->Append(
+        Animations().JumpLocal(object, target.LocalPosition(), arc, flightTime)->SetEase(Ease::InCubic));
+    sequence->Join(Animations().Scale(object, usual * sizeAtEnd, flightTime));
+    sequence->OnComplete(Later(tile, [this, &target](TileItemView& gone) {
+        PlaySound("sfx_unlock");
+        Animations().PunchScale(target, {0.3f, 0.3f}, joyTime, 2);
+        Animations().Scale(target, 0, leaveTime)->SetDelay(joyTime)->OnComplete([&target] {
+            target.Destroy();
+        });
+        Animations().Scale(gone.Object(), 0, leaveTime)->SetDelay(joyTime);
+        Dismiss({gone.Data()}, joyTime + leaveTime);
+    }));
+}
+
+}  // namespace vantrel

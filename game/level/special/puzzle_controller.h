@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/level/special/tile_family.h"
+
+namespace vantrel {
+
+class FTUEFeature;
+
+/// A piece of a puzzle lies below everything in the middle of a board. It shows itself before play begins,
+/// and flies off when nothing covers it any more. Whether the player keeps it is the event's business.
+class PuzzleController : public TileFamily {
+public:
+    /// Waits for whoever else has something to show in the middle of the board.
+    PuzzleController(const PlayedBoard& field, FTUEFeature& guide, const SpecialTiles& before);
+
+    void Initialize() override;
+    bool IsBusy() const override { return _isAppearing; }
+
+private:
+    void PlayIntroAnim();
+    void Collect();
+
+    FTUEFeature& _guide;
+    const SpecialTiles& _before;
+    Ref<TileItemView> _puzzleTile;  ///< as long as it lies there
+    bool _isAppearing = false;
+};
+
+}  // namespace vantrel

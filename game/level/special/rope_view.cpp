@@ -1,0 +1,67 @@
+#include "game/level/special/rope_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/clock.h"
+#include "engine/scene/scene.h"
+#include "game/level/play/tile_item_view.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr int Pieces = 10;
+constexpr float Slack = 1.03f, Stiffness = 90, Damping = 7, LongestStep = 1 / 30.0f;
+
+/// Ropes are tied to a corner, where they hide no icon.
+Vec2 KnotOf(const SceneObject& tile) { return tile.ToWorld({0.5f, 0.47f}); }
+
+bool Rests(const SceneObject& tile) {
+    const auto* view = tile.Get<TileItemView>();
+    return view && view->Data()->State >= TileItemState::Matching;
+}
+
+}  // namespace
+
+void RopeView::Tie(SceneObject& from, SceneObject& to) {
+    _from = from;
+    _to = to;
+    _length = (KnotOf(to) - KnotOf(from)).Length() * Slack;
+    _middle = (KnotOf(from) + KnotOf(to)) * 0.5f;
+    for (auto& knot : _knots) {
+        knot = _knot->Copy(&Object());
+        knot->SetActive(true);
+    }
+    for (int i = 0; i < Pieces; ++i) {
+        SceneObject& piece = _piece->Copy(&Object());
+        piece.SetActive(true);
+        _pieces.push_back(piece);
+    }
+}
+
+void RopeView::OnLateUpdate() {
+    if (!_from || !_to || !_from->IsActive() || !_to->IsActive() || Rests(*_from) || Rests(*_to))
+        return Object().Destroy();
+    const Vec2 a = KnotOf(*_from), b = KnotOf(*_to);
+    _knots[0]->SetWorldPosition(a);
+    _knots[1]->SetWorldPosition(b);
+    const float distance = (b - a).Length(), slack = std::max(_length - distance, 0.0f);
+    const Vec2 rest = (a + b) * 0.5f - Vec2{0, std::sqrt(slack * (distance + slack)) * 0.6f};
+    const float step = std::min(Engine().clock->Delta(), LongestStep);
+    _speed += ((rest - _middle) * Stiffness - _speed * Damping) * step;
+    _middle += _speed * step;
+    const Vec2 bend = _middle * 2 - (a + b) * 0.5f;  // a curve that runs through the middle
+    const auto at = [&](float t) { return a * ((1 - t) * (1 - t)) + bend * (2 * t * (1 - t)) + b * (t * t); };
+    for (int i = 0; i < Pieces; ++i) {
+        const Vec2 from = at(static_cast<float>(i) / Pieces), to = at(static_cast<float>(i + 1) / Pieces),
+                   way = to - from;
+        SceneObject& piece = *_pieces[static_cast<size_t>(i)];
+        const Vec2 place = (from + to) * 0.5f;
+        piece.SetWorldPosition({place.x, place.y, 0});
+        piece.SetLocalRotation(std::atan2(way.y, way.x) * 57.29578f);
+        piece.SetLocalScale({way.Length() / 0.2f, 1});
+    }
+}
+
+}  // namespace vantrel

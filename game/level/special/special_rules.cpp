@@ -1,0 +1,191 @@
+#include "game/level/special/special_rules.h"
+
+#include <algorithm>
+
+#include "engine/base/random.h"
+#include "game/level/match/rack.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr int ChosenLock = -1;  ///< a lock's colour once a key is on its way
+
+bool IsChained(const TilePtr& tile) { return tile->HasEffect(SpecialTileEffect::Chain); }
+
+bool IsTakenKind(const GameplayTileData& tile) {
+    switch (tile.SpecialTileType) {
+        case SpecialTileType::Undefined:
+        case SpecialTileType::Bomb:
+        case SpecialTileType::Joker:
+        case SpecialTileType::PiaP:
+        case SpecialTileType::Reward:
+        case SpecialTileType::Switching:
+        case SpecialTileType::Time:
+        case SpecialTileType::Hammer:
+        case SpecialTileType::Fire:
+        case SpecialTileType::Yin:
+        case SpecialTileType::Yang:
+            return true;
+        case SpecialTileType::Jumping:
+            return tile.Revealed;
+        default:
+            return false;
+    }
+}
+
+template <class Condition>
+std::vector<TilePtr> FindTiles(const TileBoard& board, Condition condition) {
+    std::vector<TilePtr> found;
+    std::copy_if(board.Tiles().begin(), board.Tiles().end(), std::back_inserter(found),
+                 [&](const TilePtr& tile) { return condition(*tile); });
+    return found;
+}
+
+void LoosenChain(GameplayTileData& tile, int level) {
+    tile.BambooLockLevel = level;
+    if (level <= 0) RemoveLockedEffect(tile, SpecialTileEffect::Chain);
+}
+
+}  // namespace
+
+bool CanBeTaken(const GameplayTileData& tile) {
+    return IsTakenKind(tile) && tile.State == TileItemState::Exposed && !tile.IsHeld();
+}
+
+void RemoveLockedEffect(GameplayTileData& tile, SpecialTileEffect effect) {
+    tile.RemoveEffect(effect);
+    tile.IsFixed = !tile.IsPlain() || tile.IsHeld();
+}
+
+std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileData& taken) {
+    std::vector<TilePtr> changed;
+    for (const TilePtr& tile : board.Tiles()) {
+        const bool isBuried =
+            tile->State != TileItemState::Exposed && tile->EffectiveLayer() < taken.EffectiveLayer();
+        if (!IsChained(tile) || isBuried || !TileBoard::IsAdjacentTile(*tile, taken)) continue;
+        LoosenChain(*tile, tile->BambooLockLevel - 1);
+        changed.push_back(tile);
+    }
+    if (!std::all_of(board.Tiles().begin(), board.Tiles().end(), IsChained)) return changed;
+    for (const TilePtr& tile : board.Tiles()) {
+        LoosenChain(*tile, 0);
+        if (std::find(changed.begin(), changed.end(), tile) == changed.end()) changed.push_back(tile);
+    }
+    return changed;
+}
+
+std::vector<TilePtr> FindFrozen(const TileBoard& board) {
+    return FindTiles(board,
+                     [](const GameplayTileData& tile) { return tile.HasEffect(SpecialTileEffect::Frozen); });
+}
+
+std::vector<TilePtr> FindBarriers(const TileBoard& board) {
+    return FindTiles(
+        board, [](const GameplayTileData& tile) { return tile.SpecialTileType == SpecialTileType::Barrier; });
+}
+
+int CountStones(const TileBoard& board) {
+    const auto& tiles = board.Tiles();
+    return static_cast<int>(std::count_if(
+               tiles.begin(), tiles.end(),
+               [](const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Hammer; })) /
+           3;
+}
+
+std::vector<std::vector<TilePtr>> FindTickerGroups(const TileBoard& board) {
+    const auto isKind = [](SpecialTileType kind) {
+        return [kind](const GameplayTileData& tile) { return tile.SpecialTileType == kind; };
+    };
+    std::vector<TilePtr> free = FindTiles(board, isKind(SpecialTileType::TickerBlock));
+    std::vector<std::vector<TilePtr>> groups;
+    for (const TilePtr& clock : FindTiles(board, isKind(SpecialTileType::TickerBlockClock))) {
+        std::vector<TilePtr>& group = groups.emplace_back(1, clock);
+        for (size_t i = 0; i < group.size(); ++i) {
+            const TilePtr tile = group[i];
+            const auto joined = std::stable_partition(free.begin(), free.end(), [&](const TilePtr& other) {
+                return !TileBoard::IsAdjacentTile(*tile, *other);
+            });
+            group.insert(group.end(), joined, free.end());
+            free.erase(joined, free.end());
+        }
+    }
+    return groups;
+}
+
+TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& random) {
+    if (key.SpecialTileType != SpecialTileType::Key || key.State != TileItemState::Exposed || key.IsHeld())
+        return nullptr;
+    std::vector<TilePtr> highest;
+    for (const TilePtr& tile : board.Tiles()) {
+        if (tile->SpecialTileType != SpecialTileType::Lock ||
+            tile->SpecialTileVariation != key.SpecialTileVariation)
+            continue;
+        if (!highest.empty() && tile->EffectiveLayer() < highest[0]->EffectiveLayer()) continue;
+        if (!highest.empty() && tile->EffectiveLayer() > highest[0]->EffectiveLayer()) highest.clear();
+        highest.push_back(tile);
+    }
+    if (highest.empty()) return nullptr;
+    const TilePtr lock = highest[static_cast<size_t>(random.Range(0, static_cast<int>(highest.size())))];
+    lock->SpecialTileVariation = ChosenLock;
+    return lock;
+}
+
+bool CanTurnOver(const GameplayTileData& tile) {
+    return tile.SpecialTileType == SpecialTileType::Flipped && tile.State == TileItemState::Exposed &&
+           !tile.IsHeld();
+}
+
+bool ShowsIcon(const GameplayTileData& curtain, TileType icon) {
+    const std::vector<TileType>& icons = curtain.CurtainIconIndices;
+    return curtain.SpecialTileType == SpecialTileType::Curtains &&
+           std::find(icons.begin(), icons.end(), icon) != icons.end();
+}
+
+void RollUp(GameplayTileData& curtain, TileType matched) {
+    if (!ShowsIcon(curtain, matched)) return;
+    std::vector<TileType>& icons = curtain.CurtainIconIndices;
+    icons.erase(std::find(icons.begin(), icons.end(), matched));
+    curtain.TileSize.y -= TileSize.y;
+    curtain.Position.y += TileSize.y;
+}
+
+std::vector<TilePtr> FindConnected(const TileBoard& board, const GameplayTileData& tile) {
+    const auto names = [](const GameplayTileData& from, const GameplayTileData& to) {
+        return std::find(from.Connections.begin(), from.Connections.end(), to.Id) != from.Connections.end();
+    };
+    return FindTiles(board, [&](const GameplayTileData& other) {
+        return &other != &tile && (names(tile, other) || names(other, tile));
+    });
+}
+
+bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile) {
+    std::vector<TilePtr> group{tile};
+    for (size_t i = 0; i < group.size(); ++i) {
+        if (group[i]->State != TileItemState::Exposed) return false;
+        for (const TilePtr& next : FindConnected(board, *group[i])) {
+            if (std::find(group.begin(), group.end(), next) == group.end()) group.push_back(next);
+        }
+    }
+    return true;
+}
+
+TilePtr TakeNextConnected(std::vector<TilePtr>& waiting, const std::vector<TilePtr>& rack) {
+    if (waiting.empty()) return nullptr;
+    const auto countMatches = [&](const TilePtr& tile) {
+        return std::count_if(rack.begin(), rack.end(), [&](const TilePtr& other) {
+            const bool isHere =
+                other->State == TileItemState::MovingMatching || other->State == TileItemState::Matching;
+            return isHere &&
+                   (other->SpecialTileType == SpecialTileType::Joker || Rack::HaveSameType(*other, *tile));
+        });
+    };
+    const auto next = std::max_element(waiting.begin(), waiting.end(), [&](const auto& a, const auto& b) {
+        return countMatches(a) < countMatches(b);
+    });
+    const TilePtr tile = *next;
+    waiting.erase(next);
+    return tile;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <vector>
+
+#include "game/level/levels/tile_board.h"
+
+namespace vantrel {
+
+class Random;
+
+// What special tiles do to a board, without anybody who looks on. They change the tiles' data; whoever shows
+// the board plays it afterwards.
+
+/// A touch takes it into the rack.
+bool CanBeTaken(const GameplayTileData& tile);
+
+/// Takes away what holds a tile. With that it is a tile like others, which may be shuffled.
+void RemoveLockedEffect(GameplayTileData& tile, SpecialTileEffect effect);
+
+/// Every chain beside a taken tile gets a link weaker, and all of them break when nothing else is left. Gives
+/// the tiles whose chain has changed; a broken one is gone from its tile.
+std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileData& taken);
+
+/// Three fires melt all ice, under other tiles too. Gives the frozen tiles.
+std::vector<TilePtr> FindFrozen(const TileBoard& board);
+
+/// Three mallets break them all.
+std::vector<TilePtr> FindBarriers(const TileBoard& board);
+
+/// Three hammers free the slot that they have cost, which a stone blocks until then.
+int CountStones(const TileBoard& board);
+
+/// The lanterns that count the player's moves, each with the night tiles that leave with it: all that it
+/// reaches from side to side. What two of them reach belongs to the first.
+std::vector<std::vector<TilePtr>> FindTickerGroups(const TileBoard& board);
+
+/// The lock that a free key opens: of its colour, and the highest. No other key will choose it again. None
+/// when the key has to wait or has no lock.
+TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& random);
+
+/// A face-down tile that lies open shows its icon, and is a tile like others from then on.
+bool CanTurnOver(const GameplayTileData& tile);
+
+/// A curtain rolls up from below, by one tile for each match of an icon that it shows. Without icons it is to
+/// leave.
+bool ShowsIcon(const GameplayTileData& curtain, TileType icon);
+void RollUp(GameplayTileData& curtain, TileType matched);
+
+/// Those that hang on a rope with a tile, which may have been taken. They follow it into the rack, and
+/// what hangs on them follows them.
+std::vector<TilePtr> FindConnected(const TileBoard& board, const GameplayTileData& tile);
+bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile);
+/// Which of those that wait follows next: whoever completes three alike, else a pair, else the first.
+TilePtr TakeNextConnected(std::vector<TilePtr>& waiting, const std::vector<TilePtr>& rack);
+
+}  // namespace vantrel

@@ -1,0 +1,40 @@
+#include "game/level/special/switching_controller.h"
+
+#include "game/level/special/move_rules.h"
+
+namespace vantrel {
+
+void SwitchingController::OnTaken(const GameplayTileData&, const std::vector<TilePtr>&) {
+    const std::vector<TilePtr> ring = ProcessSwitchingTiles(Tiles());
+    if (ring.empty()) return;
+    if (ring[0]->IsPlain()) {
+        for (const TilePtr& tile : ring) ViewOf(tile).ShedLooks();
+        return;
+    }
+    const Sprite* icon = ViewOf(ring.back()).Icon();
+    for (const TilePtr& tile : ring) {
+        const Sprite* own = ViewOf(tile).Icon();
+        SlideIn(ViewOf(tile), icon);
+        icon = own;
+    }
+    PlaySound("sfx_switch");
+}
+
+void SwitchingController::SlideIn(TileItemView& tile, const Sprite* icon) {
+    constexpr float switchTime = 0.22f, way = 0.75f;
+    SceneObject& now = *tile.Object().Find("icon");
+    Animations().KillTarget(now);  // the one before is there at once
+    now.SetLocalPosition({});
+    SceneObject& before = now.Copy(&tile.Object());
+    before.SetName("before");
+    auto* picture = now.Get<SpriteRenderer>();
+    picture->SetSprite(icon);
+    picture->SetAlpha(0);
+    now.SetLocalPosition({-way, 0, 0});
+    Animations().Fade(*picture, 1, switchTime);
+    Animations().MoveLocalX(now, 0, switchTime);
+    Animations().Fade(*before.Get<SpriteRenderer>(), 0, switchTime);
+    Animations().MoveLocalX(before, way, switchTime)->OnComplete([&before] { before.Destroy(); });
+}
+
+}  // namespace vantrel

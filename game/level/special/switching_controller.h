@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/level/special/tile_family.h"
+
+namespace vantrel {
+
+/// The icons of switching tiles wander from one to the next with every move.
+class SwitchingController : public TileFamily {
+public:
+    using TileFamily::TileFamily;
+
+    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
+
+private:
+    void SlideIn(TileItemView& tile, const Sprite* icon);
+};
+
+}  // namespace vantrel

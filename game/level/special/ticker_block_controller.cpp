@@ -1,0 +1,82 @@
+#include "game/level/special/ticker_block_controller.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/views/view_files.h"
+#include "game/level/special/special_rules.h"
+
+namespace vantrel {
+
+namespace {
+
+/// A wave runs from the lantern over its night, in seconds.
+float GetEffectTime(const GameplayTileData& clock, const GameplayTileData& tile) {
+    constexpr float perCell = 0.05f;
+    const Vec2i way = tile.Position - clock.Position;
+    return perCell * std::hypot(static_cast<float>(way.x), static_cast<float>(way.y));
+}
+
+}  // namespace
+
+void TickerBlockController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>&) {
+    const Vec3 from = _field.board.ViewOf(taken).Object().WorldPosition();
+    for (const auto& group : FindTickerGroups(Tiles())) SendLight(from, ViewOf(group[0]));
+}
+
+void TickerBlockController::SendLight(Vec3 from, TileItemView& clock) {
+    constexpr float flyTime = 0.3f, arc = 1;
+    BoardView& board = _field.board;
+    SceneObject* light =
+        board.Engine().views->Create(board.GetScene(), "TickerLightView", &board.CurrentContainer());
+    if (!light) return DecreaseCounter(clock);
+    Vibrate(VibrationTarget::TickerLightray);
+    light->SetWorldPosition(from);
+    const Vec2 to = board.CurrentContainer().ToLocal(clock.Object().WorldPosition().XY());
+    Animations()
+        .JumpLocal(*light, to, arc, flyTime)
+        ->OnComplete(
+            [light, land = Later(clock, [this](TileItemView& lantern) { DecreaseCounter(lantern); })] {
+                light->Destroy();
+                land();
+            });
+}
+
+void TickerBlockController::DecreaseCounter(TileItemView& clock) {
+    int& left = clock.Data()->SpecialTileVariation;
+    if (left == 0) return;  // the night is going already
+    --left;
+    if (SceneObject* lantern = clock.Look(SpecialTileType::TickerBlockClock))
+        TileItemView::SetVariation(*lantern, left);
+    for (const auto& group : FindTickerGroups(Tiles())) {
+        if (group[0] == clock.Data()) left > 0 ? PlayPulse(group) : DestroyTickerBlock(group);
+    }
+}
+
+void TickerBlockController::PlayPulse(const std::vector<TilePtr>& group) {
+    Vibrate(VibrationTarget::TickerTileHit);
+    PlaySound("sfx_tick");
+    for (const TilePtr& tile : group) {
+        SceneObject* look = ViewOf(tile).Look(tile->SpecialTileType);
+        if (!look) continue;
+        Animations().KillTarget(*look);
+        look->SetLocalScale(1);
+        Animations().PunchScale(*look, {0.1f, 0.1f}, 0.3f, 2)->SetDelay(GetEffectTime(*group[0], *tile));
+    }
+}
+
+void TickerBlockController::DestroyTickerBlock(const std::vector<TilePtr>& group) {
+    constexpr float leaveTime = 0.35f;
+    PlaySound("sfx_reveal");
+    float farthest = 0;
+    for (const TilePtr& tile : group) {
+        const float delay = GetEffectTime(*group[0], *tile);
+        farthest = std::max(farthest, delay);
+        TileItemView& view = ViewOf(tile);
+        Animations().DelayedCall(&view, delay, [] { Vibrate(VibrationTarget::TickerExplode); });
+        Animations().Scale(view.Object(), 0, leaveTime)->SetDelay(delay)->SetEase(Ease::InBack);
+    }
+    Dismiss(group, farthest + leaveTime);
+}
+
+}  // namespace vantrel

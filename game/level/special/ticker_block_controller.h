@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/level/special/tile_family.h"
+
+namespace vantrel {
+
+/// Night lies on a part of the board. With every move, a firefly comes to its lantern; when there are enough
+/// of them, the night goes.
+class TickerBlockController : public TileFamily {
+public:
+    using TileFamily::TileFamily;
+
+    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
+    void OnOpened(const GameplayTileData& bag, const std::vector<TilePtr>& open) override {
+        OnTaken(bag, open);
+    }
+
+private:
+    void SendLight(Vec3 from, TileItemView& clock);
+    void DecreaseCounter(TileItemView& clock);
+    void PlayPulse(const std::vector<TilePtr>& group);
+    void DestroyTickerBlock(const std::vector<TilePtr>& group);
+};
+
+}  // namespace vantrel

@@ -1,0 +1,51 @@
+#include "game/level/special/ticking_bomb_controller.h"
+
+#include "game/level/special/move_rules.h"
+
+namespace vantrel {
+
+void TickingBombController::OnTaken(const GameplayTileData&, const std::vector<TilePtr>& open) {
+    constexpr int urgent = 3;
+    for (const TilePtr& tile : ProcessTickingTiles(open)) {
+        TileItemView& view = ViewOf(tile);
+        SceneObject* bomb = view.Look(SpecialTileEffect::TickingBomb);
+        if (!bomb) continue;
+        TileItemView::SetVariation(*bomb, tile->TickingBombTaps);
+        const bool isUrgent = tile->TickingBombTaps <= urgent;
+        Animations().PunchScale(*bomb, isUrgent ? Vec2{0.45f, 0.45f} : Vec2{0.15f, 0.15f}, 0.35f, 4);
+        if (isUrgent) PlaySound("sfx_tick");
+        if (tile->TickingBombTaps == 0) Explode(view);
+    }
+}
+
+void TickingBombController::Explode(TileItemView& tile) {
+    constexpr float popupDelay = 2, swellTime = 0.35f, burstTime = 0.3f;
+    constexpr int overOthers = 998;
+    SceneObject& bomb = *tile.Look(SpecialTileEffect::TickingBomb);
+    tile.Object().Get<SortingGroup>()->SetSorting(SortingLayer::Default, overOthers);
+    PlaySound("sfx_explode");
+    Vibrate(VibrationTarget::BombExplode);
+    Animations().KillTarget(bomb);
+    Animations().Scale(bomb, 2.2f, swellTime)->SetEase(Ease::InBack);
+    if (SceneObject* flash = bomb.Find("flash")) {
+        flash->SetActive(true);
+        flash->SetLocalScale(0);
+        Animations().Scale(*flash, 1, burstTime)->SetDelay(swellTime)->SetEase(Ease::OutCubic);
+    }
+    Animations().ShakeLocal(_field.board.CurrentContainer(), 0.6f, 0.25f)->SetDelay(swellTime);
+    if (std::exchange(_exploded, true)) return;
+    Animations().DelayedCall(&tile, popupDelay, Later(tile, [this](TileItemView&) {
+        if (_exploded) _field.lose();
+    }));
+}
+
+void TickingBombController::OnContinue() {
+    if (!std::exchange(_exploded, false)) return;
+    for (const TilePtr& tile : Tiles().Tiles()) {
+        if (tile->TickingBombTaps > 0 || !tile->RemoveEffect(SpecialTileEffect::TickingBomb)) continue;
+        ViewOf(tile).ShedLooks();
+        ViewOf(tile).ShowState();
+    }
+}
+
+}  // namespace vantrel

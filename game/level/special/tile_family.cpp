@@ -1,0 +1,63 @@
+#include "game/level/special/tile_family.h"
+
+#include "framework/core/running_services.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibration_service.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr int StrikeOrder = 2000;  ///< over the rack and everything in it
+
+}  // namespace
+
+void TileFamily::PlaySound(const std::string& name) {
+    if (auto* sound = RunningServices::Find<SoundService>()) sound->LoadAndPlaySound(name);
+}
+
+void TileFamily::Vibrate(VibrationTarget target) {
+    if (auto* vibration = RunningServices::Find<VibrationService>()) vibration->Vibrate(target);
+}
+
+void TileFamily::Strike(TileItemView& matched, Vec3 target, std::function<void()> onHit) {
+    constexpr float flightTime = 0.45f, arc = 1.6f, swingTime = 0.16f, restTime = 0.25f;
+    constexpr float raised = 50, lowered = -35;  // degrees
+    SceneObject* look = matched.Look(matched.Data()->SpecialTileType);
+    if (!look) return onHit();
+    SceneObject& board = _field.board.CurrentContainer();
+    SceneObject& tool = look->Find("tool")->Copy(&board);
+    tool.Add<SortingGroup>().SetSorting(SortingLayer::Default, StrikeOrder);
+    tool.SetWorldPosition(matched.Object().WorldPosition());
+    tool.SetLocalScale(1);
+    const Vec2 place = board.ToLocal(target.XY() + Vec2{0.5f, 0.35f});  // it strikes with its head
+    const auto sequence = Animations().NewSequence(&tool);
+    sequence->Append(Animations().JumpLocal(tool, place, arc, flightTime));
+    sequence->Join(Animations().Rotate(tool, raised, flightTime));
+    sequence->Append(Animations().Rotate(tool, lowered, swingTime)->SetEase(Ease::InQuad));
+    sequence->AppendCallback([family = Ref<TileFamily>(*this), onHit = std::move(onHit)] {
+        if (family) onHit();
+    });
+    sequence->Append(Animations().Scale(tool, 0, restTime)->SetEase(Ease::InBack));
+    sequence->OnComplete([&tool] { tool.Destroy(); });
+}
+
+void TileFamily::Dismiss(const std::vector<TilePtr>& tiles, float delay) {
+    Animations().DelayedCall(&ViewOf(tiles[0]), delay, [family = Ref<TileFamily>(*this), this, tiles] {
+        if (!family) return;
+        for (const TilePtr& tile : tiles) {
+            ViewOf(tile).Object().SetActive(false);
+            Tiles().Remove(*tile);
+        }
+        Tiles().RecalculateExposed();
+        _field.onChange();
+    });
+}
+
+void TileFamily::Free(TileItemView& tile, SpecialTileEffect effect) {
+    if (SceneObject* look = tile.Look(effect)) look->Destroy();
+    _field.board.TellFreed(tile);
+    _field.onChange();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/animation/tweens.h"
+#include "engine/base/event.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/vibration_targets.h"
+#include "game/level/play/board_view.h"
+#include "game/level/play/match_controller.h"
+#include "game/level/play/special_tiles.h"
+
+namespace vantrel {
+
+/// What the families have in common: the board they play on, and ways to make things move and sound.
+class TileFamily : public SpecialTiles, public Tracked {
+public:
+    explicit TileFamily(const PlayedBoard& field) : _field(field) {}
+
+protected:
+    TileBoard& Tiles() const { return _field.board.Current(); }
+    TileItemView& ViewOf(const TilePtr& tile) const { return _field.board.ViewOf(*tile); }
+    Tweens& Animations() const { return *_field.board.Engine().tweens; }
+    static void PlaySound(const std::string& name);
+    static void Vibrate(VibrationTarget target);
+
+    /// For what happens to a tile later: it comes to nothing when the tile or the whole play has gone by
+    /// then.
+    template <class F>
+    auto Later(TileItemView& tile, F callback) {
+        return [family = Ref<TileFamily>(*this), tile = Ref(tile), callback = std::move(callback)] {
+            if (family && tile) callback(*tile);
+        };
+    }
+    /// Three tools have matched: one of them flies from its tile to where it strikes.
+    void Strike(TileItemView& matched, Vec3 target, std::function<void()> onHit);
+    /// After so many seconds they leave the board, all at once, so that whatever lies below opens together.
+    void Dismiss(const std::vector<TilePtr>& tiles, float delay);
+    /// Ice or a chain has gone from it.
+    void Free(TileItemView& tile, SpecialTileEffect effect);
+
+    PlayedBoard _field;
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/level/special/tile_family.h"
+
+namespace vantrel {
+
+/// Three clocks win time, where there is a countdown.
+class TimeController : public TileFamily {
+public:
+    explicit TimeController(const PlayedBoard& field) : TileFamily(field) {
+        _subscriptions.push_back(_field.rack.OnItemsMatched.Add([this](TileItemView& matched) {
+            if (matched.Data()->SpecialTileType == SpecialTileType::Time) _field.addTime();
+        }));
+    }
+};
+
+}  // namespace vantrel

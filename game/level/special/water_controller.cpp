@@ -1,0 +1,28 @@
+#include "game/level/special/water_controller.h"
+
+#include "framework/core/feature_resolver.h"
+#include "framework/core/running_services.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/special/move_rules.h"
+
+namespace vantrel {
+
+void WaterController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) {
+    constexpr float splashTime = 0.3f;
+    if (taken.HasEffect(SpecialTileEffect::Water)) {
+        PlaySound("sfx_water_drop");
+        if (auto* features = RunningServices::Find<FeatureResolver>())
+            ++features->Resolve<GameplayFeature>()->CollectedWaterTiles;
+    }
+    for (const TilePtr& tile : ProcessWaterTiles(open)) {
+        TileItemView& view = ViewOf(tile);
+        if (!tile->HasEffect(SpecialTileEffect::Water)) {
+            view.ShedLooks();
+        } else if (SceneObject* water = view.Look(SpecialTileEffect::Water)) {
+            TileItemView::SetVariation(*water, tile->WaterSteps - 1);
+            Animations().PunchScale(*water, {0.04f, 0.08f}, splashTime);
+        }
+    }
+}
+
+}  // namespace vantrel

@@ -1,0 +1,166 @@
+#include "game/level/special/yin_yang_controller.h"
+
+#include "engine/bundles/asset_source.h"
+#include "engine/views/view_files.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/running_services.h"
+#include "framework/states/tooltip_service.h"
+#include "framework/ui/localized_text.h"
+#include "game/ground/debug/debug_features.h"
+#include "game/level/special/ftue_feature.h"
+#include "game/level/special/yin_yang_collect_view.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float MoveInTime = 0.55f, MoveInWay = 10, MeetTime = 0.35f;
+constexpr float SpawnDelay = 0.05f, JumpTime = 0.4f, JumpHeight = 0.8f;
+constexpr float MoveOutTime = 0.55f, CounterTime = 0.3f;
+constexpr float MeetDelay = 0.2f, FlightTime = 0.5f;
+
+bool IsSymbol(const GameplayTileData& tile) {
+    return tile.SpecialTileType == SpecialTileType::Yin || tile.SpecialTileType == SpecialTileType::Yang;
+}
+
+}  // namespace
+
+YinYangController::YinYangController(const PlayedBoard& field, FTUEFeature& guide)
+    : TileFamily(field), _guide(guide) {
+    _subscriptions.push_back(_field.rack.OnItemsMatched.Add([this](TileItemView& matched) {
+        if (IsSymbol(*matched.Data()) && _view) Collect(matched);
+    }));
+}
+
+template <class F>
+auto YinYangController::WhileShown(F callback) {
+    return [family = Ref<YinYangController>(*this), view = _view, callback = std::move(callback)] {
+        if (family && view) callback();
+    };
+}
+
+void YinYangController::Initialize() {
+    _isOpening = false;
+    _collected = 0;
+    _yinYangTiles = Tiles().Tiles();
+    std::erase_if(_yinYangTiles, [](const TilePtr& tile) { return !IsSymbol(*tile); });
+    if (_yinYangTiles.empty()) return;
+    BoardView& board = _field.board;
+    SceneObject* object =
+        board.Engine().views->Create(board.GetScene(), "YinYangCollectView", &board.CurrentContainer());
+    _view = *object->Get<YinYangCollectView>();
+    _view->OnClick = [counter = _view->_counter] {
+        RunningServices::Find<TooltipService>()->ShowTooltip(
+            Localized("Match a dark half with a light one to collect a symbol."), *counter);
+    };
+    for (const auto& part :
+         {_view->_blackPart, _view->_whitePart, _view->_yinYangFull, _view->_yinYangPrefab, _view->_counter})
+        part->SetActive(false);
+    const auto* features = RunningServices::Find<FeatureResolver>();
+    if (features->Resolve<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) {
+        for (const TilePtr& tile : _yinYangTiles) Reveal(ViewOf(tile));
+        return ShowCounter();
+    }
+    _isOpening = true;
+    const auto open = WhileShown([this] { PlayAppearAnimation(); });
+    if (!_guide.TryShowUnlockMechanicsPopup(SpecialTileType::Yin, PopupDisplayMode::Regular, open)) open();
+}
+
+/// The halves roll in from the sides and join.
+void YinYangController::PlayAppearAnimation() {
+    PlaySound("sfx_page_swipe");
+    for (const auto& [half, side] : {std::pair(_view->_whitePart, -1.0f), {_view->_blackPart, 1.0f}}) {
+        half->SetActive(true);
+        half->SetLocalPosition({side * MoveInWay, 0, 0});
+        Animations().MoveLocal(*half, {}, MoveInTime)->SetEase(Ease::OutCubic);
+        Animations().RotateBy(*half, side * -360, MoveInTime)->SetEase(Ease::OutCubic);
+    }
+    Animations().DelayedCall(_view.Get(), MoveInTime, WhileShown([this] {
+                                 Vibrate(VibrationTarget::YinYangStartMeet);
+                                 PlaySound("sfx_reveal");
+                                 _view->_whitePart->SetActive(false);
+                                 _view->_blackPart->SetActive(false);
+                                 _view->_yinYangFull->SetActive(true);
+                                 Animations().PunchScale(*_view->_yinYangFull, {0.16f, 0.16f}, MeetTime, 3);
+                                 PlaySpawnAnimation();
+                             }));
+}
+
+/// A small symbol jumps onto each tile and turns it.
+void YinYangController::PlaySpawnAnimation() {
+    float delay = MeetTime / 2;
+    for (const TilePtr& tile : _yinYangTiles) {
+        SceneObject& seed = _view->_yinYangPrefab->Copy(&_view->Object());
+        const Vec2 place = _view->Object().ToLocal(ViewOf(tile).Object().WorldPosition().XY());
+        seed.SetLocalScale(0.3f);
+        Animations().DelayedCall(&seed, delay, [&seed] { seed.SetActive(true); });
+        Animations().Scale(seed, 1, JumpTime)->SetDelay(delay);
+        Animations()
+            .JumpLocal(seed, {place.x, place.y, 0}, JumpHeight, JumpTime)
+            ->SetDelay(delay)
+            ->OnComplete([&seed, reveal = Later(ViewOf(tile), [this](TileItemView& view) { Reveal(view); })] {
+                seed.Destroy();
+                reveal();
+            });
+        delay += SpawnDelay;
+    }
+    Animations().DelayedCall(_view.Get(), delay + JumpTime, WhileShown([this] { MoveAnimation(); }));
+}
+
+void YinYangController::Reveal(TileItemView& tile) {
+    Vibrate(VibrationTarget::YinYangStart);
+    PlaySound("sfx_flip");
+    tile.Data()->TileType = 0;  // its icon is gone, and matches nothing any more
+    SceneObject* look = tile.Look(tile.Data()->SpecialTileType);
+    if (!look) return;
+    look->SetActive(true);
+    Animations().PunchScale(*look, {0.2f, 0.2f}, MeetTime, 3);
+}
+
+/// The large symbol becomes the one beside the number.
+void YinYangController::MoveAnimation() {
+    SceneObject& full = *_view->_yinYangFull;
+    const float scale = 0.3f;
+    Animations().Scale(full, scale, MoveOutTime)->SetEase(Ease::InOutSine);
+    Animations()
+        .Move(full, _view->_imgYinYang->WorldPosition(), MoveOutTime)
+        ->SetEase(Ease::InOutSine)
+        ->OnComplete(WhileShown([this] {
+            _view->_yinYangFull->SetActive(false);
+            ShowCounter();
+        }));
+}
+
+void YinYangController::ShowCounter() {
+    _isOpening = false;
+    SceneObject& counter = *_view->_counter;
+    _view->UpdateYinYangAmount(0, static_cast<int>(_yinYangTiles.size()) / 2);
+    counter.SetActive(true);
+    counter.SetLocalScale({0.35f, 1});
+    Animations().Scale(counter, 1, CounterTime)->SetEase(Ease::OutBack);
+}
+
+/// A symbol rises where the halves have met, and flies to the others.
+void YinYangController::Collect(const TileItemView& matched) {
+    SceneObject& symbol = _view->_yinYangPrefab->Copy(&_view->Object());
+    const Vec2 place = matched.Object().WorldPosition().XY() + Vec2{-0.7f, 1};
+    symbol.SetWorldPosition({place.x, place.y, 0});
+    symbol.SetLocalScale(0);
+    symbol.SetActive(true);
+    Vibrate(VibrationTarget::YinYangConnect);
+    const auto sequence = Animations().NewSequence(&symbol);
+    sequence->Append(
+        Animations().Scale(symbol, 1.7f, FlightTime / 2)->SetEase(Ease::OutBack)->SetDelay(MeetDelay));
+    sequence->Append(
+        Animations().Move(symbol, _view->_imgYinYang->WorldPosition(), FlightTime)->SetEase(Ease::InOutSine));
+    sequence->Join(Animations().Scale(symbol, 1, FlightTime));
+    sequence->OnComplete(WhileShown([this, &symbol] {
+        symbol.Destroy();
+        Vibrate(VibrationTarget::YinYangCollect);
+        PlaySound("sfx_star");
+        _view->UpdateYinYangAmount(++_collected, static_cast<int>(_yinYangTiles.size()) / 2);
+        Animations().PunchScale(*_view->_imgYinYang, {0.3f, 0.3f}, CounterTime, 2);
+    }));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,177 @@
+#include "game/lobby/garden/scene_feature.h"
+
+#include <algorithm>
+
+#include "framework/core/config_resolver.h"
+#include "framework/core/debugger.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr char SceneReward[] = "scene_reward";
+
+bool Contains(const std::vector<int>& ids, int id) {
+    return std::find(ids.begin(), ids.end(), id) != ids.end();
+}
+
+const UserScene* FindUserScene(const std::vector<UserScene>& scenes, int sceneId) {
+    const auto found = std::find_if(scenes.begin(), scenes.end(),
+                                    [&](const UserScene& scene) { return scene.sceneId == sceneId; });
+    return found == scenes.end() ? nullptr : &*found;
+}
+
+Items PriceOf(const SceneItemConfiguration& item) {
+    Items price;
+    price._clovers = {{item.price}};
+    return price;
+}
+
+}  // namespace
+
+void SceneFeature::FetchDecorSceneData(Done onComplete) {
+    const auto* configs = Configs()->GetConfig<SceneConfigurations>();
+    if (!configs || configs->_sceneConfigs.empty())
+        return Report(onComplete, Result::Failure("Failed to load scene configs"));
+    for (const SceneConfig& scene : configs->_sceneConfigs) {
+        if (!_scenes.emplace(scene.sceneId, scene).second) {
+            Debugger::LogError("scene with ID already exists: ", "ID: " + std::to_string(scene.sceneId));
+        }
+    }
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([this, user] {
+        if (user->UserStateData()->scenes.empty()) user->UpgradeSceneTo(_scenes.begin()->first);
+        // A garden that was the last one may have got a successor since.
+        MoveOnFromCompletedScene();
+    });
+    DepositSceneReward();
+    Report(onComplete);
+}
+
+const SceneConfig* SceneFeature::Find(int sceneId) const {
+    const auto found = _scenes.find(sceneId);
+    return found == _scenes.end() ? nullptr : &found->second;
+}
+
+UserScene& SceneFeature::CurrentUserScene() const {
+    return GetFeature<UserStateFeature>()->UserStateData()->scenes.back();
+}
+
+const SceneConfig& SceneFeature::CurrentScene() const {
+    const SceneConfig* scene = Find(CurrentUserScene().sceneId);
+    return scene ? *scene : _scenes.begin()->second;
+}
+
+int SceneFeature::ItemsToAchieve(const SceneConfig& scene) {
+    return static_cast<int>(std::count_if(scene.itemConfigs.begin(), scene.itemConfigs.end(),
+                                          [](const auto& item) { return item.price > 0; }));
+}
+
+int SceneFeature::AchievedItems() const {
+    const SceneConfig& scene = CurrentScene();
+    return static_cast<int>(
+        std::count_if(scene.itemConfigs.begin(), scene.itemConfigs.end(), [&](const auto& item) {
+            return item.price > 0 && Contains(CurrentUserScene().achievedItems, item.id);
+        }));
+}
+
+bool SceneFeature::IsCompleted(int sceneId) const {
+    const SceneConfig* scene = Find(sceneId);
+    const UserScene* user = FindUserScene(GetFeature<UserStateFeature>()->UserStateData()->scenes, sceneId);
+    return scene && user &&
+           std::all_of(scene->itemConfigs.begin(), scene->itemConfigs.end(), [&](const auto& item) {
+               return item.price <= 0 || Contains(user->achievedItems, item.id);
+           });
+}
+
+bool SceneFeature::IsSceneItemAvailable(int sceneId, int itemId) const {
+    const SceneConfig* scene = Find(sceneId);
+    const UserScene* user = FindUserScene(GetFeature<UserStateFeature>()->UserStateData()->scenes, sceneId);
+    if (!scene || !user) return false;
+    const auto& items = scene->itemConfigs;
+    const bool isReplaced = std::any_of(items.begin(), items.end(), [&](const auto& item) {
+        return Contains(user->achievedItems, item.id) && Contains(item.removedItems, itemId);
+    });
+    if (isReplaced) return false;
+    return Contains(user->achievedItems, itemId) ||
+           std::any_of(items.begin(), items.end(),
+                       [&](const auto& item) { return item.id == itemId && item.revealed; });
+}
+
+bool SceneFeature::CanBeBought(const SceneItemConfiguration& item) const {
+    const std::vector<int>& achieved = CurrentUserScene().achievedItems;
+    return item.price > 0 && !Contains(achieved, item.id) &&
+           std::all_of(item.dependencies.begin(), item.dependencies.end(),
+                       [&](int id) { return Contains(achieved, id); });
+}
+
+bool SceneFeature::CanUpgrade() const {
+    const auto& items = CurrentScene().itemConfigs;
+    return std::any_of(items.begin(), items.end(), [this](const auto& item) {
+        return CanBeBought(item) && GetService<InventoryService>()->CanWithdraw(PriceOf(item));
+    });
+}
+
+bool SceneFeature::BuySceneItem(const SceneItemConfiguration& item) {
+    auto* inventory = GetService<InventoryService>();
+    if (!CanBeBought(item) || !inventory->CanWithdraw(PriceOf(item))) return false;
+    const int itemId = item.id, sceneId = CurrentUserScene().sceneId;
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        inventory->Withdraw(PriceOf(item));
+        CurrentUserScene().achievedItems.push_back(itemId);
+        if (!IsCompleted(sceneId)) return;
+        GetFeature<UserStateFeature>()->AddPendingGrant(SceneReward, GetSceneReward(sceneId));
+        MoveOnFromCompletedScene();
+    });
+    TellAnalytics(sceneId, item);
+    OnSceneItemClaimed.Raise(itemId);
+    return true;
+}
+
+void SceneFeature::TellAnalytics(int sceneId, const SceneItemConfiguration& bought) const {
+    auto* analytics = Services()->Find<IBIAnalyticsService>();
+    if (!analytics) return;
+    Value::Map properties{{"scene_id", Value(sceneId)}, {"item_id", Value(bought.id)}};
+    analytics->AddCurrencyProperties(CurrencyFlowType::Out, PriceOf(bought), properties);
+    analytics->Emit(BIAnalyticsEvent::scene_element_added, EventCategory::completed, std::move(properties));
+    if (!IsCompleted(sceneId)) return;
+    properties = {{"scene_id", Value(sceneId)}};
+    analytics->AddCurrencyProperties(CurrencyFlowType::In, GetSceneReward(sceneId), properties);
+    analytics->Emit(BIAnalyticsEvent::scene_completed, EventCategory::completed, std::move(properties));
+}
+
+void SceneFeature::MoveOnFromCompletedScene() {
+    const int sceneId = CurrentUserScene().sceneId;
+    if (IsCompleted(sceneId) && Find(sceneId + 1))
+        GetFeature<UserStateFeature>()->UpgradeSceneTo(sceneId + 1);
+}
+
+Items SceneFeature::GetSceneReward(int sceneId) const {
+    if (const auto& overrides = GetFeature<GameContentFeature>()->Content().sceneOverrides.data) {
+        for (const SceneOverride& scene : overrides->scenes) {
+            if (scene.sceneId == sceneId && scene.reward) return FromGameContentItems(*scene.reward);
+        }
+    }
+    const SceneConfig* scene = Find(sceneId);
+    return scene ? scene->reward : Items();
+}
+
+void SceneFeature::DoubleSceneReward() {
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([user] {
+        if (const auto reward = user->TakePendingGrant(SceneReward))
+            user->AddPendingGrant(SceneReward, *reward * 2);
+    });
+}
+
+void SceneFeature::DepositSceneReward() {
+    auto* user = GetFeature<UserStateFeature>();
+    while (const auto reward = user->TakePendingGrant(SceneReward))
+        GetService<InventoryService>()->Deposit(*reward);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <map>
+
+#include "engine/base/event.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
+#include "game/lobby/garden/scene_configs.h"
+
+namespace vantrel {
+
+struct UserScene;
+
+/// The gardens: what stands in them, what can be bought next, and how one leads to the next.
+class SceneFeature : public BaseFeature {
+public:
+    Event<int> OnSceneItemClaimed;
+
+    /// Fails without any garden.
+    void FetchDecorSceneData(Done onComplete);
+
+    /// The garden that the player is at.
+    const SceneConfig& CurrentScene() const;
+    int AchievedItems() const;
+    /// Of those that cost something.
+    static int ItemsToAchieve(const SceneConfig& scene);
+    bool IsCurrentSceneCompleted() const { return IsCompleted(CurrentScene().sceneId); }
+    bool IsCompleted(int sceneId) const;
+
+    /// Whether it is to be seen.
+    bool IsSceneItemAvailable(int sceneId, int itemId) const;
+    bool CanBeBought(const SceneItemConfiguration& item) const;
+    /// Something can be bought with the clovers that are there.
+    bool CanUpgrade() const;
+
+    /// The clovers go, the item comes, and with the last one the reward waits and the next garden opens: all
+    /// in one save. False when there are too few clovers.
+    bool BuySceneItem(const SceneItemConfiguration& item);
+
+    Items GetSceneReward(int sceneId) const;
+    /// Once, whenever it is asked for.
+    /// The one that waits to be paid.
+    void DoubleSceneReward();
+    void DepositSceneReward();
+
+private:
+    const SceneConfig* Find(int sceneId) const;
+    UserScene& CurrentUserScene() const;
+    void MoveOnFromCompletedScene();
+    void TellAnalytics(int sceneId, const SceneItemConfiguration& bought) const;
+
+    std::map<int, SceneConfig> _scenes;
+};
+
+}  // namespace vantrel

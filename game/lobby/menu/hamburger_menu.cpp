@@ -1,0 +1,61 @@
+#include "game/lobby/menu/hamburger_menu.h"
+
+#include "framework/popups/popup_service.h"
+#include "framework/states/fsm.h"
+#include "game/ground/language/localization_feature.h"
+#include "game/ground/states/state_ids.h"
+#include "game/level/outcome/game_over_feature.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/lobby/menu/components.h"
+#include "game/lobby/settings/settings_feature.h"
+
+namespace vantrel {
+
+void AddMenuComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(), {&ClassOf<HamburgerButtonView>(), &ClassOf<HamburgerMenuView>()});
+}
+
+MenuExits ExitsOf(bool isInLevel, int level, GameType gameType) {
+    constexpr int lastLevelOfBeginners = 2;
+    const bool canLeave = isInLevel && level > lastLevelOfBeginners;
+    return {canLeave, canLeave && (gameType == GameType::Default || gameType == GameType::ZenZone)};
+}
+
+BaseController* HamburgerButtonView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<HamburgerButtonController>(*this);
+}
+
+void HamburgerButtonController::OnViewLoaded() {
+    _subscriptions.push_back(View()->_menuButton->AddListener([this] {
+        if (!_menu)
+            _menu = GetService<PopupService>()->ShowNew<HamburgerMenuController>(PopupDisplayMode::Regular);
+    }));
+}
+
+void HamburgerMenuController::OnViewLoaded() {
+    HamburgerMenuView& view = *View();
+    const auto* gameplay = GetFeature<GameplayFeature>();
+    const auto* state = GetService<ClientFSM>()->CurrentState();
+    const bool isInLevel = state && state->StateId() == static_cast<int>(StateId::Gameplay);
+    const MenuExits exits = ExitsOf(isInLevel, gameplay->CurrentLevel(), gameplay->CurrentGameType());
+    view._homeBtn->Object().SetActive(exits.home);
+    view._restartBtn->Object().SetActive(exits.restart);
+
+    // What is chosen waits until the menu has gone; only the settings lie over it.
+    const auto closeFor = [this](ExtendedButton& button, std::function<void()> next) {
+        _subscriptions.push_back(button.AddListener([this, next] {
+            Closed = next;
+            View()->Close();
+        }));
+    };
+    auto* outcome = GetFeature<GameOverFeature>();
+    closeFor(*view._closeBtn, {});
+    closeFor(*view._homeBtn, [outcome] { outcome->ShowLeavePopup(); });
+    closeFor(*view._restartBtn, [outcome] { outcome->ShowRestartPopup(); });
+    closeFor(*view._selectLangBtn,
+             [language = GetFeature<LocalizationFeature>()] { language->ShowLocalizationPopup(); });
+    _subscriptions.push_back(view._settingsPopupButton->AddListener(
+        [this] { GetFeature<SettingsFeature>()->ShowSettingsPopup(); }));
+}
+
+}  // namespace vantrel

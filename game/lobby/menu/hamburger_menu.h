@@ -1,0 +1,52 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "game/level/levels/level_data.h"
+
+namespace vantrel {
+
+/// The button that opens the menu, in the lobby and in a level.
+class HamburgerButtonView : public BaseView {
+public:
+    Ref<ExtendedButton> _menuButton;
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(HamburgerButtonView, (BaseView), (_menuButton), (), ())
+};
+
+class HamburgerButtonController : public BaseViewController<HamburgerButtonView> {
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    Ref<PopupControllerCore> _menu;
+};
+
+class HamburgerMenuView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _closeBtn, _homeBtn, _restartBtn, _selectLangBtn, _settingsPopupButton;
+
+    BOOST_DESCRIBE_CLASS(HamburgerMenuView, (BasePopupView),
+                         (_closeBtn, _homeBtn, _restartBtn, _selectLangBtn, _settingsPopupButton), (), ())
+};
+
+/// Slides in from the side: the ways out of a level, the language and the settings.
+class HamburgerMenuController : public BasePopupController<HamburgerMenuView> {
+public:
+    HamburgerMenuController() { DefaultAssetName = "HamburgerMenu"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+/// Which ways out the menu offers.
+struct MenuExits {
+    bool home = false, restart = false;
+};
+/// Beginners stay in their level, and what can be played only once is not begun anew.
+MenuExits ExitsOf(bool isInLevel, int level, GameType gameType);
+
+}  // namespace vantrel

@@ -1,0 +1,256 @@
+#include "game/lobby/quest/meta_quest_feature.h"
+
+#include <algorithm>
+
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/debugger.h"
+#include "framework/flow/timer_service.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/daily_limit.h"
+#include "game/goods/chest/chest_item_feature.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/progress/level_feature.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
+
+/// In units of 100 ns since the year 1, as the record has it.
+int64_t TicksNow() {
+    using namespace std::chrono;
+    constexpr Ticks yearOneTo1970 = -sys_days(year(1) / January / 1).time_since_epoch();
+    return (yearOneTo1970 + DateTimeUtils::GetUtcNow().time_since_epoch()).count();
+}
+
+constexpr TimerService::TimeMode RealTime = TimerService::TimeMode::RealTime;
+
+}  // namespace
+
+bool HasGoldenTiles(const LevelData& level) {
+    return std::any_of(level.BoardsList.begin(), level.BoardsList.end(), [](const SingleBoard& board) {
+        return board.GoldenTilesCount > 0 ||
+               std::any_of(board.TilesList.begin(), board.TilesList.end(), [](const TileData& tile) {
+                   return tile.SpecialTileType == SpecialTileType::Water ||
+                          tile.HasEffect(SpecialTileEffect::Water);
+               });
+    });
+}
+
+void MetaQuestFeature::Initialize() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    _subscriptions.push_back(gameplay->OnLevelPrepared.Add(
+        [this, gameplay](GameplayLevel&) { gameplay->IsWaterEnabled = IsAvailable(); }));
+    // Saved by whoever has won the level, together with the next one.
+    _subscriptions.push_back(gameplay->OnLevelEnded.Add([this, gameplay](bool isWon) {
+        if (isWon) AddCollectedTiles(gameplay->CollectedWaterTiles);
+    }));
+    _subscriptions.push_back(gameplay->OnSendEgsEvent.Add([this, gameplay](Value::Map& properties) {
+        if (!IsActiveQuest()) return;
+        properties.emplace_back("collected_water_tiles", gameplay->CollectedWaterTiles);
+        properties.emplace_back("required_water_tiles", CurrentQuest()->_tilesNeeded);
+    }));
+    _subscriptions.push_back(GetFeature<LevelFeature>()->OnLevelLoaded.Add([this](const LevelConfig&) {
+        if (!IsActiveQuest()) TryStartNextMetaQuestForCurrentLevel();
+    }));
+}
+
+void MetaQuestFeature::Dispose() {
+    _subscriptions.clear();
+    for (const auto& timer : {_questTimer, _contentTimer, _successorTimer}) TimerService::StopTimer(timer);
+}
+
+void MetaQuestFeature::Load(Done onComplete) {
+    GetService<AssetBundlesService>()->LoadRecord<MetaQuestConfig>(
+        "config", "MetaQuestConfig", "", [this, onComplete](const ResultOf<MetaQuestConfig>& config) {
+            if (config.Failed()) Debugger::LogError("Failed to load meta quest config!", config.ToString());
+            for (const MetaQuestData& quest : config.Data._quests) Bind(quest);
+            Renew();
+            // Without a quest, the next one begins with the level, which is loaded later on.
+            StartQuestTimer();
+            Report(onComplete, config);
+        });
+}
+
+/// What the server says of a quest counts more than what the game has brought along.
+void MetaQuestFeature::Bind(MetaQuestData quest) {
+    const auto& content = GetFeature<GameContentFeature>()->Content().waterTileQuest.data;
+    const auto index = static_cast<size_t>(quest._id - 1);
+    if (content && index < content->tiers.size()) {
+        const WaterTileQuestTier& tier = content->tiers[index];
+        quest._tilesNeeded = tier.requiredWaterTiles;
+        if (!tier.reward.empty()) quest._reward = FromGameContentItems(tier.reward);
+    }
+    _quests.insert_or_assign(quest._id, std::move(quest));
+}
+
+/// The server's settings last until it says so.
+void MetaQuestFeature::Renew() {
+    const auto& next = GetFeature<GameContentFeature>()->Content().waterTileQuest.nextUpdateAt;
+    TimerService::StopTimer(std::exchange(_contentTimer, nullptr));
+    if (!next) return;
+    // The server's clock and ours need not agree to the second.
+    constexpr int64_t shortestWait = 5;
+    const int64_t wait = std::max(DateTimeUtils::SecondsLeft(*next) + 1, shortestWait);
+    _contentTimer = GetService<TimerService>()->StartTimer(
+        static_cast<float>(wait),
+        [this] {
+            GetFeature<GameContentFeature>()->Renew("waterTileQuest", &GameContentData::waterTileQuest,
+                                                    [this] { Renew(); });
+        },
+        {.timeMode = RealTime, .onTick = {}});
+}
+
+bool MetaQuestFeature::IsAvailable() const {
+    const auto* content = GetFeature<GameContentFeature>();
+    return content->IsOpen(content->Content().waterTileQuest);
+}
+
+const MetaQuestState& MetaQuestFeature::State() const {
+    static const MetaQuestState none;
+    const auto* user = GetFeature<UserStateFeature>()->UserStateData();
+    return user ? user->quest : none;
+}
+
+const MetaQuestData* MetaQuestFeature::CurrentQuest() const {
+    const auto found = _quests.find(State().questId);
+    return State().startTime == 0 || found == _quests.end() ? nullptr : &found->second;
+}
+
+int64_t MetaQuestFeature::SecondsLeft() const {
+    const MetaQuestData* quest = CurrentQuest();
+    if (!quest) return 0;
+    const Ticks passed(TicksNow() - State().startTime);
+    return quest->_timer.TotalSeconds() - std::chrono::floor<std::chrono::seconds>(passed).count();
+}
+
+bool MetaQuestFeature::IsActiveQuest() const { return SecondsLeft() > 0; }
+
+void MetaQuestFeature::AddCollectedTiles(int count) {
+    if (auto* user = GetFeature<UserStateFeature>()->UserStateData())
+        user->quest.availableWaterTiles += count;
+}
+
+void MetaQuestFeature::BringCollectedTiles(std::function<void()> onComplete) {
+    if (CollectedTiles() <= 0 || !FlyCollectedTiles || !CurrentQuest()) return onComplete();
+    FlyCollectedTiles([this, onComplete = std::move(onComplete)] {
+        UpdateQuestProgress();
+        onComplete();
+    });
+}
+
+/// Also late tiles count, until the next quest begins.
+void MetaQuestFeature::UpdateQuestProgress() {
+    const MetaQuestData* quest = CurrentQuest();
+    if (!quest || _isQuestCompleted) return;
+    if (CollectedTiles() == 0 && State().collectedTiles < quest->_tilesNeeded) return;
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
+        MetaQuestState& state = user->UserStateData()->quest;
+        state.collectedTiles += std::exchange(state.availableWaterTiles, 0);
+        if (state.collectedTiles < quest->_tilesNeeded) return;
+        _isQuestCompleted = true;
+        const int left = state.collectedTiles - quest->_tilesNeeded;
+        state.startTime = state.collectedTiles = 0;
+        StartNextMetaQuest(left);
+        DepositReward(*quest);
+    });
+    if (!_isQuestCompleted) return;
+    constexpr float timeToSeeIt = 1;
+    _successorTimer = GetService<TimerService>()->StartTimer(timeToSeeIt,
+                                                             [this] {
+                                                                 _isQuestCompleted = false;
+                                                                 OnStartNewQuest.Raise();
+                                                             },
+                                                             {.timeMode = RealTime, .onTick = {}});
+}
+
+void MetaQuestFeature::StartNextMetaQuest(int initialTiles) {
+    int id = State().questId + 1;
+    const int count = static_cast<int>(_quests.size());
+    // Whoever has done them all gets any of them again.
+    if (id > count) id = GetService<ControllerFactory>()->GetScene().Engine().random->Range(1, count + 1);
+    if (!_quests.contains(id)) return;
+    MetaQuestState& state = GetFeature<UserStateFeature>()->UserStateData()->quest;
+    state = {.questId = id,
+             .collectedTiles = initialTiles,
+             .startTime = TicksNow(),
+             .lastDoubleRewardTime = state.lastDoubleRewardTime,
+             .doubleRewardsUsed = state.doubleRewardsUsed};
+    StartQuestTimer();
+}
+
+void MetaQuestFeature::TryStartNextMetaQuestForCurrentLevel() {
+    const LevelConfig* level = GetFeature<LevelFeature>()->CurrentLevelConfig();
+    if (level && IsAvailable() && HasGoldenTiles(level->LevelData)) {
+        // What was won in time, or just after it, may complete the old one.
+        UpdateQuestProgress();
+        if (!IsActiveQuest()) GetFeature<UserStateFeature>()->SaveTogether([this] { StartNextMetaQuest(0); });
+    }
+    OnStartNewQuest.Raise();
+}
+
+void MetaQuestFeature::StartQuestTimer() {
+    TimerService::StopTimer(std::exchange(_questTimer, nullptr));
+    if (!IsActiveQuest()) return;
+    _questTimer = GetService<TimerService>()->StartTimer(static_cast<float>(SecondsLeft()),
+                                                         [this] { TryStartNextMetaQuestForCurrentLevel(); },
+                                                         {.timeMode = RealTime, .onTick = {}});
+}
+
+/// All rewards of quests come in a chest.
+void MetaQuestFeature::DepositReward(const MetaQuestData& quest) {
+    Items reward = quest._reward;
+    auto* chests = GetFeature<ChestItemFeature>();
+    const auto isDoubled = std::make_shared<bool>(false);
+    if (!reward.HasChest()) {
+        Items chest;
+        chest._chests = {{1, "", std::move(reward)}};
+        reward = std::move(chest);
+    } else if (CanDoubleReward()) {
+        chests->ActivateDoubleRewardForTheNextChest([this, isDoubled] {
+            *isDoubled = true;
+            ++GetFeature<UserStateFeature>()->UserStateData()->quest.doubleRewardsUsed;
+        });
+    }
+    chests->SetChestRewardDeposited([this, isDoubled, reward, id = quest._id] {
+        if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+            analytics->EmitFlow(BIAnalyticsEvent::watertile_completed, CurrencyFlowType::In, reward,
+                                {{"quest_id", id}, {"watch_ad", *isDoubled}});
+        GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardWaterTiles);
+    });
+    GetService<InventoryService>()->Deposit(reward);
+}
+
+bool MetaQuestFeature::CanDoubleReward() {
+    const auto& content = GetFeature<GameContentFeature>()->Content().waterTileQuest.data;
+    MetaQuestState& state = GetFeature<UserStateFeature>()->UserStateData()->quest;
+    return content && GetFeature<AdsFeature>()->Offers().waterTileQuest.doubleRewards &&
+           IsLeftToday(state.lastDoubleRewardTime, state.doubleRewardsUsed,
+                       content->adSettings.maxDoubleRewardsPerDay);
+}
+
+std::optional<MilestoneProgressData> MetaQuestFeature::TryGetMilestoneProgress() const {
+    const MetaQuestData* quest = CurrentQuest();
+    if (!quest || !IsAvailable() || _isQuestCompleted) return std::nullopt;
+    // The level that has unlocked it had no water yet.
+    const auto* content = GetFeature<GameContentFeature>();
+    if (GetFeature<LevelFeature>()->CurrentLevel() <= content->Content().waterTileQuest.data->unlockLevel)
+        return std::nullopt;
+    return MilestoneProgressData{.Icon = "icon_drop",
+                                 .Current = State().collectedTiles,
+                                 .Target = quest->_tilesNeeded,
+                                 .Update = CollectedTiles(),
+                                 .Reward = quest->_reward};
+}
+
+}  // namespace vantrel

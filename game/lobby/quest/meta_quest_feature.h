@@ -1,0 +1,98 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
+#include "game/goods/milestones/milestone_progress.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+class Timer;
+struct LevelData;
+
+struct DurationStruct {
+    int days = 0, hours = 0, minutes = 0;
+
+    int64_t TotalSeconds() const { return ((days * int64_t{24} + hours) * 60 + minutes) * 60; }
+};
+BOOST_DESCRIBE_STRUCT(DurationStruct, (), (days, hours, minutes))
+
+struct MetaQuestData {
+    int _id = 0;  ///< from 1
+    int _tilesNeeded = 0;
+    Items _reward;
+    DurationStruct _timer;
+};
+BOOST_DESCRIBE_STRUCT(MetaQuestData, (), (_id, _tilesNeeded, _reward, _timer))
+
+struct MetaQuestConfig {
+    std::vector<MetaQuestData> _quests;
+};
+BOOST_DESCRIBE_STRUCT(MetaQuestConfig, (), (_quests))
+
+/// Some tile of the level may carry water.
+bool HasGoldenTiles(const LevelData& level);
+
+/// Asks for water tiles, so many within a time, and gives a chest for them. One quest follows the other, as
+/// soon as a level with water is current.
+///
+/// Tiles of a won level are saved with it. In the lobby they fly to the quest's panel, and only then they
+/// count; the chest of a quest is paid in the save that begins the next one.
+class MetaQuestFeature : public BaseFeature, public IMilestoneProgress {
+public:
+    /// A quest has begun or run out.
+    Event<> OnStartNewQuest;
+
+    /// A step of the sign-in.
+    void Load(Done onComplete);
+
+    /// Levels have water for this player.
+    bool IsAvailable() const;
+    bool IsActiveQuest() const;
+    /// The one that the record belongs to, also after its time. None before the first one.
+    const MetaQuestData* CurrentQuest() const;
+    const MetaQuestState& State() const;
+    /// 0 or less when its time is over.
+    int64_t SecondsLeft() const;
+
+    /// Won, and not yet brought to the quest.
+    int CollectedTiles() const { return State().availableWaterTiles; }
+    void AddCollectedTiles(int count);
+    /// Those tiles count from now on.
+    void UpdateQuestProgress();
+
+    /// How the lobby shows tiles on their way to the quest; it calls back when they are there.
+    std::function<void(std::function<void()> onLanded)> FlyCollectedTiles;
+    /// The same as `UpdateQuestProgress`, for everybody to see.
+    void BringCollectedTiles(std::function<void()> onComplete);
+
+    FeatureType MilestoneFeature() const override { return FeatureType::MetaQuestFeature; }
+    std::optional<MilestoneProgressData> TryGetMilestoneProgress() const override;
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    void Bind(MetaQuestData quest);
+    void Renew();
+    void StartNextMetaQuest(int initialTiles);
+    void TryStartNextMetaQuestForCurrentLevel();
+    void StartQuestTimer();
+    void DepositReward(const MetaQuestData& quest);
+    bool CanDoubleReward();
+
+    std::map<int, MetaQuestData> _quests;
+    bool _isQuestCompleted = false;  ///< the lobby still shows the old quest
+    std::shared_ptr<Timer> _questTimer, _contentTimer, _successorTimer;
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel

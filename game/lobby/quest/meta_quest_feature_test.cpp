@@ -1,0 +1,93 @@
+#include "game/lobby/quest/meta_quest_feature.h"
+
+#include "game/level/play/shipped_content_fixture.h"
+
+namespace vantrel {
+namespace {
+
+/// The levels and quests of the game. The server wants 6 tiles for 100 coins from the first quest, and 3 for
+/// 50 from the second.
+class MetaQuestTest : public ShippedContentTest {
+protected:
+    MetaQuestTest() {
+        quest = &Add<MetaQuestFeature>();
+        LoadPlayer();
+        WaterTileQuestGameContent settings;
+        settings.active = true;
+        settings.unlockLevel = 15;
+        settings.tiers = {{6, {CoinReward(100)}}, {3, {CoinReward(50)}}};
+        content->Content().waterTileQuest = {settings, {}};
+        quest->Load({});
+        GoTo(LevelWithWater);
+    }
+    void GoTo(int level) {
+        features->Resolve<LevelFeature>()->SetLevel(level);
+        LetItLoad();
+    }
+    /// As the level's end does it, with water on so many tiles.
+    void Win(int tiles) {
+        gameplay->CollectedWaterTiles = tiles;
+        user->SaveTogether([this] { gameplay->OnLevelEnded.Raise(true); });
+    }
+    const MetaQuestState& State() const { return quest->State(); }
+
+    static constexpr int LevelWithWater = 22, DryLevel = 21;
+
+    MetaQuestFeature* quest = nullptr;
+};
+
+TEST_F(MetaQuestTest, PaysEachQuestInTheSaveThatBeginsTheNextOne) {
+    ASSERT_TRUE(quest->IsActiveQuest());
+    Win(4);
+    EXPECT_EQ(Stored().quest.availableWaterTiles, 4) << "a killed game brings them to the quest later";
+    quest->UpdateQuestProgress();
+    Win(3);
+    // Whatever a killed game finds, the quest is unpaid and open, or paid and over.
+    std::vector<std::pair<int, int64_t>> found;
+    const auto look = [&] { found.emplace_back(Stored().quest.questId, CoinsOf(Stored())); };
+    const Subscription payments = chests->OnItemUpdate.Add([&](ItemFeature&) { look(); });
+    quest->UpdateQuestProgress();
+    look();
+    quest->UpdateQuestProgress();
+    look();
+    EXPECT_EQ(found, (std::vector<std::pair<int, int64_t>>{{1, 1000}, {2, 1100}, {2, 1100}}));
+    EXPECT_EQ(State().collectedTiles, 1) << "what was too much counts for the next one";
+
+    Win(5);
+    quest->UpdateQuestProgress();
+    EXPECT_EQ(State().questId, 2) << "the lobby still shows the one before";
+    EXPECT_FALSE(quest->TryGetMilestoneProgress());
+    core.Step(1.1f);
+    EXPECT_EQ(quest->TryGetMilestoneProgress()->Update, 5);
+    quest->UpdateQuestProgress();
+    EXPECT_EQ(State().questId, 3);
+    EXPECT_EQ(CoinsOf(Stored()), 1150);
+    EXPECT_EQ(State().collectedTiles, 3);
+}
+
+TEST_F(MetaQuestTest, RunsOutAndBeginsAnewWhereThereIsWater) {
+    Win(2);
+    quest->UpdateQuestProgress();
+    GoTo(DryLevel);
+    core.Step(3 * 86'400.0f);
+    EXPECT_FALSE(quest->IsActiveQuest());
+    EXPECT_EQ(State().questId, 1);
+    Win(1);
+    GoTo(LevelWithWater);
+    EXPECT_TRUE(quest->IsActiveQuest());
+    EXPECT_EQ(State().questId, 2);
+    EXPECT_EQ(State().collectedTiles + State().availableWaterTiles, 0);
+    EXPECT_EQ(CoinsOf(Stored()), 1000);
+}
+
+TEST_F(MetaQuestTest, LastQuestIsFollowedByAnyOfThem) {
+    for (int i = 0; i < 20; ++i) {
+        Win(100);
+        quest->UpdateQuestProgress();
+        core.Step(1.1f);
+        ASSERT_TRUE(quest->IsActiveQuest()) << i;
+    }
+}
+
+}  // namespace
+}  // namespace vantrel

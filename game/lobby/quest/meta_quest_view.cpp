@@ -1,0 +1,126 @@
+#include "game/lobby/quest/meta_quest_view.h"
+
+#include <algorithm>
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibration_service.h"
+#include "framework/popups/popup_service.h"
+#include "framework/states/fsm.h"
+#include "framework/states/tooltip_service.h"
+#include "framework/ui/localized_text.h"
+#include "game/goods/rewards/currency_chip_view.h"
+#include "game/ground/states/state_ids.h"
+#include "game/lobby/quest/components.h"
+#include "game/lobby/quest/meta_quest_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+void AddQuestComponents(std::vector<const ComponentClass*>& classes) {
+    classes.push_back(&ClassOf<MetaQuestView>());
+}
+
+BaseController* MetaQuestView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<MetaQuestViewController>(*this);
+}
+
+void MetaQuestViewController::OnViewLoaded() {
+    _questFeature = GetFeature<MetaQuestFeature>();
+    _questFeature->FlyCollectedTiles = [this](std::function<void()> onLanded) {
+        ShowCollectedWtAnimation(std::move(onLanded));
+    };
+    _subscriptions.push_back(_questFeature->OnStartNewQuest.Add([this] { Refresh(); }));
+    _subscriptions.push_back(GetService<ClientFSM>()->OnStateChange.Add([this](FSMState&) { Refresh(); }));
+    _subscriptions.push_back(View()->_button->AddListener([this] { ShowHint(); }));
+    _subscriptions.push_back(View()->_chestButton->AddListener(
+        [this] { ShowChestContents(!View()->_chestTooltipView->IsActiveSelf()); }));
+    ShowChestContents(false);
+    View()->Object().SetActive(false);
+}
+
+void MetaQuestViewController::OnChildrenDisposed() { _questFeature->FlyCollectedTiles = {}; }
+
+bool MetaQuestViewController::IsInLobby() const {
+    const FSMState* state = GetService<ClientFSM>()->CurrentState();
+    return state && state->StateId() == static_cast<int>(StateId::Lobby);
+}
+
+void MetaQuestViewController::Refresh() {
+    if (!IsInLobby()) return;
+    const bool isShown = _questFeature->IsAvailable() && _questFeature->IsActiveQuest();
+    View()->Object().SetActive(isShown);
+    ShowChestContents(false);
+    if (!isShown) return View()->_timerUi->StopTime();
+    const MetaQuestData& quest = *_questFeature->CurrentQuest();
+    _tilesNeeded = quest._tilesNeeded;
+    ShowProgress(_questFeature->State().collectedTiles);
+    View()->_timerUi->SetTime(_questFeature->SecondsLeft());
+    View()->_packageView->Show(quest._reward.HasChest() ? quest._reward._chests[0]._items : quest._reward);
+
+    // Once to everybody, when nothing else asks for attention.
+    constexpr float calmAfter = 2;
+    View()->Engine().tweens->DelayedCall(View(), calmAfter, [this] {
+        auto* user = GetFeature<UserStateFeature>();
+        const auto* popups = GetService<PopupService>();
+        bool& isKnown = user->UserStateData()->ftueData.metaQuest;
+        if (isKnown || !IsInLobby() || popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup()) return;
+        isKnown = true;
+        user->SaveUserData();
+        ShowHint();
+    });
+}
+
+void MetaQuestViewController::ShowProgress(int collected) {
+    collected = std::min(collected, _tilesNeeded);
+    View()->_progressBar->SetFillAmount(static_cast<float>(collected) /
+                                        static_cast<float>(std::max(_tilesNeeded, 1)));
+    View()->_progressText->SetText(std::to_string(collected) + " / " + std::to_string(_tilesNeeded));
+}
+
+/// For a player who leaves meanwhile they do not land: they fly again on the way back.
+void MetaQuestViewController::ShowCollectedWtAnimation(std::function<void()> onComplete) {
+    if (!View()->Object().IsActive()) return onComplete();
+    constexpr int mostDrops = 12;
+    constexpr Vec3 start{0, -3, 0};
+    const int tiles = _questFeature->CollectedTiles(), before = _questFeature->State().collectedTiles;
+    const int drops = std::min(tiles, mostDrops);
+    SceneObject& drop = *View()->_waterDrop;
+    const auto land = WhileAlive([this, tiles, before, drops](int landed) {
+        ShowProgress(before + tiles * (landed + 1) / drops);
+        Tweens& tweens = *View()->Engine().tweens;
+        tweens.KillTarget(*View()->_waterDrop);
+        View()->_waterDrop->SetLocalScale(1);
+        tweens.PunchScale(*View()->_waterDrop, {0.25f, 0.25f}, 0.2f, 2);
+        if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_water_drop");
+    });
+    const auto arrive = WhileAlive([this, onComplete = std::move(onComplete)] {
+        if (!IsInLobby()) return;
+        if (auto* vibration = GetService<VibrationService>())
+            vibration->Vibrate(VibrationTarget::LobbyFeatureGained);
+        onComplete();
+    });
+    FlyIcons(drop, start, drop.WorldPosition(), drops, land, arrive);
+}
+
+void MetaQuestViewController::ShowChestContents(bool isShown) {
+    constexpr float timeToRead = 4;
+    SceneObject& contents = *View()->_chestTooltipView;
+    Tweens& tweens = *View()->Engine().tweens;
+    tweens.KillTarget(contents);
+    contents.SetActive(isShown);
+    if (!isShown) return;
+    contents.SetLocalScale(0.7f);
+    tweens.Scale(contents, 1, 0.2f)->SetEase(Ease::OutBack);
+    tweens.DelayedCall(&contents, timeToRead, [&contents] { contents.SetActive(false); });
+}
+
+void MetaQuestViewController::ShowHint() {
+    GetService<TooltipService>()->ShowTooltip(
+        {.Message = Localized("Some levels have tiles with water. Take them before they dry, and win."),
+         .ItemToAttach = View()->_button->Object(),
+         .Anchor = TooltipAnchor::Bottom});
+}
+
+}  // namespace vantrel

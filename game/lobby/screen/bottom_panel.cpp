@@ -1,0 +1,71 @@
+#include "game/lobby/screen/bottom_panel.h"
+
+#include <algorithm>
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/vibration_service.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float AnimationTime = 0.2f, SelectedScale = 1.3f, SelectedHeight = 14;
+constexpr Color LabelColor{1, 0.953f, 0.863f, 1}, SelectedLabelColor{0.42f, 0.23f, 0.11f, 1};
+
+}  // namespace
+
+void BottomPanelButtonView::SetSelected(bool isSelected) {
+    if (std::exchange(_isSelected, isSelected) == isSelected) return;
+    Tweens& tweens = *Engine().tweens;
+    tweens.KillTarget(*_icon);
+    Vec3 place = _icon->LocalPosition();
+    place.y += isSelected ? SelectedHeight : -SelectedHeight;
+    _icon->SetLocalPosition(place);
+    tweens.Scale(*_icon, isSelected ? SelectedScale : 1, AnimationTime)->SetEase(Ease::OutBack);
+    tweens.Tint(*_label, isSelected ? SelectedLabelColor : LabelColor, AnimationTime);
+}
+
+BaseController* BottomPanelView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<BottomPanelController>(*this);
+}
+
+void BottomPanelView::SetScrollPosition(float position) {
+    _position = position;
+    const float first = PlaceOf(0), last = PlaceOf(_buttons.size() - 1);
+    Vec3 place = _selectionBackground->LocalPosition();
+    place.x = first + (last - first) * position;
+    _selectionBackground->SetLocalPosition(place);
+}
+
+float BottomPanelView::PositionAt(Vec2 world) const {
+    const float first = PlaceOf(0), last = PlaceOf(_buttons.size() - 1);
+    return (Object().ToLocal(world).x - first) / (last - first);
+}
+
+void BottomPanelView::OnBeginDrag(const PointerEvent& event) {
+    _dragOffset = _position - PositionAt(event.world);
+    OnScrollStart.Raise();
+}
+
+void BottomPanelView::OnDrag(const PointerEvent& event) {
+    OnScrollUpdate.Raise(std::clamp(PositionAt(event.world) + _dragOffset, 0.0f, 1.0f));
+}
+
+void BottomPanelController::OnViewLoaded() {
+    for (size_t i = 0; i < View()->_buttons.size(); ++i) {
+        _subscriptions.push_back(
+            View()->_buttons[i]->AddListener([this, screen = static_cast<MainScreen>(i)] {
+                if (auto* vibration = GetService<VibrationService>())
+                    vibration->Vibrate(VibrationTarget::LobbyBottomMenu);
+                OnScreenSelected.Raise(screen);
+            }));
+    }
+}
+
+void BottomPanelController::SetButtonActive(int button) {
+    for (size_t i = 0; i < View()->_buttons.size(); ++i)
+        View()->_buttons[i]->SetSelected(static_cast<int>(i) == button);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "framework/ui/horizontal_scroll_snap.h"
+#include "framework/ui/transitions.h"
+#include "game/lobby/garden/garden_screen.h"
+#include "game/lobby/screen/bottom_panel.h"
+#include "game/lobby/screen/lobby_home.h"
+#include "game/lobby/screen/top_panel.h"
+
+namespace vantrel {
+
+/// The place between the levels: five pages side by side, what the player owns above them, and the way to
+/// each below.
+class LobbyView : public BaseView {
+public:
+    Ref<HorizontalScrollSnap> _scrollSnap;
+    Ref<FadeTransition> _pagesTransition, _bottomTransition;
+
+    BOOST_DESCRIBE_CLASS(LobbyView, (BaseView), (_scrollSnap, _pagesTransition, _bottomTransition), (), ())
+};
+
+class LobbyController : public BaseViewController<LobbyView> {
+public:
+    LobbyController() { DefaultAssetName = "LobbyView"; }
+
+    void Open();
+    void Close();
+    void GoToScreen(MainScreen screen);
+    void ShowHints() { _home->ShowHints(); }
+    void WaitForIconJump(std::function<void()> onLanded) { _home->WaitForIconJump(std::move(onLanded)); }
+    /// From the garden back to the pages. False when the player is there already.
+    bool LeaveGarden();
+
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void EnterGarden();
+    void FollowPages();
+    void FollowBottomPanel();
+    void ShowOnly(int page);
+    void Moved(float position);
+
+    std::vector<LobbyPageController*> _pages;  ///< in the order of `MainScreen`
+    LobbyHomeController* _home = nullptr;
+    GardenScreenController* _garden = nullptr;
+    TopPanelController* _topPanel = nullptr;
+    BottomPanelController* _bottomPanel = nullptr;
+    bool _isInGarden = false;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,92 @@
+#include "game/lobby/screen/lobby_home.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/flow/mono_service.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibration_service.h"
+#include "game/level/outcome/level_processor_feature.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/progress/level_feature.h"
+#include "game/lobby/garden/scene_feature.h"
+#include "game/lobby/onboarding/lobby_hints_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+BaseController* LobbyPageView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<LobbyPageController>(*this);
+}
+BaseController* LobbyHomeView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<LobbyHomeController>(*this);
+}
+
+void LobbyHomeController::OnViewLoaded() {
+    _subscriptions.push_back(
+        View()->_playButton->AddListener([this] { GetFeature<GameplayFeature>()->GoToGameplay(); }));
+    _subscriptions.push_back(View()->_upgradeButton->AddListener([this] { OnGardenClick.Raise(); }));
+    _subscriptions.push_back(
+        GetFeature<LevelFeature>()->OnLevelLoaded.Add([this](const LevelConfig&) { ShowLevelTag(); }));
+}
+
+void LobbyHomeController::Refresh() {
+    const int level = GetFeature<GameplayFeature>()->CurrentLevel();
+    View()->_playText->Translate("Level {0}", std::vector<std::string>{std::to_string(level)});
+    const auto* gardens = GetFeature<SceneFeature>();
+    const int all = SceneFeature::ItemsToAchieve(gardens->CurrentScene());
+    View()->_upgradeText->SetText(std::to_string(gardens->AchievedItems()) + " / " + std::to_string(all));
+    View()->_upgradeHint->SetActive(gardens->CanUpgrade());
+    ShowLevelTag();
+}
+
+void LobbyHomeController::ShowLevelTag() {
+    const LevelConfig* level = GetFeature<LevelFeature>()->CurrentLevelConfig();
+    const auto* levels = GetFeature<LevelProcessorFeature>();
+    const int claimed = GetFeature<UserStateFeature>()->UserStateData()->lastGiftClaimLevel;
+    const bool isHard = level && level->LevelData.IsHardLevel;
+    const bool hasGift = level && !isHard && levels->HasGift() && claimed != level->Level;
+    const bool hasNewMechanic = level && !isHard && !hasGift && levels->HasNewMechanic();
+    View()->_hardLevel->SetActive(isHard);
+    View()->_coinRush->SetActive(level && level->LevelData.IsCoinRush);
+    View()->_gift->SetActive(hasGift);
+    View()->_newFeature->SetActive(hasNewMechanic);
+    if (!level || !View()->Object().IsActive()) return;
+    const bool isNextLevel = std::exchange(_shownLevel, level->Level) == level->Level - 1;
+    if (isNextLevel && hasGift) PlayIconJump(*View()->_gift);
+    if (isNextLevel && hasNewMechanic) PlayIconJump(*View()->_newFeature);
+}
+
+void LobbyHomeController::PlayIconJump(SceneObject& tag) {
+    constexpr float size = 2.2f, appearTime = 0.4f, hangTime = 0.7f, flightTime = 0.45f;
+    constexpr Vec3 middle{0, 1, 0};
+    _isIconFlying = true;
+    Tweens& tweens = *View()->Engine().tweens;
+    const Vec3 place = tag.LocalPosition();
+    tag.SetWorldPosition(middle);
+    tag.SetLocalScale(0);
+    tweens.NewSequence(View())
+        ->Append(tweens.Scale(tag, size, appearTime)->SetEase(Ease::OutBack))
+        ->AppendInterval(hangTime)
+        ->Append(tweens.MoveLocal(tag, place, flightTime)->SetEase(Ease::InCubic))
+        ->Join(tweens.Scale(tag, 1, flightTime)->SetEase(Ease::InCubic))
+        ->AppendCallback([this, &tweens] {
+            tweens.PunchScale(View()->_playButton->Object(), {-0.15f, -0.15f}, 0.3f, 10, 0.3f);
+            if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_star");
+            if (auto* vibration = GetService<VibrationService>())
+                vibration->Vibrate(VibrationTarget::EndGameSummaryStandard);
+            _isIconFlying = false;
+            if (const auto onLanded = std::exchange(_onLanded, {})) onLanded();
+        });
+}
+
+void LobbyHomeController::WaitForIconJump(std::function<void()> onLanded) {
+    if (!_isIconFlying) return GetService<MonoService>()->WaitForUpdateFrames(1, std::move(onLanded));
+    _onLanded = std::move(onLanded);
+}
+
+void LobbyHomeController::ShowHints() {
+    if (GetFeature<SceneFeature>()->CanUpgrade())
+        GetFeature<LobbyHintsFeature>()->ShowUpgradeButtonTooltip(View()->_upgradeButton->Object());
+}
+
+}  // namespace vantrel

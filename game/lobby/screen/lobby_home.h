@@ -1,0 +1,54 @@
+#pragma once
+
+#include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
+#include "game/lobby/screen/lobby_page.h"
+
+namespace vantrel {
+
+/// The page in the middle: the way to the next level, and into the garden behind it.
+class LobbyHomeView : public LobbyPageView {
+public:
+    Ref<ExtendedButton> _playButton, _upgradeButton;
+    Ref<ExtendedText> _playText;
+    Ref<Label> _upgradeText;
+    Ref<SceneObject> _upgradeHint;
+    Ref<SceneObject> _hardLevel, _coinRush, _newFeature,
+        _gift;  ///< tags at the play button, of which one shows
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView),
+                         (_playButton, _upgradeButton, _playText, _upgradeText, _upgradeHint, _hardLevel,
+                          _coinRush, _newFeature, _gift),
+                         (), ())
+};
+
+class LobbyHomeController : public LobbyPageController {
+public:
+    Event<> OnGardenClick;
+    /// The next level, and how far the garden is.
+    void Refresh();
+    /// For beginners, when nothing else is on the screen.
+    void ShowHints();
+    /// Calls back when nothing flies to the play button any more, in the next frame at the earliest.
+    void WaitForIconJump(std::function<void()> onLanded);
+
+protected:
+    void OnViewLoaded() override;
+    bool IsMyView(const BaseView& view) const override {
+        return dynamic_cast<const LobbyHomeView*>(&view) != nullptr;
+    }
+
+private:
+    void ShowLevelTag();
+    /// What is new leaps up, hangs for a moment, and lands on the play button.
+    void PlayIconJump(SceneObject& tag);
+    LobbyHomeView* View() const { return static_cast<LobbyHomeView*>(GetBaseView()); }
+
+    int _shownLevel = 0;  ///< whose tag the player has seen
+    bool _isIconFlying = false;
+    std::function<void()> _onLanded;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,57 @@
+#include "game/lobby/screen/top_panel.h"
+
+#include "framework/states/tooltip_service.h"
+#include "framework/ui/localized_text.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/life_item_feature.h"
+
+namespace vantrel {
+
+BaseController* TopPanelView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<TopPanelController>(*this);
+}
+
+void TopPanelView::SetBarOutValue(float value) {
+    RectTransform& rect = *Object().Rect();
+    rect.SetAnchoredPosition({0, rect.Size().y * (value + rect.Pivot().y - 1)});
+}
+
+void TopPanelController::OnViewLoaded() {
+    auto* inventory = GetService<InventoryService>();
+    for (CurrencyChipView* chip : {View()->_coins.Get(), View()->_clovers.Get()}) {
+        _subscriptions.push_back(
+            inventory->Subscribe(chip->_kind, [chip](ItemFeature& item) { chip->Show(item.GetAmount()); }));
+    }
+    _subscriptions.push_back(View()->_cloversButton->AddListener([this] {
+        GetService<TooltipService>()->ShowTooltip({.Message = Localized("Win levels to get clovers"),
+                                                   .ItemToAttach = View()->_cloversButton->Object(),
+                                                   .Anchor = TooltipAnchor::Bottom});
+    }));
+    auto* lives = GetFeature<LifeItemFeature>();
+    _subscriptions.push_back(lives->OnItemUpdate.Add([this](ItemFeature&) { ShowLives(); }));
+    _subscriptions.push_back(lives->OnStartRecurrenceTimer.Add([this](int) { ShowLives(); }));
+    _subscriptions.push_back(lives->OnInfiniteTimeExpireUpdated.Add([this] { ShowLives(); }));
+    Refresh();
+}
+
+void TopPanelController::Refresh() {
+    auto* inventory = GetService<InventoryService>();
+    for (CurrencyChipView* chip : {View()->_coins.Get(), View()->_clovers.Get()})
+        chip->Show(inventory->GetAmount(chip->_kind));
+    ShowLives();
+}
+
+void TopPanelController::ShowLives() {
+    const auto* lives = GetFeature<LifeItemFeature>();
+    const bool isInfinite = lives->IsInfiniteLives();
+    const int64_t secondsLeft = isInfinite ? lives->InfiniteLivesSecondsLeft() : lives->RemainingTime();
+    TopPanelView& view = *View();
+    view._lives->Show(lives->GetAmount());
+    view._lives->_amountText->Object().SetActive(!isInfinite);
+    view._infiniteSign->SetActive(isInfinite);
+    view._livesTimer->Object().SetActive(secondsLeft > 0);
+    view._fullText->SetActive(secondsLeft <= 0);
+    if (secondsLeft > 0) view._livesTimer->SetTime(secondsLeft, WhileAlive([this] { ShowLives(); }));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "framework/controllers/base_view_controller.h"
+#include "framework/ui/timer_text_label.h"
+#include "game/goods/rewards/currency_chip_view.h"
+
+namespace vantrel {
+
+/// What the player owns, above all pages.
+class TopPanelView : public BaseView {
+public:
+    Ref<CurrencyChipView> _lives, _coins, _clovers;
+    Ref<ExtendedButton> _coinsButton;    ///< the way to more of them
+    Ref<ExtendedButton> _cloversButton;  ///< says where they come from
+    Ref<TimerTextLabel> _livesTimer;     ///< until the next life, or the end of infinite ones
+    Ref<SceneObject> _fullText, _infiniteSign;
+
+    BaseController* CreateController(BaseController& parent) override;
+    /// 0 shows the bar, 1 has pushed it out of the screen.
+    void SetBarOutValue(float value);
+
+    BOOST_DESCRIBE_CLASS(TopPanelView, (BaseView),
+                         (_lives, _coins, _clovers, _coinsButton, _cloversButton, _livesTimer, _fullText,
+                          _infiniteSign),
+                         (), ())
+};
+
+class TopPanelController : public BaseViewController<TopPanelView> {
+public:
+    /// What has come while the lobby was away.
+    void Refresh();
+
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void ShowLives();
+};
+
+}  // namespace vantrel

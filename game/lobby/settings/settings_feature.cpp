@@ -1,0 +1,61 @@
+#include "game/lobby/settings/settings_feature.h"
+
+#include "engine/device/device.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/client_config.h"
+#include "framework/platform/device_service.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibrate_service.h"
+#include "framework/popups/popup_service.h"
+#include "framework/states/tooltip_service.h"
+#include "framework/ui/localized_text.h"
+#include "game/lobby/settings/components.h"
+#include "game/player/login/login_service.h"
+
+namespace vantrel {
+
+void AddSettingsComponents(std::vector<const ComponentClass*>& classes) {
+    classes.push_back(&ClassOf<SettingsView>());
+}
+
+void SettingsFeature::ShowSettingsPopup() {
+    if (_popup) return;
+    _popup =
+        GetService<PopupService>()->ShowNew<SettingsPopupController>(PopupDisplayMode::OnTopShowPrevious);
+}
+
+std::string SettingsFeature::VersionText() const {
+    return "Version: " + GetService<DeviceService>()->GetDevice().ApplicationVersion() + "-" +
+           std::to_string(Configs()->ClientConfig().BuildID);
+}
+
+std::string SettingsFeature::UserId() const {
+    return GetService<LoginService>()->TryGetSavedUserId().value_or("");
+}
+
+void SettingsPopupController::OnViewLoaded() {
+    const auto* feature = GetFeature<SettingsFeature>();
+    auto* sound = GetService<SoundService>();
+    auto* vibration = GetService<VibrateService>();
+    SettingsView& view = *View();
+    view._sound->SetIsOn(sound->GetAudioSwitchSettings().IsSoundOn);
+    view._music->SetIsOn(sound->GetAudioSwitchSettings().IsMusicOn);
+    view._vibrate->SetIsOn(vibration->IsVibrateOn());
+    view._userId->SetText(feature->UserId());
+    view._appVersion->SetText(feature->VersionText());
+    _subscriptions.push_back(
+        view._sound->OnValueChanged.Add([sound](bool isOn) { sound->SetSoundEnabled(isOn); }));
+    _subscriptions.push_back(
+        view._music->OnValueChanged.Add([sound](bool isOn) { sound->SetMusicEnabled(isOn); }));
+    _subscriptions.push_back(
+        view._vibrate->OnValueChanged.Add([vibration](bool isOn) { vibration->SetVibrateEnabled(isOn); }));
+    _subscriptions.push_back(view.copyBtn->AddListener([this, feature] {
+        View()->Engine().device->SetClipboard(feature->UserId());
+        GetService<TooltipService>()->ShowTooltip(Localized("Copied"), View()->copyBtn->Object());
+    }));
+    _subscriptions.push_back(view._contactSupport->AddListener(
+        [this] { GetFeature<SettingsFeature>()->OnSupportWanted.Raise(); }));
+}
+
+}  // namespace vantrel

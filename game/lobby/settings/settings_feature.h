@@ -1,0 +1,45 @@
+#pragma once
+
+#include "framework/core/feature_resolver.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/toggle_switch.h"
+
+namespace vantrel {
+
+/// What the player hears and feels, and what support asks for.
+class SettingsFeature : public BaseFeature {
+public:
+    /// The player wants to write to those who make the game.
+    Event<> OnSupportWanted;
+
+    /// There is one at a time.
+    void ShowSettingsPopup();
+
+    std::string VersionText() const;
+    /// Empty before the first sign-in.
+    std::string UserId() const;
+
+private:
+    Ref<PopupControllerCore> _popup;
+};
+
+class SettingsView : public BasePopupView {
+public:
+    Ref<ToggleSwitch> _sound, _music, _vibrate;
+    Ref<Label> _userId, _appVersion;
+    Ref<ExtendedButton> copyBtn, _contactSupport;
+
+    BOOST_DESCRIBE_CLASS(SettingsView, (BasePopupView),
+                         (_sound, _music, _vibrate, _userId, _appVersion, copyBtn, _contactSupport), (), ())
+};
+
+class SettingsPopupController : public BasePopupController<SettingsView> {
+public:
+    SettingsPopupController() { DefaultAssetName = "SettingsPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+}  // namespace vantrel

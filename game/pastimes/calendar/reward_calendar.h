@@ -1,0 +1,32 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/clock.h"
+#include "game/player/content/game_content.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+/// The rules of the calendar that thanks players for coming back. A week of 7 days and a month of 27 run side
+/// by side; the server may send several of each, which follow one another. Days are those of UTC.
+namespace RewardCalendar {
+
+constexpr int WeekDays = 7, MonthDays = 27, RetentionLossHours = 48;
+
+/// The next day has not been claimed, and its time has come.
+bool CanClaim(const WeeklyCalendarData& data, UtcTime now);
+/// A whole day went by without a claim: both tracks begin anew.
+void RestartIfLost(WeeklyCalendarData& data, UtcTime now);
+/// Moves both tracks on by one day.
+void AdvanceDay(WeeklyCalendarData& data, UtcTime now);
+
+/// What the player's current week brings on a day from 1 to 7.
+Items WeekReward(const RewardCalendarGameContent& content, const WeeklyCalendarData& data, int day);
+/// The days of the player's current month that bring something on top.
+std::vector<RewardCalendarMonth> MonthRewards(const RewardCalendarGameContent& content,
+                                              const WeeklyCalendarData& data);
+
+}  // namespace RewardCalendar
+
+}  // namespace vantrel

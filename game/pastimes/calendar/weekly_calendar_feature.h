@@ -1,0 +1,32 @@
+#pragma once
+
+#include "framework/core/feature_resolver.h"
+#include "game/pastimes/calendar/reward_calendar.h"
+
+namespace vantrel {
+
+/// Thanks players for coming back day after day; see `RewardCalendar` for the rules.
+class WeeklyCalendarFeature : public BaseFeature {
+public:
+    /// When the player has come home. Shows what waits, once in a run of the game.
+    void CheckAndShowPopupIfReady();
+    void ShowWeeklyCalendarPopup();
+
+    int Day() const { return Data().day; }
+    int MonthDay() const { return Data().monthDay; }
+    Items GetRewardForDay(int day) const;
+    std::vector<RewardCalendarMonth> GetCurrentMonthRewards() const;
+
+    /// The day's reward, and what the month adds to it, reach the player in the same save as the next day.
+    /// False when there is nothing to claim yet.
+    bool Claim();
+
+private:
+    WeeklyCalendarData& Data() const;
+    /// None while the calendar is not for this player.
+    const RewardCalendarGameContent* Content() const;
+
+    bool _showed = false;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/random.h"
+#include "game/pastimes/cookie/cookie_game.h"
+
+namespace vantrel {
+namespace {
+
+FortuneCookieGameContentV2 Rules() {
+    FortuneCookieGameContentV2 rules;
+    rules.levels = {
+        {.isGoldenRound = false, .forceBlackCat = false, .blackCatChance = 0, .continuePrice = 100},
+        {.isGoldenRound = true, .forceBlackCat = true, .blackCatChance = 0, .continuePrice = 200},
+        {.isGoldenRound = false, .forceBlackCat = true, .blackCatChance = 1, .continuePrice = 300}};
+    rules.listOfRewards = {
+        {.from = 1,
+         .to = 3,
+         .items = {{.name = "coins",
+                    .chance = 1,
+                    .rarity = "",
+                    .item = {.amount = 10, .type = "coin", .variant = "", .skin = "", .contents = {}}}}},
+        {.from = 2, .to = 2, .items = {}}};
+    return rules;
+}
+
+size_t CatsOf(const CookieGame& game) {
+    return static_cast<size_t>(std::count_if(game.Cookies().begin(), game.Cookies().end(),
+                                             [](const auto& cookie) { return cookie.isBadLuck; }));
+}
+
+size_t GoodCookieOf(const CookieGame& game) {
+    return static_cast<size_t>(std::find_if(game.Cookies().begin(), game.Cookies().end(),
+                                            [](const auto& cookie) { return !cookie.isBadLuck; }) -
+                               game.Cookies().begin());
+}
+
+TEST(CookieGameTest, RoundsAddUpAndTheCatStopsThem) {
+    for (uint64_t seed = 1; seed < 50; ++seed) {
+        Random random(seed);
+        CookieGame game(Rules(), 4, random);
+        EXPECT_EQ(CatsOf(game), 0u);
+        EXPECT_TRUE(game.Pick(0));
+        EXPECT_EQ(TotalOf(game.Total()._coins), 10);
+        EXPECT_EQ(game.ContinuePrice(), 200);
+
+        ASSERT_EQ(CatsOf(game), 1u);
+        size_t cat = 0;
+        while (!game.Cookies()[cat].isBadLuck) ++cat;
+        EXPECT_FALSE(game.Pick(cat));
+        EXPECT_EQ(game.Round(), 2);
+        EXPECT_TRUE(game.Pick(GoodCookieOf(game)));
+        EXPECT_EQ(TotalOf(game.Total()._coins), 30);  // a golden round
+
+        EXPECT_EQ(CatsOf(game), 2u);
+        EXPECT_TRUE(game.Pick(GoodCookieOf(game)));
+        EXPECT_TRUE(game.IsOver());
+        EXPECT_FALSE(game.Pick(0));
+        EXPECT_EQ(TotalOf(game.Total()._coins), 40);
+    }
+}
+
+TEST(CookieGameTest, NothingToWinIsBadLuck) {
+    Random random(1);
+    FortuneCookieGameContentV2 rules = Rules();
+    rules.listOfRewards.clear();
+    EXPECT_EQ(CatsOf(CookieGame(rules, 4, random)), 4u);
+    rules.levels.clear();
+    EXPECT_TRUE(CookieGame(rules, 0, random).IsOver());
+}
+
+}  // namespace
+}  // namespace vantrel

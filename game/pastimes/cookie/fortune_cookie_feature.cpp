@@ -1,0 +1,136 @@
+#include "game/pastimes/cookie/fortune_cookie_feature.h"
+
+#include "framework/controllers/controller_factory.h"
+#include "framework/popups/popup_service.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/notices/info_popup.h"
+#include "game/goods/notices/notice_popup.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/ground/states/state_ids.h"
+#include "game/pastimes/cookie/fortune_cookie_popup.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+const FortuneCookieGameContentV2* FortuneCookieFeature::Rules() const {
+    const auto& rules = GetFeature<GameContentFeature>()->Content().fortuneCookiesV2.data;
+    return rules ? &*rules : nullptr;
+}
+
+bool FortuneCookieFeature::IsEnabled() const {
+    const auto* content = GetFeature<GameContentFeature>();
+    return content->IsOpen(content->Content().fortuneCookiesV2);
+}
+
+int FortuneCookieFeature::CookiesPerRound() const {
+    const auto* config = Configs()->GetConfig<FortuneCookieConfig>();
+    return config ? config->CookiesPerRound : FortuneCookieConfig().CookiesPerRound;
+}
+
+int64_t FortuneCookieFeature::GetNextFreeTimeLeft() const {
+    return DateTimeUtils::SecondsLeft(Data().nextFreeTime);
+}
+
+FortuneCookieData& FortuneCookieFeature::Data() const {
+    return GetFeature<UserStateFeature>()->UserStateData()->fortuneCookieData;
+}
+
+bool FortuneCookieFeature::TryPlay() {
+    const int price = GetNextFreeTimeLeft() > 0 ? Rules()->playPrice : 0;
+    if (price > 0 && !TryContinue(price)) return false;
+    BeginGame(price, false);
+    return true;
+}
+
+/// Each game moves the free one, counted from the beginning of the day.
+void FortuneCookieFeature::BeginGame(int price, bool watchedAd) {
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        Items paid;
+        paid._coins = {{price}};
+        analytics->EmitFlow(BIAnalyticsEvent::fc_click_play, CurrencyFlowType::Out, paid,
+                            {{"is_free", price == 0 && !watchedAd},
+                             {"watch_ad", watchedAd},
+                             {"play_price", Rules()->playPrice}});
+    }
+    const auto today = std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow());
+    Data().nextFreeTime = ToUnixMs(today + std::chrono::hours(Rules()->freeCookieCooldownHours));
+    Data().roundAdsUsed = 0;
+    GetFeature<UserStateFeature>()->SaveUserData();
+    onStateUpdated.Raise();
+}
+
+bool FortuneCookieFeature::IsAdPlayAllowed() const {
+    const int limit = Rules() ? Rules()->adSettings.maxPlaysPerCycle : 0;
+    return GetFeature<AdsFeature>()->Offers().fortuneCookiesV2.playAgain && GetNextFreeTimeLeft() > 0 &&
+           (limit == 0 || Data().cycleAdsUsed < limit);
+}
+
+void FortuneCookieFeature::PlayOnWatchAd(std::function<void()> onPlay) {
+    GetFeature<AdsFeature>()->ShowRewarded("Fortune Cookie Play Popup", [this, onPlay](const Result& result) {
+        if (result.Failed()) return;
+        ++Data().cycleAdsUsed;
+        BeginGame(0, true);
+        onPlay();
+    });
+}
+
+bool FortuneCookieFeature::IsAdContinueAllowed() const {
+    const int limit = Rules() ? Rules()->adSettings.maxContinuesPerRound : 0;
+    return GetFeature<AdsFeature>()->Offers().fortuneCookiesV2.continueRound &&
+           (limit == 0 || Data().roundAdsUsed < limit);
+}
+
+void FortuneCookieFeature::ContinueOnWatchAd(std::function<void()> onContinue) {
+    GetFeature<AdsFeature>()->ShowRewarded("Fortune Cookie PopupController",
+                                           [this, onContinue](const Result& result) {
+                                               if (result.Failed()) return;
+                                               ++Data().roundAdsUsed;
+                                               onContinue();
+                                           });
+}
+
+bool FortuneCookieFeature::TryContinue(int price) {
+    Items coins;
+    coins._coins = {{price}};
+    auto* inventory = GetService<InventoryService>();
+    if (!inventory->CanWithdraw(coins)) return false;
+    inventory->Withdraw(coins);
+    return true;
+}
+
+void FortuneCookieFeature::CheckEventSchedule() {
+    auto* content = GetFeature<GameContentFeature>();
+    const auto end = content->Content().fortuneCookiesV2.nextUpdateAt;
+    if (end && *end != Data().featureExpiresAt) {
+        Data() = {.featureExpiresAt = *end, .firstTimeInfoSeen = Data().firstTimeInfoSeen};
+        GetFeature<UserStateFeature>()->SaveUserData();
+    }
+    _cycle.Follow(*content, *GetService<TimerService>(), [this] { CheckEventSchedule(); });
+    onStateUpdated.Raise();
+}
+
+void FortuneCookieFeature::CheckAndShowPopupIfReady() {
+    if (!IsEnabled() || GetNextFreeTimeLeft() > 0 || std::exchange(_showed, true)) return;
+    ShowNotice(*Services(),
+               {.view = "FortuneCookieFreePopup", .onAccepted = [this] { ShowFortuneCookiePopup(); }});
+}
+
+void FortuneCookieFeature::ShowFirstTimeInfo() {
+    if (std::exchange(Data().firstTimeInfoSeen, true)) return;
+    GetFeature<UserStateFeature>()->SaveUserData();
+    GetService<PopupService>()->ShowNew<EventInfoPopupController>(PopupDisplayMode::OnTopShowPrevious,
+                                                                  "FortuneCookieInfoPopup");
+}
+
+void FortuneCookieFeature::ShowFortuneCookiePopup() {
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    options->AllowOnState(StateId::Lobby);
+    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<FortuneCookiePopupController>(),
+                                     PopupDisplayMode::Regular, {}, options);
+}
+
+}  // namespace vantrel

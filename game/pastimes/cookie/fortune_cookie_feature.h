@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/base/event.h"
+#include "framework/core/config.h"
+#include "framework/core/feature_resolver.h"
+#include "game/goods/notices/content_cycle.h"
+#include "game/player/content/game_content.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+struct FortuneCookieConfig : BaseFeatureConfig {
+    int CookiesPerRound = 4;
+};
+BOOST_DESCRIBE_STRUCT(FortuneCookieConfig, (BaseFeatureConfig), (CookiesPerRound))
+
+/// The fortune cookies: one game a day is free, each further one costs coins.
+class FortuneCookieFeature : public BaseFeature {
+public:
+    Event<> onStateUpdated;
+
+    bool IsEnabled() const;
+    const FortuneCookieGameContentV2* Rules() const;
+    int CookiesPerRound() const;
+    /// 0 or less when the next game is free.
+    int64_t GetNextFreeTimeLeft() const;
+
+    /// Pays for a game. False when there are too few coins.
+    bool TryPlay();
+    bool TryContinue(int price);
+
+    /// The same for watching an advertisement, so many times in a cycle, or in a game. Calls back when that
+    /// was done.
+    bool IsAdPlayAllowed() const;
+    void PlayOnWatchAd(std::function<void()> onPlay);
+    bool IsAdContinueAllowed() const;
+    void ContinueOnWatchAd(std::function<void()> onContinue);
+
+    /// Whenever the player comes into the lobby: what the server says may have changed. A new cycle begins
+    /// with a free game, and with new numbers.
+    void CheckEventSchedule();
+    /// Invites to the free game, once in a run of the game.
+    void CheckAndShowPopupIfReady();
+    void ShowFortuneCookiePopup();
+    /// How it goes, over a first game.
+    void ShowFirstTimeInfo();
+
+    void Dispose() override { _cycle.Stop(); }
+
+private:
+    FortuneCookieData& Data() const;
+    void BeginGame(int price, bool watchedAd);
+
+    ContentCycle<FortuneCookieGameContentV2> _cycle{"fortuneCookiesV2", &GameContentData::fortuneCookiesV2};
+    bool _showed = false;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,216 @@
+#include "game/pastimes/cookie/fortune_cookie_popup.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene.h"
+#include "engine/text/number_format.h"
+#include "engine/ui/image.h"
+#include "framework/platform/sound_service.h"
+#include "framework/states/fsm.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/shop/shop_feature.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/pastimes/cookie/components.h"
+#include "game/pastimes/cookie/fortune_cookie_feature.h"
+#include "game/people/profile/edit_profile_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float RevealTime = 0.3f, NextRoundDelay = 1.3f, BadLuckDelay = 0.8f;
+
+}  // namespace
+
+void AddCookieComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(), {&ClassOf<FortuneCookiePopup>(), &ClassOf<FortuneCookieIcon>()});
+}
+
+void FortuneCookiePopupController::OnViewLoaded() {
+    FortuneCookiePopup& view = *View();
+    for (size_t i = 0; i < view._cookies.size(); ++i) {
+        _subscriptions.push_back(view._cookies[i]->AddListener([this, i] { OnCookieClick(i); }));
+    }
+    _subscriptions.push_back(view._playButton->AddListener([this] { Play(); }));
+    _subscriptions.push_back(view._closeButton->AddListener([this] { View()->Close(); }));
+    _subscriptions.push_back(view._claimButton->AddListener([this] { Claim(); }));
+    _subscriptions.push_back(view._continueButton->AddListener([this] { Continue(); }));
+    _subscriptions.push_back(view._giveUpButton->AddListener([this] { GiveUp(); }));
+    auto* feature = GetFeature<FortuneCookieFeature>();
+    _subscriptions.push_back(view._watchAdButton->AddListener(
+        [this, feature] { feature->PlayOnWatchAd(WhileAlive([this] { Begin(); })); }));
+    _subscriptions.push_back(view._continueWatchAdButton->AddListener(
+        [this, feature] { feature->ContinueOnWatchAd(WhileAlive([this] { GoOn(0); })); }));
+    ShowIntro();
+}
+
+void FortuneCookiePopupController::ShowIntro() {
+    const auto* feature = GetFeature<FortuneCookieFeature>();
+    FortuneCookiePopup& view = *View();
+    const bool isFree = feature->GetNextFreeTimeLeft() <= 0;
+    view._freeLabel->SetActive(isFree);
+    view._priceView->SetActive(!isFree);
+    view._playPrice->SetText(WithThousands(feature->Rules() ? feature->Rules()->playPrice : 0));
+    view._watchAdButton->Object().SetActive(feature->IsAdPlayAllowed());
+    view._intro->SetActive(true);
+    view._gameplay->SetActive(false);
+    view._badLuck->SetActive(false);
+    view._closeButton->Object().SetActive(true);
+}
+
+void FortuneCookiePopupController::Play() {
+    auto* feature = GetFeature<FortuneCookieFeature>();
+    if (!feature->Rules()) return;
+    const bool isFree = feature->GetNextFreeTimeLeft() <= 0;
+    if (!feature->TryPlay()) {
+        GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(), OutOfCoinsReason::Cookies);
+        return;
+    }
+    if (!isFree) return Begin();
+    View()->_intro->SetActive(false);
+    View()->_closeButton->Object().SetActive(false);
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::FortuneCookiesFreePlay,
+                                               WhileAlive([this] { Begin(); }));
+}
+
+void FortuneCookiePopupController::Begin() {
+    _game.emplace(*GetFeature<FortuneCookieFeature>()->Rules(), static_cast<int>(View()->_cookies.size()),
+                  *View()->Engine().random);
+    View()->_intro->SetActive(false);
+    View()->_gameplay->SetActive(true);
+    View()->_closeButton->Object().SetActive(false);
+    ShowRound();
+    GetFeature<FortuneCookieFeature>()->ShowFirstTimeInfo();
+}
+
+void FortuneCookiePopupController::ShowRound() {
+    FortuneCookiePopup& view = *View();
+    view._claimButton->Object().SetActive(_game->Round() > 1);
+    view._total->Show(_game->Total());
+    if (_game->IsOver()) {
+        view._callout->Translate("All rounds won!");
+        GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::ClaimCookieRule);
+        return SetCookiesActive(false);
+    }
+    view._round->Translate(
+        "Round {0} of {1}",
+        std::vector<std::string>{std::to_string(_game->Round()), std::to_string(_game->RoundsCount())});
+    view._callout->Translate(_game->IsGolden() ? "A golden round: everything counts twice!"
+                                               : "Break one of them.");
+    _opened.assign(view._cookies.size(), false);
+    for (const auto& cookie : view._cookies) {
+        cookie->Object().Find("cookie")->SetActive(true);
+        cookie->Object().Find("cat")->SetActive(false);
+        cookie->Object().Find("reward")->SetActive(false);
+    }
+    SetCookiesActive(true);
+}
+
+void FortuneCookiePopupController::SetCookiesActive(bool isActive) {
+    for (size_t i = 0; i < View()->_cookies.size(); ++i) {
+        View()->_cookies[i]->SetInteractable(isActive && !(i < _opened.size() && _opened[i]));
+    }
+}
+
+void FortuneCookiePopupController::Open(size_t cookie, const CookieGame::Cookie& content) {
+    SceneObject& object = View()->_cookies[cookie]->Object();
+    object.Find("cookie")->SetActive(false);
+    SceneObject& inside = *object.Find(content.isBadLuck ? "cat" : "reward");
+    if (!content.isBadLuck) inside.Get<RewardCardsView>()->Show(content.items);
+    const Vec2 scale = inside.LocalScale();
+    inside.SetActive(true);
+    inside.SetLocalScale(0);
+    View()->Engine().tweens->Scale(inside, scale, RevealTime)->SetEase(Ease::OutBack);
+}
+
+void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
+    if (!_game || _game->IsOver() || _opened[cookie]) return;
+    auto* sound = GetService<SoundService>();
+    const CookieGame::Cookie content = _game->Cookies()[cookie];
+    _opened[cookie] = true;
+    GetService<IBIAnalyticsService>()->Emit(
+        BIAnalyticsEvent::fc_click_cookie, EventCategory::completed,
+        {{"reward_name", content.isBadLuck ? "Bad Luck" : "Reward"}, {"cookies_opened", _game->Round()}});
+    SetCookiesActive(false);
+    View()->_claimButton->Object().SetActive(false);
+    Open(cookie, content);
+    Tweens& tweens = *View()->Engine().tweens;
+    if (_game->Pick(cookie)) {
+        if (sound) sound->LoadAndPlaySound("sfx_reveal");
+        tweens.DelayedCall(View(), NextRoundDelay, [this] { ShowRound(); });
+        return;
+    }
+    if (sound) sound->LoadAndPlaySound("sfx_lose");
+    View()->_callout->Translate("The cat was faster.");
+    tweens.DelayedCall(View(), BadLuckDelay, [this] {
+        View()->_continuePrice->SetText(WithThousands(_game->ContinuePrice()));
+        View()->_continueWatchAdButton->Object().SetActive(
+            GetFeature<FortuneCookieFeature>()->IsAdContinueAllowed());
+        View()->_badLuck->SetActive(true);
+    });
+}
+
+void FortuneCookiePopupController::Continue() {
+    if (!GetFeature<FortuneCookieFeature>()->TryContinue(_game->ContinuePrice())) {
+        GetFeature<ShopFeature>()->OfferCoins(View()->_continueButton->Object(), OutOfCoinsReason::Cookies);
+        return;
+    }
+    GoOn(_game->ContinuePrice());
+}
+
+void FortuneCookiePopupController::TellBadLuck(Value::Map decision, int price) const {
+    Items paid;
+    paid._coins = {{price}};
+    decision.insert(decision.end(),
+                    {{"cookies_opened", _game->Round()}, {"continue_price", _game->ContinuePrice()}});
+    GetService<IBIAnalyticsService>()->EmitFlow(BIAnalyticsEvent::fc_keep_progress, CurrencyFlowType::Out,
+                                                paid, std::move(decision));
+}
+
+/// For nothing after an advertisement.
+void FortuneCookiePopupController::GoOn(int price) {
+    TellBadLuck({{"is_continue", true}, {"watch_ad", price == 0}, {"type", price == 0 ? "ad" : "coins"}},
+                price);
+    View()->_badLuck->SetActive(false);
+    View()->_claimButton->Object().SetActive(_game->Round() > 1);
+    View()->_callout->Translate("Break one of them.");
+    SetCookiesActive(true);
+}
+
+void FortuneCookiePopupController::GiveUp() {
+    TellBadLuck({{"is_continue", false}, {"watch_ad", false}}, 0);
+    _game.reset();
+    ShowIntro();
+}
+
+void FortuneCookiePopupController::Claim() {
+    if (!_game) return;
+    GetService<IBIAnalyticsService>()->EmitFlow(BIAnalyticsEvent::egs_fc, CurrencyFlowType::In,
+                                                _game->Total(), {{"cookies_opened", _game->Round() - 1}});
+    GetService<InventoryService>()->Deposit(_game->Total());
+    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_win");
+    _game.reset();
+    ShowIntro();
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardFortuneCookies);
+}
+
+BaseController* FortuneCookieIcon::CreateController(BaseController& parent) {
+    return &parent.CreateOver<FortuneCookieIconController>(*this);
+}
+
+void FortuneCookieIconController::OnViewLoaded() {
+    auto* feature = GetFeature<FortuneCookieFeature>();
+    _subscriptions.push_back(feature->onStateUpdated.Add([this] { Refresh(); }));
+    _subscriptions.push_back(GetService<ClientFSM>()->OnStateChange.Add([this](FSMState&) { Refresh(); }));
+    _subscriptions.push_back(View()->_button->AddListener([feature] { feature->ShowFortuneCookiePopup(); }));
+    Refresh();
+}
+
+void FortuneCookieIconController::Refresh() {
+    const auto* feature = GetFeature<FortuneCookieFeature>();
+    View()->_button->Object().SetActive(feature->IsEnabled());
+    View()->_freeSign->SetActive(feature->GetNextFreeTimeLeft() <= 0);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,79 @@
+#include "game/pastimes/daily/daily_challenge.h"
+
+#include <algorithm>
+
+#include "engine/base/random.h"
+
+namespace vantrel::DailyChallenge {
+
+namespace {
+
+int Number(std::chrono::day day) { return static_cast<int>(static_cast<unsigned>(day)); }
+int Number(std::chrono::month month) { return static_cast<int>(static_cast<unsigned>(month)); }
+
+}  // namespace
+
+std::string LevelName(Day day) {
+    return "DailyChallengeLevel_" + std::to_string(Number(day.day())) + "_" +
+           std::to_string(Number(day.month())) + "_" + std::to_string(static_cast<int>(day.year()));
+}
+
+int DaysInMonth(Day day) { return Number((day.year() / day.month() / std::chrono::last).day()); }
+
+DailyChallengeDayState StateOf(const DailyChallengeData& data, Day day, Day today) {
+    const auto* level =
+        const_cast<DailyChallengeData&>(data).dailyChallengeLevelDictionary.Find(LevelName(day));
+    if (level && level->completed) return DailyChallengeDayState::Completed;
+    return day > today ? DailyChallengeDayState::Inactive : DailyChallengeDayState::Available;
+}
+
+int CompletedDays(const DailyChallengeData& data, Day month) {
+    int completed = 0;
+    for (int i = 1; i <= DaysInMonth(month); ++i) {
+        const Day day = month.year() / month.month() / i;
+        completed += StateOf(data, day, day) == DailyChallengeDayState::Completed;
+    }
+    return completed;
+}
+
+int MilestoneDays(int milestone, Day month) {
+    return milestone < MilestonesCount - 1 ? 7 * (milestone + 1) : DaysInMonth(month);
+}
+
+std::vector<int> TakeReachedMilestones(DailyChallengeData& data, Day month) {
+    auto& taken = data.dailyChallengeMilestoneDatas["year_" + std::to_string(static_cast<int>(month.year())) +
+                                                    "_month_" + std::to_string(Number(month.month()))]
+                      .completeMilestones;
+    taken.resize(MilestonesCount);
+    const int completed = CompletedDays(data, month);
+    std::vector<int> reached;
+    for (int i = 0; i < MilestonesCount; ++i) {
+        Flag& flag = taken[static_cast<size_t>(i)];
+        if (completed < MilestoneDays(i, month) || std::exchange(flag.isSet, true)) continue;
+        reached.push_back(i);
+    }
+    return reached;
+}
+
+std::vector<int> LevelsOf(Day day, Vec2i range, int count) {
+    std::vector<int> levels;
+    for (int level = range.x; level <= range.y; ++level) levels.push_back(level);
+    Random random(static_cast<uint64_t>(std::chrono::sys_days(day).time_since_epoch().count()));
+    for (size_t i = levels.size(); i-- > 1;)
+        std::swap(levels[i], levels[static_cast<size_t>(random.Range(0, static_cast<int>(i) + 1))]);
+    levels.resize(std::min(levels.size(), static_cast<size_t>(count)));
+    std::sort(levels.begin(), levels.end());
+    return levels;
+}
+
+Items TakeBoardRewards(DailyChallengeLevelData& level, const DailyChallengeGameContent& content, int board) {
+    Items rewards;
+    for (; level.achievedSubLevel < board; ++level.achievedSubLevel) {
+        const auto next = static_cast<size_t>(level.achievedSubLevel + 1);
+        if (next < content.subLevels.size())
+            rewards = rewards + FromGameContentItems(content.subLevels[next].reward);
+    }
+    return rewards;
+}
+
+}  // namespace vantrel::DailyChallenge

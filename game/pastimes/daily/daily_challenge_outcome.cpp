@@ -1,0 +1,77 @@
+#include "game/pastimes/daily/daily_challenge_outcome.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/ui/timer_formatter.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/shop/shop_feature.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/pastimes/daily/daily_challenge_feature.h"
+
+namespace vantrel {
+
+void DailyChallengeCompletePopupController::OnViewLoaded() {
+    DailyChallengeCompletePopupView& view = *View();
+    TimerFormatter formatter;
+    formatter.AutoTrim = true;
+    formatter.MinUnitsAmount = 2;
+    view._timeText->Translate("Your time: {0}",
+                              std::vector<std::string>{formatter.FormatTime(_outcome.seconds)});
+    view._milestoneText->Object().SetActive(_outcome.milestoneDays > 0);
+    view._milestoneText->Translate("{0} days this month!",
+                                   std::vector<std::string>{std::to_string(_outcome.milestoneDays)});
+    view._rewardsView->Show(_outcome.reward);
+    // It has been paid already; the counters show what the player is about to collect.
+    const auto* inventory = GetService<InventoryService>();
+    view._chips->Show(inventory->GetAmount(ItemType::Coins) - TotalOf(_outcome.reward._coins),
+                      inventory->GetAmount(ItemType::Clovers) - TotalOf(_outcome.reward._clovers));
+    _subscriptions.push_back(view._claimButton->AddListener([this] { FlyRewards(); }));
+
+    auto* feature = GetFeature<DailyChallengeFeature>();
+    view._watchAdButton->Object().SetActive(feature->IsDoubleRewardAvailable());
+    _subscriptions.push_back(view._watchAdButton->AddListener([this, feature] {
+        feature->DoubleReward(
+            _outcome.reward, WhileAlive([this] {
+                _outcome.reward = _outcome.reward * 2;
+                View()->_watchAdButton->Object().SetActive(false);
+                View()->_rewardsView->Show(_outcome.reward);
+                View()->Engine().tweens->PunchScale(View()->_rewardsView->Object(), {0.15f, 0.15f}, 0.4f, 2);
+            }));
+    }));
+}
+
+void DailyChallengeCompletePopupController::FlyRewards() {
+    if (std::exchange(_isLeaving, true)) return;
+    DailyChallengeCompletePopupView& view = *View();
+    view._watchAdButton->SetInteractable(false);
+    Closed = [ads = GetFeature<AdsFeature>(), gameplay = GetFeature<GameplayFeature>()] {
+        ads->ShowInterstitial(InterstitialPlacement::RewardDailyChallenge, [gameplay] { gameplay->Leave(); });
+    };
+    SceneObject& cards = view._rewardsView->Object();
+    view._chips->Collect(_outcome.reward, cards, cards, WhileAlive([this] { View()->Close(); }));
+}
+
+void DailyChallengeOverPopupController::OnViewLoaded() {
+    DailyChallengeOverPopupView& view = *View();
+    view._outOfTime->SetActive(_outcome.isOutOfTime);
+    view._outOfSpace->SetActive(!_outcome.isOutOfTime);
+    view._rewardsGroup->SetActive(_outcome.reward.Any());
+    view._comfort->SetActive(!_outcome.reward.Any());
+    view._packageView->Show(_outcome.reward);
+    auto* feature = GetFeature<DailyChallengeFeature>();
+    view._playButton->Show(feature->NextTryPrice(), feature->IsWatchAdAvailable());
+    _subscriptions.push_back(view._playButton->_button->AddListener([this, feature] {
+        if (feature->PlayDailyChallenge()) return View()->Close();
+        GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(),
+                                              OutOfCoinsReason::DailyChallenge);
+    }));
+    _subscriptions.push_back(view._playButton->_watchAdButton->AddListener(
+        [this, feature] { feature->PlayDailyChallengeAfterAd(WhileAlive([this] { View()->Close(); })); }));
+    _subscriptions.push_back(view._homeButton->AddListener([this] {
+        Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
+        View()->Close();
+    }));
+}
+
+}  // namespace vantrel

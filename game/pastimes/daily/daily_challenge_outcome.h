@@ -1,0 +1,75 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/localized_text.h"
+#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/reward_chips_view.h"
+#include "game/goods/shop/try_button_view.h"
+
+namespace vantrel {
+
+/// How a daily challenge ended. What it brought has been paid already.
+struct DailyChallengeOutcome {
+    Items reward;
+    int64_t seconds = 0;
+    int milestoneDays = 0;  ///< 0 when none was reached
+    bool isOutOfTime = false;
+};
+
+class DailyChallengeCompletePopupView : public BasePopupView {
+public:
+    Ref<ExtendedText> _timeText, _milestoneText;
+    Ref<RewardCardsView> _rewardsView;
+    Ref<ExtendedButton> _claimButton, _watchAdButton;
+    Ref<RewardChipsView> _chips;
+
+    BOOST_DESCRIBE_CLASS(DailyChallengeCompletePopupView, (BasePopupView),
+                         (_timeText, _milestoneText, _rewardsView, _claimButton, _watchAdButton, _chips), (),
+                         ())
+};
+
+class DailyChallengeCompletePopupController : public BasePopupController<DailyChallengeCompletePopupView> {
+public:
+    explicit DailyChallengeCompletePopupController(DailyChallengeOutcome outcome)
+        : _outcome(std::move(outcome)) {
+        DefaultAssetName = "DailyChallengeCompletePopup";
+    }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    void FlyRewards();
+
+    DailyChallengeOutcome _outcome;
+    bool _isLeaving = false;
+};
+
+class DailyChallengeOverPopupView : public BasePopupView {
+public:
+    Ref<SceneObject> _outOfSpace, _outOfTime, _rewardsGroup;
+    Ref<SceneObject> _comfort;  ///< when nothing was won
+    Ref<RewardCardsView> _packageView;
+    Ref<TryButtonView> _playButton;
+    Ref<ExtendedButton> _homeButton;
+
+    BOOST_DESCRIBE_CLASS(DailyChallengeOverPopupView, (BasePopupView),
+                         (_outOfSpace, _outOfTime, _rewardsGroup, _comfort, _packageView, _playButton,
+                          _homeButton),
+                         (), ())
+};
+
+class DailyChallengeOverPopupController : public BasePopupController<DailyChallengeOverPopupView> {
+public:
+    explicit DailyChallengeOverPopupController(DailyChallengeOutcome outcome) : _outcome(std::move(outcome)) {
+        DefaultAssetName = "DailyChallengeOverPopup";
+    }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    const DailyChallengeOutcome _outcome;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <optional>
+
+#include "framework/core/config.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/popups/popup_state.h"
+#include "game/goods/notices/content_cycle.h"
+#include "game/goods/notices/pastime_icon.h"
+#include "game/pastimes/fortune/tiles_of_fortune_game.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+struct TilesOfFortuneConfig : BaseFeatureConfig {
+    std::vector<TilesOfFortuneTileSet> TileSets{{TilesOfFortuneRewardType::Small, 5},
+                                                {TilesOfFortuneRewardType::Medium, 4},
+                                                {TilesOfFortuneRewardType::Big, 3}};
+};
+BOOST_DESCRIBE_STRUCT(TilesOfFortuneConfig, (BaseFeatureConfig), (TileSets))
+
+enum class TilesOfFortuneState { New = 0, Completed = 1 };
+
+/// Tiles to be turned, with a sure prize. No coins buy a game: each friend who takes up an invitation brings
+/// one, except while the player rests from the last.
+class TilesOfFortuneFeature : public BaseFeature, public IPastime {
+public:
+    bool IsAvailable() const;
+    const TilesOfFortuneData& Data() const;
+    const std::vector<TilesOfFortuneTileSet>& TileSets() const { return _config.TileSets; }
+    Items GetRewardForType(TilesOfFortuneRewardType type) const;
+
+    /// `Completed` for as long as the player rests.
+    TilesOfFortuneState GetState() const;
+    int64_t GetCooldownExpiresAtTime() const;
+
+    /// Whenever the player comes into the lobby: what the server says may have changed.
+    void CheckEventSchedule();
+    void CheckAndShowAnnouncePopup();
+    void ShowPopup(PopupDisplayMode mode = PopupDisplayMode::Regular);
+    void ShowInfoPopup();
+    void CheckAndShowFirstTimeInfo();
+
+    /// The friend's game waits until there are games for this player.
+    void HandleNewInvitee();
+    /// The game begins, and is used up with that.
+    void ClaimFreeGame();
+    /// It is won: its prize and the rest after it are one change of the record.
+    void SetCompleted(TilesOfFortuneRewardType type);
+
+    PastimeSign Sign() const override;
+    void OnLobbyIconClick() override { ShowPopup(); }
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    const TilesOfFortuneGameContent* Content() const;
+    TilesOfFortuneData& Record();
+    void RestartEvent();
+    void Save();
+
+    TilesOfFortuneConfig _config;
+    ContentCycle<TilesOfFortuneGameContent> _cycle{"tilesOfFortune", &GameContentData::tilesOfFortune};
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,29 @@
+#include "game/pastimes/fortune/tiles_of_fortune_game.h"
+
+#include <algorithm>
+
+#include "engine/base/random.h"
+
+namespace vantrel {
+
+TilesOfFortuneGame::TilesOfFortuneGame(const std::vector<TilesOfFortuneTileSet>& sets, size_t tilesCount,
+                                       int requiredTiles, Random& random)
+    : _requiredTiles(requiredTiles) {
+    for (const TilesOfFortuneTileSet& set : sets) {
+        for (int i = 0; i < set.AppearCount; ++i) _tiles.push_back({set.Type});
+    }
+    std::shuffle(_tiles.begin(), _tiles.end(), random);
+    if (_tiles.size() > tilesCount) _tiles.erase(_tiles.begin() + static_cast<int>(tilesCount), _tiles.end());
+}
+
+bool TilesOfFortuneGame::Flip(size_t tile) {
+    if (_winner || tile >= _tiles.size() || std::exchange(_tiles[tile].isFlipped, true)) return false;
+    const TilesOfFortuneRewardType type = _tiles[tile].type;
+    const auto open = std::count_if(_tiles.begin(), _tiles.end(), [type](const Tile& other) {
+        return other.isFlipped && other.type == type;
+    });
+    if (open == _requiredTiles) _winner = type;
+    return true;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,157 @@
+#include "game/pastimes/fortune/tiles_of_fortune_popup.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibration_service.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/notices/notice_popup.h"
+#include "game/pastimes/fortune/components.h"
+#include "game/pastimes/fortune/tiles_of_fortune_feature.h"
+#include "game/people/friends/invite_friends_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float HalfTurn = 0.1f, RevealStep = 0.1f;
+constexpr float MissedAlpha = 0.45f, FadeTime = 0.4f;
+
+}  // namespace
+
+void AddFortuneComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(),
+                   {&ClassOf<TilesOfFortuneTileView>(), &ClassOf<TilesOfFortuneTileSetPayout>(),
+                    &ClassOf<TilesOfFortunePopupView>(), &ClassOf<TilesOfFortuneIconView>()});
+}
+
+BaseController* TilesOfFortuneIconView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<IconOf<TilesOfFortuneFeature>>(*this);
+}
+
+void TilesOfFortuneTileView::Lay(const Sprite* icon) {
+    _icon->SetSprite(icon);
+    _front->SetActive(false);
+    _back->SetActive(true);
+}
+
+void TilesOfFortuneTileView::FlipAnimation(float delay) {
+    Tweens& tweens = *Engine().tweens;
+    tweens.Scale(Object(), Vec2{0, 1.08f}, HalfTurn)->SetDelay(delay)->OnComplete([this, &tweens] {
+        _back->SetActive(false);
+        _front->SetActive(true);
+        tweens.Scale(Object(), 1, HalfTurn * 1.6f)->SetEase(Ease::OutBack);
+    });
+}
+
+void TilesOfFortuneTileView::WinAnimation() {
+    Engine().tweens->PunchScale(*_front, {0.22f, 0.22f}, 0.9f, 4)->SetDelay(2 * HalfTurn)->SetLoops(3);
+}
+
+void TilesOfFortuneTileView::SetMissed() { Engine().tweens->Fade(*_group, MissedAlpha, FadeTime); }
+
+void TilesOfFortuneTileSetPayout::PlayAnimation(bool isWon) {
+    if (isWon)
+        Engine().tweens->PunchScale(Object(), {0.12f, 0.12f}, 0.8f, 4);
+    else
+        Engine().tweens->Fade(*_group, MissedAlpha, FadeTime);
+}
+
+void TilesOfFortunePopupController::OnViewLoaded() {
+    TilesOfFortunePopupView& view = *View();
+    auto* feature = GetFeature<TilesOfFortuneFeature>();
+    for (size_t i = 0; i < view._tileSetPayouts.size(); ++i) {
+        view._tileSetPayouts[i]->_reward->Show(
+            feature->GetRewardForType(static_cast<TilesOfFortuneRewardType>(i)));
+    }
+    for (size_t i = 0; i < view._tiles.size(); ++i) {
+        view._tiles[i]->Lay(nullptr);
+        _subscriptions.push_back(view._tiles[i]->_button->AddListener([this, i] { OnTileClick(i); }));
+    }
+    _subscriptions.push_back(view._infoButton->AddListener([feature] { feature->ShowInfoPopup(); }));
+    _subscriptions.push_back(
+        view._inviteButton->AddListener([this] { GetFeature<InviteFriendsFeature>()->Invite(); }));
+    _subscriptions.push_back(view._playButton->AddListener([this] {
+        View()->_playButton->SetInteractable(false);
+        GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::TilesOfFortunePlay,
+                                                   WhileAlive([this] { Play(); }));
+    }));
+    _subscriptions.push_back(feature->OnStateUpdated.Add([this] { UpdateState(); }));
+    UpdateState();
+    feature->CheckAndShowFirstTimeInfo();
+}
+
+void TilesOfFortunePopupController::UpdateState() {
+    if (_game) return;
+    TilesOfFortunePopupView& view = *View();
+    const auto* feature = GetFeature<TilesOfFortuneFeature>();
+    const int64_t cooldown = feature->GetCooldownExpiresAtTime();
+    view.SetState(static_cast<int>(cooldown > 0 ? TilesOfFortuneViewState::Cooldown
+                                   : feature->Data().inviteAcceptedFreeGame
+                                       ? TilesOfFortuneViewState::CanPlay
+                                       : TilesOfFortuneViewState::Invite));
+    view._waitingText->SetActive(feature->Data().invited);
+    view._inviteText->SetActive(!feature->Data().invited);
+    view._timer->StopTime();
+    if (cooldown > 0) view._timer->SetTime(cooldown + 1, WhileAlive([this] { UpdateState(); }));
+}
+
+void TilesOfFortunePopupController::Play() {
+    TilesOfFortunePopupView& view = *View();
+    auto* feature = GetFeature<TilesOfFortuneFeature>();
+    _game.emplace(feature->TileSets(), view._tiles.size(), view.RequiredWinTiles, *view.Engine().random);
+    for (size_t i = 0; i < _game->TilesCount(); ++i) {
+        const auto type = static_cast<size_t>(_game->TypeOf(i));
+        view._tiles[i]->Lay(view._tileSetPayouts.at(type)->_icon->GetSprite());
+        view.Engine().tweens->PunchScale(view._tiles[i]->Object(), {0.1f, 0.1f}, 0.3f, 2);
+    }
+    view.SetState(static_cast<int>(TilesOfFortuneViewState::Gameplay));
+    feature->ClaimFreeGame();
+}
+
+void TilesOfFortunePopupController::OnTileClick(size_t tile) {
+    if (!_game || !_game->Flip(tile)) return;
+    View()->_tiles[tile]->FlipAnimation();
+    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_flip");
+    if (auto* vibration = GetService<VibrationService>()) vibration->Vibrate(VibrationTarget::TofFlip);
+    if (!_game->Winner()) return;
+    GetFeature<TilesOfFortuneFeature>()->SetCompleted(*_game->Winner());
+    PlayWinAnimation();
+}
+
+void TilesOfFortunePopupController::PlayWinAnimation() {
+    if (auto* vibration = GetService<VibrationService>()) vibration->Vibrate(VibrationTarget::TofVictory);
+    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_win");
+    TilesOfFortunePopupView& view = *View();
+    const auto winner = *_game->Winner();
+    for (size_t i = 0; i < view._tileSetPayouts.size(); ++i)
+        view._tileSetPayouts[i]->PlayAnimation(i == static_cast<size_t>(winner));
+    float delay = 0;
+    for (size_t i = 0; i < _game->TilesCount(); ++i) {
+        TilesOfFortuneTileView& tile = *view._tiles[i];
+        if (_game->IsFlipped(i) && _game->TypeOf(i) == winner) {
+            tile.WinAnimation();
+            continue;
+        }
+        tile.SetMissed();
+        if (_game->IsFlipped(i)) continue;
+        tile.FlipAnimation(delay);
+        delay += RevealStep;
+    }
+    view.Engine().tweens->DelayedCall(&view, view.WinAnimationToRewardPopupDelay,
+                                      [this] { ShowRewardPopup(); });
+}
+
+void TilesOfFortunePopupController::ShowRewardPopup() {
+    ShowNotice(*Factory()->ServicesForControllers(),
+               {.view = "TilesOfFortuneRewardPopup",
+                .reward = GetFeature<TilesOfFortuneFeature>()->GetRewardForType(*_game->Winner()),
+                .onClosed = WhileAlive([this] {
+                    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardTilesOfFortune);
+                    View()->Close();
+                }),
+                .mode = PopupDisplayMode::OnTopShowPrevious});
+}
+
+}  // namespace vantrel

@@ -1,0 +1,106 @@
+#include <functional>
+
+#include "game/goods/inventory/player_fixture.h"
+#include "game/goods/mailbox/mailbox_feature.h"
+#include "game/pastimes/fortune/tiles_of_fortune_feature.h"
+#include "game/people/friends/invite_friends_feature.h"
+
+namespace vantrel {
+namespace {
+
+TEST(TilesOfFortuneGameTest, FirstThreeOfAKindWin) {
+    using enum TilesOfFortuneRewardType;
+    for (uint64_t seed = 1; seed < 40; ++seed) {
+        Random random(seed);
+        TilesOfFortuneGame game({{Small, 5}, {Medium, 4}, {Big, 4}}, 12, 3, random);
+        ASSERT_EQ(game.TilesCount(), 12u) << "one is too many";
+        EXPECT_TRUE(game.Flip(0));
+        EXPECT_FALSE(game.Flip(0));
+        EXPECT_FALSE(game.Flip(12));
+        std::map<TilesOfFortuneRewardType, int> open{{game.TypeOf(0), 1}};
+        for (size_t tile = 1; !game.Winner(); ++tile) {
+            EXPECT_TRUE(game.Flip(tile));
+            EXPECT_EQ(++open[game.TypeOf(tile)] == 3, game.Winner() == game.TypeOf(tile));
+        }
+        EXPECT_FALSE(game.Flip(11)) << "it is over";
+    }
+}
+
+class TilesOfFortuneTest : public PlayerTest {
+protected:
+    TilesOfFortuneTest() {
+        Add<MailboxFeature>();
+        friends = &Add<InviteFriendsFeature>();
+        feature = &Add<TilesOfFortuneFeature>();
+        LoadPlayer();
+        TilesOfFortuneGameContent settings;
+        settings.active = true;
+        settings.unlockLevel = 20;
+        settings.cooldownInMin = 30;
+        settings.smallPrize = CoinReward(10);
+        settings.bigPrize = CoinReward(500);
+        content->Content().tilesOfFortune = {settings, Now() + 1'000'000};
+        feature->CheckEventSchedule();
+    }
+    static InboxMessageData LetterFrom(const std::string& friendName) {
+        InboxMessageData letter;
+        letter.id = "from " + friendName;
+        letter.type = "newInvitee";
+        return letter;
+    }
+
+    InviteFriendsFeature* friends = nullptr;
+    TilesOfFortuneFeature* feature = nullptr;
+};
+
+TEST_F(TilesOfFortuneTest, EachFriendCountsOnceAndEachPrizeIsPaidOnce) {
+    std::vector<std::string> torn;  // saves with only half of a change
+    const Subscription saves = user->OnSaveUserState.Add([&](SaveUsrStateReason) {
+        const UserStateData& now = *user->UserStateData();
+        if (now.tilesOfFortuneData.inviteAcceptedFreeGame && now.claimedMessages.empty())
+            torn.push_back("a game without its letter");
+        if ((now.currencyData.coins > 1000) != (now.tilesOfFortuneData.cooldownAt > 0))
+            torn.push_back("a prize without its rest");
+    });
+    friends->HandleNewInvitee(LetterFrom("Mai"));
+    friends->HandleNewInvitee(LetterFrom("Ken"));
+    EXPECT_TRUE(Stored().tilesOfFortuneData.inviteAcceptedFreeGame);
+    EXPECT_EQ(Stored().claimedMessages.size(), 2u);
+
+    feature->ClaimFreeGame();
+    EXPECT_FALSE(Stored().tilesOfFortuneData.inviteAcceptedFreeGame) << "two friends, one game";
+    feature->SetCompleted(TilesOfFortuneRewardType::Big);
+    EXPECT_EQ(Stored().currencyData.coins, 1500);
+    EXPECT_EQ(feature->GetState(), TilesOfFortuneState::Completed);
+    EXPECT_NEAR(static_cast<double>(feature->GetCooldownExpiresAtTime()), 30 * 60, 2);
+
+    friends->HandleNewInvitee(LetterFrom("Aki"));
+    EXPECT_FALSE(Stored().tilesOfFortuneData.inviteAcceptedFreeGame) << "the tiles are resting";
+    EXPECT_EQ(torn, std::vector<std::string>());
+}
+
+TEST_F(TilesOfFortuneTest, NewWeekKeepsTheGameThatAFriendBrought) {
+    feature->SetCompleted(TilesOfFortuneRewardType::Small);
+    user->UserStateData()->tilesOfFortuneData.inviteAcceptedFreeGame = true;
+    user->UserStateData()->tilesOfFortuneData.announced = true;
+    feature->CheckEventSchedule();
+    EXPECT_TRUE(feature->Data().announced) << "the week goes on";
+    *content->Content().tilesOfFortune.nextUpdateAt += 7 * 86'400'000;
+    feature->CheckEventSchedule();
+    EXPECT_FALSE(Stored().tilesOfFortuneData.announced);
+    EXPECT_TRUE(Stored().tilesOfFortuneData.inviteAcceptedFreeGame);
+    EXPECT_EQ(feature->GetState(), TilesOfFortuneState::New);
+}
+
+TEST_F(TilesOfFortuneTest, GameOfAFriendWhoComesTooEarlyWaits) {
+    user->UserStateData()->currentLevel = 19;
+    friends->HandleNewInvitee(LetterFrom("Mai"));
+    feature->CheckEventSchedule();
+    EXPECT_FALSE(feature->Sign().isShown);
+    user->UserStateData()->currentLevel = 20;
+    feature->CheckEventSchedule();
+    EXPECT_TRUE(Stored().tilesOfFortuneData.inviteAcceptedFreeGame);
+}
+
+}  // namespace
+}  // namespace vantrel

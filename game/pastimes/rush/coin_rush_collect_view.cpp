@@ -1,0 +1,31 @@
+#include "game/pastimes/rush/coin_rush_collect_view.h"
+
+#include "game/level/play/gameplay_feature.h"
+#include "game/pastimes/rush/coin_rush_feature.h"
+#include "game/pastimes/rush/components.h"
+
+namespace vantrel {
+
+void AddRushComponents(std::vector<const ComponentClass*>& classes) {
+    classes.push_back(&ClassOf<CoinRushCollectView>());
+}
+
+BaseController* CoinRushCollectView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<CoinRushCollectController>(*this);
+}
+
+void CoinRushCollectController::OnViewLoaded() {
+    const auto* gameplay = GetFeature<GameplayFeature>();
+    const auto begin = [this, gameplay] {
+        View()->Object().SetActive(gameplay->CurrentGameType() == GameType::CoinRush);
+        View()->_chips->Show(0, 0);
+    };
+    _subscriptions.push_back(GetFeature<GameplayFeature>()->OnLevelStarted.Add(begin));
+    _subscriptions.push_back(
+        GetFeature<CoinRushFeature>()->OnCollected.Add([this](const Items& found, SceneObject& place) {
+            View()->_chips->Collect(found, place, place, [] {});
+        }));
+    begin();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,71 @@
+#include "game/pastimes/rush/coin_rush_feature.h"
+
+#include <algorithm>
+
+#include "framework/core/config_resolver.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/progress/level_assets.h"
+#include "game/level/progress/level_feature.h"
+
+namespace vantrel {
+
+void CoinRushFeature::Initialize() { GetFeature<GameplayFeature>()->SetSideLevels(GameType::CoinRush, this); }
+
+int CoinRushFeature::LevelOf(UtcTime day, int levelsAmount) {
+    using namespace std::chrono;
+    const sys_days date = floor<days>(day);
+    const auto dayOfYear = (date - sys_days(year_month_day(date).year() / January / 1)).count() + 1;
+    return static_cast<int>(dayOfYear) % std::max(levelsAmount, 1) + 1;
+}
+
+void CoinRushFeature::LoadLevelData(LevelLoaded onLoaded) const {
+    const auto* config = Configs()->GetConfig<CoinRushFeatureConfig>();
+    const int number = LevelOf(DateTimeUtils::GetUtcNow(),
+                               config ? config->_levelsAmount : CoinRushFeatureConfig()._levelsAmount);
+    LoadLevelAsset(*GetService<AssetBundlesService>(),
+                   GetLevelName(std::to_string(number), GameType::CoinRush), std::move(onLoaded));
+}
+
+void CoinRushFeature::LoadLevel(LevelLoaded onLoaded) {
+    auto* levels = GetFeature<LevelFeature>();
+    levels->LoadCurrentLevelConfig([levels, onLoaded](const Result&) {
+        const LevelConfig* config = levels->CurrentLevelConfig();
+        onLoaded(config ? &config->LevelData : nullptr);
+    });
+}
+
+int CoinRushFeature::Seconds() const {
+    const GameplayLevel* level = GetFeature<GameplayFeature>()->Level();
+    return level ? level->Time : 0;
+}
+
+void CoinRushFeature::OnTilesMatched(const GameplayTileData& tile, SceneObject& view) {
+    if (tile.SpecialTileType != SpecialTileType::Reward) return;
+    Items found;
+    switch (static_cast<RewardTileType>(tile.IconIndex)) {
+        case RewardTileType::Coin:
+            found._coins = {{1}};
+            break;
+        case RewardTileType::Flower:
+            found._clovers = {{1}};
+            break;
+        case RewardTileType::Heart:
+            found._lives = {{1}};
+            break;
+        case RewardTileType::Undefined:
+            return;
+    }
+    _earned = _earned + found;
+    OnCollected.Raise(found, view);
+}
+
+void CoinRushFeature::OnWon() {
+    Items total;
+    if (const int64_t coins = TotalOf(_earned._coins)) total._coins = {{coins}};
+    if (const int64_t clovers = TotalOf(_earned._clovers)) total._clovers = {{clovers}};
+    if (const int64_t lives = TotalOf(_earned._lives)) total._lives = {{lives}};
+    GetFeature<GameplayFeature>()->WinLevel(total);
+}
+
+}  // namespace vantrel

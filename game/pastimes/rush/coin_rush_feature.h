@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/base/clock.h"
+#include "engine/base/event.h"
+#include "framework/core/config.h"
+#include "framework/core/feature_resolver.h"
+#include "game/ground/items/items.h"
+#include "game/level/play/side_levels.h"
+
+namespace vantrel {
+
+struct CoinRushFeatureConfig : BaseFeatureConfig {
+    int _levelsAmount = 3;  ///< one for each day, in turn
+};
+BOOST_DESCRIBE_STRUCT(CoinRushFeatureConfig, (BaseFeatureConfig), (_levelsAmount))
+
+/// Some levels of the main road are full of coins. Whoever plays one takes home what they have matched when
+/// the time is up or the rack is full: nobody loses there.
+class CoinRushFeature : public BaseFeature, public ISideLevels {
+public:
+    /// Three alike have brought something, and where.
+    Event<const Items&, SceneObject&> OnCollected;
+
+    /// The level of the day, for whoever wants one beside the main road.
+    void LoadLevelData(LevelLoaded onLoaded) const;
+    /// Its number, from 1 on.
+    static int LevelOf(UtcTime day, int levelsAmount);
+
+    // The level that is being played:
+    void LoadLevel(LevelLoaded onLoaded) override;
+    void OnStarted() override { _earned = {}; }
+    std::string Title() const override { return "Coin rush"; }
+    int Seconds() const override;
+    bool IsAlwaysWon() const override { return true; }
+    void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
+    void OnWon() override;
+    void OnLost(size_t, bool) override { OnWon(); }
+
+protected:
+    void Initialize() override;
+
+private:
+    Items _earned;
+};
+
+}  // namespace vantrel

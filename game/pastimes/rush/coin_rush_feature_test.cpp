@@ -1,0 +1,69 @@
+#include "game/pastimes/rush/coin_rush_feature.h"
+
+#include "game/goods/inventory/life_item_feature.h"
+#include "game/level/play/shipped_content_fixture.h"
+
+namespace vantrel {
+namespace {
+
+using namespace std::chrono;
+
+class CoinRushTest : public ShippedContentTest {
+protected:
+    CoinRushTest() {
+        inventory->AddFeature<LifeItemFeature>();
+        rush = &Add<CoinRushFeature>();
+        LoadPlayer();
+        features->Resolve<LevelFeature>()->SetLevel(LevelOfCoins);
+        LetItLoad();
+    }
+    void Match(RewardTileType kind) {
+        GameplayTileData tile(1, {}, 0);
+        tile.SpecialTileType = SpecialTileType::Reward;
+        tile.IconIndex = static_cast<int>(kind);
+        rush->OnTilesMatched(tile, scene.Create("tile"));
+    }
+
+    static constexpr int LevelOfCoins = 14;
+
+    CoinRushFeature* rush = nullptr;
+};
+
+TEST_F(CoinRushTest, PaysWhatWasFoundHoweverItEnds) {
+    const LevelData* level = nullptr;
+    rush->LoadLevel([&](const LevelData* loaded) { level = loaded; });
+    LetItLoad();
+    ASSERT_TRUE(level && level->IsCoinRush && level->Time > 0);
+    rush->OnStarted();
+    Match(RewardTileType::Coin);
+    rush->OnStarted();  // once more, from the beginning
+    Match(RewardTileType::Coin);
+    Match(RewardTileType::Flower);
+    Match(RewardTileType::Coin);
+    Match(RewardTileType::Undefined);
+    rush->OnLost(0, true);
+    EXPECT_EQ(Stored().currentLevel, LevelOfCoins + 1);
+    ASSERT_EQ(Stored().pendingGrants.size(), 1u);
+    EXPECT_EQ(TotalOf(Stored().pendingGrants[0].items._coins), 2);
+    EXPECT_EQ(TotalOf(Stored().pendingGrants[0].items._clovers), 1);
+}
+
+TEST_F(CoinRushTest, HasALevelForEachDayInTurn) {
+    const struct {
+        sys_days day;
+        int levels, number;
+    } cases[] = {{2026y / January / 1, 30, 2},  {2026y / January / 29, 30, 30}, {2026y / January / 30, 30, 1},
+                 {2026y / January / 31, 30, 2}, {2024y / December / 31, 30, 7}, {2026y / May / 5, 1, 1},
+                 {2026y / May / 5, 0, 1}};
+    for (const auto& [day, levels, number] : cases) {
+        EXPECT_EQ(CoinRushFeature::LevelOf(day, levels), number) << day.time_since_epoch().count();
+        EXPECT_EQ(CoinRushFeature::LevelOf(day + 23h, levels), number);
+    }
+    bool isThere = false;
+    rush->LoadLevelData([&](const LevelData* level) { isThere = level && level->IsCoinRush; });
+    LetItLoad();
+    EXPECT_TRUE(isThere);
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,181 @@
+#include "game/pastimes/taps/tap_into_it_challenge_feature.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include "framework/content/asset_bundles_service.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/popups/popup_service.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/notices/notice_popup.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/progress/level_assets.h"
+#include "game/pastimes/taps/tap_into_it_popup.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+/// By the clock on the player's wall.
+UtcTime LocalNow() {
+    const UtcTime now = DateTimeUtils::GetUtcNow();
+    const std::time_t seconds = ToUnixMs(now) / 1000;
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return now + std::chrono::seconds(local.tm_gmtoff);
+}
+
+Items CrownsOf(int amount) {
+    Items crowns;
+    crowns._crowns = {{amount}};
+    return crowns;
+}
+
+}  // namespace
+
+void TapIntoItChallengeFeature::Initialize() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    gameplay->SetSideLevels(GameType::TapIntoItChallenge, this);
+    _subscriptions.push_back(gameplay->OnLevelStarted.Add([this] { _matches = 0; }));
+    _subscriptions.push_back(gameplay->OnTilesMatched.Add([this](const GameplayTileData&) { ++_matches; }));
+    _subscriptions.push_back(gameplay->OnLevelEnded.Add([this](bool) { EarnCrowns(); }));
+    _subscriptions.push_back(GetService<InventoryService>()->Subscribe(
+        ItemType::Crown, [this](ItemFeature&) { OnStateUpdated.Raise(); }));
+}
+
+void TapIntoItChallengeFeature::Load(Done onComplete) {
+    GetService<AssetBundlesService>()->LoadRecord<TapIntoItChallengeLevelConfig>(
+        "config", "TapIntoItChallengeLevelConfig", "",
+        [this, onComplete](const ResultOf<TapIntoItChallengeLevelConfig>& config) {
+            if (config.Success()) _config = config.Data;
+            Report(onComplete, config);
+        });
+}
+
+bool TapIntoItChallengeFeature::IsAvailable() const {
+    return !_config._levelAssets.empty() &&
+           GetFeature<UserStateFeature>()->UserStateData()->currentLevel >= _config._availableFromLevel &&
+           TimeRange{_config._startDay, _config._endDay}.IsActive(LocalNow());
+}
+
+int64_t TapIntoItChallengeFeature::Crowns() const {
+    return GetService<InventoryService>()->GetAmount(ItemType::Crown);
+}
+
+PastimeSign TapIntoItChallengeFeature::Sign() const {
+    if (!IsAvailable()) return {};
+    const UtcTime now = LocalNow();
+    const auto left = TimeRange{_config._startDay, _config._endDay}.ExpiresAt(now) - now;
+    return {.isShown = true,
+            .secondsLeft = std::chrono::ceil<std::chrono::seconds>(left).count(),
+            .count = static_cast<int>(std::min<int64_t>(Crowns(), 999))};
+}
+
+void TapIntoItChallengeFeature::EarnCrowns() {
+    if (const int earned = std::exchange(_matches, 0); earned > 0 && IsAvailable())
+        GetService<InventoryService>()->Deposit(CrownsOf(earned));
+}
+
+void TapIntoItChallengeFeature::GetCrowns() {
+    GetFeature<AdsFeature>()->ShowRewarded("Tap Into It Challenge Popup", [this](const Result& result) {
+        if (result.Success()) GetService<InventoryService>()->Deposit(CrownsOf(10));
+    });
+}
+
+void TapIntoItChallengeFeature::OnLobbyIconClick() {
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->Emit(BIAnalyticsEvent::tapintoit_lobbyplay, EventCategory::completed, {});
+    if (_playPopupShown && Crowns() > 0) return GoToGameplay();
+    _playPopupShown = true;
+    ShowPlayPopup();
+}
+
+void TapIntoItChallengeFeature::ShowPlayPopup() {
+    GetService<PopupService>()->ShowNew<PlayTapIntoItChallengePopupController>(PopupDisplayMode::Regular);
+}
+
+void TapIntoItChallengeFeature::GoToGameplay() {
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->Emit(BIAnalyticsEvent::tapintoit_play, EventCategory::completed, {});
+    _earned = {};
+    GetFeature<GameplayFeature>()->GoToGameplay(GameType::TapIntoItChallenge);
+}
+
+std::string TapIntoItChallengeFeature::CurrentLevelName() const {
+    return _config._levelAssets.empty() ? "" : _config._levelAssets[_levelNumber];
+}
+
+void TapIntoItChallengeFeature::LoadLevel(LevelLoaded onLoaded) {
+    const auto& names = _config._levelAssets;
+    if (const auto* left = LeftBoard()) {
+        const auto found = std::find(names.begin(), names.end(), left->levelName);
+        if (found == names.end())
+            Forget();
+        else
+            _levelNumber = static_cast<size_t>(found - names.begin());
+    }
+    LoadLevelAsset(*GetService<AssetBundlesService>(), CurrentLevelName(), std::move(onLoaded));
+}
+
+/// What was left would not fit together in another deal.
+uint32_t TapIntoItChallengeFeature::DealNumber() const { return static_cast<uint32_t>(_levelNumber) + 1; }
+
+const TapIntoItChallengeLevelState* TapIntoItChallengeFeature::LeftBoard() const {
+    const auto& left = GetFeature<UserStateFeature>()->UserStateData()->tapIntoItChallengeLevelState;
+    return left.isIncompleted ? &left : nullptr;
+}
+
+void TapIntoItChallengeFeature::Forget() {
+    auto* user = GetFeature<UserStateFeature>();
+    user->UserStateData()->tapIntoItChallengeLevelState = {};
+    user->SaveUserData();
+}
+
+/// The crown and the board that it has changed are saved together.
+bool TapIntoItChallengeFeature::OnTileTaken(const TapIntoItChallengeLevelState& board) {
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
+        auto& left = user->UserStateData()->tapIntoItChallengeLevelState;
+        left = board;
+        left.isIncompleted = true;
+        left.levelName = CurrentLevelName();
+        GetService<InventoryService>()->Withdraw(CrownsOf(1));
+    });
+    return Crowns() > 0;
+}
+
+void TapIntoItChallengeFeature::OnTilesMatched(const GameplayTileData& tile, SceneObject&) {
+    const bool isCoin = tile.SpecialTileType == SpecialTileType::Reward &&
+                        static_cast<RewardTileType>(tile.IconIndex) == RewardTileType::Coin;
+    if (!isCoin) return;
+    constexpr int coinsOfMatch = 10;
+    Items coins;
+    coins._coins = {{coinsOfMatch}};
+    _earned._coins = {{TotalOf(_earned._coins) + coinsOfMatch}};
+    GetService<InventoryService>()->Deposit(coins);
+}
+
+void TapIntoItChallengeFeature::OnWon() {
+    _levelNumber = (_levelNumber + 1) % std::max<size_t>(_config._levelAssets.size(), 1);
+    Forget();
+    if (Crowns() <= 0) return ShowOverPopup(true);
+    GetFeature<GameplayFeature>()->PlayCurrentLevel();
+}
+
+void TapIntoItChallengeFeature::OnLost(size_t, bool outOfCrowns) {
+    if (!outOfCrowns) Forget();
+    ShowOverPopup(outOfCrowns);
+}
+
+void TapIntoItChallengeFeature::ShowOverPopup(bool outOfCrowns) {
+    ShowNotice(*Services(), {.view = outOfCrowns ? "TapIntoItOutOfCrownsPopup" : "TapIntoItOverPopup",
+                             .state = StateId::Gameplay,
+                             .reward = _earned,
+                             .onClosed = [this] { GetFeature<GameplayFeature>()->Leave(); }});
+}
+
+}  // namespace vantrel

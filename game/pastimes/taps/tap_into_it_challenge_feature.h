@@ -1,0 +1,67 @@
+#pragma once
+
+#include "framework/core/feature_resolver.h"
+#include "game/goods/notices/pastime_icon.h"
+#include "game/ground/clock/time_range.h"
+#include "game/ground/items/items.h"
+#include "game/level/play/side_levels.h"
+
+namespace vantrel {
+
+struct TapIntoItChallengeLevelConfig {
+    std::vector<std::string> _levelAssets;  ///< in the order of play
+    int _availableFromLevel = 0;
+    DayOfWeekAndHour _startDay, _endDay;  ///< by the clock on the player's wall
+};
+BOOST_DESCRIBE_STRUCT(TapIntoItChallengeLevelConfig, (),
+                      (_levelAssets, _availableFromLevel, _startDay, _endDay))
+
+/// Levels that are paid with crowns, one for each touch. Matches on the main road bring crowns while the
+/// challenge is open. Coins that are found on its boards are the player's at once, and a board that was left
+/// lies there as it was.
+class TapIntoItChallengeFeature : public BaseFeature, public ISideLevels, public IPastime {
+public:
+    /// A step of the sign-in.
+    void Load(Done onComplete);
+
+    bool IsAvailable() const;
+    int64_t Crowns() const;
+    void GoToGameplay();
+    /// Ten of them.
+    void GetCrowns();
+
+    PastimeSign Sign() const override;
+    /// The first time, the player sees what awaits them; then it leads straight on.
+    void OnLobbyIconClick() override;
+
+    // The level that is being played:
+    void LoadLevel(LevelLoaded onLoaded) override;
+    void OnStarted() override {}
+    std::string Title() const override { return "Crown taps"; }
+    int Seconds() const override { return 0; }
+    uint32_t DealNumber() const override;
+    const TapIntoItChallengeLevelState* LeftBoard() const override;
+    bool OnTileTaken(const TapIntoItChallengeLevelState& board) override;
+    void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
+    void OnWon() override;
+    void OnLost(size_t board, bool outOfCrowns) override;
+
+protected:
+    void Initialize() override;
+
+private:
+    std::string CurrentLevelName() const;
+    void Forget();
+    void EarnCrowns();
+    void ShowPlayPopup();
+    void ShowOverPopup(bool outOfCrowns);
+
+    TapIntoItChallengeLevelConfig _config;
+    size_t _levelNumber = 0;
+    int _matches = 0;  ///< on the main road, in the level that is being played
+    Items _earned;     ///< since the player came
+    bool _playPopupShown = false;
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel

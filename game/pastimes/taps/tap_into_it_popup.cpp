@@ -1,0 +1,50 @@
+#include "game/pastimes/taps/tap_into_it_popup.h"
+
+#include "engine/text/number_format.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/pastimes/taps/components.h"
+#include "game/pastimes/taps/tap_into_it_challenge_feature.h"
+
+namespace vantrel {
+
+void AddTapsComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(), {&ClassOf<PlayTapIntoItChallengePopupView>(),
+                                   &ClassOf<TapIntoItChallengeLobbyView>(), &ClassOf<CrownsCounterView>()});
+}
+
+BaseController* TapIntoItChallengeLobbyView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<IconOf<TapIntoItChallengeFeature>>(*this);
+}
+
+BaseController* CrownsCounterView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<CrownsCounterController>(*this);
+}
+
+void PlayTapIntoItChallengePopupController::OnViewLoaded() {
+    auto* challenge = GetFeature<TapIntoItChallengeFeature>();
+    const auto show = [this, challenge] {
+        View()->_tapsAmount->SetText(WithThousands(challenge->Crowns()));
+        View()->_playButton->SetInteractable(challenge->Crowns() > 0);
+    };
+    _subscriptions.push_back(
+        GetService<InventoryService>()->Subscribe(ItemType::Crown, [show](ItemFeature&) { show(); }));
+    _subscriptions.push_back(View()->_playButton->AddListener([this, challenge] {
+        Closed = [challenge] { challenge->GoToGameplay(); };
+        View()->Close();
+    }));
+    _subscriptions.push_back(View()->_getCrownsButton->AddListener([challenge] { challenge->GetCrowns(); }));
+    show();
+}
+
+void CrownsCounterController::OnViewLoaded() {
+    const auto* challenge = GetFeature<TapIntoItChallengeFeature>();
+    const auto show = [this, challenge] { View()->_amount->SetText(WithThousands(challenge->Crowns())); };
+    View()->Object().SetActive(GetFeature<GameplayFeature>()->CurrentGameType() ==
+                               GameType::TapIntoItChallenge);
+    _subscriptions.push_back(
+        GetService<InventoryService>()->Subscribe(ItemType::Crown, [show](ItemFeature&) { show(); }));
+    show();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "game/goods/notices/pastime_icon.h"
+
+namespace vantrel {
+
+/// How many taps the player has, and the way to more.
+class PlayTapIntoItChallengePopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _playButton, _getCrownsButton;
+    Ref<Label> _tapsAmount;
+
+    BOOST_DESCRIBE_CLASS(PlayTapIntoItChallengePopupView, (BasePopupView),
+                         (_playButton, _getCrownsButton, _tapsAmount), (), ())
+};
+
+class PlayTapIntoItChallengePopupController : public BasePopupController<PlayTapIntoItChallengePopupView> {
+public:
+    PlayTapIntoItChallengePopupController() { DefaultAssetName = "PlayTapIntoItChallengePopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+class TapIntoItChallengeLobbyView : public PastimeIconView {
+public:
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(TapIntoItChallengeLobbyView, (PastimeIconView), (), (), ())
+};
+
+/// The crowns that are left, below the rack.
+class CrownsCounterView : public BaseView {
+public:
+    Ref<Label> _amount;
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(CrownsCounterView, (BaseView), (_amount), (), ())
+};
+
+class CrownsCounterController : public BaseViewController<CrownsCounterView> {
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+};
+
+}  // namespace vantrel

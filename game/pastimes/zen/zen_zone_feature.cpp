@@ -1,0 +1,213 @@
+#include "game/pastimes/zen/zen_zone_feature.h"
+
+#include "engine/device/device.h"
+#include "engine/scene/scene.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
+#include "framework/popups/popup_service.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/life_item_feature.h"
+#include "game/goods/notices/info_popup.h"
+#include "game/goods/notices/notice_popup.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/level/outcome/game_over_feature.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/progress/level_assets.h"
+#include "game/pastimes/zen/zen_zone_popups.h"
+#include "game/people/profile/edit_profile_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+void ZenZoneFeature::Initialize() {
+    if (const auto* config = Configs()->GetConfig<ZenZoneConfig>()) _config = *config;
+    GetFeature<GameplayFeature>()->SetSideLevels(GameType::ZenZone, this);
+}
+
+const ZenZoneGameContent* ZenZoneFeature::Content() const {
+    const auto& content = GetFeature<GameContentFeature>()->Content().zenZone.data;
+    return content ? &*content : nullptr;
+}
+
+ZenZoneData& ZenZoneFeature::Data() const {
+    return GetFeature<UserStateFeature>()->UserStateData()->zenZoneData;
+}
+
+bool ZenZoneFeature::IsAvailable() const {
+    return GetFeature<GameContentFeature>()->IsOpen(Content()) &&
+           DateTimeUtils::SecondsLeft(Data().expiresAt) > 0;
+}
+
+ZenZoneState ZenZoneFeature::GetState() const {
+    if (Data().completed) return ZenZoneState::Completed;
+    return Data().playedInCurrentEvent ? ZenZoneState::Active : ZenZoneState::New;
+}
+
+PastimeSign ZenZoneFeature::Sign() const {
+    if (!IsAvailable()) return {};
+    if (GetState() == ZenZoneState::New) return {.isShown = true, .text = "New"};
+    return {.isShown = true, .secondsLeft = DateTimeUtils::SecondsLeft(Data().expiresAt)};
+}
+
+void ZenZoneFeature::CheckEventSchedule() {
+    auto* content = GetFeature<GameContentFeature>();
+    const auto end = content->Content().zenZone.nextUpdateAt;
+    if (end && *end != Data().expiresAt && content->IsOpen(Content())) RestartEvent(*end);
+    _cycle.Follow(*content, *GetService<TimerService>(), [this] { CheckEventSchedule(); });
+    OnStateUpdated.Raise();
+}
+
+void ZenZoneFeature::RestartEvent(int64_t expiresAt) {
+    Data() = {.expiresAt = expiresAt,
+              .currentLevelIndex = (Data().currentLevelIndex + 1) % std::max(_config.LevelsAmount, 1)};
+    GetFeature<UserStateFeature>()->SaveUserData();
+}
+
+void ZenZoneFeature::CheckAndShowPopups() {
+    if (!IsAvailable() || Data().announced || Data().playedInCurrentEvent) return;
+    ShowNotice(*Services(), {.view = "ZenZoneAnnouncePopup",
+                             .reward = FromGameContentItems(Content()->announceReward),
+                             .pay = [this] { ClaimAnnounceReward(); },
+                             .onAccepted = [this] { OnLobbyIconClick(); },
+                             .onClosed =
+                                 [this] {
+                                     Data().announced = true;
+                                     GetFeature<UserStateFeature>()->SaveUserData();
+                                 }});
+}
+
+void ZenZoneFeature::ClaimAnnounceReward() {
+    if (!Content() || Data().announced) return;
+    GetFeature<UserStateFeature>()->SaveTogether([this] {
+        Data().announced = true;
+        GetService<InventoryService>()->Deposit(FromGameContentItems(Content()->announceReward));
+    });
+}
+
+void ZenZoneFeature::OnLobbyIconClick() {
+    if (Data().completed) return ShowSharePopup(StateId::Lobby, {});
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        analytics->Emit(BIAnalyticsEvent::play_zen_zone, EventCategory::intent,
+                        {{"level_name", GetCurrentLevelName()}});
+    }
+    GetFeature<GameplayFeature>()->GoToGameplay(GameType::ZenZone);
+}
+
+std::string ZenZoneFeature::GetCurrentLevelName() const {
+    const int index = Data().currentLevelIndex % std::max(_config.LevelsAmount, 1);
+    return GetLevelName(std::to_string(index + 1), GameType::ZenZone);
+}
+
+void ZenZoneFeature::LoadLevel(LevelLoaded onLoaded) {
+    LoadLevelAsset(*GetService<AssetBundlesService>(), GetCurrentLevelName(), std::move(onLoaded));
+}
+
+void ZenZoneFeature::OnStarted() {
+    _startTime = DateTimeUtils::GenerateRelativeTimestamp();
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        analytics->Emit(BIAnalyticsEvent::play_zen_zone, EventCategory::completed,
+                        {{"level_name", GetCurrentLevelName()}});
+    }
+    if (std::exchange(Data().playedInCurrentEvent, true)) return;
+    GetFeature<UserStateFeature>()->SaveUserData();
+    GetService<PopupService>()->ShowNew<EventInfoPopupController>(PopupDisplayMode::Regular,
+                                                                  "ZenZoneInfoPopup");
+}
+
+void ZenZoneFeature::TellEnd(bool isWon, const Items& reward) const {
+    auto* analytics = Services()->Find<IBIAnalyticsService>();
+    if (!analytics) return;
+    analytics->EmitFlow(BIAnalyticsEvent::zen_zone_egs, CurrencyFlowType::In, reward,
+                        {{"success", isWon},
+                         {"total_time", (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000},
+                         {"level_name", GetCurrentLevelName()}});
+}
+
+/// The mark, the reward and the life that the try has cost are one change of the record.
+void ZenZoneFeature::OnWon() {
+    const bool isFirst = !Data().completed;
+    const Items reward = isFirst && Content() ? FromGameContentItems(Content()->reward) : Items();
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        Data().completed = true;
+        Items life;
+        life._lives = {{1}};
+        GetService<InventoryService>()->Deposit(reward + life);
+        if (isFirst)
+            GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::ZenZoneRule);
+    });
+    TellEnd(true, reward);
+    ShowNotice(
+        *Services(),
+        {.view = "ZenZoneRewardPopup", .state = StateId::Gameplay, .reward = reward, .onClosed = [this] {
+             ShowSharePopup(StateId::Gameplay, [this] { GetFeature<GameplayFeature>()->Leave(); });
+         }});
+}
+
+void ZenZoneFeature::ShowSharePopup(StateId state, std::function<void()> onClosed) {
+    const bool isPaid = Data().shared || !Content();
+    ShowNotice(*Services(), {.view = "ZenZoneSharePopup",
+                             .state = state,
+                             .reward = isPaid ? Items() : FromGameContentItems(Content()->shareReward),
+                             .pay = [this] { Share(); },
+                             .onClosed = std::move(onClosed)});
+}
+
+/// Into the clipboard, from where it can go to anybody.
+void ZenZoneFeature::Share() {
+    if (auto* device = GetService<ControllerFactory>()->GetScene().Engine().device) {
+        device->SetClipboard(
+            "I've conquered the Zen Zone challenge in Vantrel. Think you can do better? Prove it! 🔥🀄\n" +
+            _config._shareLink);
+    }
+    const bool isFirst = !Data().shared;
+    const Items reward = isFirst && Content() ? FromGameContentItems(Content()->shareReward) : Items();
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        Data().shared = true;
+        GetService<InventoryService>()->Deposit(reward);
+    });
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        analytics->EmitFlow(
+            BIAnalyticsEvent::zen_zone_share, CurrencyFlowType::In, reward,
+            {{"share_result", "Unknown"}, {"share_target", "clipboard"}, {"first_share", isFirst}});
+    }
+}
+
+void ZenZoneFeature::OnLost(size_t, bool) {
+    TellEnd(false, {});
+    ShowOverPopup();
+}
+
+void ZenZoneFeature::ShowOverPopup() {
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowOnState(StateId::Gameplay);
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<ZenZoneOverPopupController>(),
+                                     PopupDisplayMode::Regular, {}, options);
+}
+
+void ZenZoneFeature::Restart() {
+    const auto play = [this] {
+        const auto* lives = GetFeature<LifeItemFeature>();
+        if (lives->GetAmount() <= 0 && !lives->IsInfiniteLives()) return false;
+        GetFeature<GameplayFeature>()->PlayCurrentLevel();
+        return true;
+    };
+    if (play()) return;
+    GetFeature<GameOverFeature>()->ShowOutOfLivesPopup([this, play] {
+        if (!play()) ShowOverPopup();
+    });
+}
+
+/// The life that was lost comes back, and the next try takes it.
+void ZenZoneFeature::OnZenZoneRestartWatchAdClick(std::function<void()> onRestart) {
+    GetFeature<AdsFeature>()->ShowRewarded("Zen Zone Restart", [this, onRestart](const Result& result) {
+        if (result.Failed()) return;
+        Items life;
+        life._lives = {{1}};
+        GetService<InventoryService>()->Deposit(life);
+        onRestart();
+    });
+}
+
+}  // namespace vantrel

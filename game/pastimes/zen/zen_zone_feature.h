@@ -1,0 +1,70 @@
+#pragma once
+
+#include "framework/core/config.h"
+#include "framework/core/feature_resolver.h"
+#include "game/goods/notices/content_cycle.h"
+#include "game/goods/notices/pastime_icon.h"
+#include "game/ground/states/state_ids.h"
+#include "game/level/play/side_levels.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+struct ZenZoneConfig : BaseFeatureConfig {
+    int LevelsAmount = 5;  ///< one for each cycle, in turn
+    std::string _shareLink = "vantrel://";
+};
+BOOST_DESCRIBE_STRUCT(ZenZoneConfig, (BaseFeatureConfig), (LevelsAmount, _shareLink))
+
+enum class ZenZoneState { Active = 0, New = 1, Completed = 2 };
+
+/// One large, calm board for each cycle. A try costs a life, as on the main road; the first win is rewarded,
+/// and so is telling others of it.
+class ZenZoneFeature : public BaseFeature, public ISideLevels, public IPastime {
+public:
+    bool IsAvailable() const;
+    ZenZoneState GetState() const;
+
+    /// Whenever the player comes into the lobby: what the server says may have changed.
+    void CheckEventSchedule();
+    void CheckAndShowPopups();
+    PastimeSign Sign() const override;
+    /// To the board, or to the news of it once it is done.
+    void OnLobbyIconClick() override;
+
+    /// After a loss, for a life. Without one, the player hears how to get it.
+    void Restart();
+    void OnZenZoneRestartWatchAdClick(std::function<void()> onRestart);
+
+    // What the popups pay, each once in a cycle:
+    void ClaimAnnounceReward();
+    void Share();
+
+    // The level that is being played:
+    void LoadLevel(LevelLoaded onLoaded) override;
+    void OnStarted() override;
+    std::string Title() const override { return "Zen zone"; }
+    int Seconds() const override { return 0; }
+    void OnWon() override;
+    void OnLost(size_t board, bool outOfTime) override;
+
+    void Dispose() override { _cycle.Stop(); }
+
+protected:
+    void Initialize() override;
+
+private:
+    const ZenZoneGameContent* Content() const;
+    ZenZoneData& Data() const;
+    std::string GetCurrentLevelName() const;
+    void RestartEvent(int64_t expiresAt);
+    void ShowSharePopup(StateId state, std::function<void()> onClosed);
+    void ShowOverPopup();
+    void TellEnd(bool isWon, const Items& reward) const;
+
+    ZenZoneConfig _config;
+    ContentCycle<ZenZoneGameContent> _cycle{"zenZone", &GameContentData::zenZone};
+    int64_t _startTime = 0;
+};
+
+}  // namespace vantrel

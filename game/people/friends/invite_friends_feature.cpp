@@ -1,0 +1,100 @@
+#include "game/people/friends/invite_friends_feature.h"
+
+#include <algorithm>
+
+#include "engine/device/device.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/preferences.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
+#include "framework/popups/popup_service.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/mailbox/mailbox_feature.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/states/state_ids.h"
+#include "game/people/friends/invite_friends_popup.h"
+#include "game/player/login/login_service.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr char InviteesCountKey[] = "invitees_count", GrantId[] = "invited_friend";
+constexpr int UnlockLevel = 10;  // beginners have enough to look at
+
+}  // namespace
+
+void InviteFriendsFeature::Initialize() {
+    if (const auto* config = Configs()->GetConfig<InviteFriendsFeatureConfig>()) _config = *config;
+    _letters = GetFeature<MailboxFeature>()->OnNewInvitee.Add(
+        [this](const InboxMessageData& letter) { HandleNewInvitee(letter); });
+}
+
+void InviteFriendsFeature::Invite() {
+    GetService<ControllerFactory>()->GetScene().Engine().device->SetClipboard(
+        "Hey! Unlock amazing rewards in Vantrel's Tiles of Fortune! \n"
+        "Join me and let's play together. Download Vantrel now: \n" +
+        _config._inviteLink + GetService<LoginService>()->LoginData().userId + " \nDon't miss out!");
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        analytics->Emit(BIAnalyticsEvent::tiles_of_fortune_invite, EventCategory::completed,
+                        {{"share_result", "Unknown"}, {"share_target", "clipboard"}});
+    }
+    OnInvited.Raise();
+}
+
+void InviteFriendsFeature::HandleNewInvitee(const InboxMessageData& letter) {
+    const auto number = static_cast<size_t>(Invitees() + PendingInvitesCount());
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
+        if (number < Rewards().size()) user->AddPendingGrant(GrantId, Rewards()[number]);
+        OnNewInvitee.Raise();
+        GetFeature<MailboxFeature>()->Claim(letter);
+    });
+    CheckAndShowInvitesPopup();
+}
+
+int InviteFriendsFeature::Invitees() const {
+    return GetService<ControllerFactory>()->GetScene().Engine().preferences->GetInt(InviteesCountKey);
+}
+
+int InviteFriendsFeature::PendingInvitesCount() const {
+    const auto& grants = GetFeature<UserStateFeature>()->UserStateData()->pendingGrants;
+    return static_cast<int>(std::count_if(grants.begin(), grants.end(),
+                                          [](const PendingGrant& grant) { return grant.id == GrantId; }));
+}
+
+void InviteFriendsFeature::GrantReward() {
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
+        const auto reward = user->TakePendingGrant(GrantId);
+        if (!reward) return;
+        // The record and this number lie in one file.
+        GetService<ControllerFactory>()->GetScene().Engine().preferences->SetInt(InviteesCountKey,
+                                                                                 Invitees() + 1);
+        GetService<InventoryService>()->Deposit(*reward);
+    });
+    OnStateUpdated.Raise();
+}
+
+PastimeSign InviteFriendsFeature::Sign() const {
+    const bool isShown = GetFeature<UserStateFeature>()->UserStateData()->currentLevel >= UnlockLevel &&
+                         static_cast<size_t>(Invitees()) < Rewards().size();
+    return {.isShown = isShown, .text = "Invite"};
+}
+
+void InviteFriendsFeature::CheckAndShowInvitesPopup() {
+    if (PendingInvitesCount() > 0 && Sign().isShown) ShowPopup();
+}
+
+void InviteFriendsFeature::ShowPopup() {
+    if (_popup) return;
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    options->AllowOnState(StateId::Lobby);
+    const auto popup = GetService<ControllerFactory>()->Create<InviteFriendsPopupController>();
+    _popup = *popup;
+    GetService<PopupService>()->Show(popup, PopupDisplayMode::Regular, {}, options);
+}
+
+}  // namespace vantrel

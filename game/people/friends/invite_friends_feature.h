@@ -1,0 +1,53 @@
+#pragma once
+
+#include "framework/core/config.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/popups/popup_controller.h"
+#include "game/goods/notices/pastime_icon.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+struct InviteFriendsFeatureConfig : BaseFeatureConfig {
+    /// The player's id follows it. Whoever opens the game with that link is the player's guest.
+    std::string _inviteLink = "vantrel://invite?deep_link_value=";
+    std::vector<Items> _rewards;  ///< for the first friend, for the second, and so on
+};
+BOOST_DESCRIBE_STRUCT(InviteFriendsFeatureConfig, (BaseFeatureConfig), (_inviteLink, _rewards))
+
+/// Puts an invitation into the player's clipboard, to be pasted wherever their friends read it, and pays for
+/// the first friends who take it up.
+class InviteFriendsFeature : public BaseFeature, public IPastime {
+public:
+    Event<> OnInvited;
+    /// In the save in which the friend counts: what else they bring is saved too, or not at all.
+    Event<> OnNewInvitee;
+
+    void Invite();
+    /// A letter counts once, however often it comes.
+    void HandleNewInvitee(const InboxMessageData& letter);
+
+    const std::vector<Items>& Rewards() const { return _config._rewards; }
+    /// The friends whose reward the player has.
+    int Invitees() const;
+    int PendingInvitesCount() const;
+    /// The reward for the next friend who waits for it.
+    void GrantReward();
+
+    void CheckAndShowInvitesPopup();
+    void ShowPopup();
+
+    PastimeSign Sign() const override;
+    void OnLobbyIconClick() override { ShowPopup(); }
+    void Dispose() override { _letters.End(); }
+
+protected:
+    void Initialize() override;
+
+private:
+    InviteFriendsFeatureConfig _config;
+    Subscription _letters;
+    Ref<PopupControllerCore> _popup;
+};
+
+}  // namespace vantrel

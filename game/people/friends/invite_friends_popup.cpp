@@ -1,0 +1,57 @@
+#include "game/people/friends/invite_friends_popup.h"
+
+#include "framework/flow/timer_service.h"
+#include "framework/states/tooltip_service.h"
+#include "framework/ui/localized_text.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/people/friends/components.h"
+#include "game/people/friends/invite_friends_feature.h"
+
+namespace vantrel {
+
+void AddFriendsComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(), {&ClassOf<InviteFriendListItem>(), &ClassOf<InviteFriendsPopup>(),
+                                   &ClassOf<InviteFriendsLobbyIcon>()});
+}
+
+BaseController* InviteFriendsLobbyIcon::CreateController(BaseController& parent) {
+    return &parent.CreateOver<IconOf<InviteFriendsFeature>>(*this);
+}
+
+void InviteFriendsPopupController::OnViewLoaded() {
+    InviteFriendsPopup& view = *View();
+    auto* friends = GetFeature<InviteFriendsFeature>();
+    const auto* inventory = GetService<InventoryService>();
+    view._chips->Show(inventory->GetAmount(ItemType::Coins), inventory->GetAmount(ItemType::Clovers));
+    for (size_t i = 0; i < view._friendsList.size(); ++i) {
+        InviteFriendListItem& item = *view._friendsList[i];
+        item.Object().SetActive(i < friends->Rewards().size());
+        if (i < friends->Rewards().size()) item._reward->Show(friends->Rewards()[i]);
+        item._invited->SetActive(i < static_cast<size_t>(friends->Invitees()));
+    }
+    _subscriptions.push_back(view._closeButton->AddListener([this] { View()->Close(); }));
+    _subscriptions.push_back(view._inviteButton->AddListener([this, friends] {
+        friends->Invite();
+        GetService<TooltipService>()->ShowTooltip(Localized("Copied"), View()->_inviteButton->Object());
+    }));
+    constexpr float timeToLook = 0.5f;
+    if (friends->PendingInvitesCount() > 0)
+        GetService<TimerService>()->StartTimer(timeToLook, WhileAlive([this] { GrantNext(); }));
+}
+
+/// The player has it at once; what flies only shows it.
+void InviteFriendsPopupController::GrantNext() {
+    auto* friends = GetFeature<InviteFriendsFeature>();
+    const auto number = static_cast<size_t>(friends->Invitees());
+    const bool isAny = friends->PendingInvitesCount() > 0 && number < View()->_friendsList.size();
+    View()->_inviteButton->SetInteractable(!isAny);
+    View()->_closeButton->SetInteractable(!isAny);
+    if (!isAny) return;
+    friends->GrantReward();
+    InviteFriendListItem& item = *View()->_friendsList[number];
+    item._invited->SetActive(true);
+    SceneObject& cards = item._reward->Object();
+    View()->_chips->Collect(friends->Rewards()[number], cards, cards, WhileAlive([this] { GrantNext(); }));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "game/goods/notices/pastime_icon.h"
+#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/reward_chips_view.h"
+
+namespace vantrel {
+
+/// What one more friend brings.
+class InviteFriendListItem : public BaseView {
+public:
+    Ref<RewardCardsView> _reward;
+    Ref<SceneObject> _invited;
+
+    BOOST_DESCRIBE_CLASS(InviteFriendListItem, (BaseView), (_reward, _invited), (), ())
+};
+
+class InviteFriendsPopup : public BasePopupView {
+public:
+    std::vector<Ref<InviteFriendListItem>> _friendsList;
+    Ref<ExtendedButton> _inviteButton, _closeButton;
+    Ref<RewardChipsView> _chips;
+
+    BOOST_DESCRIBE_CLASS(InviteFriendsPopup, (BasePopupView),
+                         (_friendsList, _inviteButton, _closeButton, _chips), (), ())
+};
+
+/// Shows what friends bring, and hands over what has come since the last time.
+class InviteFriendsPopupController : public BasePopupController<InviteFriendsPopup> {
+public:
+    InviteFriendsPopupController() { DefaultAssetName = "InviteFriendsPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    void GrantNext();
+};
+
+class InviteFriendsLobbyIcon : public PastimeIconView {
+public:
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(InviteFriendsLobbyIcon, (PastimeIconView), (), (), ())
+};
+
+}  // namespace vantrel

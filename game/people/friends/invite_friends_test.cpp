@@ -1,0 +1,45 @@
+#include "game/people/friends/invite_friends_feature.h"
+
+#include "game/goods/inventory/player_fixture.h"
+#include "game/goods/mailbox/mailbox_feature.h"
+
+namespace vantrel {
+namespace {
+
+class InviteFriendsTest : public PlayerTest {
+protected:
+    InviteFriendsTest() {
+        core.assets.data["config/FeatureConfigs/InviteFriendsFeatureConfig"] =
+            R"({"_rewards": [{"_coins": [{"_amount": 10}]}, {"_coins": [{"_amount": 200}]}]})";
+        mailbox = &Add<MailboxFeature>();
+        friends = &Add<InviteFriendsFeature>();
+        LoadPlayer();
+    }
+    void Write(const std::string& friendName) {
+        InboxMessageData letter;
+        letter.id = "from " + friendName;
+        letter.type = "newInvitee";
+        mailbox->AddMessage(letter);
+    }
+
+    MailboxFeature* mailbox = nullptr;
+    InviteFriendsFeature* friends = nullptr;
+};
+
+TEST_F(InviteFriendsTest, PaysOnceForEachOfTheFirstFriends) {
+    int told = 0;
+    const Subscription news = friends->OnNewInvitee.Add([&] { ++told; });
+    for (const char* name : {"Mai", "Ken", "Mai", "Aki"}) Write(name);
+    EXPECT_EQ(told, 3) << "Mai has written twice";
+    EXPECT_EQ(friends->PendingInvitesCount(), 2);
+    EXPECT_EQ(Stored().claimedMessages.size(), 3u);
+    EXPECT_EQ(Stored().pendingGrants.size(), 2u) << "nothing is lost when the game ends here";
+
+    for (int i = 0; i < 3; ++i) friends->GrantReward();
+    EXPECT_EQ(Stored().currencyData.coins, 1210);
+    EXPECT_EQ(friends->Invitees(), 2);
+    EXPECT_FALSE(friends->Sign().isShown) << "there is nothing left to get";
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,61 @@
+#include "game/people/profile/edit_name_popup.h"
+
+#include "framework/ui/localized_text.h"
+#include "game/people/profile/edit_profile_feature.h"
+#include "game/people/profile/user_name.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr size_t ShortestName = 3;
+constexpr char InvalidCharacters[] = "Your name includes invalid characters!";
+
+}  // namespace
+
+void EditNamePopupController::OnViewLoaded() {
+    auto* profile = GetFeature<EditProfileFeature>();
+    InputField& input = *View()->inputName;
+    _subscriptions.push_back(input.OnValueChanged.Add([this](const std::string&) { OnEndEditName(); }));
+    _subscriptions.push_back(input.OnSubmit.Add([this](const std::string&) { OnConfirmBtnClick(); }));
+    _subscriptions.push_back(View()->confirmButton->AddListener([this] { OnConfirmBtnClick(); }));
+    _subscriptions.push_back(View()->closeButton->AddListener([this] { View()->Close(); }));
+    input.SetText(profile->GetUserName());
+    if (profile->IsFirstTime("first_time_edit_name")) input.Focus();
+}
+
+void EditNamePopupController::OnEndEditName() {
+    const std::string& text = View()->inputName->Text();
+    _name = Trimmed(text);
+    if (!IsNameValid(text) && LengthOf(text) >= ShortestName && !_warning) ShowWarning(InvalidCharacters);
+}
+
+void EditNamePopupController::OnConfirmBtnClick() {
+    if (_isPending) return;
+    if (LengthOf(_name) < ShortestName) return ShowWarning("Your name should be at least 3 characters long");
+    if (!IsNameValid(_name)) return ShowWarning(InvalidCharacters);
+    _isPending = true;
+    auto* profile = GetFeature<EditProfileFeature>();
+    profile->SetUserName(_name, WhileAlive([this, profile](const UpdateOwnProfileResponse* response) {
+                             _isPending = false;
+                             if (response && response->success) {
+                                 // A new player goes on to the avatars.
+                                 if (profile->IsFirstTime(EditProfileFeature::EditProfilePopupShown))
+                                     Closed = [profile] { profile->ShowEditProfilePopup(); };
+                                 return View()->Close();
+                             }
+                             const bool isRefused =
+                                 response && response->errorCode != UpdateOwnProfileErrorCodes::None;
+                             ShowWarning(isRefused ? "Invalid Display Name" : "No internet connection");
+                         }));
+}
+
+void EditNamePopupController::ShowWarning(const std::string& message) {
+    if (_warning) _warning->Hide();
+    _warning = GetService<TooltipService>()->ShowTooltip({.Message = Localized(message),
+                                                          .ItemToAttach = View()->inputName->Object(),
+                                                          .CloseFlag = TooltipCloseFlag::ClickOrDelay,
+                                                          .CloseDelay = 3});
+}
+
+}  // namespace vantrel

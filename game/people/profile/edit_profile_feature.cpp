@@ -1,0 +1,243 @@
+#include "game/people/profile/edit_profile_feature.h"
+
+#include <algorithm>
+
+#include "engine/storage/preferences.h"
+#include "framework/core/config_resolver.h"
+#include "framework/core/enum_names.h"
+#include "framework/net/http_service.h"
+#include "framework/popups/popup_service.h"
+#include "framework/ui/localized_text.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/lobby/garden/scene_feature.h"
+#include "game/people/profile/edit_name_popup.h"
+#include "game/people/profile/edit_profile_popup.h"
+#include "game/people/profile/user_profile_popup.h"
+#include "game/player/login/login_service.h"
+#include "game/player/user/user_state_feature.h"
+
+#include "game/goods/sales/sale_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+std::string KeyOf(const UnlockAvatarRule& rule) {
+    return "locked_avatar_type_" + std::string(EnumName(rule.kind));
+}
+
+bool IsOpen(const EditProfileFeature::Choice& choice) { return !choice.isLocked; }
+
+}  // namespace
+
+void EditProfileFeature::LoadProfileConfig(Done onComplete) {
+    if (const auto* config = Configs()->GetConfig<ProfileConfig>()) _config = *config;
+    _lockedAvatarRules = _config._lockedAvatarRules;
+    for (UnlockAvatarRule& rule : _lockedAvatarRules) rule.Deserialize(_preferences.GetText(KeyOf(rule)));
+    _subscriptions.push_back(GetFeature<UserStateFeature>()->OnSaveUserState.Add([this](SaveUsrStateReason) {
+        for (const UnlockAvatarRule& rule : _lockedAvatarRules)
+            _preferences.SetText(KeyOf(rule), rule.Serialize());
+    }));
+    for (BaseSaleFeature* sale : Features()->All<BaseSaleFeature>()) {
+        _subscriptions.push_back(sale->OnPurchased.Add([this](const BaseSaleConfig& bought) {
+            if (!bought.UnlockAvatarName.empty()) UpdateLockedAvatarProgress(bought.UnlockAvatarName);
+            if (!bought.UnlockFrameName.empty()) UpdateLockedFrameProgress(bought.UnlockFrameName);
+        }));
+    }
+    if (const auto* gardens = Configs()->GetConfig<SceneConfigurations>()) {
+        for (const SceneConfig& garden : gardens->_sceneConfigs) {
+            for (const TileTypeImagePair& tile :
+                 GetFeature<GameplayFeature>()->Icons().GetTilesForScene(garden.sceneId)) {
+                _avatarByScene[garden.sceneId].push_back(tile.Sprite);
+            }
+        }
+    }
+    Report(onComplete);
+}
+
+std::string EditProfileFeature::GetUserName() const {
+    const std::string& name = GetFeature<UserStateFeature>()->UserStateData()->userName;
+    return name.empty() ? Localized("Guest") : name;
+}
+
+std::string EditProfileFeature::GetGuestName(const std::string& userId) {
+    uint32_t hash = 2166136261;
+    for (const char c : userId) hash = (hash ^ static_cast<unsigned char>(c)) * 16777619;
+    return Localized("Guest") + std::to_string(hash).substr(0, 6);
+}
+
+void EditProfileFeature::SetUserName(const std::string& name, NameAnswer onComplete) {
+    if (name.empty()) return;
+    UpdateProfileData(name, [this, name, onComplete](const UpdateOwnProfileResponse* response) {
+        if (response && response->success) {
+            GetFeature<UserStateFeature>()->UserStateData()->userName = name;
+            GetFeature<UserStateFeature>()->SaveUserData();
+            OnUserNameChanged.Raise(name);
+            if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+                analytics->Emit(BIAnalyticsEvent::edit_name, EventCategory::completed,
+                                {{"username", Value(name)}});
+            }
+        }
+        onComplete(response);
+    });
+}
+
+void EditProfileFeature::UpdateProfileData(const std::string& userName, NameAnswer onComplete) {
+    const auto& user = *GetFeature<UserStateFeature>()->UserStateData();
+    auto* login = GetService<LoginService>();
+    GetService<HTTPService>()->Post<PlayerProfileData, UpdateOwnProfileResponse>(
+        login->UsersUrl(), {userName.empty() ? user.userName : userName, user.avatarName, user.profileFrame},
+        [onComplete](const APIResponse<UpdateOwnProfileResponse>& response) {
+            if (onComplete) onComplete(response.Success() ? &response.Data : nullptr);
+        },
+        login->SignedOptions());
+}
+
+std::string EditProfileFeature::GetAvatarByName(const std::string& name) const {
+    const auto holds = [&name](const std::vector<std::string>& avatars) {
+        return std::find(avatars.begin(), avatars.end(), name) != avatars.end();
+    };
+    const bool isKnown =
+        holds(_config._lockedAvatars) || std::any_of(_avatarByScene.begin(), _avatarByScene.end(),
+                                                     [&](const auto& scene) { return holds(scene.second); });
+    if (isKnown) return name;
+    return _avatarByScene.empty() ? "" : _avatarByScene.begin()->second.front();
+}
+
+std::string EditProfileFeature::GetFrameByName(const std::string& name) const {
+    const auto& frames = _config._profileFrames;
+    if (std::find(frames.begin(), frames.end(), name) != frames.end()) return name;
+    return frames.empty() ? "" : frames.front();
+}
+
+std::string EditProfileFeature::GetUserAvatar() const {
+    return GetAvatarByName(GetFeature<UserStateFeature>()->UserStateData()->avatarName);
+}
+
+std::string EditProfileFeature::GetUserFrame() const {
+    return GetFrameByName(GetFeature<UserStateFeature>()->UserStateData()->profileFrame);
+}
+
+void EditProfileFeature::SetAvatarName(const std::string& name) {
+    auto* user = GetFeature<UserStateFeature>();
+    if (name.empty() || name == user->UserStateData()->avatarName) return;
+    user->UserStateData()->avatarName = name;
+    user->SaveUserData();
+    OnAvatarChanged.Raise();
+    UpdateProfileData("");
+}
+
+void EditProfileFeature::SetFrameName(const std::string& name) {
+    auto* user = GetFeature<UserStateFeature>();
+    if (name.empty() || name == user->UserStateData()->profileFrame) return;
+    user->UserStateData()->profileFrame = name;
+    user->SaveUserData();
+    OnFrameChanged.Raise();
+    UpdateProfileData("");
+}
+
+std::vector<EditProfileFeature::Choice> EditProfileFeature::Avatars() const {
+    std::vector<Choice> avatars;
+    for (const std::string& name : _config._lockedAvatars) {
+        const auto rule =
+            std::find_if(_lockedAvatarRules.begin(), _lockedAvatarRules.end(),
+                         [&name](const UnlockAvatarRule& other) { return other.avatarName == name; });
+        if (rule != _lockedAvatarRules.end())
+            avatars.push_back({name, !rule->IsUnlocked(), rule->GetTooltipMessage()});
+    }
+    const int currentScene = GetFeature<SceneFeature>()->CurrentScene().sceneId;
+    for (const auto& [sceneId, names] : _avatarByScene) {
+        for (const std::string& name : names) {
+            avatars.push_back({name, sceneId > currentScene, Localized("Complete more Gardens to unlock")});
+        }
+    }
+    std::stable_partition(avatars.begin(), avatars.end(), IsOpen);
+    return avatars;
+}
+
+std::vector<EditProfileFeature::Choice> EditProfileFeature::Frames() const {
+    const int level = GetFeature<GameplayFeature>()->CurrentLevel();
+    std::vector<Choice> frames;
+    for (const std::string& name : _config._profileFrames) {
+        Choice& frame = frames.emplace_back(Choice{name});
+        for (const UnlockFrameRule& rule : _config._unlockFrameRules) {
+            if (rule.unlockFrameName != name || !rule.IsLocked(level, _preferences)) continue;
+            frame.isLocked = true;
+            frame.hint = rule.GetTooltipMessage();
+            break;
+        }
+    }
+    std::stable_partition(frames.begin(), frames.end(), IsOpen);
+    return frames;
+}
+
+void EditProfileFeature::UpdateLockedAvatarProgress(AvatarRuleKind kind) {
+    for (UnlockAvatarRule& rule : _lockedAvatarRules) {
+        if (rule.kind == kind) return rule.UpdateProgress();
+    }
+}
+
+void EditProfileFeature::UpdateLockedAvatarProgress(const std::string& avatarName) {
+    for (UnlockAvatarRule& rule : _lockedAvatarRules) {
+        if (rule.avatarName == avatarName) return rule.UpdateProgress();
+    }
+}
+
+void EditProfileFeature::UpdateLockedFrameProgress(const std::string& frameName) {
+    for (const UnlockFrameRule& rule : _config._unlockFrameRules) {
+        if (rule.unlockFrameName == frameName) return rule.SetUnlocked(_preferences);
+    }
+}
+
+void EditProfileFeature::FetchManyProfiles(const std::vector<std::string>& userIds, Done onComplete) {
+    auto* login = GetService<LoginService>();
+    GetService<HTTPService>()->Post<FetchManyProfilesRequest, FetchManyProfilesResponse>(
+        login->UsersUrl() + "/fetch-many", {userIds},
+        [this, onComplete](const APIResponse<FetchManyProfilesResponse>& response) {
+            if (response.Success()) {
+                for (const FetchProfileResponse& profile : response.Data.profiles)
+                    _playerProfiles[profile.userId] = profile.data;
+                OnManyProfilesFetched.Raise();
+            }
+            Report(onComplete, response);
+        },
+        login->SignedOptions());
+}
+
+bool EditProfileFeature::TryGetPlayerProfileData(const std::string& userId,
+                                                 PlayerProfileData& profile) const {
+    if (userId.empty()) return false;
+    if (userId == GetService<LoginService>()->LoginData().userId) {
+        const auto& user = *GetFeature<UserStateFeature>()->UserStateData();
+        profile = {user.userName, user.avatarName, user.profileFrame};
+        return true;
+    }
+    const auto known = _playerProfiles.find(userId);
+    if (known == _playerProfiles.end()) return false;
+    profile = known->second;
+    return true;
+}
+
+bool EditProfileFeature::IsFirstTime(const std::string& key) {
+    if (_preferences.Has(key)) return false;
+    _preferences.SetInt(key, 1);
+    _preferences.Save();
+    return true;
+}
+
+void EditProfileFeature::ShowProfilePopup() {
+    if (IsFirstTime(EditNamePopupShown)) return ShowEditNamePopup();
+    GetService<PopupService>()->ShowNew<UserProfilePopupController>(PopupDisplayMode::Regular);
+}
+
+void EditProfileFeature::ShowEditNamePopup() {
+    GetService<PopupService>()->ShowNew<EditNamePopupController>(PopupDisplayMode::OnTopShowPrevious);
+}
+
+void EditProfileFeature::ShowEditProfilePopup() {
+    IsFirstTime(EditProfilePopupShown);
+    GetService<PopupService>()->ShowNew<EditProfilePopupController>(PopupDisplayMode::OnTopShowPrevious);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "engine/base/event.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
+#include "game/people/profile/profile_records.h"
+
+namespace vantrel {
+
+class Preferences;
+
+/// How the player appears to others: a name, an avatar and a frame. They lie in the player's record, and the
+/// server hears of every change. It also knows the profiles of others, once somebody has asked for them.
+class EditProfileFeature : public BaseFeature {
+public:
+    explicit EditProfileFeature(Preferences& preferences) : _preferences(preferences) {}
+
+    Event<const std::string&> OnUserNameChanged;
+    Event<> OnAvatarChanged, OnFrameChanged, OnManyProfilesFetched;
+
+    /// A step of the sign-in, after the gardens and the tiles.
+    void LoadProfileConfig(Done onComplete);
+
+    std::string GetUserName() const;
+    /// For others who have none; always the same for the same player.
+    static std::string GetGuestName(const std::string& userId);
+    /// The server has the last word. None when it did not answer.
+    using NameAnswer = std::function<void(const UpdateOwnProfileResponse*)>;
+    void SetUserName(const std::string& name, NameAnswer onComplete);
+
+    /// The name of a picture that is there, whatever was asked for. Nothing stands for the first one.
+    std::string GetAvatarByName(const std::string& name) const;
+    std::string GetFrameByName(const std::string& name) const;
+    std::string GetUserAvatar() const;
+    std::string GetUserFrame() const;
+    void SetAvatarName(const std::string& name);
+    void SetFrameName(const std::string& name);
+
+    /// Something to choose from, and what to do for it while it is locked.
+    struct Choice {
+        std::string name;
+        bool isLocked = false;
+        std::string hint;
+    };
+    /// What can be chosen comes first.
+    std::vector<Choice> Avatars() const;
+    std::vector<Choice> Frames() const;
+
+    /// The player has done once more what a kind of avatar, or that very avatar, asks for.
+    void UpdateLockedAvatarProgress(AvatarRuleKind kind);
+    void UpdateLockedAvatarProgress(const std::string& avatarName);
+    void UpdateLockedFrameProgress(const std::string& frameName);
+
+    void FetchManyProfiles(const std::vector<std::string>& userIds, Done onComplete);
+    bool TryGetPlayerProfileData(const std::string& userId, PlayerProfileData& profile) const;
+    bool IsProfileLoaded(const std::string& userId) const { return _playerProfiles.contains(userId); }
+
+    /// Whoever comes for the first time is asked for a name.
+    void ShowProfilePopup();
+    void ShowEditNamePopup();
+    void ShowEditProfilePopup();
+
+    static constexpr char EditNamePopupShown[] = "edit_name_popup_shown",
+                          EditProfilePopupShown[] = "edit_profile_popup_shown";
+    /// True the first time that somebody asks, in all runs.
+    bool IsFirstTime(const std::string& key);
+
+    void Dispose() override { _subscriptions.clear(); }
+
+private:
+    void UpdateProfileData(const std::string& userName, NameAnswer onComplete = {});
+
+    Preferences& _preferences;
+    ProfileConfig _config;
+    std::vector<UnlockAvatarRule> _lockedAvatarRules;
+    std::map<int, std::vector<std::string>> _avatarByScene;
+    std::map<std::string, PlayerProfileData> _playerProfiles;  ///< by player
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,39 @@
+#include "game/people/profile/player_profile_view.h"
+
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene.h"
+#include "game/people/profile/components.h"
+#include "game/people/profile/edit_name_popup.h"
+#include "game/people/profile/edit_profile_feature.h"
+#include "game/people/profile/edit_profile_popup.h"
+#include "game/people/profile/user_profile_popup.h"
+
+namespace vantrel {
+
+void AddProfileComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(), {&ClassOf<PlayerProfileView>(), &ClassOf<UserProfilePopupView>(),
+                                   &ClassOf<EditNamePopupView>(), &ClassOf<ProfileChoiceView>(),
+                                   &ClassOf<EditProfilePopupView>()});
+}
+
+BaseController* PlayerProfileView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<PlayerProfileController>(*this);
+}
+
+void PlayerProfileController::OnViewLoaded() {
+    auto* profile = GetFeature<EditProfileFeature>();
+    _subscriptions.push_back(profile->OnAvatarChanged.Add([this] { Refresh(); }));
+    _subscriptions.push_back(profile->OnFrameChanged.Add([this] { Refresh(); }));
+    if (View()->_button)
+        _subscriptions.push_back(View()->_button->AddListener([profile] { profile->ShowProfilePopup(); }));
+    Refresh();
+}
+
+void PlayerProfileController::Refresh() {
+    const auto* profile = GetFeature<EditProfileFeature>();
+    AssetSource& assets = *View()->Engine().assets;
+    View()->_avatar->SetSprite(assets.FindSprite(profile->GetUserAvatar()));
+    View()->_frame->SetSprite(assets.FindSprite(profile->GetUserFrame()));
+}
+
+}  // namespace vantrel

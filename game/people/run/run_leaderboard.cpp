@@ -1,0 +1,152 @@
+#include "game/people/run/run_leaderboard.h"
+
+#include <algorithm>
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/sound_service.h"
+#include "framework/platform/vibration_service.h"
+#include "game/goods/rewards/reward_cards_view.h"
+#include "game/people/run/leaderboard_samurai_blitz_feature.h"
+#include "game/people/run/samurai_blitz_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float Pitch = 134;  ///< from row to row
+constexpr float SlideTime = 0.5f;
+constexpr float FarLeft = -2000;  ///< where new rows come from
+constexpr float ClimbDelay = 1.2f, ClimbSpeed = 1300, SwapTime = 0.18f;
+
+Vec2 PlaceOfRow(float place) { return {0, -Pitch * place}; }
+
+}  // namespace
+
+BaseController* SamuraiBlitzLeaderboardView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<SamuraiBlitzLeaderboardController>(*this);
+}
+
+void SamuraiBlitzLeaderboardController::OnViewLoaded() {
+    auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
+    View()->_playerViewTemplate->Object().SetActive(false);
+    _subscriptions.push_back(View()->_scrollRect->OnValueChanged.Add([this](Vec2) { ShowPinnedRow(); }));
+    _subscriptions.push_back(board->OnLeaderboardUpdated.Add([this] { ShowBoard(SlideTime); }));
+    ShowBoard(0);
+    ScrollTo(static_cast<float>(_ownPlace));
+    View()->Engine().tweens->DelayedCall(View(), ClimbDelay, [this] { TryClimb(); });
+    board->Fetch();  // the others have not slept
+}
+
+void SamuraiBlitzLeaderboardController::ShowBoard(float slideTime) {
+    const auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
+    if (_isClimbing || board->IsLeaderboardEnded()) return;
+    const SamuraiBlitzLeaderboardView& view = *View();
+    SceneObject& content = *view._scrollRect->Content();
+    std::vector<Row> before = std::exchange(_rows, {});
+    for (PlayerScore& player : board->SeenLeaderboard()) {
+        const auto known = std::find_if(before.begin(), before.end(),
+                                        [&](const Row& row) { return row.player.userId == player.userId; });
+        const Vec2 place = PlaceOfRow(static_cast<float>(_rows.size()));
+        Ref<LeaderboardScoreView> row;
+        if (known != before.end()) {
+            row = known->view;
+            before.erase(known);
+        } else {
+            row = *view._playerViewTemplate->Object().Copy(&content).Get<LeaderboardScoreView>();
+            row->Object().SetActive(true);
+            row->Object().Rect()->SetAnchoredPosition(place + Vec2{slideTime > 0 ? FarLeft : 0, 0});
+        }
+        if (slideTime > 0) view.Engine().tweens->MoveAnchored(row->Object(), place, slideTime);
+        _rows.push_back({std::move(player), row});
+    }
+    for (const Row& gone : before) gone.view->Object().Destroy();
+    view._message->SetActive(_rows.empty());
+    const auto own =
+        std::find_if(_rows.begin(), _rows.end(), [&](const Row& row) { return board->IsMe(row.player); });
+    _ownPlace = static_cast<size_t>(own - _rows.begin());
+    for (size_t place = 0; place < _rows.size(); ++place) ShowRow(place);
+    content.Rect()->SetSizeDelta({content.Rect()->SizeDelta().x, Pitch * static_cast<float>(_rows.size())});
+    ShowPinnedRow();
+}
+
+void SamuraiBlitzLeaderboardController::ShowRow(size_t place) const {
+    const Row& row = _rows[place];
+    const Items prize = GetFeature<SamuraiBlitzFeature>()->GetRewardForPosition(place + 1);
+    const auto show = [&](LeaderboardScoreView& view) {
+        view.Show(place + 1, row.player, TimedRun::TimeToString(row.player.score));
+        view.Object().Find("prize")->Get<RewardCardsView>()->Show(prize);
+    };
+    show(*row.view);
+    if (place == _ownPlace) show(*View()->_additionalPlayerView);
+}
+
+/// Brings a place into the middle, as far as the list reaches.
+void SamuraiBlitzLeaderboardController::ScrollTo(float place) const {
+    ScrollArea& scroll = *View()->_scrollRect;
+    const float height = scroll.Viewport().Rect()->Size().y;
+    const float hidden = scroll.Content()->Rect()->Size().y - height;
+    if (hidden <= 0) return;
+    const float above = std::clamp(Pitch * (place + 0.5f) - height / 2, 0.0f, hidden);
+    scroll.SetNormalizedPosition({0, 1 - above / hidden});
+}
+
+void SamuraiBlitzLeaderboardController::ShowPinnedRow() const {
+    SceneObject& pinned = View()->_additionalPlayerView->Object();
+    pinned.SetActive(false);
+    if (_isClimbing || _ownPlace >= _rows.size()) return;
+    const SceneObject& viewport = View()->_scrollRect->Viewport();
+    const SceneObject& own = _rows[_ownPlace].view->Object();
+    const Box room = viewport.Rect()->LocalBox();
+    const float height = own.Rect()->Size().y;
+    const float top = viewport.ToLocal(own.WorldPosition().XY()).y;
+    const bool isBelow = top - height<room.min.y - 1, isAbove = top> room.max.y + 1;
+    pinned.SetActive(isBelow || isAbove);
+    pinned.Rect()->SetAnchoredPosition({0, isBelow ? height : room.max.y - room.min.y});
+}
+
+void SamuraiBlitzLeaderboardController::TryClimb() {
+    auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
+    const size_t target = board->GetCurrentPlayerPosition();
+    if (_ownPlace >= _rows.size() || target >= _ownPlace) return board->MarkAsSeen();
+    _isClimbing = true;
+    ShowPinnedRow();
+    Row& own = _rows[_ownPlace];
+    own.player = board->Board()->leaderboard[target];
+    ShowRow(_ownPlace);
+    SceneObject& row = own.view->Object();
+    row.SetSiblingIndex(static_cast<int>(row.Parent()->Children().size()) - 1);  // in front of the others
+    const float from = static_cast<float>(_ownPlace), to = static_cast<float>(target);
+    View()
+        ->Engine()
+        .tweens
+        ->To(
+            View(), [from] { return from; }, [this](float place) { ClimbTo(place); }, to,
+            std::max((from - to) * Pitch / ClimbSpeed, 0.4f))
+        ->SetEase(Ease::InOutSine)
+        ->OnComplete(WhileAlive([this, board, &row] {
+            View()->Engine().tweens->PunchScale(row, {0.06f, 0.06f}, 0.35f, 2);
+            board->MarkAsSeen();
+            _isClimbing = false;
+            ShowBoard(SlideTime);
+        }));
+}
+
+/// Whoever is passed makes room.
+void SamuraiBlitzLeaderboardController::ClimbTo(float place) {
+    _rows[_ownPlace].view->Object().Rect()->SetAnchoredPosition(PlaceOfRow(place));
+    ScrollTo(place);
+    while (_ownPlace > 0 && place < static_cast<float>(_ownPlace) - 0.5f) {
+        std::swap(_rows[_ownPlace - 1], _rows[_ownPlace]);
+        SceneObject& passed = _rows[_ownPlace].view->Object();
+        View()->Engine().tweens->MoveAnchored(passed, PlaceOfRow(static_cast<float>(_ownPlace)), SwapTime);
+        --_ownPlace;
+        ShowRow(_ownPlace + 1);
+        ShowRow(_ownPlace);
+        if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_tile_rack");
+        if (auto* vibration = GetService<VibrationService>())
+            vibration->Vibrate(VibrationTarget::SamuraiUpLeaderboard);
+    }
+}
+
+}  // namespace vantrel

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/ui/scroll_area.h"
+#include "framework/controllers/base_view_controller.h"
+#include "game/people/ranks/leaderboard_score_view.h"
+#include "game/people/run/run_rules.h"
+
+namespace vantrel {
+
+class SamuraiBlitzLeaderboardView : public BaseView {
+public:
+    Ref<ScrollArea> _scrollRect;
+    Ref<LeaderboardScoreView> _playerViewTemplate;
+    Ref<LeaderboardScoreView> _additionalPlayerView;  ///< the player, while their own row is out of sight
+    Ref<SceneObject> _message;                        ///< in place of a list that has not come
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(SamuraiBlitzLeaderboardView, (BaseView),
+                         (_scrollRect, _playerViewTemplate, _additionalPlayerView, _message), (), ())
+};
+
+/// How fast everybody is. Who has become faster climbs past the others.
+class SamuraiBlitzLeaderboardController : public BaseViewController<SamuraiBlitzLeaderboardView> {
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    struct Row {
+        PlayerScore player;
+        Ref<LeaderboardScoreView> view;
+    };
+
+    /// Rows that are there already slide to their new places for so long.
+    void ShowBoard(float slideTime);
+    void ShowRow(size_t place) const;
+    void ScrollTo(float place) const;
+    void ShowPinnedRow() const;
+    void TryClimb();
+    void ClimbTo(float place);
+
+    std::vector<Row> _rows;  ///< in the order of their places
+    size_t _ownPlace = 0;    ///< in `_rows`; their count without a row
+    bool _isClimbing = false;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,98 @@
+#include "game/people/run/run_popups.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/preferences.h"
+#include "game/goods/shop/shop_feature.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/people/run/run_rules.h"
+#include "game/people/run/samurai_blitz_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr char FirstOpen[] = "SB_First_Open";
+
+/// One press begins a run, or offers what it lacks. `started` comes when it begins.
+void OfferRun(TryButtonView& button, SamuraiBlitzFeature& feature, ShopFeature& shop,
+              Subscriptions& subscriptions, const std::function<void()>& started) {
+    button.Show(feature.NextTryPrice(), feature.IsWatchAdAvailable());
+    subscriptions.push_back(button._button->AddListener([&button, &feature, &shop, started] {
+        if (feature.PlaySamuraiBlitz()) return started();
+        shop.OfferCoins(button.Object());
+    }));
+    subscriptions.push_back(button._watchAdButton->AddListener(
+        [&feature, started] { feature.PlaySamuraiBlitzAfterAd(started); }));
+}
+
+}  // namespace
+
+void PlaySamuraiBlitzPopupController::OnViewLoaded() {
+    auto* feature = GetFeature<SamuraiBlitzFeature>();
+    PlaySamuraiBlitzPopupView& view = *View();
+    const auto close = WhileAlive([this] { View()->Close(); });
+    _subscriptions.push_back(view._closeButton->AddListener(close));
+    OfferRun(*view._playButton, *feature, *GetFeature<ShopFeature>(), _subscriptions, close);
+
+    Preferences& preferences = *view.Engine().preferences;
+    view._infoGroup->SetActive(!preferences.Has(FirstOpen));
+    preferences.SetInt(FirstOpen, 1);
+    preferences.Save();
+
+    const bool hasTime = feature->IsLevelCompleted();
+    view._defaultView->SetActive(!hasTime);
+    view._leaderboardView->SetActive(hasTime);
+    if (auto* analytics = GetService<IBIAnalyticsService>(); analytics && hasTime)
+        analytics->Emit(BIAnalyticsEvent::samurai_blitz_enter_leaderboard, EventCategory::completed);
+    view._endTimerTextMesh->SetTime(feature->SecondsLeft(), close);
+}
+
+void SamuraiBlitzFreePopupController::OnViewLoaded() {
+    _subscriptions.push_back(View()->_closeButton->AddListener([this] { View()->Close(); }));
+    _subscriptions.push_back(View()->_playButton->AddListener([this] {
+        GetFeature<SamuraiBlitzFeature>()->ShowPlayPopup();
+        View()->Close();
+    }));
+}
+
+void SamuraiBlitzCompletePopupController::OnViewLoaded() {
+    SamuraiBlitzCompletePopupView& view = *View();
+    view._bestTime->SetText(TimedRun::TimeToString(_bestTime));
+    view._newBest->SetActive(false);
+    // The time runs up once more, and stands.
+    constexpr float countTime = 0.9f, delay = 0.35f;
+    Label& label = *view._currentTime;
+    Tweens& tweens = *view.Engine().tweens;
+    label.SetText(TimedRun::TimeToString(0));
+    tweens
+        .To(
+            &label, [] { return 0; }, [&label](int time) { label.SetText(TimedRun::TimeToString(time)); },
+            _currentTime, countTime)
+        ->SetEase(Ease::OutCubic)
+        ->SetDelay(delay)
+        ->OnComplete(WhileAlive([this, &tweens] {
+            tweens.PunchScale(View()->_currentTime->Object(), {0.15f, 0.15f}, 0.35f, 2);
+            if (_currentTime > _bestTime) return;
+            SceneObject& sign = *View()->_newBest;
+            sign.SetActive(true);
+            sign.SetLocalScale(0);
+            tweens.Scale(sign, 1, 0.35f)->SetEase(Ease::OutBack);
+        }));
+    _subscriptions.push_back(view._homeButton->AddListener([this] {
+        Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
+        View()->Close();
+    }));
+}
+
+void SamuraiBlitzOverPopupController::OnViewLoaded() {
+    OfferRun(*View()->_playButton, *GetFeature<SamuraiBlitzFeature>(), *GetFeature<ShopFeature>(),
+             _subscriptions, WhileAlive([this] { View()->Close(); }));
+    _subscriptions.push_back(View()->_homeButton->AddListener([this] {
+        Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
+        View()->Close();
+    }));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/timer_text_label.h"
+#include "game/goods/shop/try_button_view.h"
+
+namespace vantrel {
+
+class PlaySamuraiBlitzPopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _closeButton;
+    Ref<TryButtonView> _playButton;
+    Ref<TimerTextLabel> _endTimerTextMesh;
+    Ref<SceneObject> _defaultView, _leaderboardView;  ///< before the player has a time, and afterwards
+    Ref<SceneObject> _infoGroup;                      ///< for who sees it for the first time
+
+    BOOST_DESCRIBE_CLASS(PlaySamuraiBlitzPopupView, (BasePopupView),
+                         (_closeButton, _playButton, _endTimerTextMesh, _defaultView, _leaderboardView,
+                          _infoGroup),
+                         (), ())
+};
+
+/// The way into a run. Whoever has a time in this cycle also sees how fast the others are.
+class PlaySamuraiBlitzPopupController : public BasePopupController<PlaySamuraiBlitzPopupView> {
+public:
+    PlaySamuraiBlitzPopupController() { DefaultAssetName = "PlaySamuraiBlitzPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+class SamuraiBlitzFreePopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _playButton, _closeButton;
+
+    BOOST_DESCRIBE_CLASS(SamuraiBlitzFreePopupView, (BasePopupView), (_playButton, _closeButton), (), ())
+};
+
+/// Reminds the player of the free try.
+class SamuraiBlitzFreePopupController : public BasePopupController<SamuraiBlitzFreePopupView> {
+public:
+    SamuraiBlitzFreePopupController() { DefaultAssetName = "SamuraiBlitzFreePopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+class SamuraiBlitzCompletePopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _homeButton;
+    Ref<Label> _currentTime, _bestTime;
+    Ref<SceneObject> _newBest;
+
+    BOOST_DESCRIBE_CLASS(SamuraiBlitzCompletePopupView, (BasePopupView),
+                         (_homeButton, _currentTime, _bestTime, _newBest), (), ())
+};
+
+/// A run was finished. Both times are milliseconds; the best one is never worse than this one.
+class SamuraiBlitzCompletePopupController : public BasePopupController<SamuraiBlitzCompletePopupView> {
+public:
+    SamuraiBlitzCompletePopupController(int currentTime, int bestTime)
+        : _currentTime(currentTime), _bestTime(bestTime) {
+        DefaultAssetName = "SamuraiBlitzCompletePopup";
+    }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    const int _currentTime, _bestTime;
+};
+
+class SamuraiBlitzOverPopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _homeButton;
+    Ref<TryButtonView> _playButton;
+
+    BOOST_DESCRIBE_CLASS(SamuraiBlitzOverPopupView, (BasePopupView), (_homeButton, _playButton), (), ())
+};
+
+/// The rack is full, and the run is lost.
+class SamuraiBlitzOverPopupController : public BasePopupController<SamuraiBlitzOverPopupView> {
+public:
+    SamuraiBlitzOverPopupController() { DefaultAssetName = "SamuraiBlitzOverPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+}  // namespace vantrel

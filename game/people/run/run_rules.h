@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/people/ranks/leaderboard_feature.h"
+
+namespace vantrel {
+
+class Random;
+
+/// The rules of the timed run. Times are milliseconds, and the shorter one is better. Places in lists count
+/// from 0.
+namespace TimedRun {
+
+using Scores = std::vector<PlayerScore>;
+
+/// "01:23.46"; whole hours do not show.
+std::string TimeToString(int time);
+
+/// The length of the list for somebody who is not on it.
+size_t PlaceOf(const Scores& board, const std::string& userId);
+
+/// The board as it was when the player still had this time, and everybody else as now. The player's climb
+/// begins there. The same board when the new time has not brought a better place.
+Scores BoardBefore(const Scores& board, const std::string& userId, int oldTime);
+
+struct Result {
+    size_t place = 0;
+    PlayerScore player;
+};
+/// What the end of a board shows: the first three, and the player or whoever came fourth. Places that nobody
+/// has taken go to guests with times that could be true.
+std::vector<Result> ResultsOf(const Scores& board, size_t playersPlace, Random& random);
+
+/// All players get the same one for a cycle. `cycleEnd` in Unix milliseconds.
+int LevelOf(int64_t cycleEnd, int levelsAmount);
+
+}  // namespace TimedRun
+
+}  // namespace vantrel

@@ -1,0 +1,72 @@
+#include "game/people/run/run_rules.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/random.h"
+
+namespace vantrel {
+namespace {
+
+TimedRun::Scores BoardOf(const std::vector<std::pair<const char*, int>>& rows) {
+    TimedRun::Scores board;
+    for (const auto& [userId, score] : rows) board.push_back({.userId = userId, .score = score});
+    return board;
+}
+
+std::string Names(const TimedRun::Scores& board) {
+    std::string names;
+    for (const PlayerScore& score : board) names += score.userId;
+    return names;
+}
+
+TEST(RunRulesTest, WritesTimes) {
+    const std::pair<int, const char*> cases[] = {
+        {0, "00:00.00"},      {5, "00:00.00"},       {15, "00:00.02"},       {83'456, "01:23.46"},
+        {59'999, "00:59.99"}, {599'999, "09:59.99"}, {3'661'000, "01:01.00"}};
+    for (const auto& [time, text] : cases) EXPECT_EQ(TimedRun::TimeToString(time), text);
+}
+
+TEST(RunRulesTest, ShowsThePlayerWhereTheyWere) {
+    const TimedRun::Scores board = BoardOf({{"a", 10}, {"me", 20}, {"b", 30}, {"c", 40}});
+    const struct {
+        int oldTime;
+        const char* names;
+        int shown;
+    } cases[] = {{599'999, "abcme", 599'999},
+                 {40, "abmec", 40},
+                 {25, "amebc", 20},
+                 {20, "amebc", 20},
+                 {5, "amebc", 20}};
+    for (const auto& expected : cases) {
+        const TimedRun::Scores before = TimedRun::BoardBefore(board, "me", expected.oldTime);
+        EXPECT_EQ(Names(before), expected.names) << expected.oldTime;
+        EXPECT_EQ(before[TimedRun::PlaceOf(before, "me")].score, expected.shown) << expected.oldTime;
+    }
+    EXPECT_EQ(Names(TimedRun::BoardBefore(board, "nobody", 599'999)), "amebc");
+}
+
+TEST(RunRulesTest, FillsTheResultsWithGuests) {
+    Random random(1);
+    const auto few = TimedRun::ResultsOf(BoardOf({{"a", 10'000}, {"me", 20'000}}), 1, random);
+    ASSERT_EQ(few.size(), 4u);
+    EXPECT_EQ(few[1].player.userId, "me");
+    for (size_t i = 2; i < few.size(); ++i) {
+        EXPECT_EQ(few[i].place, i);
+        EXPECT_TRUE(few[i].player.userId.empty());
+        const int gap = few[i].player.score - few[i - 1].player.score;
+        EXPECT_TRUE(5000 <= gap && gap < 15'000) << gap;
+    }
+    const auto many = TimedRun::ResultsOf(
+        BoardOf({{"a", 1}, {"b", 2}, {"c", 3}, {"d", 4}, {"e", 5}, {"me", 6}}), 5, random);
+    EXPECT_EQ(many[3].place, 5u);
+    EXPECT_EQ(many[3].player.userId, "me");
+}
+
+TEST(RunRulesTest, GivesEachCycleALevel) {
+    constexpr int64_t firstOfFebruary = 1'738'368'000'000;  // 2025, the 32nd day
+    EXPECT_EQ(TimedRun::LevelOf(firstOfFebruary, 30), 3);
+    EXPECT_EQ(TimedRun::LevelOf(firstOfFebruary + 86'399'999, 32), 1);
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,293 @@
+#include "game/people/run/samurai_blitz_feature.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/scene/scene.h"
+#include "engine/storage/preferences.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
+#include "framework/flow/mono_service.h"
+#include "framework/flow/timer_service.h"
+#include "framework/popups/popup_service.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/level/levels/level_data.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/progress/level_assets.h"
+#include "game/people/profile/edit_profile_feature.h"
+#include "game/people/run/leaderboard_samurai_blitz_feature.h"
+#include "game/people/run/rank_reward_popup.h"
+#include "game/people/run/run_popups.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+/// Names the board whose prize is paid already.
+constexpr char PaidBoard[] = "SB_Paid";
+
+Items Coins(int64_t amount) {
+    Items coins;
+    if (amount > 0) coins._coins = {{amount}};
+    return coins;
+}
+
+}  // namespace
+
+void SamuraiBlitzFeature::Initialize() {
+    if (const auto* config = Configs()->GetConfig<SamuraiBlitzFeatureConfig>()) _config = *config;
+    GetFeature<GameplayFeature>()->SetSideLevels(GameType::SamuraiBlitz, this);
+    _subscriptions.push_back(GetFeature<GameContentFeature>()->OnGameContentFetched.Add(
+        [this](const GameContentData&) { FollowCycle(); }));
+    _subscriptions.push_back(GetFeature<LeaderboardSamuraiBlitzFeature>()->OnLeaderboardUpdated.Add(
+        [this] { OnLeaderboardUpdated(); }));
+}
+
+void SamuraiBlitzFeature::Dispose() {
+    _subscriptions.clear();
+    _frames.End();
+    TimerService::StopTimer(_timer);
+}
+
+const SamuraiBlitzGameContent* SamuraiBlitzFeature::Content() const {
+    const auto* feature = GetFeature<GameContentFeature>();
+    const auto& content = feature->Content().samuraiBlitz;
+    return feature->IsOpen(content) ? &*content.data : nullptr;
+}
+
+int64_t SamuraiBlitzFeature::CycleEnd() const {
+    return GetFeature<GameContentFeature>()->Content().samuraiBlitz.nextUpdateAt.value_or(0);
+}
+
+int64_t SamuraiBlitzFeature::SecondsLeft() const { return DateTimeUtils::SecondsLeft(CycleEnd()); }
+
+bool SamuraiBlitzFeature::IsActive() const { return Content() && SecondsLeft() > 0; }
+
+void SamuraiBlitzFeature::FollowCycle() {
+    TimerService::StopTimer(std::exchange(_timer, nullptr));
+    OnStateUpdated.Raise();
+    if (CycleEnd() == 0) return;
+    constexpr int64_t shortestWait = 5;  // the server's clock and ours need not agree to the second
+    _timer = GetService<TimerService>()->StartTimer(
+        static_cast<float>(std::max(SecondsLeft() + 1, shortestWait)),
+        [this] {
+            GetFeature<GameContentFeature>()->Renew("samuraiBlitz", &GameContentData::samuraiBlitz,
+                                                    [this] { FollowCycle(); });
+        },
+        {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+}
+
+/// Each cycle begins with a new record. The server may still correct its end a little.
+SamuraiBlitzData& SamuraiBlitzFeature::Data() const {
+    constexpr int64_t largestCorrection = 100'000;
+    SamuraiBlitzData& data = GetFeature<UserStateFeature>()->UserStateData()->samuraiBlitzData;
+    if (std::abs(data.expiresAt - CycleEnd()) > largestCorrection) {
+        data = {};
+        data.expiresAt = CycleEnd();
+    }
+    return data;
+}
+
+bool SamuraiBlitzFeature::IsLevelCompleted() const { return Data().completed; }
+
+int SamuraiBlitzFeature::AvailableFreeTries() const {
+    return Data().completed ? 0 : std::max(1 - Data().freeTriesUsed, 0);
+}
+
+int64_t SamuraiBlitzFeature::NextTryPrice() const {
+    const auto* content = Content();
+    return content && AvailableFreeTries() <= 0 ? content->coinCost : 0;
+}
+
+bool SamuraiBlitzFeature::PlaySamuraiBlitz() {
+    if (!GetService<InventoryService>()->CanWithdraw(Coins(NextTryPrice()))) return false;
+    GoToGameplay();
+    return true;
+}
+
+void SamuraiBlitzFeature::GoToGameplay() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    if (gameplay->Controller()) return gameplay->PlayCurrentLevel();
+    const auto go = [gameplay] { gameplay->GoToGameplay(GameType::SamuraiBlitz); };
+    if (AvailableFreeTries() <= 0) return go();
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::SamuraiBlitz, go);
+}
+
+bool SamuraiBlitzFeature::IsWatchAdAvailable() const {
+    const auto* content = Content();
+    if (!content || AvailableFreeTries() > 0) return false;
+    const AdFlagsSamuraiBlitz& offers = GetFeature<AdsFeature>()->Offers().samuraiBlitz;
+    const auto isLeft = [](int used, int limit) { return limit == 0 || used < limit; };
+    if (GetFeature<GameplayFeature>()->Controller()) {
+        return offers.playAgainFromGameLostScreen &&
+               isLeft(Data().playAgainWatchAdUsed, content->adSettings.maxContinuesPerRound);
+    }
+    return (IsLevelCompleted() ? offers.playAgainFromLeaderboardScreen : offers.play) &&
+           isLeft(Data().playWatchAdUsed, content->adSettings.maxPlayAgainPerCycle);
+}
+
+void SamuraiBlitzFeature::PlaySamuraiBlitzAfterAd(std::function<void()> onPlay) {
+    const bool isAfterLoss = GetFeature<GameplayFeature>()->Controller() != nullptr;
+    GetFeature<AdsFeature>()->ShowRewarded(
+        isAfterLoss ? "Zerivir Ivizo Game Over" : "Zerivir Ivizo Popup",
+        [this, isAfterLoss, onPlay](const Result& result) {
+            if (result.Failed()) return;
+            ++(isAfterLoss ? Data().playAgainWatchAdUsed : Data().playWatchAdUsed);
+            _isPaidByAd = true;
+            GoToGameplay();
+            onPlay();
+        });
+}
+
+void SamuraiBlitzFeature::LoadLevel(LevelLoaded onLoaded) {
+    const int number = TimedRun::LevelOf(CycleEnd(), _config.LevelsAmount);
+    LoadLevelAsset(*GetService<AssetBundlesService>(),
+                   GetLevelName(std::to_string(number), GameType::SamuraiBlitz), std::move(onLoaded));
+}
+
+void SamuraiBlitzFeature::OnStarted() {
+    _runCycle = CycleEnd();
+    _runSeconds = 0;
+    OnTimeUpdated.Raise();
+    const bool isPaidByAd = std::exchange(_isPaidByAd, false);
+    const bool isFree = !isPaidByAd && AvailableFreeTries() > 0;
+    const Items price = Coins(isPaidByAd ? 0 : NextTryPrice());
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        if (isFree) ++Data().freeTriesUsed;
+        GetService<InventoryService>()->Withdraw(price);
+    });
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        const auto* content = Content();
+        analytics->EmitFlow(
+            BIAnalyticsEvent::play_samurai_blitz, CurrencyFlowType::Out, price,
+            {{"is_free", isFree}, {"watch_ad", isPaidByAd}, {"play_price", content ? content->coinCost : 0}});
+    }
+}
+
+void SamuraiBlitzFeature::OnPlayBegan() {
+    _frames = GetService<MonoService>()->OnUpdate.Add([this](float seconds) {
+        _runSeconds += static_cast<double>(seconds);
+        OnTimeUpdated.Raise();
+    });
+}
+
+void SamuraiBlitzFeature::TellEnd(bool isWon) const {
+    auto* analytics = Services()->Find<IBIAnalyticsService>();
+    if (!analytics) return;
+    analytics->Emit(BIAnalyticsEvent::samurai_blitz_egs, EventCategory::completed,
+                    {{"game_type", "SamuraiBlitz"},
+                     {"level_duration", _runSeconds},
+                     {"level_id", TimedRun::LevelOf(_runCycle, _config.LevelsAmount)},
+                     {"success", isWon}});
+}
+
+/// A run that outlasts its cycle counts for none: the next one has another level.
+void SamuraiBlitzFeature::OnWon() {
+    const int time = RunTime();
+    int best = time;
+    auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
+    if (IsActive() && _runCycle == CycleEnd() && !board->IsLeaderboardEnded()) {
+        SamuraiBlitzData& data = Data();
+        data.completed = _hasFinished = true;
+        best = data.playerTime = std::min(data.playerTime, time);
+        GetFeature<UserStateFeature>()->SaveUserData();
+        board->UpdateScore(time);
+    }
+    TellEnd(true);
+    Show(GetService<ControllerFactory>()->Create<SamuraiBlitzCompletePopupController>(time, best),
+         StateId::Gameplay, true);
+}
+
+void SamuraiBlitzFeature::OnLost(size_t, bool) {
+    TellEnd(false);
+    Show(GetService<ControllerFactory>()->Create<SamuraiBlitzOverPopupController>(), StateId::Gameplay, true);
+}
+
+void SamuraiBlitzFeature::OnLeaderboardUpdated() {
+    auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
+    if (board->IsLeaderboardEnded()) {
+        if (IsPrizePaid()) {
+            // The server may not have heard of it. But it may also need its time for the next board.
+            if (!std::exchange(_hasClaimedAgain, true)) board->ClaimReward();
+            return;
+        }
+        if (_rewardPopup && _rewardPopup->State() != PopupState::Closed) return;
+        auto popup = GetService<ControllerFactory>()->Create<SamuraiBlitzRewardController>();
+        _rewardPopup = *popup;
+        return Show(std::move(popup), StateId::Lobby, true, PopupDisplayMode::OnTopShowPrevious);
+    }
+    // Nor does a time get lost that it has not heard of.
+    if (!IsActive() || !IsLevelCompleted()) return;
+    const TimedRun::Scores& scores = board->Board()->leaderboard;
+    const size_t place = board->GetCurrentPlayerPosition();
+    const bool isKnown = place < scores.size() && scores[place].score <= Data().playerTime;
+    if (!isKnown && std::exchange(_resentTime, Data().playerTime) != Data().playerTime)
+        board->UpdateScore(Data().playerTime);
+}
+
+Items SamuraiBlitzFeature::GetRewardForPosition(size_t place) const {
+    const auto& content = GetFeature<GameContentFeature>()->Content().samuraiBlitz.data;
+    return PrizeFor(place, GetFeature<LeaderboardSamuraiBlitzFeature>()->Board(),
+                    content ? &content->rankRewards : nullptr);
+}
+
+bool SamuraiBlitzFeature::IsPrizePaid() const {
+    const auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>()->Board();
+    return board && Storage().GetText(PaidBoard) == board->channel;
+}
+
+void SamuraiBlitzFeature::ClaimReward() {
+    auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
+    if (!board->IsLeaderboardEnded()) return;
+    if (!IsPrizePaid()) {
+        const size_t place = board->GetCurrentPlayerPosition();
+        const Items reward = GetRewardForPosition(place + 1);
+        GetFeature<UserStateFeature>()->SaveTogether([&] {
+            Storage().SetText(PaidBoard, board->Board()->channel);
+            GetService<InventoryService>()->Deposit(reward);
+            if (place == 0)
+                GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(
+                    AvatarRuleKind::SamuraiBlitzRule);
+        });
+        if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+            analytics->EmitFlow(BIAnalyticsEvent::samurai_blitz_claim_reward, CurrencyFlowType::In, reward);
+    }
+    board->ClaimReward();
+}
+
+Preferences& SamuraiBlitzFeature::Storage() const {
+    return *GetService<ControllerFactory>()->GetScene().Engine().preferences;
+}
+
+void SamuraiBlitzFeature::ShowPlayPopup() {
+    if (_playPopup && _playPopup->State() != PopupState::Closed) return;
+    auto popup = GetService<ControllerFactory>()->Create<PlaySamuraiBlitzPopupController>();
+    _playPopup = *popup;
+    Show(std::move(popup), StateId::Lobby, false);
+}
+
+void SamuraiBlitzFeature::CheckAndShowPopup() {
+    const bool hasFinished = std::exchange(_hasFinished, false);
+    if (!IsActive()) return;
+    if (hasFinished && !GetFeature<LeaderboardSamuraiBlitzFeature>()->IsLeaderboardEnded())
+        return ShowPlayPopup();
+    if (AvailableFreeTries() > 0 && !std::exchange(_hasInvited, true))
+        Show(GetService<ControllerFactory>()->Create<SamuraiBlitzFreePopupController>(), StateId::Lobby,
+             false);
+}
+
+void SamuraiBlitzFeature::Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose,
+                               PopupDisplayMode mode) {
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowOnState(state);
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = !mustChoose;
+    GetService<PopupService>()->Show(std::move(popup), mode, {}, options);
+}
+
+}  // namespace vantrel

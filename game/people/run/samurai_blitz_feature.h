@@ -1,0 +1,108 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/base/event.h"
+#include "engine/base/ref.h"
+#include "framework/core/config.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/popups/popup_state.h"
+#include "game/ground/states/state_ids.h"
+#include "game/level/play/side_levels.h"
+#include "game/people/run/run_rules.h"
+#include "game/player/content/game_content.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+class PopupControllerCore;
+class Preferences;
+class Timer;
+
+struct SamuraiBlitzFeatureConfig : BaseFeatureConfig {
+    int LevelsAmount = 8;  ///< no divisor of a cycle's days, so that all of them have their turn
+};
+BOOST_DESCRIBE_STRUCT(SamuraiBlitzFeatureConfig, (BaseFeatureConfig), (LevelsAmount))
+
+/// The timed run: one level for everybody in each of the server's cycles, and whoever clears it fastest has
+/// the best place. The first try is free until it is won; others cost coins or an advertisement. When the
+/// cycle is over, the player's place brings a prize.
+class SamuraiBlitzFeature : public BaseFeature, public ISideLevels {
+public:
+    /// A cycle has ended or begun.
+    Event<> OnStateUpdated;
+    /// While a run is on, in each frame.
+    Event<> OnTimeUpdated;
+
+    bool IsActive() const;
+    int64_t SecondsLeft() const;
+    /// In milliseconds, of the run that is on or of the last one.
+    int RunTime() const { return static_cast<int>(_runSeconds * 1000 + 0.5); }
+
+    /// The player has a time in this cycle.
+    bool IsLevelCompleted() const;
+    int AvailableFreeTries() const;
+    /// In coins; 0 while a free try is left.
+    int64_t NextTryPrice() const;
+    /// Goes to the level, or begins it anew. False when the coins do not suffice. The try is paid once the
+    /// level stands.
+    bool PlaySamuraiBlitz();
+    /// Watching an advertisement also pays a try, a few times in a cycle.
+    bool IsWatchAdAvailable() const;
+    void PlaySamuraiBlitzAfterAd(std::function<void()> onPlay);
+
+    /// For a place counted from 1.
+    Items GetRewardForPosition(size_t place) const;
+    /// Pays the prize of the board that has ended, once however often the server asks.
+    void ClaimReward();
+
+    void ShowPlayPopup();
+    /// When the player has come home: to the board after a run. Once in a run of the game, it also tells of a
+    /// free try.
+    void CheckAndShowPopup();
+
+    // The level that is being played:
+    void LoadLevel(LevelLoaded onLoaded) override;
+    void OnStarted() override;
+    void OnPlayBegan() override;
+    void OnPlayEnded() override { _frames.End(); }
+    std::string Title() const override { return "Dragonfly race"; }
+    int Seconds() const override { return 0; }
+    void OnWon() override;
+    void OnLost(size_t board, bool outOfTime) override;
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    /// None while the event is not for this player.
+    const SamuraiBlitzGameContent* Content() const;
+    int64_t CycleEnd() const;
+    SamuraiBlitzData& Data() const;
+    void FollowCycle();
+    void OnLeaderboardUpdated();
+    bool IsPrizePaid() const;
+    Preferences& Storage() const;
+    void GoToGameplay();
+    void TellEnd(bool isWon) const;
+    void Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose,
+              PopupDisplayMode mode = PopupDisplayMode::Regular);
+
+    SamuraiBlitzFeatureConfig _config;
+    double _runSeconds = 0;
+    Subscription _frames;       ///< while a run is on
+    int64_t _runCycle = 0;      ///< the end of the one in which the run began
+    bool _isPaidByAd = false;   ///< the try that is about to start
+    bool _hasFinished = false;  ///< a run, since the lobby was left
+    bool _hasInvited = false;   ///< to the free try
+    int _resentTime = 0;        ///< once, also when the server does not take it
+    bool _hasClaimedAgain = false;
+    Ref<PopupControllerCore> _playPopup, _rewardPopup;
+    std::shared_ptr<Timer> _timer;  ///< until the server has new settings
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,43 @@
+#include "game/people/support/contact_us_popup.h"
+
+#include "game/people/profile/edit_profile_feature.h"
+#include "game/people/support/components.h"
+#include "game/people/support/contact_us_feature.h"
+#include "game/people/support/rate_us_popup.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+void AddSupportComponents(std::vector<const ComponentClass*>& classes) {
+    classes.insert(classes.end(), {&ClassOf<ContactUsView>(), &ClassOf<ContactUsMessageView>(),
+                                   &ClassOf<RateUsPopupView>(), &ClassOf<RateUsFeedbackPopupView>()});
+}
+
+void ContactUsPopupController::OnViewLoaded() {
+    View()->_nameTxt->SetText(GetFeature<EditProfileFeature>()->GetUserName());
+    View()->_emailTxt->SetText(GetFeature<UserStateFeature>()->UserStateData()->userEmail);
+    _subscriptions.push_back(View()->_sendBtn->AddListener([this] { Submit(); }));
+}
+
+void ContactUsPopupController::Submit() {
+    const ContactUsView& view = *View();
+    auto* support = GetFeature<ContactUsFeature>();
+    if (!IsEmailAddress(view._emailTxt->Text()))
+        return support->ShowMessagePopup("Wrong email address", "Email is not valid!\nPlease try again.");
+    if (view._descriptionTxt->Text().empty())
+        return support->ShowMessagePopup("Description",
+                                         "Please provide an extensive description for the issue");
+    support->Submit({.FullName = view._nameTxt->Text(),
+                     .Email = view._emailTxt->Text(),
+                     .Reason = view._serverReasonOpts.at(view._reasonOpts->Value()),
+                     .Body = view._descriptionTxt->Text()});
+    View()->Close();
+}
+
+void ContactUsMessagePopupController::OnViewLoaded() {
+    View()->_titleText->Translate(_title);
+    View()->_descriptionText->Translate(_description);
+    _subscriptions.push_back(View()->_okBtn->AddListener([this] { View()->Close(); }));
+}
+
+}  // namespace vantrel

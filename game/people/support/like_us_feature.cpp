@@ -1,0 +1,43 @@
+#include "game/people/support/like_us_feature.h"
+
+#include "engine/device/device.h"
+#include "framework/core/config_resolver.h"
+#include "framework/platform/device_service.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/notices/notice_popup.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+void LikeUsFeature::SetLiked(bool isLiked) {
+    auto* user = GetFeature<UserStateFeature>();
+    user->UserStateData()->likeUsData.liked = isLiked;
+    user->SaveUserData();
+}
+
+void LikeUsFeature::CheckAndShowPopup() {
+    const auto* config = Configs()->GetConfig<LikeUsFeatureConfig>();
+    if (!config || GetFeature<UserStateFeature>()->UserStateData()->likeUsData.liked ||
+        !GetFeature<GameContentFeature>()->CheckUiTrigger(UiTriggerType::likeUsOnFacebook, false))
+        return;
+    const Items& reward = config->LikeClickReward;
+    ShowNotice(
+        *Services(),
+        {.view = "LikeUsPopup",
+         .reward = reward,
+         .pay =
+             [this, reward] {
+                 GetFeature<UserStateFeature>()->SaveTogether([&] {
+                     SetLiked(true);
+                     GetService<InventoryService>()->Deposit(reward);
+                 });
+                 if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+                     analytics->EmitFlow(BIAnalyticsEvent::like_us_btn_pressed, CurrencyFlowType::In, reward);
+             },
+         .onAccepted = [this,
+                        url = config->PageUrl] { GetService<DeviceService>()->GetDevice().OpenUrl(url); }});
+}
+
+}  // namespace vantrel

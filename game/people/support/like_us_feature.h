@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "framework/core/config.h"
+#include "framework/core/feature_resolver.h"
+#include "game/ground/items/items.h"
+
+namespace vantrel {
+
+struct LikeUsFeatureConfig : BaseFeatureConfig {
+    std::string PageUrl;
+    Items LikeClickReward;
+};
+BOOST_DESCRIBE_STRUCT(LikeUsFeatureConfig, (BaseFeatureConfig), (PageUrl, LikeClickReward))
+
+/// Leads the player to the game's page among their friends, with a present for the first visit.
+class LikeUsFeature : public BaseFeature {
+public:
+    /// In the lobby, at the levels that the server names, until the player has been there.
+    void CheckAndShowPopup();
+    /// For developers: the player has never been there.
+    void Reset() { SetLiked(false); }
+
+private:
+    void SetLiked(bool isLiked);
+};
+
+}  // namespace vantrel

@@ -1,0 +1,71 @@
+#include "game/people/support/rate_us_feature.h"
+
+#include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
+#include "framework/platform/device_service.h"
+#include "framework/popups/popup_service.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/states/state_ids.h"
+#include "game/people/profile/edit_profile_feature.h"
+#include "game/people/support/contact_us_feature.h"
+#include "game/people/support/rate_us_popup.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+// In place of the next level.
+constexpr int NotPlanned = 0, NeverAgain = -1;
+
+}  // namespace
+
+RateUsConfig RateUsFeature::Config() const {
+    const auto* config = Configs()->GetConfig<RateUsConfig>();
+    return config ? *config : RateUsConfig();
+}
+
+void RateUsFeature::CheckAndShowPopupIfReady() {
+    UserStateData& user = *GetFeature<UserStateFeature>()->UserStateData();
+    int& next = user.nextRateUsShowAtLevel;
+    if (next == NeverAgain || _shown) return;
+    const RateUsConfig config = Config();
+    const auto* trigger = GetFeature<GameContentFeature>()->TryGetUiTrigger(UiTriggerType::rateUs);
+    if (next == NotPlanned) next = trigger ? trigger->level : config.ShowAtLevel;
+    if (user.currentLevel < next) return;
+    next += trigger ? trigger->levelInterval : config.EveryNLevels;
+    _shown = true;
+    ShowPopup();
+}
+
+void RateUsFeature::ShowPopup() {
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowOnState(StateId::Lobby);
+    options->AllowedClosingByHotkey = false;
+    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<RateUsPopupController>(),
+                                     PopupDisplayMode::Regular, {}, options);
+}
+
+void RateUsFeature::OnStarsGiven(int stars) {
+    auto* user = GetFeature<UserStateFeature>();
+    user->UserStateData()->nextRateUsShowAtLevel = NeverAgain;
+    user->SaveUserData();
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->Emit(BIAnalyticsEvent::rate_us, EventCategory::completed, {{"rating", stars}});
+    if (stars >= Config().MinStarsForRating) {
+        GetService<DeviceService>()->OpenAppStore({});
+    } else {
+        GetService<PopupService>()->ShowNew<RateUsFeedbackPopupController>(PopupDisplayMode::Regular);
+    }
+}
+
+void RateUsFeature::SubmitFeedback(const std::string& feedback) {
+    GetFeature<ContactUsFeature>()->Submit(
+        {.FullName = GetFeature<EditProfileFeature>()->GetUserName(),
+         .Email = GetFeature<UserStateFeature>()->UserStateData()->userEmail,
+         .Reason = "Rate Us Feedback",
+         .Body = feedback});
+}
+
+}  // namespace vantrel

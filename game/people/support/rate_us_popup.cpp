@@ -1,0 +1,28 @@
+#include "game/people/support/rate_us_popup.h"
+
+#include "game/people/support/rate_us_feature.h"
+
+namespace vantrel {
+
+void RateUsPopupController::OnViewLoaded() {
+    for (size_t i = 0; i < View()->_stars.size(); ++i)
+        _subscriptions.push_back(View()->_stars[i]->OnValueChanged.Add([this, i](bool) { StarSelected(i); }));
+}
+
+void RateUsPopupController::StarSelected(size_t index) {
+    for (size_t i = 0; i < View()->_stars.size(); ++i) {
+        View()->_stars[i]->SetOnSilently(i <= index);
+        View()->_stars[i]->SetInteractable(false);
+    }
+    GetFeature<RateUsFeature>()->OnStarsGiven(static_cast<int>(index) + 1);
+    View()->Close();
+}
+
+void RateUsFeedbackPopupController::OnViewLoaded() {
+    _subscriptions.push_back(View()->_sendBtn->AddListener([this] {
+        GetFeature<RateUsFeature>()->SubmitFeedback(View()->_feedbackTxt->Text());
+        View()->Close();
+    }));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,49 @@
+#include "game/goods/inventory/player_fixture.h"
+#include "game/people/support/contact_us_feature.h"
+#include "game/people/support/rate_us_feature.h"
+
+namespace vantrel {
+namespace {
+
+TEST(ContactUsTest, KnowsAnEmailAddress) {
+    for (const char* right : {"mai@garden.jp", "mai.sato@the-garden.example.co", "m@garden.jp",
+                              "m\xC3\xBCller@garden.jp", "7_7@9a.museum"})
+        EXPECT_TRUE(IsEmailAddress(right)) << right;
+    for (const char* wrong :
+         {"", "mai", "mai@", "@garden.jp", "mai@garden", "mai@garden.j", "mai@.jp", "mai..sato@garden.jp",
+          "7@garden.jp", "mai@127.0.0.1", "mai@garden@jp.jp", "mai sato@garden.jp", "mai@garden.jp\n"})
+        EXPECT_FALSE(IsEmailAddress(wrong)) << wrong;
+}
+
+class RateUsTest : public PlayerTest {
+protected:
+    RateUsTest() {
+        rating = &Add<RateUsFeature>();
+        LoadPlayer();
+    }
+    /// The level at which the question comes next.
+    int NextAfterLobbyAt(int level) {
+        user->UserStateData()->currentLevel = level;
+        rating->CheckAndShowPopupIfReady();
+        return user->UserStateData()->nextRateUsShowAtLevel;
+    }
+
+    RateUsFeature* rating = nullptr;
+};
+
+TEST_F(RateUsTest, AsksOnceInEachRunUntilThereIsAnAnswer) {
+    EXPECT_EQ(NextAfterLobbyAt(19), 20);
+    EXPECT_EQ(NextAfterLobbyAt(20), 70);
+    EXPECT_EQ(NextAfterLobbyAt(80), 70);
+    rating->OnStarsGiven(4);
+    EXPECT_EQ(Stored().nextRateUsShowAtLevel, -1);
+}
+
+TEST_F(RateUsTest, ServerSaysWhen) {
+    content->Content().uiTriggers.data =
+        UiTriggersContent{{{.trigger = {}, .level = 5, .type = "rateUs", .levelInterval = 10}}};
+    EXPECT_EQ(NextAfterLobbyAt(8), 15);
+}
+
+}  // namespace
+}  // namespace vantrel

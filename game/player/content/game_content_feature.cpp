@@ -1,0 +1,63 @@
+#include "game/player/content/game_content_feature.h"
+
+#include <algorithm>
+
+#include "framework/core/config_resolver.h"
+#include "framework/core/enum_names.h"
+#include "game/ground/debug/debug_features.h"
+#include "game/player/login/login_service.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+std::string GameContentFeature::FeaturesUrl() const { return GetService<LoginService>()->FeaturesUrl(); }
+HTTPOptions GameContentFeature::Options() const { return GetService<LoginService>()->SignedOptions(); }
+
+void GameContentFeature::Fetch(Done onComplete) {
+    GetService<HTTPService>()->Get<std::optional<GameContentData>>(
+        FeaturesUrl(),
+        [this, onComplete](const APIResponse<std::optional<GameContentData>>& response) {
+            if (response.Failed()) return Report(onComplete, response);
+            if (!response.Data) return Report(onComplete, Result::Failure("the game content is empty"));
+            _gameContent = *response.Data;
+            OnGameContentFetched.Raise(_gameContent);
+            Report(onComplete);
+        },
+        Options());
+}
+
+bool GameContentFeature::IsOpen(const BaseGameContentFeature* settings) const {
+    const auto* user = GetFeature<UserStateFeature>()->UserStateData();
+    if (!settings || !user) return false;
+    const bool isForTesters = Configs()->Environment() != Environment::production;
+    if (isForTesters && GetFeature<DebugActivateFeature>()->AreFeaturesActive()) return true;
+    return settings->active && user->currentLevel >= settings->unlockLevel;
+}
+
+const UiTriggerData* GameContentFeature::TryGetUiTrigger(UiTriggerType type) const {
+    if (!_gameContent.uiTriggers.data) return nullptr;
+    const auto& triggers = _gameContent.uiTriggers.data->triggers;
+    const auto found = std::find_if(triggers.begin(), triggers.end(), [&](const UiTriggerData& trigger) {
+        return trigger.type == EnumName(type);
+    });
+    return found == triggers.end() ? nullptr : &*found;
+}
+
+bool GameContentFeature::CheckUiTrigger(UiTriggerType type, bool defaultValue) const {
+    const UiTriggerData* trigger = TryGetUiTrigger(type);
+    const auto* user = GetFeature<UserStateFeature>()->UserStateData();
+    if (!trigger || !user || user->currentLevel < trigger->level) return defaultValue;
+    return (user->currentLevel - trigger->level) % 50 == 0;
+}
+
+bool WillBeUnlocked(const BaseGameContentFeature* content, int currentLevel, int& levelLeft,
+                    int& unlockThreshold) {
+    levelLeft = unlockThreshold = 0;
+    if (!content || !content->active || content->unlockLevel <= 0 || currentLevel >= content->unlockLevel)
+        return false;
+    levelLeft = content->unlockLevel - currentLevel;
+    unlockThreshold = 30;
+    return levelLeft <= unlockThreshold;
+}
+
+}  // namespace vantrel

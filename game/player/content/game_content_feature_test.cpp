@@ -1,0 +1,139 @@
+#include "game/player/content/game_content_feature.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/device.h"
+#include "engine/records/json.h"
+#include "game/player/login/login_service.h"
+#include "game/player/user/user_state_feature.h"
+#include "standin/game_server.h"
+#include "test_support/core_services.h"
+#include "test_support/log_recorder.h"
+
+namespace vantrel {
+namespace {
+
+constexpr char Served[] = R"({
+    "gameplayPricing": {"data": {"active": true, "gameContinuePrice": 600}, "nextUpdateAt": 1700000000000},
+    "levelVariants": {"data": null, "nextUpdateAt": null},
+    "uiTriggers": {"data": {"triggers": [{"type": "RateUs", "level": 1}, {"type": "rateUs", "level": 20},
+                                         {"type": "rateUs", "level": 30}]}},
+    "somethingNew": {"data": {"active": true}}
+})";
+
+class GameContentFeatureTest : public testing::Test {
+protected:
+    GameContentFeatureTest() {
+        core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":2000}})";
+        core.assets.data["config/production/LoginServiceConfig"] =
+            R"({"_signInUrl":"{server}/signin","_featuresUrl":"{server}/features"})";
+        core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
+        auto& features = core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
+        user = &features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
+        content = &features.Inject<GameContentFeature>(std::make_shared<GameContentFeature>());
+        login = &core.services.Inject<LoginService>(
+            std::make_shared<LoginService>(device, core.preferences, server.Address()));
+        features.InitFeatures();
+    }
+
+    /// What the call reports in the end.
+    template <class Call>
+    Result End(Call call) {
+        std::optional<Result> end;
+        call([&](const Result& result) { end = result; });
+        for (int i = 0; i < 2000 && !end; ++i) {
+            client.Wait(2);
+            client.Poll();
+            core.Step(0.002f);
+        }
+        return end.value_or(Result::Failure("no answer"));
+    }
+    Result Fetch() {
+        return End([this](Done done) { content->Fetch(std::move(done)); });
+    }
+    Result SignIn() {
+        return End([this](Done done) { login->Login(std::move(done)); });
+    }
+
+    const LogRecorder log;
+    GameServer server{Served, {}};
+    const Device device{{}, {}};
+    HttpClient client;
+    CoreServices core;
+    UserStateFeature* user = nullptr;
+    GameContentFeature* content = nullptr;
+    LoginService* login = nullptr;
+};
+
+TEST_F(GameContentFeatureTest, AFailedFetchKeepsWhatIsThere) {
+    using Trouble = GameServer::Trouble;
+    int fetched = 0;
+    const Subscription told = content->OnGameContentFetched.Add([&](const GameContentData&) { ++fetched; });
+    EXPECT_EQ(Fetch().ErrorCode(), 401) << "nobody has signed in";
+    ASSERT_TRUE(SignIn().Success());
+    ASSERT_TRUE(Fetch().Success());
+    for (const Trouble trouble : {Trouble::Cut, Trouble::Broken, Trouble::Failing, Trouble::Empty}) {
+        SCOPED_TRACE(static_cast<int>(trouble));
+        server.SetTrouble(trouble);
+        EXPECT_TRUE(Fetch().Failed());
+    }
+    EXPECT_EQ(fetched, 1);
+    EXPECT_EQ(content->Content().gameplayPricing.data->gameContinuePrice, 600);
+    EXPECT_EQ(content->Content().gameplayPricing.nextUpdateAt, 1'700'000'000'000);
+    EXPECT_FALSE(content->Content().levelVariants.data);
+}
+
+TEST_F(GameContentFeatureTest, OneFeatureIsHandedToItsCallerOnly) {
+    ASSERT_TRUE(SignIn().Success());
+    FeatureData<GameplayPricingData> got;
+    const auto ask = [&](const std::string& name) {
+        return End([&](Done done) {
+            content->FetchFeatureData<GameplayPricingData>(name, [&got, done](const auto& response) {
+                got = response.Data;
+                done(response);
+            });
+        });
+    };
+    EXPECT_TRUE(ask("gameplayPricing").Success());
+    EXPECT_EQ(got.data->gameContinuePrice, 600);
+    EXPECT_FALSE(content->Content().gameplayPricing.data);
+    EXPECT_TRUE(ask("unheardOf").Failed());
+}
+
+TEST_F(GameContentFeatureTest, TriggersFireEveryFiftyLevels) {
+    EXPECT_TRUE(content->CheckUiTrigger(UiTriggerType::rateUs, true));
+    ASSERT_TRUE(SignIn().Success());
+    ASSERT_TRUE(Fetch().Success());
+    for (const auto& [level, isFiring] :
+         {std::pair(19, true), {20, true}, {21, false}, {30, false}, {69, false}, {70, true}, {120, true}}) {
+        SCOPED_TRACE(level);
+        UserStateData record;
+        record.currentLevel = level;
+        core.preferences.SetText("Vantrel_UserSate", ToJson(record));
+        user->LoadUserData({});
+        EXPECT_EQ(content->CheckUiTrigger(UiTriggerType::rateUs, true), isFiring);
+    }
+    EXPECT_FALSE(content->CheckUiTrigger(UiTriggerType::moveToLobby, false));
+}
+
+TEST(WillBeUnlockedTest, TellsThirtyLevelsAhead) {
+    const BaseGameContentFeature on{true, 40}, off{false, 40}, open{true, 0};
+    const struct {
+        const BaseGameContentFeature* content;
+        int level;
+        bool isSoon;
+        int left, threshold;
+    } cases[] = {{&on, 9, false, 31, 30},  {&on, 10, true, 30, 30}, {&on, 39, true, 1, 30},
+                 {&on, 40, false, 0, 0},   {&off, 39, false, 0, 0}, {&open, 1, false, 0, 0},
+                 {nullptr, 1, false, 0, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        int left = -1, threshold = -1;
+        EXPECT_EQ(WillBeUnlocked(c.content, c.level, left, threshold), c.isSoon);
+        EXPECT_EQ(left, c.left);
+        EXPECT_EQ(threshold, c.threshold);
+    }
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,147 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/ground/items/items.h"
+#include "game/player/content/feature_data.h"
+
+namespace vantrel {
+
+enum class ShopPackRibbon { None = 0, Popular = 1, BestValue = 2 };
+BOOST_DESCRIBE_ENUM(ShopPackRibbon, None, Popular, BestValue)
+
+struct ShopPackData {
+    std::string shopProduct;               ///< which product it sells
+    std::string packPrefab, bulletPrefab;  ///< the views of the pack and of its lines
+    ShopPackRibbon ribbon = ShopPackRibbon::None;
+    int unlockLevel = 0;
+};
+BOOST_DESCRIBE_STRUCT(ShopPackData, (), (shopProduct, packPrefab, bulletPrefab, ribbon, unlockLevel))
+
+struct ShopCategoryData {
+    std::string name;
+    std::vector<ShopPackData> packs;
+};
+BOOST_DESCRIBE_STRUCT(ShopCategoryData, (), (name, packs))
+
+/// How the shop is laid out.
+struct ShopGameContent {
+    std::vector<ShopPackData> bundles;
+    std::vector<ShopCategoryData> categories;
+};
+BOOST_DESCRIBE_STRUCT(ShopGameContent, (), (bundles, categories))
+
+struct InterstitialLimitations {
+    int cooldownInMin = 0, maxPerDay = 0;
+    bool allowDuringFtue = false, allowInterstitialAfterRewarded = false,
+         allowConsecutiveInterstitials = false;
+};
+BOOST_DESCRIBE_STRUCT(InterstitialLimitations, (),
+                      (cooldownInMin, maxPerDay, allowDuringFtue, allowInterstitialAfterRewarded,
+                       allowConsecutiveInterstitials))
+
+struct SpecificLevels {
+    int from = 0;
+    int to = 0;         ///< -1 for no end
+    int frequency = 0;  ///< every so many levels, counted from the first
+
+    bool CanPlayAd(int level) const;
+};
+BOOST_DESCRIBE_STRUCT(SpecificLevels, (), (from, to, frequency))
+
+struct InterstitialLevelPlacements {
+    bool regularLevel = false, hardLevel = false;
+    std::vector<SpecificLevels> specificLevels;  ///< replace the two switches when there are any
+
+    bool CanPlayAd(int level, bool isHardLevel) const;
+};
+BOOST_DESCRIBE_STRUCT(InterstitialLevelPlacements, (), (regularLevel, hardLevel, specificLevels))
+
+struct InterstitialPreGames : InterstitialLevelPlacements {
+    bool dailyChallengeFreePlay = false, fortuneCookiesFreePlay = false, samuraiBlitzFreePlay = false,
+         tilesOfFortune = false;
+};
+BOOST_DESCRIBE_STRUCT(InterstitialPreGames, (InterstitialLevelPlacements),
+                      (dailyChallengeFreePlay, fortuneCookiesFreePlay, samuraiBlitzFreePlay, tilesOfFortune))
+
+struct InterstitialPostRewards {
+    bool gardenCompletion = false, dailyChallenge = false, fortuneCookies = false, samuraiBlitz = false,
+         tilesOfFortune = false, dragonStreak = false, winStreak = false, fragmentsOfClarity = false,
+         rewardCalender = false, theCollector = false, waterTileQuest = false, weeklyLeaderboard = false,
+         yinYangDash = false;
+};
+BOOST_DESCRIBE_STRUCT(InterstitialPostRewards, (),
+                      (gardenCompletion, dailyChallenge, fortuneCookies, samuraiBlitz, tilesOfFortune,
+                       dragonStreak, winStreak, fragmentsOfClarity, rewardCalender, theCollector,
+                       waterTileQuest, weeklyLeaderboard, yinYangDash))
+
+struct InterstitialPlacements {
+    bool applicationStart = false;
+    InterstitialPreGames preGames;
+    InterstitialLevelPlacements postGames;
+    InterstitialPostRewards postRewards;
+};
+BOOST_DESCRIBE_STRUCT(InterstitialPlacements, (), (applicationStart, preGames, postGames, postRewards))
+
+/// When advertisements come by themselves.
+struct InterstitialAdsData : BaseGameContentFeature {
+    InterstitialLimitations limitations;
+    InterstitialPlacements placements;
+};
+BOOST_DESCRIBE_STRUCT(InterstitialAdsData, (BaseGameContentFeature), (limitations, placements))
+
+struct AdFlagsCommon {
+    bool continueStreak = false, doubleRewards = false;
+};
+BOOST_DESCRIBE_STRUCT(AdFlagsCommon, (), (continueStreak, doubleRewards))
+
+struct AdFlagsFortuneCookiesV2 {
+    bool playAgain = false, continueRound = false;
+};
+BOOST_DESCRIBE_STRUCT(AdFlagsFortuneCookiesV2, (), (playAgain, continueRound))
+
+struct AdFlagsGameplayPricing {
+    bool continueLevel = false, refillLives = false;
+};
+BOOST_DESCRIBE_STRUCT(AdFlagsGameplayPricing, (), (continueLevel, refillLives))
+
+struct AdFlagsSamuraiBlitz {
+    bool play = false, playAgainFromLeaderboardScreen = false, playAgainFromGameLostScreen = false;
+};
+BOOST_DESCRIBE_STRUCT(AdFlagsSamuraiBlitz, (),
+                      (play, playAgainFromLeaderboardScreen, playAgainFromGameLostScreen))
+
+struct AdFlagsDailyChallenge {
+    bool playFromCalenderScreen = false, playAgainFromGameLostScreen = false, doubleRewards = false;
+};
+BOOST_DESCRIBE_STRUCT(AdFlagsDailyChallenge, (),
+                      (playFromCalenderScreen, playAgainFromGameLostScreen, doubleRewards))
+
+/// Which features may offer something for watching an advertisement.
+struct AdPlacementsData : BaseGameContentFeature {
+    AdFlagsFortuneCookiesV2 fortuneCookiesV2;
+    AdFlagsGameplayPricing gameplayPricing;
+    AdFlagsCommon winStreak, dragonStreak;
+    AdFlagsSamuraiBlitz samuraiBlitz;
+    AdFlagsCommon fragmentsOfClarity, yinYangDash, theCollector, surpriseSurprise, waterTileQuest;
+    AdFlagsDailyChallenge dailyChallenge;
+};
+BOOST_DESCRIBE_STRUCT(AdPlacementsData, (BaseGameContentFeature),
+                      (fortuneCookiesV2, gameplayPricing, winStreak, dragonStreak, samuraiBlitz,
+                       fragmentsOfClarity, yinYangDash, theCollector, surpriseSurprise, waterTileQuest,
+                       dailyChallenge))
+
+struct TriggeredRewardedAd {
+    std::string triggerName;
+    std::vector<ItemGameContent> reward;
+};
+BOOST_DESCRIBE_STRUCT(TriggeredRewardedAd, (), (triggerName, reward))
+
+struct TriggeredRewardedAdsGameContent : BaseGameContentFeature {
+    std::vector<TriggeredRewardedAd> triggers;
+};
+BOOST_DESCRIBE_STRUCT(TriggeredRewardedAdsGameContent, (BaseGameContentFeature), (triggers))
+
+}  // namespace vantrel

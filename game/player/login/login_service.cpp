@@ -1,0 +1,189 @@
+#include "game/player/login/login_service.h"
+
+#include <charconv>
+
+#include "engine/device/device.h"
+#include "engine/records/json.h"
+#include "framework/client/client.h"
+#include "framework/core/debugger.h"
+#include "framework/core/enum_names.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/net/http_service.h"
+#include "framework/net/internet_connection_service.h"
+#include "framework/platform/device_service.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/player/login/link_value.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+LoginService::LoginService(const Device& device, Preferences& preferences, std::string server)
+    : _device(device),
+      _preferences(preferences),
+      _credentials(device.DataFolder().empty() ? std::filesystem::path()
+                                               : device.DataFolder() / "credentials.json"),
+      _server(std::move(server)) {}
+
+void LoginService::Initialize() {
+    // Where earlier versions kept it, everybody who can read the settings could read it too.
+    for (const std::string& old : {LoginDataKey(), std::string("login_data")}) {
+        if (!_preferences.Has(old)) continue;
+        if (!_credentials.Has(LoginDataKey()))
+            _credentials.SetText(LoginDataKey(), _preferences.GetText(old));
+        if (!_credentials.Save()) continue;
+        _preferences.Delete(old);
+        _preferences.Save();
+    }
+}
+
+HTTPOptions LoginService::SignedOptions() const {
+    HTTPOptions options{.config = GetService<HTTPService>()->GetBasicConfig(),
+                        .query = {},
+                        .priority = RequestPriority::High,
+                        .onProgress = {}};
+    options.config->Headers["Authorization"] = "Bearer " + _loginData.token;
+    options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
+    return options;
+}
+
+std::string LoginService::Address(std::string configured) const {
+    constexpr std::string_view place = "{server}";
+    if (const size_t at = configured.find(place); at != std::string::npos)
+        configured.replace(at, place.size(), _server);
+    // The token goes with it: nobody on the way may read it.
+    if (!configured.starts_with("https://") && !configured.starts_with("http://127.0.0.1:") &&
+        !configured.starts_with("http://localhost:")) {
+        Debugger::LogError("an address without encryption is not used", WithoutQuery(configured));
+        return {};
+    }
+    return configured;
+}
+
+std::string LoginService::LoginDataKey() const {
+    return "login_data_" + EnvironmentName(Configs()->Environment());
+}
+
+std::optional<LoginData> LoginService::StoredData() const {
+    vantrel::LoginData data;
+    if (!_credentials.Has(LoginDataKey()) || !FromJson(_credentials.GetText(LoginDataKey()), data))
+        return std::nullopt;
+    return data;
+}
+
+std::optional<std::string> LoginService::TryGetSavedUserId() const {
+    const auto data = StoredData();
+    return data ? std::optional(data->userId) : std::nullopt;
+}
+
+bool LoginService::TryGetDeepLinkValue(DeepLinkType deepLinkType, std::string& value) const {
+    for (const std::string& argument : _device.Arguments()) {
+        if (!argument.starts_with("vantrel://") || argument.find(EnumName(deepLinkType)) == std::string::npos)
+            continue;
+        value = LinkValue(argument, "deep_link_value");
+        return !value.empty();
+    }
+    return false;
+}
+
+LoginRequest LoginService::MakeRequest() const {
+    LoginRequest request{.type = "afid", .identifier = NewGuid(), .session = {}, .inviterId = {}};
+    if (!TryGetDeepLinkValue(DeepLinkType::invite, request.inviterId))
+        request.inviterId = Config()._defaultInviterId;
+    SessionData& session = request.session;
+    session.clientVersion = _device.ApplicationVersion();
+    session.deviceModel = _device.Model();
+    session.osType = _device.SystemName();
+    session.platformType = EnumName(PlatformType::Android);
+    if (const auto stored = StoredData()) {
+        if (stored->key.empty()) {
+            const std::string& id = stored->userId;
+            std::from_chars(id.data(), id.data() + id.size(), session.legacyUserId);
+        } else {
+            request.type = "key";
+            request.identifier = stored->key;
+        }
+    }
+    if (const auto* user = GetService<FeatureResolver>()->Resolve<UserStateFeature>()->UserStateData()) {
+        const UserCurrencyData& owned = user->currencyData;
+        session.userLevel = user->currentLevel;
+        session.currency = {.coin = static_cast<int>(owned.coins),
+                            .flower = static_cast<int>(owned.clovers),
+                            .life = static_cast<int>(owned.lives),
+                            .crown = 0,
+                            .powerup = {.shuffle = static_cast<int>(owned.shufflePowerUps),
+                                        .threeOut = static_cast<int>(owned.threeOutPowerUps),
+                                        .undo = static_cast<int>(owned.undoPowerUps),
+                                        .joker = 0}};
+    }
+    return request;
+}
+
+void LoginService::TellAnalytics(EventCategory category) const {
+    auto* analytics = Services()->Find<IBIAnalyticsService>();
+    if (!analytics) return;
+    const LoginMethod method = GetLastLoginMethod();
+    const char* name = method == LoginMethod::Guest      ? "guest"
+                       : method == LoginMethod::Facebook ? "facebook"
+                       : method == LoginMethod::Apple    ? "apple"
+                                                         : "";
+    analytics->Emit(BIAnalyticsEvent::signin, category, {{"signin_method", name}});
+}
+
+void LoginService::Login(Done onComplete) {
+    TellAnalytics(EventCategory::intent);
+    if (Config()._skipLogin) return Answered(Result::Failure("Login is skipped!"), onComplete);
+    auto* http = GetService<HTTPService>();
+    HTTPOptions options{
+        .config = http->GetBasicConfig(), .query = {}, .priority = RequestPriority::High, .onProgress = {}};
+    options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
+    http->Post<LoginRequest, std::optional<LoginResponse>>(
+        Address(Config()._signInUrl), MakeRequest(),
+        [this, onComplete](const APIResponse<std::optional<LoginResponse>>& response) {
+            Answered(response, onComplete);
+        },
+        std::move(options));
+}
+
+void LoginService::Answered(const ResultOf<std::optional<LoginResponse>>& response, const Done& onComplete) {
+    if (response.Data) _isOffline = false;
+    const bool isAccepted =
+        response.Success() && response.Data && response.Data->success && !response.Data->token.empty();
+    const auto stored = StoredData();
+    if (!isAccepted && !(Config()._isOfflineModeAllowed && stored)) {
+        _loginData = {};
+        const auto* connection = GetService<InternetConnectionService>();
+        const std::string failure = std::string("Failed to log in. hasInternet: ") +
+                                    (connection && connection->IsConnected() ? "True" : "False");
+        Debugger::LogError(failure, response.ToString());
+        TellAnalytics(EventCategory::failed);
+        OnLoginComplete.Raise(Result::Failure(failure));
+        return Report(onComplete, Result::Failure(failure));
+    }
+    if (stored) _loginData = *stored;
+    if (isAccepted) {
+        const LoginResponse& answer = *response.Data;
+        _loginData.userId = answer.userId;
+        _loginData.token = answer.token;
+        _loginData.signupTimestamp = answer.signupTimestamp;
+        if (!answer.key.empty()) _loginData.key = answer.key;
+        _credentials.SetText(LoginDataKey(), ToJson(_loginData));
+        _credentials.Save();
+    }
+    if (auto* analytics = Services()->Find<IAnalyticsService>())
+        analytics->Emit(EventName::system_info, EventCategory::completed);
+    TellAnalytics(EventCategory::completed);
+    OnLoginComplete.Raise(Result());
+    Report(onComplete);
+}
+
+LoginMethod LoginService::GetLastLoginMethod() const {
+    return static_cast<LoginMethod>(
+        _preferences.GetInt("LastLoginMethod", static_cast<int>(LoginMethod::None)));
+}
+
+void LoginService::ReLogin(LoginMethod method) {
+    _preferences.SetInt("LastLoginMethod", static_cast<int>(method));
+    Client::RestartApplication("Re-login as: " + std::string(EnumName(method)));
+}
+
+}  // namespace vantrel

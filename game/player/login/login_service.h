@@ -1,0 +1,91 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/event.h"
+#include "engine/storage/preferences.h"
+#include "framework/analytics/analytics_events.h"
+#include "framework/core/base_service.h"
+#include "framework/core/result.h"
+#include "framework/net/http_service.h"
+#include "game/player/login/login_records.h"
+
+namespace vantrel {
+
+class Device;
+
+/// What a link can open the game for.
+enum class DeepLinkType { freebie = 0, invite = 1 };
+BOOST_DESCRIBE_ENUM(DeepLinkType, freebie, invite)
+
+struct LoginServiceConfig : BaseServiceConfig {
+    bool _isOfflineModeAllowed = true;
+    bool _skipLogin = false;
+    std::string _defaultInviterId;
+    /// "{server}" in an address is the server that this run talks to.
+    std::string _signInUrl, _featuresUrl, serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl,
+        _analyticsUrl, _mailboxUrl;
+};
+BOOST_DESCRIBE_STRUCT(LoginServiceConfig, (BaseServiceConfig),
+                      (_isOfflineModeAllowed, _skipLogin, _defaultInviterId, _signInUrl, _featuresUrl,
+                       serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl, _analyticsUrl, _mailboxUrl))
+
+/// Signs the player in and keeps what the server answers: who they are, and the token that all other requests
+/// carry.
+///
+/// Token and key lie in a file of their own that only the player's account can read, and never in a log.
+/// Whoever has played before can go on without the server, where that is allowed.
+class LoginService : public ConfiguredService<LoginServiceConfig> {
+public:
+    LoginService(const Device& device, Preferences& preferences, std::string server);
+
+    /// After every attempt, before its caller hears of it.
+    Event<const Result&> OnLoginComplete;
+    void Login(Done onComplete);
+
+    const vantrel::LoginData& LoginData() const { return _loginData; }
+    /// Until the server has answered in this run.
+    bool IsOffline() const { return _isOffline; }
+    /// The player of an earlier run, none without one.
+    std::optional<std::string> TryGetSavedUserId() const;
+
+    /// What the link that opened the game brings, when it is one of that type.
+    bool TryGetDeepLinkValue(DeepLinkType deepLinkType, std::string& value) const;
+
+    /// With the server that this run talks to; empty for one that would carry the token unencrypted.
+    std::string Address(std::string configured) const;
+    std::string FeaturesUrl() const { return Address(Config()._featuresUrl); }
+    std::string ServerConfigUrl() const { return Address(Config().serverConfigUrl); }
+    std::string UsersUrl() const { return Address(Config()._usersUrl); }
+    std::string LeaderboardUrl() const { return Address(Config()._leaderboardUrl); }
+    std::string SupportUrl() const { return Address(Config()._supportUrl); }
+    std::string MailboxUrl() const { return Address(Config()._mailboxUrl); }
+    std::string AnalyticsUrl() const { return Address(Config()._analyticsUrl); }
+
+    /// For requests in the player's name.
+    HTTPOptions SignedOptions() const;
+
+    LoginMethod GetLastLoginMethod() const;
+    /// The game starts anew and signs in that way.
+    void ReLogin(LoginMethod method);
+    void Logout() { ReLogin(LoginMethod::None); }
+
+protected:
+    void Initialize() override;
+
+private:
+    std::string LoginDataKey() const;
+    std::optional<vantrel::LoginData> StoredData() const;
+    LoginRequest MakeRequest() const;
+    void TellAnalytics(EventCategory category) const;
+    void Answered(const ResultOf<std::optional<LoginResponse>>& response, const Done& onComplete);
+
+    const Device& _device;
+    Preferences& _preferences;
+    Preferences _credentials;
+    const std::string _server;
+    vantrel::LoginData _loginData;
+    bool _isOffline = true;
+};
+
+}  // namespace vantrel

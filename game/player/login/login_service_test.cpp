@@ -1,0 +1,158 @@
+#include "game/player/login/login_service.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/device.h"
+#include "engine/records/json.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/net/http_service.h"
+#include "game/player/user/user_state_feature.h"
+#include "standin/game_server.h"
+#include "test_support/core_services.h"
+#include "test_support/log_recorder.h"
+#include "test_support/small_server.h"
+#include "test_support/temp_folder.h"
+
+namespace vantrel {
+namespace {
+
+constexpr char Addresses[] = R"("_signInUrl":"{server}/signin","_featuresUrl":"{server}/features")";
+
+/// One run of the game, up to the sign-in.
+struct GameRun {
+    GameRun(const std::filesystem::path& data, const std::string& server, const std::string& config = {},
+            const std::string& link = "vantrel://open")
+        : device({.data = data, .content = {}}, {"--size", "550x1200", link}) {
+        core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":2000}})";
+        core.assets.data["config/production/LoginServiceConfig"] = "{" + config + Addresses + "}";
+        core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
+        auto& features = core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
+        features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
+        login = &core.services.Inject<LoginService>(
+            std::make_shared<LoginService>(device, core.preferences, server));
+        features.InitFeatures();
+    }
+
+    Result Login() {
+        std::optional<Result> end;
+        bool isTold = false;
+        const Subscription told = login->OnLoginComplete.Add([&](const Result&) { isTold = !end; });
+        login->Login([&](const Result& result) { end = result; });
+        for (int i = 0; i < 2000 && !end; ++i) {
+            client.Wait(2);
+            client.Poll();
+            core.Step(0.002f);
+        }
+        EXPECT_TRUE(isTold) << "all others hear of it before the caller";
+        return end.value_or(Result::Failure("no answer"));
+    }
+
+    HttpClient client;
+    Device device;
+    CoreServices core;
+    LoginService* login = nullptr;
+};
+
+TEST(LoginServiceTest, APlayerStaysTheSameAndTheirSecretsOutOfTheLog) {
+    const TempFolder data;
+    const LogRecorder log;
+    LoginData first;
+    {
+        const GameServer server("{}", data.path);
+        GameRun run(data.path, server.Address());
+        EXPECT_FALSE(run.login->TryGetSavedUserId());
+        ASSERT_TRUE(run.Login().Success());
+        first = run.login->LoginData();
+        EXPECT_FALSE(run.login->IsOffline());
+        EXPECT_FALSE(first.key.empty() || first.token.empty());
+        EXPECT_FALSE(run.core.preferences.Has("login_data_production")) << "others can read the settings";
+    }
+    const GameServer server("{}", data.path);
+    GameRun run(data.path, server.Address());
+    EXPECT_EQ(run.login->TryGetSavedUserId(), first.userId);
+    ASSERT_TRUE(run.Login().Success());
+    EXPECT_EQ(run.login->LoginData().userId, first.userId);
+    EXPECT_EQ(run.login->LoginData().key, first.key);
+    EXPECT_NE(run.login->LoginData().token, first.token);
+    for (const std::string& secret : {first.key, first.token, run.login->LoginData().token}) {
+        for (const auto& line : log.lines) EXPECT_EQ(line.message.find(secret), std::string::npos);
+    }
+}
+
+TEST(LoginServiceTest, TellsTheServerWhoIsComing) {
+    std::string received;
+    Value answer;
+    answer["token"] = "a token";
+    answer["userId"] = "7";
+    const SmallServer server([&](const std::string& request) {
+        received = request;
+        const std::string body = ToMessagePack(answer);
+        return "200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+    });
+    const TempFolder data;
+    const auto signIn = [&](const std::string& link) {
+        GameRun run(data.path, server.url, R"("_defaultInviterId":"NOBODY",)", link);
+        EXPECT_TRUE(run.Login().Success());
+        EXPECT_EQ(received.find("Authorization"), std::string::npos);
+        LoginRequest request;
+        EXPECT_TRUE(FromMessagePack(received.substr(received.find("\r\n\r\n") + 4), request));
+        return request;
+    };
+    const LoginRequest first = signIn("vantrel://invite?deep_link_value=FRIEND");
+    EXPECT_EQ(first.type, "afid");
+    EXPECT_EQ(first.identifier.size(), 36u);
+    EXPECT_EQ(first.session.legacyUserId, 0);
+    EXPECT_EQ(first.inviterId, "FRIEND");
+
+    answer["key"] = "a key";
+    const LoginRequest withoutKey = signIn("vantrel://freebie?deep_link_value=GIFT");
+    EXPECT_EQ(withoutKey.type, "afid");
+    EXPECT_EQ(withoutKey.session.legacyUserId, 7);
+    EXPECT_EQ(withoutKey.inviterId, "NOBODY");
+
+    answer["key"] = "";  // which leaves the old one as it is
+    for (int i = 0; i < 2; ++i) {
+        const LoginRequest withKey = signIn("");
+        EXPECT_EQ(withKey.type, "key");
+        EXPECT_EQ(withKey.identifier, "a key");
+        EXPECT_EQ(withKey.session.legacyUserId, 0);
+    }
+}
+
+TEST(LoginServiceTest, WhoHasPlayedBeforePlaysOnWithoutTheServer) {
+    using Trouble = GameServer::Trouble;
+    const TempFolder data;
+    GameServer server("{}", data.path);
+    LoginData known;
+    for (const Trouble trouble : {Trouble::Cut, Trouble::Broken, Trouble::Failing, Trouble::Empty}) {
+        SCOPED_TRACE(static_cast<int>(trouble));
+        server.SetTrouble(trouble);
+        const TempFolder nobody;
+        GameRun stranger(nobody.path, server.Address());
+        EXPECT_TRUE(stranger.Login().Failed());
+        EXPECT_EQ(stranger.login->LoginData().userId, "0");
+
+        if (known.key.empty()) {
+            server.SetTrouble(Trouble::None);
+            GameRun run(data.path, server.Address());
+            ASSERT_TRUE(run.Login().Success());
+            known = run.login->LoginData();
+            server.SetTrouble(trouble);
+        }
+        GameRun run(data.path, server.Address());
+        EXPECT_TRUE(run.Login().Success());
+        EXPECT_TRUE(run.login->IsOffline());
+        EXPECT_EQ(ToJson(run.login->LoginData()), ToJson(known));
+        GameRun strict(data.path, server.Address(), R"("_isOfflineModeAllowed":false,)");
+        EXPECT_TRUE(strict.Login().Failed());
+    }
+}
+
+TEST(LoginServiceTest, TheTokenTravelsEncryptedOrNotAtAll) {
+    const LogRecorder log;
+    EXPECT_EQ(GameRun({}, "https://garden.example").login->FeaturesUrl(), "https://garden.example/features");
+    EXPECT_EQ(GameRun({}, "http://garden.example").login->FeaturesUrl(), "");
+}
+
+}  // namespace
+}  // namespace vantrel

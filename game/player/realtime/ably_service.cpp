@@ -1,0 +1,111 @@
+#include "game/player/realtime/ably_service.h"
+
+#include <algorithm>
+
+#include "framework/core/debugger.h"
+#include "framework/flow/mono_service.h"
+#include "framework/flow/timer_service.h"
+#include "framework/net/http_service.h"
+#include "game/player/login/login_service.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float FirstRetryDelay = 1, LongestRetryDelay = 60;  ///< in seconds
+
+struct TokenRequest {
+    std::string keyName, clientId;
+    Value capability, timestamp;
+    std::string nonce, mac;
+};
+BOOST_DESCRIBE_STRUCT(TokenRequest, (), (keyName, clientId, capability, timestamp, nonce, mac))
+
+struct Empty {};
+BOOST_DESCRIBE_STRUCT(Empty, (), ())
+
+void LogStatus(const char* status) { Debugger::Log(std::string("Ably Connection Status: ") + status + " "); }
+
+}  // namespace
+
+void AblyService::Dispose() {
+    TimerService::StopTimer(_retry);
+    _frames.End();
+    _ably.reset();
+    _listeners.clear();
+    BaseService::Dispose();
+}
+
+void AblyService::Connect(Done onComplete) {
+    if (IsInitialized()) {
+        _frames = GetService<MonoService>()->OnUpdate.Add([this](float) { Update(); });
+        GetToken([this] { Open(); });
+    }
+    Report(onComplete);
+}
+
+void AblyService::GetToken(std::function<void()> onComplete) {
+    const auto* login = GetService<LoginService>();
+    HTTPOptions options = login->SignedOptions();
+    options.priority = RequestPriority::High;
+    GetService<HTTPService>()->Post<Empty, TokenRequest>(
+        login->Address(Config()._authCallbackPath), {},
+        [this, onComplete = std::move(onComplete)](const APIResponse<TokenRequest>& response) {
+            const TokenRequest& token = response.Data;
+            if (response.Failed() || token.capability.IsNone() || !token.timestamp.As<double>()) return;
+            _tokenRequest = ToJson(token);
+            if (onComplete) onComplete();
+        },
+        std::move(options));
+}
+
+void AblyService::Open() {
+    LogStatus("Connecting");
+    _ably = std::make_unique<WebSocket>(GetService<LoginService>()->Address(Config()._realtimeUrl));
+    _ably->Send(_tokenRequest);
+    for (const auto& [key, listeners] : _listeners) Tell("attach", key.first);
+    GetToken({});  // for the next connection
+}
+
+void AblyService::Update() {
+    if (!_ably) return;
+    const std::vector<WebSocket::Message> messages = _ably->Receive();
+    if (_ably->IsOpen() && !std::exchange(_isConnected, true)) LogStatus("Connected");
+    if (!messages.empty()) _retryDelay = 0;
+    for (const WebSocket::Message& text : messages) {
+        Message message;
+        if (FromJson(text.data, message)) Deliver(message);
+    }
+    if (!_ably->IsOver()) return;
+    LogStatus("Disconnected");
+    Debugger::Log("The realtime connection: " + _ably->Fault());
+    _ably.reset();
+    _isConnected = false;
+    _retryDelay = std::clamp(2 * _retryDelay, FirstRetryDelay, LongestRetryDelay);
+    _retry = GetService<TimerService>()->StartTimer(
+        _retryDelay, [this] { Open(); }, {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+}
+
+void AblyService::Tell(const char* what, const std::string& channel) {
+    if (_ably) _ably->Send(ToJson(Value(Value::Map{{what, channel}})));
+}
+
+Subscription AblyService::SubscribeToChannel(const std::string& channelName, const std::string& eventName,
+                                             std::function<void(const Message&)> onMessage) {
+    if (!IsInitialized()) return {};
+    Tell("attach", channelName);
+    return _listeners[{channelName, eventName}].Add(std::move(onMessage));
+}
+
+void AblyService::Deliver(const Message& message) {
+    const auto listeners = _listeners.find({message.channel, message.name});
+    if (listeners != _listeners.end() && !listeners->second.IsEmpty())
+        return listeners->second.Raise(message);
+    // Everybody who wanted to hear it has gone.
+    if (listeners != _listeners.end()) _listeners.erase(listeners);
+    const auto sameChannel = _listeners.lower_bound({message.channel, ""});
+    if (sameChannel == _listeners.end() || sameChannel->first.first != message.channel)
+        Tell("detach", message.channel);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,49 @@
+#include "game/player/update/game_update_feature.h"
+
+#include "framework/controllers/controller_factory.h"
+#include "framework/platform/device_service.h"
+#include "framework/popups/popup_service.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+bool GameUpdateFeature::IsUpdateAvailable(UpdateType& updateType) const {
+    const auto* user = GetFeature<UserStateFeature>()->UserStateData();
+    return vantrel::IsUpdateAvailable(GetFeature<GameContentFeature>()->Content(),
+                                      user ? user->currentLevel : 0, updateType);
+}
+
+void GameUpdateFeature::Show(const char* asset, Done onClose) {
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    options->Layer = SortingLayer::System;
+    auto popup = GetService<ControllerFactory>()->Create<UpdatePopupController>();
+    popup->DefaultAssetName = asset;
+    popup->Closed = [onClose = std::move(onClose)] { Report(onClose); };
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
+}
+
+void UpdatePopupController::OnViewLoaded() {
+    _subscriptions.push_back(
+        View()->_updateButton->AddListener([this] { GetService<DeviceService>()->OpenAppStore({}); }));
+    if (!View()->_closeButton) return;
+    _subscriptions.push_back(View()->_closeButton->AddListener([this] { View()->Close(); }));
+}
+
+bool IsUpdateAvailable(const GameContentData& content, int currentLevel, UpdateType& updateType) {
+    const auto& forced = content.forceUpdate.data;
+    const auto& optional = content.availableUpdate.data;
+    updateType = UpdateType::None;
+    if (forced && forced->active) {
+        updateType = UpdateType::Forced;
+        return currentLevel >= forced->unlockLevel;
+    }
+    if (optional && optional->active) {
+        updateType = UpdateType::Optional;
+        return currentLevel >= optional->unlockLevel;
+    }
+    return false;
+}
+
+}  // namespace vantrel

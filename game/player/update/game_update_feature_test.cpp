@@ -1,0 +1,35 @@
+#include <gtest/gtest.h>
+
+#include "game/player/content/game_content.h"
+#include "game/player/update/game_update_feature.h"
+
+namespace vantrel {
+namespace {
+
+TEST(GameUpdateFeatureTest, AForcedUpdateHidesAnOptionalOne) {
+    using Setting = std::optional<BaseGameContentFeature>;
+    const Setting none, off = {{false, 0}}, fromStart = {{true, 0}}, from10 = {{true, 10}};
+    const struct {
+        Setting forced, optional;
+        int level;
+        bool isAvailable;
+        UpdateType type;
+    } cases[] = {
+        {none, none, 50, false, UpdateType::None},         {off, off, 50, false, UpdateType::None},
+        {off, none, 50, false, UpdateType::None},          {from10, fromStart, 9, false, UpdateType::Forced},
+        {from10, fromStart, 10, true, UpdateType::Forced}, {off, fromStart, 1, true, UpdateType::Optional},
+        {off, from10, 9, false, UpdateType::Optional},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        GameContentData content;
+        content.forceUpdate.data = c.forced;
+        content.availableUpdate.data = c.optional;
+        UpdateType type = UpdateType::Optional;
+        EXPECT_EQ(IsUpdateAvailable(content, c.level, type), c.isAvailable);
+        EXPECT_EQ(type, c.type);
+    }
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,143 @@
+#include "game/player/user/user_state_feature.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/records/json.h"
+#include "engine/storage/preferences.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/core/debugger.h"
+#include "framework/flow/mono_service.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr char UserStatePrefsKey[] = "Vantrel_UserSate";
+constexpr char PreviousPrefsKey[] = "Vantrel_UserSate_previous", UnreadPrefsKey[] = "Vantrel_UserSate_unread";
+
+}  // namespace
+
+void UserStateFeature::Initialize() {
+    _isNew = !_preferences.Has("is_new");
+    if (_isNew) _preferences.SetInt("is_new", 1);
+    if (auto* mono = GetService<MonoService>()) {
+        _subscriptions.push_back(mono->OnApplicationPauseEvent.Add([this](bool isPaused) {
+            if (isPaused) SaveUserData(SaveUsrStateReason::AppPaused);
+        }));
+    }
+}
+
+void UserStateFeature::LoadUserData(Done onComplete) {
+    if (_preferences.Has(UserStatePrefsKey)) {
+        if (ReadStoredRecord()) return Loaded(onComplete);
+        return Loaded(onComplete, Result::Failure("the player's record cannot be read"));
+    }
+    GetService<AssetBundlesService>()->LoadRecord<UserStateConfig>(
+        "config", "UserStateConfig", "", [this, onComplete](const ResultOf<UserStateConfig>& config) {
+            if (config.Failed()) {
+                Debugger::LogError("Failed to load user state config!", config.ToString());
+                return Loaded(onComplete, config);
+            }
+            _data = config.Data._defaultUserStateData;
+            _data.isInitialInventoryPending = true;
+            _isLoaded = true;
+            SaveUserData();
+            Loaded(onComplete);
+        });
+}
+
+bool UserStateFeature::ReadStoredRecord() {
+    std::string text = _preferences.GetText(UserStatePrefsKey), error;
+    if (FromJson(text, _data, &error)) return true;
+    Debugger::LogError("the player's record cannot be read", error);
+    std::string previous = _preferences.GetText(PreviousPrefsKey);
+    if (!FromJson(previous, _data)) return false;
+    _preferences.SetText(UnreadPrefsKey, std::move(text));
+    _preferences.SetText(UserStatePrefsKey, std::move(previous));
+    return true;
+}
+
+void UserStateFeature::Loaded(const Done& onComplete, const Result& result) {
+    _isLoaded = result.Success();
+    if (_isLoaded) OnUserStateFetched.Raise(_data);
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        analytics->Emit(BIAnalyticsEvent::load_user_data,
+                        _isLoaded ? EventCategory::completed : EventCategory::failed);
+    }
+    Report(onComplete, result);
+}
+
+void UserStateFeature::SaveUserData(SaveUsrStateReason reason) {
+    if (!_isLoaded || _changesUnderWay > 0) return;
+    ++_changesUnderWay;  // a listener may ask for the save that is under way
+    OnSaveUserState.Raise(reason);
+    --_changesUnderWay;
+    if (_preferences.Has(UserStatePrefsKey)) {
+        _preferences.SetText(PreviousPrefsKey, _preferences.GetText(UserStatePrefsKey));
+    }
+    _preferences.SetText(UserStatePrefsKey, ToJson(_data));
+    _preferences.Save();
+}
+
+void UserStateFeature::SaveTogether(const std::function<void()>& change) {
+    ++_changesUnderWay;
+    Guard("change of the player's record", change);
+    --_changesUnderWay;
+    SaveUserData();
+}
+
+void UserStateFeature::UpgradeSceneTo(int sceneId) {
+    _data.scenes.push_back({sceneId, {}});
+    OnSceneUpdate.Raise(sceneId);
+}
+
+void UserStateFeature::UpdateInitialInventory(const std::vector<ItemGameContent>& items) {
+    if (!_isLoaded || !_data.isInitialInventoryPending) return;
+    using Balance = int64_t UserCurrencyData::*;
+    static const struct {
+        std::string_view type, variant;
+        Balance balance;
+    } kinds[] = {{"coin", "", &UserCurrencyData::coins},
+                 {"flower", "", &UserCurrencyData::clovers},
+                 {"life", "", &UserCurrencyData::lives},
+                 {"crown", "", &UserCurrencyData::crowns},
+                 {"powerup", "shuffle", &UserCurrencyData::shufflePowerUps},
+                 {"powerup", "threeOut", &UserCurrencyData::threeOutPowerUps},
+                 {"powerup", "undo", &UserCurrencyData::undoPowerUps}};
+    for (const ItemGameContent& item : items) {
+        for (const auto& kind : kinds) {
+            if (item.type == kind.type && (kind.variant.empty() || item.variant == kind.variant)) {
+                _data.currencyData.*kind.balance = item.amount;
+            }
+        }
+    }
+    // Goes out with the balances, so that they come once, whatever happens.
+    _data.isInitialInventoryPending = false;
+    SaveUserData();
+}
+
+void UserStateFeature::SetLastLogin() {
+    if (!_isLoaded) return;
+    _data.dynamicDifficultyData.lastLoginTime = _data.lastLoginTime;
+    if (auto* mono = GetService<MonoService>()) {
+        _data.lastLoginTime = mono->GetClock().UtcNow().time_since_epoch().count();
+    }
+    SaveUserData();
+}
+
+void UserStateFeature::AddPendingGrant(std::string id, Items items) {
+    _data.pendingGrants.push_back({std::move(id), std::move(items)});
+}
+
+std::optional<Items> UserStateFeature::TakePendingGrant(const std::string& id) {
+    const auto found = std::find_if(_data.pendingGrants.begin(), _data.pendingGrants.end(),
+                                    [&](const PendingGrant& grant) { return grant.id == id; });
+    if (found == _data.pendingGrants.end()) return std::nullopt;
+    Items items = std::move(found->items);
+    _data.pendingGrants.erase(found);
+    return items;
+}
+
+}  // namespace vantrel

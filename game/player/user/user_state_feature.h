@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/event.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+
+class Preferences;
+
+/// The record that a new player begins with.
+struct UserStateConfig {
+    UserStateData _defaultUserStateData;
+};
+BOOST_DESCRIBE_STRUCT(UserStateConfig, (), (_defaultUserStateData))
+
+enum class SaveUsrStateReason { Regular = 0, AppPaused = 1 };
+
+/// Keeps the player's record: loads it, and writes it whenever something in it must not be lost. All features
+/// change their parts of it in place.
+class UserStateFeature : public BaseFeature {
+public:
+    explicit UserStateFeature(Preferences& preferences) : _preferences(preferences) {}
+
+    Event<vantrel::UserStateData&> OnUserStateFetched;
+    /// Before each write: the time to put into the record what is kept elsewhere.
+    Event<SaveUsrStateReason> OnSaveUserState;
+    Event<int> OnSceneUpdate;
+
+    /// A record that cannot be read is never written over: the one before it serves, and without that it is a
+    /// failure.
+    void LoadUserData(Done onComplete);
+    void SaveUserData(SaveUsrStateReason reason = SaveUsrStateReason::Regular);
+    /// Saves once, after the whole change. What asks for a save in the middle of it waits until then, so that
+    /// no crash can leave half of it.
+    void SaveTogether(const std::function<void()>& change);
+    /// None until it is loaded.
+    vantrel::UserStateData* UserStateData() { return _isLoaded ? &_data : nullptr; }
+
+    /// This is the first run of the installation.
+    bool IsNewUser() const { return _isNew; }
+    /// The first levels lead into each other, without the lobby.
+    bool IsFirstLogin() const { return _data.currentLevel < 3; }
+
+    void UpgradeSceneTo(int sceneId);
+    /// Takes over what the server gives to new players, once.
+    void UpdateInitialInventory(const std::vector<ItemGameContent>& items);
+    void SetLastLogin();
+
+    // Rewards that are on their way to the player. Each is added in the same save as the progress that earned
+    // it, and taken out in the same save as its deposit.
+    void AddPendingGrant(std::string id, Items items);
+    /// None once it has been taken. The caller deposits it, which saves.
+    std::optional<Items> TakePendingGrant(const std::string& id);
+
+    void Dispose() override { _subscriptions.clear(); }
+
+protected:
+    void Initialize() override;
+
+private:
+    bool ReadStoredRecord();
+    void Loaded(const Done& onComplete, const Result& result = {});
+
+    Preferences& _preferences;
+    vantrel::UserStateData _data;
+    bool _isLoaded = false, _isNew = false;
+    int _changesUnderWay = 0;  ///< nothing is written while there are any
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+
+#include "engine/records/json.h"
+#include "engine/runtime/runtime.h"
+#include "game/shell/start/vantrel_client.h"
+
+namespace vantrel {
+namespace {
+
+/// The real content, as it ships.
+class ContentTest : public testing::Test {
+protected:
+    ContentTest()
+        : runtime({.data = testing::TempDir() + "content_test",
+                   .content = "packed",
+                   .arguments = {},
+                   .isVisible = false,
+                   .isStepped = true}) {
+        VantrelClient::AddComponents(runtime);
+    }
+
+    std::map<std::string, std::string> Vocabulary(const std::string& language) {
+        Value data;
+        const std::string* text = runtime.assets.FindData("texts", language);
+        std::map<std::string, std::string> texts;
+        if (!text || !FromJson(*text, data)) return texts;
+        for (const Value& entry : *data.Find("LocalizedStrings")->As<Value::List>()) {
+            texts.emplace(entry.Find("Key")->Text(), entry.Find("Value")->Text());
+        }
+        return texts;
+    }
+
+    Runtime runtime;
+};
+
+TEST_F(ContentTest, ViewsHaveWhatTheirClassesNeed) {
+    EXPECT_EQ(runtime.views.ValidateViews(runtime.scene).faults, std::vector<std::string>());
+}
+
+TEST_F(ContentTest, LanguagesSayTheSame) {
+    const auto variablesOf = [](const std::string& text) {
+        std::vector<std::string> variables;
+        for (size_t at = text.find('{'); at != std::string::npos; at = text.find('{', at + 1)) {
+            variables.push_back(text.substr(at, text.find('}', at) + 1 - at));
+        }
+        std::sort(variables.begin(), variables.end());
+        return variables;
+    };
+    const auto english = Vocabulary("EN"), german = Vocabulary("DE");
+    for (const auto& [key, text] : english) {
+        const auto found = german.find(key);
+        if (found == german.end())
+            ADD_FAILURE() << "no German for: " << key;
+        else
+            EXPECT_EQ(variablesOf(text), variablesOf(found->second)) << key;
+    }
+    EXPECT_FALSE(english.empty());
+    EXPECT_EQ(english.size(), german.size());
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "framework/core/config.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/flow/operations_queue.h"
+#include "game/shell/start/pre_loader_view.h"
+
+namespace vantrel {
+
+struct PreLoaderFeatureConfig : BaseFeatureConfig {
+    std::string _defaultAssetName = "PreLoader";  ///< the view file
+    std::vector<std::string> _quotes;             ///< keys of texts
+    std::string _noInternetMessage = "Please check your internet connection\nand try again";
+};
+BOOST_DESCRIBE_STRUCT(PreLoaderFeatureConfig, (BaseFeatureConfig),
+                      (_defaultAssetName, _quotes, _noInternetMessage))
+
+/// Covers the screen from the start until the game can be played. Whoever has something to get ready lets it
+/// follow their queue; the weights of all of them fill the bar.
+class PreLoaderFeature : public BaseFeature {
+public:
+    static constexpr int LoginStateProgressWeight = 50, LobbyStateProgressWeight = 50;
+    static constexpr int LobbyStateFirstTimeProgressWeight = 25, GameplayFirstTimeProgressWeight = 25;
+
+    /// For developers: a build that is not for players waits until somebody signs in.
+    Event<> OnLoginClick;
+
+    /// Nothing happens once the pre-loader has gone.
+    void TrackOperationQueueProgress(const OperationsQueue::Ptr& queue, int weight);
+    void ShowNoInternetMessage();
+
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    void ShowDebugPanel();
+    void ShowDebugSwitches();
+
+    Ref<PreLoaderView> _preLoaderView;
+    std::string _noInternetMessage;
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,46 @@
+#include "game/shell/start/privacy_policy_popup.h"
+
+#include "engine/device/device.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/preferences.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/flow/ab_testing_service.h"
+#include "framework/popups/popup_service.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr char PrivacyPolicyCompleteKey[] = "PrivacyPolicy";
+
+}  // namespace
+
+void PrivacyPolicyPopupController::Ask(ServiceResolver& services, Done onAccepted) {
+    auto* factory = services.Resolve<ControllerFactory>();
+    if (factory->GetScene().Engine().preferences->GetInt(PrivacyPolicyCompleteKey) == 1 ||
+        services.Resolve<ABTestingService>()->FlagEnabled("privacy_policy_disabled", true)) {
+        return Report(onAccepted);
+    }
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    options->Layer = SortingLayer::System;
+    services.Resolve<PopupService>()->Show(
+        factory->Create<PrivacyPolicyPopupController>(std::move(onAccepted)), PopupDisplayMode::Regular, {},
+        options);
+}
+
+void PrivacyPolicyPopupController::OnViewLoaded() {
+    _subscriptions.push_back(View()->_privacyPolicyBtn->AddListener([this] {
+        const auto* config = GetConfig<PrivacyPolicyConfig>();
+        if (config) View()->Engine().device->OpenUrl(config->PrivacyPolicyUrl);
+    }));
+    _subscriptions.push_back(View()->_continueBtn->AddListener([this] {
+        Preferences& preferences = *View()->Engine().preferences;
+        preferences.SetInt(PrivacyPolicyCompleteKey, 1);
+        preferences.Save();
+        View()->Close();
+        Report(std::exchange(_onAccepted, {}));
+    }));
+}
+
+}  // namespace vantrel
