@@ -97,15 +97,52 @@ void PlaceRect(RectTransform& rect, const Value& node) {
     rect.SetAnchoredPosition(shift + toPivot);
 }
 
+/// "Popup/frame/title", from the object below `above` on.
+std::string PathOf(const SceneObject& object, const SceneObject* above) {
+    const SceneObject* parent = object.Parent();
+    return parent && parent != above ? PathOf(*parent, above) + "/" + object.Name() : object.Name();
+}
+
+/// Whether the way to the object, from below `above` on, ends with this path.
+bool LiesAt(const SceneObject& object, std::string_view path, const SceneObject& above) {
+    const size_t slash = path.rfind('/');
+    if (object.Name() != path.substr(slash + 1)) return false;  // of a mere name that is all
+    if (slash == std::string_view::npos) return true;
+    const SceneObject* parent = object.Parent();
+    return parent && parent != &above && LiesAt(*parent, path.substr(0, slash), above);
+}
+
+void FindAll(const SceneObject& in, std::string_view path, const SceneObject& above,
+             std::vector<SceneObject*>& found) {
+    for (const auto& child : in.Children()) {
+        if (LiesAt(*child, path, above)) found.push_back(child.get());
+        FindAll(*child, path, above, found);
+    }
+}
+
+/// The one object below `above` whose name this is, however deep it lies, or the end of whose path.
+SceneObject* FindPart(SceneObject& above, std::string_view path, std::string& fault) {
+    std::vector<SceneObject*> found;
+    FindAll(above, path, above, found);
+    if (found.size() > 1) {
+        fault = "\"" + std::string(path) + "\" is both " + PathOf(*found[0], &above) + " and " +
+                PathOf(*found[1], &above);
+    }
+    return found.empty() ? nullptr : found[0];
+}
+
 /// Links are looked up from the object that has them, then from those above it.
 class TreeLinks : public LinkSource {
 public:
     TreeLinks(AssetSource& assets, SceneObject& from) : _assets(assets), _from(from) {}
 
+    /// That a name belongs to two objects.
+    const std::string& Fault() const { return _fault; }
+
     SceneObject* FindObject(std::string_view path) override {
         if (path == ".") return &_from;
         for (SceneObject* object = &_from; object; object = object->Parent()) {
-            if (SceneObject* found = object->Find(path)) return found;
+            if (SceneObject* found = FindPart(*object, path, _fault)) return found;
         }
         return nullptr;
     }
@@ -115,13 +152,8 @@ public:
 private:
     AssetSource& _assets;
     SceneObject& _from;
+    std::string _fault;
 };
-
-/// "Popup/frame/title", from the object below `above` on.
-std::string PathOf(const SceneObject& object, const SceneObject* above) {
-    const SceneObject* parent = object.Parent();
-    return parent && parent != above ? PathOf(*parent, above) + "/" + object.Name() : object.Name();
-}
 
 bool IsParameter(const Value& value) { return value.Text().starts_with('$'); }
 
@@ -235,7 +267,9 @@ SceneObject& ViewFiles::BuildObject(Scene& scene, const Value& node, SceneObject
     }
     if (const Value* changes = node.Find("set"); changes && changes->As<Value::Map>()) {
         for (const auto& [path, change] : *changes->As<Value::Map>()) {
-            SceneObject* target = object.Find(path);
+            std::string fault;
+            SceneObject* target = FindPart(object, path, fault);
+            if (!fault.empty()) Complain(fault);
             if (!target) {
                 Complain("there is nothing at " + path + " to set");
                 continue;
@@ -267,7 +301,6 @@ SceneObject& ViewFiles::Build(Scene& scene, const Value& text, SceneObject* pare
     std::vector<Waiting> waiting;
     SceneObject& object = BuildObject(scene, node, &cradle, waiting);
     for (const auto& [component, fields] : waiting) {
-        TreeLinks links(_assets, component->Object());
         const ComponentClass& type = component->Class();
         const auto place = [&, component = component](const std::string& field) {
             return PathOf(component->Object(), &cradle) + ": " + std::string(type.name) + "." + field + ": ";
@@ -284,8 +317,10 @@ SceneObject& ViewFiles::Build(Scene& scene, const Value& text, SceneObject* pare
                 _trial->open.insert(target);
                 continue;
             }
+            TreeLinks links(_assets, component->Object());
             RecordReader reader(field->type(), target, &links);
             if (!reader.Replay(value)) Complain(place(name) + reader.Error());
+            if (!links.Fault().empty()) Complain(place(name) + links.Fault());
         }
     }
     object.SetParent(parent, KeepPlace::Local);

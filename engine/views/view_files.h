@@ -26,7 +26,7 @@ struct ViewReport {
 ///
 ///     { "use": "PopupFrame", "title": "Well done!",
 ///       "body": [ { "name": "coins", "use": "PackageView", "at": "top", "position": [0, -40] } ],
-///       "EndGameSummaryPopupView": { "_coinPackageView": "body/coins" } }
+///       "EndGameSummaryPopupView": { "_coinPackageView": "coins" } }
 ///
 /// An object has a name, components under their class names (the only keys with a capital letter), and
 /// "children". Its rectangle: "at" is the point of the parent that it hangs on ("center", "top left", …;
@@ -36,11 +36,13 @@ struct ViewReport {
 ///
 /// "use" takes over another file. What else is written there are that file's parameters: "$title" in it is
 /// replaced, and an object with "slot": "body" gets the children that are given under "body". Components and
-/// places written beside "use" come on top; "set": { "frame/title": { … } } reaches further in. "defaults" in
+/// places written beside "use" come on top; "set": { "title": { … } } reaches further in. "defaults" in
 /// a file serve parameters that are not given; where there is no default either, the field is left out. An
 /// object with "if": "count" is only there when that parameter is.
 ///
-/// Fields that point at objects hold a path, looked up from the object itself and then from those above it.
+/// Fields that point at objects, and "set", name them: "close" is found wherever it lies in the view. Where
+/// two have that name, as much of the path as tells them apart goes before it: "play/price". What lies below
+/// the object itself is looked through first, then what lies below those above it.
 class ViewFiles {
 public:
     ViewFiles(AssetSource& assets, const ComponentRegistry& classes) : _assets(assets), _classes(classes) {}

@@ -101,6 +101,25 @@ TEST_F(ViewFilesTest, MistakesAreNamedAndTheRestIsBuilt) {
     EXPECT_EQ(log.Count(LogType::Error, "the view Panel: broken at byte 15, line 3"), 1);
 }
 
+TEST_F(ViewFilesTest, NamesAreFoundWhereverTheyLie) {
+    assets.data["views/Price"] = R"({"Panel":{"_title":"text"},"children":[{"name":"text","Words":{}}]})";
+    assets.data["views/Shop"] =
+        R"({"Panel":{"_title":"buy/text","_missing":"text","_extra":"deep"},"children":[
+        {"name":"row","children":[{"name":"buy","use":"Price"},{"name":"box","children":[{"name":"deep"}]}]},
+        {"name":"gift","use":"Price"}],"set":{"deep":{"Words":{"size":4}}}})";
+    const LogRecorder log;
+    SceneObject* shop = views.Create(scene, "Shop", nullptr);
+    const Panel& panel = *shop->Get<Panel>();
+    EXPECT_EQ(&panel._title->Object(), shop->Find("row/buy/text"));
+    EXPECT_EQ(panel._extra.Get(), shop->Find("row/box/deep"));
+    EXPECT_EQ(panel._extra->Get<Words>()->size, 4);
+    // Each piece means its own.
+    EXPECT_EQ(&shop->Find("gift")->Get<Panel>()->_title->Object(), shop->Find("gift/text"));
+    ASSERT_EQ(log.lines.size(), 1u);
+    EXPECT_EQ(log.lines[0].message,
+              "the view Shop: Shop: Panel._missing: \"text\" is both row/buy/text and gift/text");
+}
+
 TEST_F(ViewFilesTest, CodeDoesNotWaitForArt) {
     assets.data["views/PlainWords"] = R"({"Words":{"text":"$label"}})";
     views.SetPlainWidget("Words", "PlainWords");
