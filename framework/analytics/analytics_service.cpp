@@ -60,16 +60,15 @@ void AnalyticsService::Initialize() {
     _batchTimer = GetService<TimerService>()->StartTimerMs(
         _config->AnalyticsEventsBatchTimeoutMS, [this] { SendEvents(); }, std::move(options));
 
-    _subscriptions.push_back(_onClientQuit.Add([this] { Quit(); }));
+    Listen(_onClientQuit, [this] { Quit(); });
     auto* logger = GetService<LoggerService>();
     for (auto* event : {&logger->OnLogErrorReceivedEvent, &logger->OnLogExceptionReceivedEvent}) {
-        _subscriptions.push_back(
-            event->Add([this](const auto& entry, const auto& history) { ReportLog(entry, history); }));
+        Keep(event->Add([this](const auto& entry, const auto& history) { ReportLog(entry, history); }));
     }
-    _subscriptions.push_back(GetService<MonoService>()->OnApplicationPauseEvent.Add([this](bool isPaused) {
+    Listen(GetService<MonoService>()->OnApplicationPauseEvent, [this](bool isPaused) {
         Emit(isPaused ? EventName::app_deactivated : EventName::app_activated, EventCategory::completed);
         if (isPaused) SaveEvents();  // the system may end a game that nobody looks at
-    }));
+    });
     Emit(EventName::app_start, EventCategory::completed);
 }
 
@@ -184,14 +183,13 @@ void AnalyticsService::Quit() {
     _isSending = true;  // no answer would come any more
     Emit(EventName::disconnected, EventCategory::completed, {{"type", "client initiated"}});
     SaveEvents();
-    _subscriptions.clear();
+    StopListening();
     _config = nullptr;
 }
 
 void AnalyticsService::Dispose() {
     _config = nullptr;
     TimerService::StopTimer(_batchTimer);
-    _subscriptions.clear();
     BaseService::Dispose();
 }
 

@@ -82,7 +82,6 @@ private:
     std::string _lastErrorHash;  ///< empty as soon as anything else has happened
 
     std::shared_ptr<Timer> _batchTimer;
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

@@ -129,12 +129,10 @@ void Client::StartServices() {
     SceneObject& frames = _runtime.scene.Create("Client");
     frames.KeepAcrossScenes();
     frames.Add<ClientFrames>().mono = mono;
-    _subscriptions.push_back(mono->OnApplicationQuitEvent.Add([this] { QuitApplication(); }));
-    _subscriptions.push_back(_runtime.OnQuit.Add([mono] { mono->ApplicationQuit(); }));
-    _subscriptions.push_back(
-        _runtime.OnFocusChanged.Add([mono](bool hasFocus) { mono->FocusChanged(hasFocus); }));
-    _subscriptions.push_back(
-        _runtime.OnPauseChanged.Add([mono](bool isPaused) { mono->PauseChanged(isPaused); }));
+    Listen(mono->OnApplicationQuitEvent, [this] { QuitApplication(); });
+    Listen(_runtime.OnQuit, [mono] { mono->ApplicationQuit(); });
+    Listen(_runtime.OnFocusChanged, [mono](bool hasFocus) { mono->FocusChanged(hasFocus); });
+    Listen(_runtime.OnPauseChanged, [mono](bool isPaused) { mono->PauseChanged(isPaused); });
 
     auto* popups = _services.Resolve<PopupService>();
     _services.Resolve<AssetBundlesService>()->InitializeManifest();
@@ -151,7 +149,7 @@ void Client::QuitApplication() {
     _isQuitting = true;
     OnClientQuit.Raise();
     _runtime.preferences.Save();
-    _subscriptions.clear();
+    StopListening();
     if (SceneObject* frames = _runtime.scene.Find("Client")) frames->Destroy();
     // Controllers go before the features that they use.
     if (auto* fsm = _services.Resolve<ClientFSM>()) fsm->DisposeStates();

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/base/event.h"
+#include "engine/base/listener.h"
 #include "engine/base/ref.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/running_services.h"
@@ -19,7 +19,7 @@ class Runtime;
 /// to the game.
 ///
 /// There is one at a time. A restart ends it as a quit does; then whoever owns it makes the next one.
-class Client : public Tracked {
+class Client : public Tracked, public Listener {
 public:
     struct Options {
         std::optional<vantrel::Environment> environment;  ///< in place of the build's, for this run
@@ -62,7 +62,6 @@ private:
     vantrel::ConfigResolver _configs;
     ServiceResolver _services;
     std::optional<RunningServices> _running;
-    Subscriptions _subscriptions;
     bool _isQuitting = false, _isRestarting = false;
 };
 

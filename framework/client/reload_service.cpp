@@ -12,11 +12,10 @@ namespace vantrel {
 void ReloadService::Initialize() {
     auto* mono = GetService<MonoService>();
     if (!mono) return;
-    _subscriptions.push_back(
-        mono->OnApplicationFocusEvent.Add([this](bool hasFocus) { FocusChanged(hasFocus); }));
-    _subscriptions.push_back(mono->OnUpdate.Add([this](float) {
+    Listen(mono->OnApplicationFocusEvent, [this](bool hasFocus) { FocusChanged(hasFocus); });
+    Listen(mono->OnUpdate, [this](float) {
         if (_input.HadAnyInput()) _lastFocusChangedTime = -1;
-    }));
+    });
 }
 
 void ReloadService::FocusChanged(bool hasFocus) {
@@ -27,10 +26,7 @@ void ReloadService::FocusChanged(bool hasFocus) {
     _lastFocusChangedTime = now;
 }
 
-void ReloadService::Dispose() {
-    _subscriptions.clear();
-    ConfiguredService::Dispose();
-}
+void ReloadService::Dispose() { ConfiguredService::Dispose(); }
 
 void ReloadScreenService::Show() {
     auto* factory = IsInitialized() ? GetService<ControllerFactory>() : nullptr;

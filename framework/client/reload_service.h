@@ -29,7 +29,6 @@ private:
     const Input& _input;
     const Clock& _clock;
     double _lastFocusChangedTime = -1;  ///< below 0 once there was input
-    Subscriptions _subscriptions;
 };
 
 struct ReloadScreenServiceConfig : BaseCommonServiceConfig {

@@ -35,7 +35,7 @@ void BaseController::Dispose() {
     for (const auto& queue : _operationQueues) {
         if (const auto running = queue.lock()) running->Cancel();
     }
-    _subscriptions.clear();
+    StopListening();
     if (_loadingScreen) std::exchange(_loadingScreen, nullptr)->HideLoadingScreen(true);
 }
 

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/base/event.h"
+#include "engine/base/listener.h"
 #include "engine/base/ref.h"
 #include "framework/controllers/controller_container.h"
 #include "framework/core/config_resolver.h"
@@ -24,7 +24,7 @@ class LoadingScreenController;
 /// Controllers form a tree: whatever a controller has made goes when it goes, its tweens, queues and
 /// subscriptions too. A controller that is disposed lives until the frame is over, since it may be its own
 /// button that closed it.
-class BaseController : public Tracked {
+class BaseController : public Tracked, public Listener {
 public:
     ~BaseController() override = default;
 
@@ -107,7 +107,6 @@ protected:
 
     bool AutoViewTransitionIn = true, AutoViewTransitionOut = true, AutoViewTransition = true;
     TweensCollection _tweens;
-    Subscriptions _subscriptions;
     bool _isInitialized = false;
 
 private:

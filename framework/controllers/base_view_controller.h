@@ -51,7 +51,7 @@ private:
 ///         ShopController() { DefaultAssetName = "ShopView"; }
 ///     protected:
 ///         void OnViewLoaded() override {
-///             _subscriptions.push_back(View()->_closeButton->AddListener([this] { … }));
+///             Listen(View()->_closeButton, [this] { … });
 ///         }
 ///     };
 ///

@@ -12,6 +12,7 @@ void BaseService::Init(ServiceResolver& services, ConfigResolver& configs) {
 }
 
 void BaseService::Dispose() {
+    StopListening();
     _services = nullptr;
     _configs = nullptr;
     _isDisposed = true;

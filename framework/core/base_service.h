@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/listener.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/service_resolver.h"
 
@@ -7,7 +8,7 @@ namespace vantrel {
 
 /// The base of nearly all services. One that is switched off stays registered, so that callers find it, but
 /// its `Initialize` never runs and it has no registry: its methods must then do nothing.
-class BaseService : public IService {
+class BaseService : public IService, public Listener {
 public:
     void Init(ServiceResolver& services, ConfigResolver& configs) final;
     bool IsEnabled() const override { return true; }

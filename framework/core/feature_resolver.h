@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/listener.h"
 #include "framework/core/service_resolver.h"
 
 namespace vantrel {
@@ -64,10 +65,10 @@ private:
 };
 
 /// The base of every feature.
-class BaseFeature : public IFeatureService {
+class BaseFeature : public IFeatureService, public Listener {
 public:
     void Init(ServiceResolver& services, FeatureResolver& features, ConfigResolver& configs) final;
-    void Dispose() override {}
+    void Dispose() override { StopListening(); }
 
 protected:
     virtual void Initialize() {}

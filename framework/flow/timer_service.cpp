@@ -15,12 +15,13 @@ void TimerService::Initialize() {
         const float seconds = static_cast<float>(now - std::exchange(last, now));
         event.Raise(seconds);
     };
-    _subscriptions.push_back(_monoService->OnUpdate.Add(
-        [=, this, &clock](float) { passOn(OnUpdateRealtime, _lastUpdateTime, clock.RealTime()); }));
-    _subscriptions.push_back(_monoService->OnPerSecondUpdate.Add(
-        [=, this](float) { passOn(OnPerSecondUpdateRealtime, _lastPerSecondUpdateTime, _lastUpdateTime); }));
-    _subscriptions.push_back(_monoService->OnSlowUpdate.Add(
-        [=, this](float) { passOn(OnSlowUpdateRealtime, _lastSlowUpdateTime, _lastUpdateTime); }));
+    Listen(_monoService->OnUpdate,
+           [=, this, &clock](float) { passOn(OnUpdateRealtime, _lastUpdateTime, clock.RealTime()); });
+    Listen(_monoService->OnPerSecondUpdate, [=, this](float) {
+        passOn(OnPerSecondUpdateRealtime, _lastPerSecondUpdateTime, _lastUpdateTime);
+    });
+    Listen(_monoService->OnSlowUpdate,
+           [=, this](float) { passOn(OnSlowUpdateRealtime, _lastSlowUpdateTime, _lastUpdateTime); });
 }
 
 Event<float>* TimerService::Source(TimeMode timeMode, Mode mode) {
@@ -68,7 +69,6 @@ void TimerService::StopTimer(const std::shared_ptr<Timer>& timer) {
 void TimerService::Dispose() {
     if (IsDisposed()) return;
     OnDisposed.Raise();
-    _subscriptions.clear();
     _monoService = nullptr;
     BaseService::Dispose();
 }

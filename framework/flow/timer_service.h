@@ -61,7 +61,6 @@ private:
     MonoService* _monoService = nullptr;
     int _nextTimerID = 0;
     double _lastUpdateTime = 0, _lastSlowUpdateTime = 0, _lastPerSecondUpdateTime = 0;
-    Subscriptions _subscriptions;
 };
 
 /// One countdown.

@@ -37,11 +37,9 @@ FileLoggerService::FileLoggerService(const Device& device, const Clock& clock)
 void FileLoggerService::Initialize() {
     auto* logger = GetService<LoggerService>();
     if (!logger || !CreateFile()) return;
-    _subscriptions.push_back(logger->OnLogReceivedEvent.Add([this](const auto& entry) { WriteLog(entry); }));
-    _subscriptions.push_back(
-        logger->OnLogErrorReceivedEvent.Add([this](const auto& entry, const auto&) { WriteLog(entry); }));
-    _subscriptions.push_back(
-        logger->OnLogExceptionReceivedEvent.Add([this](const auto& entry, const auto&) { WriteLog(entry); }));
+    Listen(logger->OnLogReceivedEvent, [this](const auto& entry) { WriteLog(entry); });
+    Listen(logger->OnLogErrorReceivedEvent, [this](const auto& entry, const auto&) { WriteLog(entry); });
+    Listen(logger->OnLogExceptionReceivedEvent, [this](const auto& entry, const auto&) { WriteLog(entry); });
 }
 
 bool FileLoggerService::CreateFile() {
@@ -100,7 +98,6 @@ void FileLoggerService::ClearAllLogs() {
 }
 
 void FileLoggerService::Dispose() {
-    _subscriptions.clear();
     _writer.close();
     BaseService::Dispose();
 }

@@ -47,7 +47,6 @@ private:
     std::filesystem::path _currentLogPath;
     std::ofstream _writer;
     int _logId = 0;
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

@@ -27,20 +27,19 @@ void LoggerService::Initialize() {
                 if (*isAlive) Process(Source::Engine, entry);
             });
     });
-    _subscriptions.push_back(
-        Debugger::OnLogReceived.Add([this](std::string_view message, std::string_view metaData) {
-            Process(Source::Facade, {std::string(message), {}, std::string(metaData), {}, LogType::Log});
-        }));
-    _subscriptions.push_back(Debugger::OnErrorReceived.Add(
-        [this](std::string_view message, std::string_view metaData, std::string_view category) {
-            Process(Source::Facade,
-                    {std::string(message), {}, std::string(metaData), std::string(category), LogType::Error});
-        }));
-    _subscriptions.push_back(Debugger::OnExceptionReceived.Add(
-        [this](const std::exception& failure, std::string_view metaData, std::string_view category) {
-            Process(Source::Facade,
-                    {failure.what(), {}, std::string(metaData), std::string(category), LogType::Error});
-        }));
+    Listen(Debugger::OnLogReceived, [this](std::string_view message, std::string_view metaData) {
+        Process(Source::Facade, {std::string(message), {}, std::string(metaData), {}, LogType::Log});
+    });
+    Listen(Debugger::OnErrorReceived, [this](std::string_view message, std::string_view metaData,
+                                             std::string_view category) {
+        Process(Source::Facade,
+                {std::string(message), {}, std::string(metaData), std::string(category), LogType::Error});
+    });
+    Listen(Debugger::OnExceptionReceived,
+           [this](const std::exception& failure, std::string_view metaData, std::string_view category) {
+               Process(Source::Facade,
+                       {failure.what(), {}, std::string(metaData), std::string(category), LogType::Error});
+           });
 }
 
 bool LoggerService::IsRepetition(Source source, const Entry& entry) const {
@@ -88,7 +87,6 @@ void LoggerService::Process(Source source, Entry entry) {
 void LoggerService::Dispose() {
     *_isAlive = false;
     SetLogListener({});
-    _subscriptions.clear();
     OnLogReceivedEvent.Clear();
     OnLogErrorReceivedEvent.Clear();
     OnLogExceptionReceivedEvent.Clear();

@@ -62,7 +62,6 @@ private:
     Entry _previous;
     bool _hasPrevious = false;
     History _logHistory;
-    Subscriptions _subscriptions;
     std::shared_ptr<bool> _isAlive =
         std::make_shared<bool>(true);  ///< for lines still on their way from other threads
 };

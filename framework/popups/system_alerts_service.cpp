@@ -24,7 +24,7 @@ void SystemAlertController::OnViewLoaded() {
     if (!_alert.Title.empty()) View()->_title->SetText(_alert.Title);
     if (!_alert.Message.empty()) View()->_message->SetText(_alert.Message);
     if (!_alert.ButtonText.empty()) View()->_closeButton->SetButtonText(_alert.ButtonText);
-    _subscriptions.push_back(View()->_closeButton->AddListener([this] { Dispose(); }));
+    Listen(View()->_closeButton, [this] { Dispose(); });
 }
 
 void SystemAlertController::OnChildrenDisposed() {

@@ -23,16 +23,14 @@ enum ResponseErrorCodes { Internal = 666, BadRequest = 777, UnsupportedRoute = 8
 void SocketService::ReportFault(const std::string& fault) { Debugger::LogError(fault); }
 
 void SocketService::Initialize() {
-    _subscriptions.push_back(GetService<MonoService>()->OnUpdate.Add([this](float) { Update(); }));
-    _subscriptions.push_back(
-        GetService<InternetConnectionService>()->OnConnectionSpeedChange.Add([this](ConnectionSpeed speed) {
-            if (speed == ConnectionSpeed::None)
-                Disconnect("No internet detected!", SocketDisconnectType::NoInternet);
-        }));
+    Listen(GetService<MonoService>()->OnUpdate, [this](float) { Update(); });
+    Listen(GetService<InternetConnectionService>()->OnConnectionSpeedChange, [this](ConnectionSpeed speed) {
+        if (speed == ConnectionSpeed::None)
+            Disconnect("No internet detected!", SocketDisconnectType::NoInternet);
+    });
 }
 
 void SocketService::Dispose() {
-    _subscriptions.clear();
     for (const auto& [id, request] : _requests) TimerService::StopTimer(request.timer);
     _requests.clear();
     TimerService::StopTimer(_connectionTimer);

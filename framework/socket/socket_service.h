@@ -176,7 +176,6 @@ private:
     std::set<int> _playedSequence, _pushSequences;
     std::map<int, messages::CmdPush> _waitingPushes;  ///< for those before them
     std::shared_ptr<Timer> _replayHistoryTimer;
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

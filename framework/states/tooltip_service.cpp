@@ -91,12 +91,12 @@ void TooltipController::OnViewLoaded() {
     if ((closes & static_cast<int>(TooltipCloseFlag::Delay)) && _data.CloseDelay > 0) {
         GetService<TimerService>()->StartTimer(_data.CloseDelay, WhileAlive([this] { Hide(); }));
     }
-    _subscriptions.push_back(GetService<MonoService>()->OnUpdate.Add([this, closes](float) {
+    Listen(GetService<MonoService>()->OnUpdate, [this, closes](float) {
         if (_data.FollowItem && _data.ItemToAttach)
             View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset);
         const bool isTapped = Factory()->GetScene().Engine().input->WentDownAnywhere();
         if (isTapped && (closes & static_cast<int>(TooltipCloseFlag::Click))) Hide();
-    }));
+    });
 }
 
 void TooltipController::Hide() {

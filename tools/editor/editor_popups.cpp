@@ -9,8 +9,7 @@ namespace vantrel {
 
 PopupController::PopupController(SceneObject& view) : _view(view) {
     const auto answer = [&](const char* button, bool isYes) {
-        _subscriptions.push_back(
-            view.FindBelow(button)->Get<Button>()->AddListener([this, isYes] { Answer(isYes); }));
+        Listen(view.FindBelow(button)->Get<Button>(), [this, isYes] { Answer(isYes); });
     };
     answer("ok", false);
     answer("yes", true);
@@ -51,8 +50,7 @@ LevelFilesPopup::LevelFilesPopup(SceneObject& view, const LevelFolder& folder, P
       _tables(std::move(tables)),
       _fields(*view.FindBelow("fields")) {
     const auto onClick = [&](const char* button, void (LevelFilesPopup::*action)()) {
-        _subscriptions.push_back(
-            view.FindBelow(button)->Get<Button>()->AddListener([this, action] { (this->*action)(); }));
+        Listen(view.FindBelow(button)->Get<Button>(), [this, action] { (this->*action)(); });
     };
     onClick("override", &LevelFilesPopup::OverrideLevels);
     onClick("removeFirst", &LevelFilesPopup::RemoveFirstBoards);

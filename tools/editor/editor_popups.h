@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/base/event.h"
+#include "engine/base/listener.h"
 #include "engine/base/ref.h"
 #include "engine/scene/scene_object.h"
 #include "tools/editor/field_list.h"
@@ -13,7 +14,7 @@
 namespace vantrel {
 
 /// Tells the author something, or asks. It keeps the rest of the screen from being touched meanwhile.
-class PopupController {
+class PopupController : public Listener {
 public:
     explicit PopupController(SceneObject& view);
 
@@ -28,12 +29,11 @@ private:
 
     Ref<SceneObject> _view;
     std::function<void()> _onYes;
-    Subscriptions _subscriptions;
 };
 
 /// Work on many level files at once: copies and moves them, takes away their first boards, and writes the
 /// table of all levels.
-class LevelFilesPopup {
+class LevelFilesPopup : public Listener {
 public:
     /// The table goes into the folder.
     LevelFilesPopup(SceneObject& view, const LevelFolder& folder, PopupController& info,
@@ -58,7 +58,6 @@ private:
     const std::filesystem::path _tables;
     FieldList _fields;
     LevelFolder::Transfer _transfer;
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

@@ -57,7 +57,7 @@ void LevelEditor::Initialize(const Options& options) {
     _presets->OnAdd = [this](const std::vector<TileData>& tiles) { _document.Add(tiles); };
     _canvas = Part("board").Add<BoardCanvas>();
     _canvas->Initialize(_document, *_pictures);
-    _subscriptions.push_back(_document.OnChanged.Add([this] { _isOutdated = true; }));
+    Listen(_document.OnChanged, [this] { _isOutdated = true; });
     CreatePalette();
 
     OnClick("top/previous", [this] { Step(-1); });
@@ -76,19 +76,19 @@ void LevelEditor::Initialize(const Options& options) {
     OnClick("tools/up", [this] { _document.LayerUp(); });
     OnClick("tools/delete", [this] { _document.Delete(); });
     OnClick("left/keep", [this] { _presets->Save(_document.SelectedTiles()); });
-    _subscriptions.push_back(Part("tools/tie").Get<Toggle>()->OnValueChanged.Add([this](bool isOn) {
+    Listen(Part("tools/tie").Get<Toggle>()->OnValueChanged, [this](bool isOn) {
         _document.StopPlacing();
         _canvas->IsConnecting = isOn;
-    }));
+    });
     auto& name = *Part("top/name").Get<InputField>();
     Part("top/name/text").Add<TypedText>().StartsEmpty = true;
-    _subscriptions.push_back(name.OnEndEdit.Add([this](const std::string& typed) { TryOpen(typed); }));
+    Listen(name.OnEndEdit, [this](const std::string& typed) { TryOpen(typed); });
 }
 
 SceneObject& LevelEditor::Part(std::string_view path) const { return *Object().Find("screen")->Find(path); }
 
 void LevelEditor::OnClick(std::string_view button, std::function<void()> action) {
-    _subscriptions.push_back(Part(button).Get<Button>()->AddListener(std::move(action)));
+    Listen(Part(button).Get<Button>(), std::move(action));
 }
 
 void LevelEditor::CreatePalette() {
@@ -98,14 +98,14 @@ void LevelEditor::CreatePalette() {
         item.Find("label")->Get<Label>()->SetText(kind.Name);
         constexpr float size = 88;
         _pictures->CreateSample(*item.Find("tile"), MakeTile(kind.Type), size);
-        _subscriptions.push_back(item.Get<Button>()->AddListener([this, type = kind.Type] {
+        Listen(item.Get<Button>(), [this, type = kind.Type] {
             Part("tools/tie").Get<Toggle>()->SetOn(false);
             if (_document.Selection().empty()) {
                 _document.StartPlacing(type);
             } else {
                 _document.Convert(type);
             }
-        }));
+        });
     }
 }
 

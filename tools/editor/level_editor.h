@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <optional>
 
+#include "engine/base/listener.h"
 #include "framework/core/result.h"
 #include "tools/editor/board_canvas.h"
 #include "tools/editor/editor_popups.h"
@@ -15,7 +16,7 @@ namespace vantrel {
 /// The level editor's screen: the board in the middle, tiles and presets to take from on the left, and what
 /// can be said of them on the right. It puts mouse, keys and buttons together with the document, and shows
 /// the document again in the frame after each change.
-class LevelEditor : public Component {
+class LevelEditor : public Component, public Listener {
 public:
     struct Options {
         std::filesystem::path Levels;  ///< the folder of the level files
@@ -65,7 +66,7 @@ private:
     double _draftTime = 0;
     Ref<BoardCanvas> _canvas;
     bool _isOutdated = true;
-    Subscriptions _subscriptions, _boardSubscriptions;
+    Subscriptions _boardSubscriptions;
 
     BOOST_DESCRIBE_CLASS(LevelEditor, (Component), (), (), ())
 };

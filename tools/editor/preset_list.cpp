@@ -31,22 +31,22 @@ void PresetList::Write() {
 }
 
 void PresetList::Show() {
-    _subscriptions.clear();
+    StopListening();
     Clear(*_container);
     for (size_t i = 0; i < _config._presetDatas.size(); ++i) {
         SceneObject& item = *_container->GetScene().Engine().views->Create(
             _container->GetScene(), "LevelEditorPreset", _container.Get());
         item.SetName("preset");
         ShowTiles(*item.Find("tiles"), _config._presetDatas[i].TileDatas);
-        _subscriptions.push_back(item.Get<Button>()->AddListener([this, i] {
+        Listen(item.Get<Button>(), [this, i] {
             if (OnAdd) OnAdd(_config._presetDatas[i].TileDatas);
-        }));
-        _subscriptions.push_back(item.Find("remove preset")->Get<Button>()->AddListener([this, i] {
+        });
+        Listen(item.Find("remove preset")->Get<Button>(), [this, i] {
             _popup.ShowYesNoModal("The preset will be deleted\nAre you sure?", [this, i] {
                 _config._presetDatas.erase(_config._presetDatas.begin() + static_cast<std::ptrdiff_t>(i));
                 Write();
             });
-        }));
+        });
     }
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/event.h"
+#include "engine/base/listener.h"
 #include "engine/base/ref.h"
 #include "game/level/levels/level_data.h"
 #include "tools/editor/editor_popups.h"
@@ -24,7 +25,7 @@ struct PresetsConfig {
 BOOST_DESCRIBE_STRUCT(PresetsConfig, (), (_presetDatas))
 
 /// Shows the presets, each with a small picture, and keeps them in a file.
-class PresetList {
+class PresetList : public Listener {
 public:
     PresetList(SceneObject& container, const TilePictures& pictures, PopupController& popup,
                std::filesystem::path file);
@@ -42,7 +43,6 @@ private:
     PopupController& _popup;
     const std::filesystem::path _file;
     PresetsConfig _config;
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

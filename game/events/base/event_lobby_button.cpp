@@ -12,9 +12,9 @@ namespace vantrel {
 
 void EventLobbyButtonController::OnViewLoaded() {
     _feature = FindEvent();
-    _subscriptions.push_back(View()->_button->AddListener([this] { _feature->ShowEventPopup(); }));
-    _subscriptions.push_back(GetService<ClientFSM>()->OnStateChange.Add([this](FSMState&) { Refresh(); }));
-    _subscriptions.push_back(_feature->OnStateUpdated.Add([this] { Refresh(); }));
+    Listen(View()->_button, [this] { _feature->ShowEventPopup(); });
+    Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState&) { Refresh(); });
+    Listen(_feature->OnStateUpdated, [this] { Refresh(); });
     View()->Object().SetActive(false);
 }
 

@@ -6,11 +6,11 @@ namespace vantrel {
 
 void EventAnnouncePopupController::OnViewLoaded() {
     View()->_timer->SetTime(_feature.SecondsLeft());
-    _subscriptions.push_back(View()->showEventBtn->AddListener([this] {
+    Listen(View()->showEventBtn, [this] {
         _feature.SetAnnounced();
         _feature.ShowEventPopup(PopupDisplayMode::OnTopShowPrevious);
         View()->Close();
-    }));
+    });
 }
 
 void EventEndedPopupController::OnViewLoaded() {
@@ -20,8 +20,7 @@ void EventEndedPopupController::OnViewLoaded() {
     view._claimBtn->Object().SetActive(reward.Any());
     view._homeBtn->Object().SetActive(!reward.Any());
     view._rewardView->Show(reward);
-    for (const auto& button : {view._claimBtn, view._homeBtn})
-        _subscriptions.push_back(button->AddListener([this] { View()->Close(); }));
+    for (const auto& button : {view._claimBtn, view._homeBtn}) Listen(button, [this] { View()->Close(); });
 }
 
 }  // namespace vantrel

@@ -40,11 +40,11 @@ Items ContentsOf(const std::vector<ItemGameContent>& reward) {
 
 void LiveEventFeature::Init() {
     UpdateCycle();
-    _subscriptions.push_back(GetFeature<LevelFeature>()->OnLevelUpdated.Add([this](int) { UpdateCycle(); }));
+    Listen(GetFeature<LevelFeature>()->OnLevelUpdated, [this](int) { UpdateCycle(); });
 }
 
 void LiveEventFeature::Dispose() {
-    _subscriptions.clear();
+    BaseFeature::Dispose();
     TimerService::StopTimer(_timer);
 }
 

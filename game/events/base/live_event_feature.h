@@ -122,8 +122,6 @@ protected:
     Preferences& Storage() const;
     void Forget(const std::string& key);
 
-    Subscriptions _subscriptions;
-
 private:
     bool IsOpen() const;
     bool HasUntoldEnd() const;

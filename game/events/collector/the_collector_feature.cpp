@@ -28,23 +28,23 @@ TheCollectorFeature::TheCollectorFeature()
 void TheCollectorFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     gameplay->ChooseCollectorTile = [this] { return GetCurrentTile(); };
-    _subscriptions.push_back(gameplay->OnLevelBuilt.Add([this](GameplayLevel&) { _matched = 0; }));
-    _subscriptions.push_back(gameplay->OnTilesMatched.Add([this](const GameplayTileData& tile) {
+    Listen(gameplay->OnLevelBuilt, [this](GameplayLevel&) { _matched = 0; });
+    Listen(gameplay->OnTilesMatched, [this](const GameplayTileData& tile) {
         const auto wanted = GetCurrentTile();
         if (wanted && tile.IsPlain() && tile.TileType == wanted->Type) _matched += 3;
-    }));
-    _subscriptions.push_back(gameplay->OnSendEgsEvent.Add([this](Value::Map& properties) {
+    });
+    Listen(gameplay->OnSendEgsEvent, [this](Value::Map& properties) {
         properties.emplace_back("is_collector_active", IsActive());
         if (!IsActive()) return;
         const auto& data = TheCollectorData();
         properties.emplace_back("collector_tiles_collected", std::to_string(data.collectedAmount) + " / " +
                                                                  std::to_string(CurrentTier().collectAmount));
         properties.emplace_back("milestone_id", data.tierIndex);
-    }));
-    _subscriptions.push_back(gameplay->OnLevelEnded.Add([this](bool isWon) {
+    });
+    Listen(gameplay->OnLevelEnded, [this](bool isWon) {
         if (isWon) AddCollectedTiles(_matched);
-    }));
-    _subscriptions.push_back(OnStateUpdated.Add([this] { CheckEventSchedule(); }));
+    });
+    Listen(OnStateUpdated, [this] { CheckEventSchedule(); });
 }
 
 void TheCollectorFeature::Dispose() {

@@ -35,15 +35,15 @@ void TheCollectorPopupController::OnViewLoaded() {
     TheCollectorPopup& view = *View();
     auto* gameplay = GetFeature<GameplayFeature>();
     view._playText->SetText(Localized("Level {0}", {std::to_string(gameplay->CurrentLevel())}));
-    _subscriptions.push_back(view._closeButton->AddListener([this] { View()->Close(); }));
-    _subscriptions.push_back(view._infoButton->AddListener([this] { _theCollector->ShowInfoPopup(); }));
-    _subscriptions.push_back(view._playButton->AddListener([this, gameplay] {
+    Listen(view._closeButton, [this] { View()->Close(); });
+    Listen(view._infoButton, [this] { _theCollector->ShowInfoPopup(); });
+    Listen(view._playButton, [this, gameplay] {
         View()->Close();
         gameplay->GoToGameplay();
-    }));
-    _subscriptions.push_back(_theCollector->OnStateUpdated.Add([this] {
+    });
+    Listen(_theCollector->OnStateUpdated, [this] {
         if (!_isPaying) ShowTier();
-    }));
+    });
     ShowTier();
 }
 

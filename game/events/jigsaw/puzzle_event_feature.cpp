@@ -44,21 +44,21 @@ PuzzleEventFeature::PuzzleEventFeature()
 
 void PuzzleEventFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
-    _subscriptions.push_back(gameplay->OnLevelBuilt.Add([this](GameplayLevel& level) { HidePiece(level); }));
-    _subscriptions.push_back(gameplay->OnBoardChanged.Add([this, gameplay](size_t board) {
+    Listen(gameplay->OnLevelBuilt, [this](GameplayLevel& level) { HidePiece(level); });
+    Listen(gameplay->OnBoardChanged, [this, gameplay](size_t board) {
         if (!_hiddenPiece.tile || board != _hiddenPiece.board) return;
         _hiddenPiece.hasAppeared = true;
         Remember(LastLevelWithPiece, gameplay->CurrentLevel());
-    }));
-    _subscriptions.push_back(gameplay->OnSendEgsEvent.Add([this](Value::Map& properties) {
+    });
+    Listen(gameplay->OnSendEgsEvent, [this](Value::Map& properties) {
         const bool isAvailable = _hiddenPiece.hasAppeared;
         properties.emplace_back("puzzlepiece_available", isAvailable);
         properties.emplace_back("puzzlepiece_collected",
                                 isAvailable && _hiddenPiece.tile->State == TileItemState::Exposed);
-    }));
-    _subscriptions.push_back(gameplay->OnLevelEnded.Add([this](bool isWon) {
+    });
+    Listen(gameplay->OnLevelEnded, [this](bool isWon) {
         if (std::exchange(_hiddenPiece, {}).hasAppeared && isWon) GivePiece();
-    }));
+    });
     GetFeature<PuzzlePieceItemFeature>()->ChooseMissingPiece = [this] { return GetRandomPuzzlePieceId(); };
 }
 

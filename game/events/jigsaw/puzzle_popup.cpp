@@ -25,14 +25,13 @@ void PuzzlePopupController::OnViewLoaded() {
     auto* gameplay = GetFeature<GameplayFeature>();
     view._timerTxt->SetTime(_puzzleEventFeature->SecondsLeft(), WhileAlive([this] { View()->Close(); }));
     view._playText->SetText(Localized("Level {0}", {std::to_string(gameplay->CurrentLevel())}));
-    _subscriptions.push_back(view._closeBtn->AddListener([this] { View()->Close(); }));
-    _subscriptions.push_back(view._infoBtn->AddListener([this] { _puzzleEventFeature->ShowInfoPopup(); }));
-    _subscriptions.push_back(
-        view._progressBtn->AddListener([this] { _puzzleEventFeature->ShowPuzzleProgressPopup(); }));
-    _subscriptions.push_back(view._playBtn->AddListener([this, gameplay] {
+    Listen(view._closeBtn, [this] { View()->Close(); });
+    Listen(view._infoBtn, [this] { _puzzleEventFeature->ShowInfoPopup(); });
+    Listen(view._progressBtn, [this] { _puzzleEventFeature->ShowPuzzleProgressPopup(); });
+    Listen(view._playBtn, [this, gameplay] {
         View()->Close();
         gameplay->GoToGameplay();
-    }));
+    });
     ShowPuzzle();
 }
 

@@ -5,7 +5,7 @@
 namespace vantrel {
 
 void PuzzleProgressPopupController::OnViewLoaded() {
-    _subscriptions.push_back(View()->_closeBtn->AddListener([this] { View()->Close(); }));
+    Listen(View()->_closeBtn, [this] { View()->Close(); });
     const auto& event = *GetFeature<PuzzleEventFeature>();
     SceneObject& form = View()->_puzzleTemplate->Object();
     form.SetActive(false);

@@ -72,8 +72,7 @@ DragonStreakFeature::DragonStreakFeature()
 
 void BaseStreakFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
-    _subscriptions.push_back(
-        gameplay->OnLevelEnded.Add([this](bool isWon) { isWon ? IncreaseProgress() : LoseProgress(); }));
+    Listen(gameplay->OnLevelEnded, [this](bool isWon) { isWon ? IncreaseProgress() : LoseProgress(); });
 }
 
 const StreakMilestones& BaseStreakFeature::Milestones() const {

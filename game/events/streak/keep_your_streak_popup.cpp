@@ -17,15 +17,15 @@ void KeepYourStreakPopupController::OnViewLoaded() {
     view._lostWins->SetText(std::to_string(lostWins));
     view._keepStreakPrice->SetText(WithThousands(_feature.GetKeepStreakPrice()));
     view._watchAdButton->Object().SetActive(_feature.CanRestoreProgressWithWatchingAd());
-    _subscriptions.push_back(view._claimBtn->AddListener([this] {
+    Listen(view._claimBtn, [this] {
         if (_feature.TryRestoreProgress()) return View()->Close();
         GetFeature<ShopFeature>()->OfferCoins(View()->_claimBtn->Object());
-    }));
-    _subscriptions.push_back(view._watchAdButton->AddListener([this] {
+    });
+    Listen(view._watchAdButton, [this] {
         _feature.RestoreProgressForAd(WhileAlive([this](const Result& result) {
             if (result.Success()) View()->Close();
         }));
-    }));
+    });
     _feature.Emit(_feature.Identity().keepProgressPopup,
                   {{"current_streak", Value(_feature.State().wins)}, {"last_max_streak", Value(lostWins)}});
 }

@@ -22,8 +22,8 @@ void WinStreakTowerTileView::Light(bool isOn) { _lightsOn->SetActive(isOn); }
 void WinStreakEventPopupController::OnViewLoaded() {
     WinStreakEventPopupView& view = *View();
     view._timer->SetTime(_feature.SecondsLeft());
-    _subscriptions.push_back(view.closeBtn->AddListener([this] { OnCloseBtnClick(); }));
-    _subscriptions.push_back(view._infoBtn->AddListener([this] { _feature.ShowInfoPopup(); }));
+    Listen(view.closeBtn, [this] { OnCloseBtnClick(); });
+    Listen(view._infoBtn, [this] { _feature.ShowInfoPopup(); });
     BuildTower();
     Welcome();
 }

@@ -33,20 +33,19 @@ YinYangFeature::YinYangFeature()
 
 void YinYangFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
-    _subscriptions.push_back(
-        gameplay->OnLevelBuilt.Add([this](GameplayLevel& level) { PlaceSymbols(level); }));
-    _subscriptions.push_back(gameplay->OnTilesMatched.Add([this](const GameplayTileData& tile) {
+    Listen(gameplay->OnLevelBuilt, [this](GameplayLevel& level) { PlaceSymbols(level); });
+    Listen(gameplay->OnTilesMatched, [this](const GameplayTileData& tile) {
         if (tile.SpecialTileType == SpecialTileType::Yin || tile.SpecialTileType == SpecialTileType::Yang)
             ++_matched;
-    }));
-    _subscriptions.push_back(gameplay->OnSendEgsEvent.Add([this](Value::Map& properties) {
+    });
+    Listen(gameplay->OnSendEgsEvent, [this](Value::Map& properties) {
         if (_matched == 0) return;
         properties.emplace_back("collected_yy_symbols", _matched);
         properties.emplace_back("available_yy_symbols", _placed);
-    }));
-    _subscriptions.push_back(gameplay->OnLevelEnded.Add([this](bool isWon) {
+    });
+    Listen(gameplay->OnLevelEnded, [this](bool isWon) {
         if (isWon) AddCollectedSymbols(_matched);
-    }));
+    });
     GetFeature<YinYangItemFeature>()->AddCollectedSymbols = [this](int64_t count) {
         AddCollectedSymbols(static_cast<int>(count));
     };

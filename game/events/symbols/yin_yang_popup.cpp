@@ -20,12 +20,12 @@ void YinYangPopupController::OnViewLoaded() {
     auto* gameplay = GetFeature<GameplayFeature>();
     view._timerText->SetTime(_yinYangFeature->SecondsLeft(), WhileAlive([this] { View()->Close(); }));
     view._playText->SetText(Localized("Level {0}", {std::to_string(gameplay->CurrentLevel())}));
-    _subscriptions.push_back(view._closeButton->AddListener([this] { View()->Close(); }));
-    _subscriptions.push_back(view._infoButton->AddListener([this] { _yinYangFeature->ShowInfoPopup(); }));
-    _subscriptions.push_back(view._playBtn->AddListener([this, gameplay] {
+    Listen(view._closeButton, [this] { View()->Close(); });
+    Listen(view._infoButton, [this] { _yinYangFeature->ShowInfoPopup(); });
+    Listen(view._playBtn, [this, gameplay] {
         View()->Close();
         gameplay->GoToGameplay();
-    }));
+    });
     view._playBtn->SetInteractable(false);
     ShowMilestone();
 }

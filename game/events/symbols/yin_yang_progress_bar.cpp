@@ -21,9 +21,9 @@ void YinYangProgressBarController::OnViewLoaded() {
     }
     form.SetActive(false);
     Refresh();
-    _subscriptions.push_back(_yinYangFeature->OnMilestoneCompleted.Add([this] {
+    Listen(_yinYangFeature->OnMilestoneCompleted, [this] {
         DisplayProgressAnimation(*_items[static_cast<size_t>(_yinYangFeature->State().milestoneIndex) - 1]);
-    }));
+    });
 }
 
 void YinYangProgressBarController::Refresh() {

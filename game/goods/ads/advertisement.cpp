@@ -13,7 +13,7 @@ void AdvertisementController::OnViewLoaded() {
     AdvertisementView& view = *View();
     const Engine& engine = view.Engine();
     GetService<BackHandleService>()->Register(*this, BackHandlePriority::API);
-    _subscriptions.push_back(view._closeButton->AddListener([this] { OnBackButtonPressed(); }));
+    Listen(view._closeButton, [this] { OnBackButtonPressed(); });
     view._gift->SetActive(_isRewarded);
 
     const int chosen = engine.random->Range(0, static_cast<int>(view._scenes.size()));

@@ -4,7 +4,7 @@ namespace vantrel {
 
 void NoAdsAvailablePopupController::OnViewLoaded() {
     for (const auto& button : {View()->_closeBtn, View()->_okeyBtn}) {
-        _subscriptions.push_back(button->AddListener([this] { View()->Close(); }));
+        Listen(button, [this] { View()->Close(); });
     }
 }
 

@@ -19,8 +19,8 @@ void ChestPopupController::OnViewLoaded() {
     for (const auto& later : {view._openedChestContainer, view._glowChestContainer}) later->SetActive(false);
     for (const auto& later : {view._claimBtn, view._claimDoubleRewardButton})
         later->Object().SetActive(false);
-    _subscriptions.push_back(view._claimBtn->AddListener([this] { Claim(); }));
-    _subscriptions.push_back(view._claimDoubleRewardButton->AddListener([this] { WatchAndDouble(); }));
+    Listen(view._claimBtn, [this] { Claim(); });
+    Listen(view._claimDoubleRewardButton, [this] { WatchAndDouble(); });
 }
 
 void ChestPopupController::OnInTransitionComplete() {

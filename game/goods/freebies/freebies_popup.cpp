@@ -27,9 +27,9 @@ BaseController* FreebiePackView::CreateController(BaseController& parent) {
 
 void FreebiePackController::OnViewLoaded() {
     auto* freebies = GetFeature<DailyFreebiesFeature>();
-    _subscriptions.push_back(freebies->OnFreebiesReset.Add([this] { UpdateState(); }));
-    _subscriptions.push_back(freebies->OnFreebieClaimed.Add([this] { UpdateState(); }));
-    _subscriptions.push_back(View()->_watchAdButton->AddListener([this] { Take(); }));
+    Listen(freebies->OnFreebiesReset, [this] { UpdateState(); });
+    Listen(freebies->OnFreebieClaimed, [this] { UpdateState(); });
+    Listen(View()->_watchAdButton, [this] { Take(); });
     View()->_packageView->Show(View()->_reward);
     UpdateState();
 }
@@ -78,9 +78,9 @@ void FreebiesPopupController::OnViewLoaded() {
     const auto* inventory = GetService<InventoryService>();
     View()->_chips->Show(inventory->GetAmount(ItemType::Coins), inventory->GetAmount(ItemType::Clovers));
     auto* freebies = GetFeature<DailyFreebiesFeature>();
-    _subscriptions.push_back(freebies->OnFreebiesReset.Add([this] { UpdateTimer(); }));
-    _subscriptions.push_back(freebies->OnFreebieClaimed.Add([this] { UpdateTimer(); }));
-    _subscriptions.push_back(View()->_closeButton->AddListener([this] { View()->Close(); }));
+    Listen(freebies->OnFreebiesReset, [this] { UpdateTimer(); });
+    Listen(freebies->OnFreebieClaimed, [this] { UpdateTimer(); });
+    Listen(View()->_closeButton, [this] { View()->Close(); });
     UpdateTimer();
 }
 

@@ -18,10 +18,10 @@ void MailboxMessagePopupController::OnViewLoaded() {
     const std::string extra = GetFeature<MailboxFeature>()->ExtraViewOf(_inboxMessage);
     if (!extra.empty())
         View()->Engine().views->Create(View()->GetScene(), extra, View()->_extraContainer.Get());
-    _subscriptions.push_back(View()->_claimButton->AddListener([this] {
+    Listen(View()->_claimButton, [this] {
         GetFeature<MailboxFeature>()->Claim(_inboxMessage);
         View()->Close();
-    }));
+    });
 }
 
 }  // namespace vantrel

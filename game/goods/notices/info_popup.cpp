@@ -3,7 +3,7 @@
 namespace vantrel {
 
 void EventInfoPopupController::OnViewLoaded() {
-    _subscriptions.push_back(View()->closeBtn->AddListener([this] { View()->Close(); }));
+    Listen(View()->closeBtn, [this] { View()->Close(); });
 }
 
 }  // namespace vantrel

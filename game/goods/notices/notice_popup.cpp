@@ -30,7 +30,7 @@ void NoticePopupController::OnViewLoaded() {
         view._chips->Show(inventory->GetAmount(ItemType::Coins) - TotalOf(unseen._coins),
                           inventory->GetAmount(ItemType::Clovers) - TotalOf(unseen._clovers));
     }
-    _subscriptions.push_back(view._button->AddListener([this] { Accept(); }));
+    Listen(view._button, [this] { Accept(); });
 }
 
 void NoticePopupController::Accept() {

@@ -7,11 +7,11 @@ namespace vantrel {
 
 void PastimeIconController::OnViewLoaded() {
     IPastime* pastime = FindPastime();
-    _subscriptions.push_back(View()->_button->AddListener([pastime] { pastime->OnLobbyIconClick(); }));
-    _subscriptions.push_back(pastime->OnStateUpdated.Add([this] { UpdateState(); }));
-    _subscriptions.push_back(GetService<ClientFSM>()->OnStateChange.Add([this](FSMState& state) {
+    Listen(View()->_button, [pastime] { pastime->OnLobbyIconClick(); });
+    Listen(pastime->OnStateUpdated, [this] { UpdateState(); });
+    Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState& state) {
         if (state.StateId() == static_cast<int>(StateId::Lobby)) UpdateState();
-    }));
+    });
     UpdateState();
 }
 

@@ -21,9 +21,9 @@ void SalePopupController::OnPostLoadAssets(Done callback) {
 
 void SalePopupController::OnViewLoaded() {
     OfferPopupController::OnViewLoaded();
-    _subscriptions.push_back(_sale.OnStateUpdated.Add([this] {
+    Listen(_sale.OnStateUpdated, [this] {
         if (!_sale.IsAvailable()) View()->Close();
-    }));
+    });
     auto& view = static_cast<SalePopupView&>(*View());
     const auto secondsLeft = _sale.SecondsLeft();
     view._timer->Object().SetActive(secondsLeft.has_value());
@@ -40,12 +40,12 @@ BaseController* SalesLobbyButtonView::CreateController(BaseController& parent) {
 
 void SalesLobbyButtonController::OnViewLoaded() {
     for (BaseSaleFeature* sale : AllSales(*GetService<FeatureResolver>()))
-        _subscriptions.push_back(sale->OnStateUpdated.Add([this] { UpdateState(); }));
-    _subscriptions.push_back(View()->_button->AddListener([this] {
+        Listen(sale->OnStateUpdated, [this] { UpdateState(); });
+    Listen(View()->_button, [this] {
         for (BaseSaleFeature* sale : AllSales(*GetService<FeatureResolver>())) {
             if (sale->IsAvailable()) sale->ShowSalePopup();
         }
-    }));
+    });
     UpdateState();
 }
 

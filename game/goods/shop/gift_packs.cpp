@@ -16,15 +16,15 @@ BaseController* DailyPackView::CreateController(BaseController& parent) {
 
 void DailyPackController::OnViewLoaded() {
     View()->_packageView->Show(View()->_items);
-    _subscriptions.push_back(View()->_claimBtn->AddListener([this] { Claim(); }));
-    _subscriptions.push_back(View()->_watchAdBtn->AddListener([this] {
+    Listen(View()->_claimBtn, [this] { Claim(); });
+    Listen(View()->_watchAdBtn, [this] {
         View()->_watchAdBtn->SetInteractable(false);
         GetFeature<AdsFeature>()->ShowRewarded("Daily Pack", WhileAlive([this](const Result& result) {
                                                    View()->_watchAdBtn->SetInteractable(true);
                                                    if (result.Success()) Claim();
                                                }));
-    }));
-    _subscriptions.push_back(GetFeature<PremiumFeature>()->OnPremiumPurchased.Add([this] { UpdateState(); }));
+    });
+    Listen(GetFeature<PremiumFeature>()->OnPremiumPurchased, [this] { UpdateState(); });
     UpdateState();
 }
 
@@ -54,9 +54,9 @@ BaseController* LivesPackView::CreateController(BaseController& parent) {
 
 void LivesPackController::OnViewLoaded() {
     auto* lives = GetFeature<LifeItemFeature>();
-    _subscriptions.push_back(lives->OnItemUpdate.Add([this](ItemFeature&) { UpdateVisibility(); }));
-    _subscriptions.push_back(lives->OnInfiniteTimeExpireUpdated.Add([this] { UpdateVisibility(); }));
-    _subscriptions.push_back(View()->_watchAdBtn->AddListener([this, lives] {
+    Listen(lives->OnItemUpdate, [this](ItemFeature&) { UpdateVisibility(); });
+    Listen(lives->OnInfiniteTimeExpireUpdated, [this] { UpdateVisibility(); });
+    Listen(View()->_watchAdBtn, [this, lives] {
         View()->_watchAdBtn->SetInteractable(false);
         GetFeature<AdsFeature>()->ShowRewarded("Refill Lives",
                                                WhileAlive([this, lives](const Result& result) {
@@ -66,7 +66,7 @@ void LivesPackController::OnViewLoaded() {
                                                    refill._lives = {{lives->MaxLives() - lives->GetAmount()}};
                                                    GetService<InventoryService>()->Deposit(refill);
                                                }));
-    }));
+    });
     UpdateVisibility();
 }
 

@@ -12,8 +12,8 @@ void OfferPopupController::OnPostLoadAssets(Done callback) {
 }
 
 void OfferPopupController::OnViewLoaded() {
-    _subscriptions.push_back(View()->_closeButton->AddListener([this] { View()->Close(); }));
-    _subscriptions.push_back(View()->_buyButton->AddListener([this] { Buy(); }));
+    Listen(View()->_closeButton, [this] { View()->Close(); });
+    Listen(View()->_buyButton, [this] { Buy(); });
     const ShopProductData* product = GetFeature<ShopFeature>()->TryGetProduct(_productId);
     View()->_buyButton->Object().SetActive(product);
     if (product)
@@ -37,9 +37,8 @@ BaseController* NoAdsLobbyButton::CreateController(BaseController& parent) {
 }
 
 void NoAdsLobbyButtonController::OnViewLoaded() {
-    _subscriptions.push_back(GetFeature<AdsFeature>()->OnNoAdsTimeUpdated.Add([this] { UpdateState(); }));
-    _subscriptions.push_back(View()->_button->AddListener(
-        [this] { GetFeature<ShopFeature>()->ShowOffer("quiet_day", "NoAdsPopup"); }));
+    Listen(GetFeature<AdsFeature>()->OnNoAdsTimeUpdated, [this] { UpdateState(); });
+    Listen(View()->_button, [this] { GetFeature<ShopFeature>()->ShowOffer("quiet_day", "NoAdsPopup"); });
     UpdateState();
 }
 

@@ -61,11 +61,11 @@ void PurchaseConfirmPopupController::OnViewLoaded() {
     View()->_title->Translate(_product.title);
     View()->_packageView->Show(_items);
     View()->_buyButton->SetButtonText(_product.storePrice);
-    _subscriptions.push_back(View()->_closeBtn->AddListener([this] { View()->Close(); }));
-    _subscriptions.push_back(View()->_buyButton->AddListener([this] {
+    Listen(View()->_closeBtn, [this] { View()->Close(); });
+    Listen(View()->_buyButton, [this] {
         Closed = _onConfirm;
         View()->Close();
-    }));
+    });
 }
 
 }  // namespace vantrel

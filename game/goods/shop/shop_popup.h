@@ -19,7 +19,7 @@ public:
 
 protected:
     void OnViewLoaded() override {
-        _subscriptions.push_back(View()->_closeBtn->AddListener([this] { View()->Close(); }));
+        Listen(View()->_closeBtn, [this] { View()->Close(); });
     }
 };
 

@@ -34,11 +34,10 @@ void ShopPackController::OnViewLoaded() {
     view._bestValueRibbon->SetActive(_ribbon == ShopPackRibbon::BestValue);
     view._storePrice->SetText(_product.storePrice);
     view._coinPrice->SetText(WithThousands(_product.price));
-    _subscriptions.push_back(view._purchaseBtn->AddListener([this] { Buy(); }));
-    _subscriptions.push_back(
-        GetFeature<ShopFeature>()->OnPurchaseClaimed.Add([this](const std::string& productId) {
-            if (productId == _product.id) ShowContent();
-        }));
+    Listen(view._purchaseBtn, [this] { Buy(); });
+    Listen(GetFeature<ShopFeature>()->OnPurchaseClaimed, [this](const std::string& productId) {
+        if (productId == _product.id) ShowContent();
+    });
     ShowContent();
 }
 
@@ -72,17 +71,16 @@ void BaseShopController::OnViewLoaded() {
     BaseShopView& view = *View();
     auto* inventory = GetService<InventoryService>();
     view._coins->Show(inventory->GetAmount(ItemType::Coins));
-    _subscriptions.push_back(inventory->Subscribe(
-        ItemType::Coins, [this](ItemFeature& coins) { View()->_coins->Show(coins.GetAmount()); }));
-    _subscriptions.push_back(
-        view._scrollSnap->OnSelectionPageChanged.Add([this](int page) { ShowPage(page); }));
-    _subscriptions.push_back(view._scrollSnap->OnSelectionChangeStart.Add([this] {
+    Keep(inventory->Subscribe(ItemType::Coins,
+                              [this](ItemFeature& coins) { View()->_coins->Show(coins.GetAmount()); }));
+    Listen(view._scrollSnap->OnSelectionPageChanged, [this](int page) { ShowPage(page); });
+    Listen(view._scrollSnap->OnSelectionChangeStart, [this] {
         if (!_isIdleScroll && _idleScroll) _idleScroll->Kill();
-    }));
+    });
     // Whoever comes home from a level may have unlocked more.
-    _subscriptions.push_back(GetService<ClientFSM>()->OnStateChange.Add([this](FSMState& state) {
+    Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState& state) {
         if (state.StateId() == static_cast<int>(StateId::Lobby)) ShowPacks();
-    }));
+    });
     ShowPacks();
     WaitForNextPage();
 }

@@ -85,11 +85,10 @@ void LocalizationFeature::ShowLocalizationPopup() {
 void LocalizationPopupController::OnViewLoaded() {
     ShowChoice();
     for (const Ref<LanguageToggleView>& row : View()->_languages) {
-        _subscriptions.push_back(
-            row->_toggle->OnValueChanged.Add([this, language = row->_language](bool isOn) {
-                if (isOn) GetFeature<LocalizationFeature>()->SetLanguage(language);
-                ShowChoice();  // exactly one is on, also after a tap on that one
-            }));
+        Listen(row->_toggle->OnValueChanged, [this, language = row->_language](bool isOn) {
+            if (isOn) GetFeature<LocalizationFeature>()->SetLanguage(language);
+            ShowChoice();  // exactly one is on, also after a tap on that one
+        });
     }
 }
 

@@ -23,15 +23,11 @@ void LocalNotificationsService::Initialize() {
     FromJson(_preferences.GetText(StoreKey, "[]"), _reminders);
     Schedule(DefaultChannelId, Config().FromLastLoginSchedule);
     auto* mono = GetService<MonoService>();
-    _subscriptions.push_back(
-        mono->OnApplicationPauseEvent.Add([this](bool isHidden) { _isHidden = isHidden; }));
-    _subscriptions.push_back(mono->OnPerSecondUpdate.Add([this](float) { ShowWhatIsDue(); }));
+    Listen(mono->OnApplicationPauseEvent, [this](bool isHidden) { _isHidden = isHidden; });
+    Listen(mono->OnPerSecondUpdate, [this](float) { ShowWhatIsDue(); });
 }
 
-void LocalNotificationsService::Dispose() {
-    _subscriptions.clear();
-    BaseService::Dispose();
-}
+void LocalNotificationsService::Dispose() { BaseService::Dispose(); }
 
 void LocalNotificationsService::ScheduleInstallNotifications() {
     if (IsInitialized()) Schedule(InstallChannelId, Config().FromInstallSchedule);

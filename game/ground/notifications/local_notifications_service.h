@@ -63,7 +63,6 @@ private:
     const Show _show;
     std::vector<Reminder> _reminders;
     bool _isHidden = false;
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

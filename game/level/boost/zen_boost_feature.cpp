@@ -17,11 +17,10 @@ namespace vantrel {
 
 void ZenBoostFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
-    _subscriptions.push_back(
-        gameplay->OnLevelEnded.Add([this](bool isWon) { isWon ? IncreaseProgress() : ResetProgress(); }));
-    _subscriptions.push_back(gameplay->OnLevelStarted.Add([this, gameplay] {
+    Listen(gameplay->OnLevelEnded, [this](bool isWon) { isWon ? IncreaseProgress() : ResetProgress(); });
+    Listen(gameplay->OnLevelStarted, [this, gameplay] {
         if (!gameplay->SideLevels() && HasZenBoostProgress()) ShowZenBoostProgressWidget();
-    }));
+    });
 }
 
 bool ZenBoostFeature::IsEnabled() const {

@@ -36,15 +36,11 @@ public:
     /// Makes the next use of these helps free; `to` is the first that is not among them.
     void GrantPowerups(int from, int to);
 
-    void Dispose() override { _subscriptions.clear(); }
-
 protected:
     void Initialize() override;
 
 private:
     void ShowZenBoostProgressWidget();
-
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

@@ -64,7 +64,7 @@ void ZenBoostInfoPopupController::OnViewLoaded() {
     const int progress = GetFeature<ZenBoostFeature>()->GetProgress();
     for (size_t i = 0; i < View()->_tiers.size(); ++i)
         View()->_tiers[i]->SetActive(static_cast<int>(i) < progress);
-    _subscriptions.push_back(View()->_closeBtn->AddListener([this] { View()->Close(); }));
+    Listen(View()->_closeBtn, [this] { View()->Close(); });
 }
 
 BaseController* ZenBoostProgressView::CreateController(BaseController& parent) {
@@ -73,9 +73,9 @@ BaseController* ZenBoostProgressView::CreateController(BaseController& parent) {
 
 void ZenBoostProgressController::OnViewLoaded() {
     auto* feature = GetFeature<ZenBoostFeature>();
-    _subscriptions.push_back(feature->OnProgressUpdate.Add([this] { Refresh(); }));
-    _subscriptions.push_back(GetService<ClientFSM>()->OnStateChange.Add([this](FSMState&) { Refresh(); }));
-    _subscriptions.push_back(View()->_button->AddListener([feature] { feature->ShowZenBoostInfoPopup(); }));
+    Listen(feature->OnProgressUpdate, [this] { Refresh(); });
+    Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState&) { Refresh(); });
+    Listen(View()->_button, [feature] { feature->ShowZenBoostInfoPopup(); });
     Refresh();
 }
 

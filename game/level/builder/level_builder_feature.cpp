@@ -68,10 +68,10 @@ void LeavePopupController::OnViewLoaded() {
     view._closeButton->Object().SetActive(_showClose);
     view._continueButton->Object().SetActive(_showContinue);
     const auto closeFor = [this](ExtendedButton& button, std::function<void()> then) {
-        _subscriptions.push_back(button.AddListener([this, then] {
+        Listen(&button, [this, then] {
             Closed = then;
             View()->Close();
-        }));
+        });
     };
     auto* gameplay = GetFeature<GameplayFeature>();
     closeFor(*view._closeButton, {});

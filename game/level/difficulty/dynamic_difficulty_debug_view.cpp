@@ -61,15 +61,15 @@ void DynamicDifficultyDebugController::OnViewLoaded() {
     View()->Object().SetActive(false);
     auto* difficulty = GetFeature<DynamicDifficultyFeature>();
     if (!difficulty->ShowDebug()) return;
-    _subscriptions.push_back(View()->_arrowBtn->AddListener([this] { View()->ShowHide(); }));
-    _subscriptions.push_back(difficulty->OnDynamicDifficultyApplied.Add([this, difficulty] {
+    Listen(View()->_arrowBtn, [this] { View()->ShowHide(); });
+    Listen(difficulty->OnDynamicDifficultyApplied, [this, difficulty] {
         const auto& values = difficulty->Values();
         View()->Object().SetActive(values.WasApplied);
         View()->Init(values);
         View()->SetBoardValues(values, 0);
-    }));
-    _subscriptions.push_back(GetFeature<GameplayFeature>()->OnBoardChanged.Add(
-        [this, difficulty](size_t index) { View()->SetBoardValues(difficulty->Values(), index); }));
+    });
+    Listen(GetFeature<GameplayFeature>()->OnBoardChanged,
+           [this, difficulty](size_t index) { View()->SetBoardValues(difficulty->Values(), index); });
 }
 
 }  // namespace vantrel

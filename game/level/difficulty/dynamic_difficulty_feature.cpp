@@ -34,11 +34,9 @@ std::optional<Type> TypeOfModifier(const DynamicDifficultyModifier& modifier) {
 
 void DynamicDifficultyFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
-    _subscriptions.push_back(
-        gameplay->OnLevelPrepared.Add([this](GameplayLevel& level) { ApplyDynamicDifficulty(level); }));
-    _subscriptions.push_back(gameplay->OnLevelEnded.Add([this](bool isWon) { SaveLevelWinOrLose(isWon); }));
-    _subscriptions.push_back(
-        gameplay->OnSendEgsEvent.Add([this](Value::Map& properties) { AddProperties(properties); }));
+    Listen(gameplay->OnLevelPrepared, [this](GameplayLevel& level) { ApplyDynamicDifficulty(level); });
+    Listen(gameplay->OnLevelEnded, [this](bool isWon) { SaveLevelWinOrLose(isWon); });
+    Listen(gameplay->OnSendEgsEvent, [this](Value::Map& properties) { AddProperties(properties); });
 }
 
 void DynamicDifficultyFeature::AddProperties(Value::Map& properties) const {

@@ -27,8 +27,6 @@ public:
     const DynamicDifficultyCalculatedValues& Values() const { return _values; }
     bool ShowDebug() const;
 
-    void Dispose() override { _subscriptions.clear(); }
-
 protected:
     void Initialize() override;
 
@@ -45,7 +43,6 @@ private:
 
     DynamicDifficultyConfig _config;
     DynamicDifficultyCalculatedValues _values;
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

@@ -20,11 +20,11 @@ void EndGameSummaryController::OnViewLoaded() {
     view._levelTxt->Translate("Level {0} complete", std::vector<std::string>{std::to_string(_data.Level)});
     ShowReward();
     PrepareWidgets();
-    _subscriptions.push_back(view._continueButton->AddListener([this] { FlyRewards(); }));
-    _subscriptions.push_back(view._skipButton->AddListener([this] {
+    Listen(view._continueButton, [this] { FlyRewards(); });
+    Listen(view._skipButton, [this] {
         const auto& settings = GetFeature<GameContentFeature>()->Content().endGameSummary.data;
         if (settings && settings->enableTapToSkip) SkipAnimations();
-    }));
+    });
 }
 
 void EndGameSummaryController::ShowReward() {

@@ -35,8 +35,8 @@ Items Coins(int64_t amount) {
 
 void GameOverFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
-    _subscriptions.push_back(gameplay->OnLevelLost.Add([this] { ShowGameOver(); }));
-    _subscriptions.push_back(gameplay->OnOutOfLives.Add([this] { ShowOutOfLivesPopup({}); }));
+    Listen(gameplay->OnLevelLost, [this] { ShowGameOver(); });
+    Listen(gameplay->OnOutOfLives, [this] { ShowOutOfLivesPopup({}); });
 }
 
 void GameOverFeature::ShowGameOver() {
@@ -206,21 +206,21 @@ void GameOverController::OnViewLoaded() {
         View()->_question->Translate("Put it out and go on?");
     }
     View()->_playOnAmountLabel->SetText(WithThousands(feature->ContinuePrice()));
-    _subscriptions.push_back(View()->_playOnButton->AddListener([this, feature] {
+    Listen(View()->_playOnButton, [this, feature] {
         if (feature->TryPlayOnPrice()) return View()->Close();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playOnButton->Object(), OutOfCoinsReason::Continue);
-    }));
+    });
     View()->_playWatchAdButton->Object().SetActive(feature->IsWatchAdAvailable());
-    _subscriptions.push_back(View()->_playWatchAdButton->AddListener(
-        [this, feature] { feature->TryPlayOnWatchAd(WhileAlive([this] { View()->Close(); })); }));
-    _subscriptions.push_back(View()->_giveUpButton->AddListener([this, feature] {
+    Listen(View()->_playWatchAdButton,
+           [this, feature] { feature->TryPlayOnWatchAd(WhileAlive([this] { View()->Close(); })); });
+    Listen(View()->_giveUpButton, [this, feature] {
         Closed = [feature] { feature->AskToGiveUp(); };
         View()->Close();
-    }));
-    _subscriptions.push_back(View()->_closeButton->AddListener([this, feature] {
+    });
+    Listen(View()->_closeButton, [this, feature] {
         Closed = [feature] { feature->AskToLeave(); };
         View()->Close();
-    }));
+    });
 }
 
 void OutOfLivesPopupController::OnViewLoaded() {
@@ -228,27 +228,26 @@ void OutOfLivesPopupController::OnViewLoaded() {
     auto* lives = GetFeature<LifeItemFeature>();
     View()->_refillPriceLabel->SetText(WithThousands(feature->RefillPrice()));
     View()->_nextLifeTimer->SetTime(lives->RemainingTime());
-    _subscriptions.push_back(lives->OnItemUpdate.Add([this](ItemFeature& item) {
+    Listen(lives->OnItemUpdate, [this](ItemFeature& item) {
         if (item.GetAmount() > 0 && View()) View()->Close();
-    }));
-    _subscriptions.push_back(View()->_refillButton->AddListener([this, feature] {
+    });
+    Listen(View()->_refillButton, [this, feature] {
         if (feature->TryRefillLives()) return;  // the lives themselves close it
         GetFeature<ShopFeature>()->OfferCoins(View()->_refillButton->Object(), OutOfCoinsReason::RefillLives);
-    }));
+    });
     View()->_refillWatchAdButton->Object().SetActive(feature->IsRefillAdAvailable());
-    _subscriptions.push_back(
-        View()->_refillWatchAdButton->AddListener([feature] { feature->TryRefillLivesOnWatchAd(); }));
-    _subscriptions.push_back(View()->_homeButton->AddListener([this] { View()->Close(); }));
+    Listen(View()->_refillWatchAdButton, [feature] { feature->TryRefillLivesOnWatchAd(); });
+    Listen(View()->_homeButton, [this] { View()->Close(); });
 }
 
 void LeaveGameplayPopupController::OnViewLoaded() {
     ShowNextWarning();
-    _subscriptions.push_back(View()->_closeBtn->AddListener([this] { View()->Close(); }));
-    _subscriptions.push_back(View()->_confirmButton->AddListener([this] {
+    Listen(View()->_closeBtn, [this] { View()->Close(); });
+    Listen(View()->_confirmButton, [this] {
         if (_shown < _warnings.size()) return ShowNextWarning();
         Closed = _onConfirm;
         View()->Close();
-    }));
+    });
 }
 
 void LeaveGameplayPopupController::ShowNextWarning() {

@@ -37,8 +37,6 @@ public:
     void ShowLeavePopup();
     void ShowRestartPopup();
 
-    void Dispose() override { _subscriptions.clear(); }
-
 protected:
     void Initialize() override;
 
@@ -52,8 +50,6 @@ private:
     void WarnBefore(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay);
     /// For nothing when it was paid with an advertisement.
     void RefillLives(int64_t price);
-
-    Subscriptions _subscriptions;
 };
 
 class GameOverView : public BasePopupView {

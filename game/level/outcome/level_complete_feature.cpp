@@ -21,17 +21,16 @@ constexpr char CompletedLevelReward[] = "completed_level_reward";
 }  // namespace
 
 void LevelCompleteFeature::Initialize() {
-    _subscriptions.push_back(GetFeature<UserStateFeature>()->OnUserStateFetched.Add([this](UserStateData&) {
+    Listen(GetFeature<UserStateFeature>()->OnUserStateFetched, [this](UserStateData&) {
         // Everybody must have the record before it changes.
         GetService<MonoService>()->WaitForUpdateFrames(1, [this] { DepositPendingReward(); });
-    }));
-    _subscriptions.push_back(
-        GetFeature<GameplayFeature>()->OnLevelWon.Add([this](const LevelCompletePopupData& data) {
-            auto options = std::make_shared<PopupOptions>();
-            options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-            auto summary = GetService<ControllerFactory>()->Create<EndGameSummaryController>(data);
-            GetService<PopupService>()->Show(summary, PopupDisplayMode::Regular, {}, options);
-        }));
+    });
+    Listen(GetFeature<GameplayFeature>()->OnLevelWon, [this](const LevelCompletePopupData& data) {
+        auto options = std::make_shared<PopupOptions>();
+        options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+        auto summary = GetService<ControllerFactory>()->Create<EndGameSummaryController>(data);
+        GetService<PopupService>()->Show(summary, PopupDisplayMode::Regular, {}, options);
+    });
 }
 
 void LevelCompleteFeature::DepositPendingReward() {

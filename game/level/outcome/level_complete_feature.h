@@ -27,13 +27,10 @@ public:
     /// To the next level, or home.
     void Continue(bool isSummarySkipped);
 
-    void Dispose() override { _subscriptions.clear(); }
-
 protected:
     void Initialize() override;
 
 private:
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

@@ -43,12 +43,12 @@ LevelNews NewsOf(const LevelData& level, const std::function<bool(SpecialTileTyp
 
 void LevelProcessorFeature::Initialize() {
     auto* levels = GetFeature<LevelFeature>();
-    _subscriptions.push_back(levels->OnLevelUpdated.Add([this](int) {
+    Listen(levels->OnLevelUpdated, [this](int) {
         _outlookBeforeWin = _outlook;
         _news = {};
-    }));
-    _subscriptions.push_back(levels->OnLevelLoaded.Add(
-        [this](const LevelConfig& config) { FindClosestMechanics(config.LevelData); }));
+    });
+    Listen(levels->OnLevelLoaded,
+           [this](const LevelConfig& config) { FindClosestMechanics(config.LevelData); });
 }
 
 LevelNews LevelProcessorFeature::Examine(const LevelData& level) const {

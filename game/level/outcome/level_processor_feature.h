@@ -36,8 +36,6 @@ public:
     int LastUnlockedMechanicLevel() const;
     void SetLastUnlockedMechanicLevel(int level);
 
-    void Dispose() override { _subscriptions.clear(); }
-
 protected:
     void Initialize() override;
 
@@ -50,7 +48,6 @@ private:
     LevelOutlook _outlook, _outlookBeforeWin;
     int _seenUpTo = 0;  ///< levels are read once, until something that was in sight is reached
     int _search = 0;    ///< a newer one ends the one before
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

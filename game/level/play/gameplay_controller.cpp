@@ -68,33 +68,33 @@ void GameplayController::OnViewLoaded() {
                                         })});
     }
     view._board->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
-    _subscriptions.push_back(view._rack->OnItemMoveComplete.Add([this](TileItemView&) {
+    Listen(view._rack->OnItemMoveComplete, [this](TileItemView&) {
         UpdatePowerUpAvailable();
         TryUnlockPowerUp();
-    }));
-    _subscriptions.push_back(view._rack->OnItemsMatched.Add([this](TileItemView& tile) {
+    });
+    Listen(view._rack->OnItemsMatched, [this](TileItemView& tile) {
         _powerUps->Forget();
         _feature->Analytics().OnMatch();
         ISideLevels* side = _feature->SideLevels();
         side ? side->OnTilesMatched(*tile.Data(), tile.Object())
              : _feature->OnTilesMatched.Raise(*tile.Data());
-    }));
-    _subscriptions.push_back(view._rack->OnItemsDestroyed.Add([this] {
+    });
+    Listen(view._rack->OnItemsDestroyed, [this] {
         UpdatePowerUpAvailable();
         CheckSubLevelComplete();
-    }));
-    _subscriptions.push_back(view._rack->OnNoMoreSlots.Add([this] { LoseLevel(false); }));
+    });
+    Listen(view._rack->OnNoMoreSlots, [this] { LoseLevel(false); });
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
-        _subscriptions.push_back(button->OnClick.Add([this, button] { UsePowerUp(*button); }));
+        Listen(button->OnClick, [this, button] { UsePowerUp(*button); });
     }
     for (auto* button : Container().GetChildControllersByType<TimeBoosterButtonController>()) {
-        _subscriptions.push_back(button->OnClick.Add([this](int seconds) { AddTime(seconds); }));
+        Listen(button->OnClick, [this](int seconds) { AddTime(seconds); });
     }
     const auto showCoins = [this](int64_t amount) { View()->_coins->SetText(WithThousands(amount)); };
     auto* inventory = GetService<InventoryService>();
     showCoins(inventory->GetAmount(ItemType::Coins));
-    _subscriptions.push_back(inventory->Subscribe(
-        ItemType::Coins, [showCoins](ItemFeature& coins) { showCoins(coins.GetAmount()); }));
+    Keep(inventory->Subscribe(ItemType::Coins,
+                              [showCoins](ItemFeature& coins) { showCoins(coins.GetAmount()); }));
     LoadCurrentLevel();
 }
 

@@ -45,10 +45,9 @@ void PowerUpButtonController::OnViewLoaded() {
     _isLocked = !powerUps->IsPowerUpUnlocked(Kind());
     View()->_lockedText->Translate("Lvl {0}", std::vector<std::string>{std::to_string(UnlockLevel())});
     View()->_priceText->SetText(WithThousands(TotalOf(Item().CurrencyPrice()._coins)));
-    _subscriptions.push_back(View()->_button->AddListener([this] { Click(); }));
-    _subscriptions.push_back(
-        GetService<InventoryService>()->Subscribe(Kind(), [this](ItemFeature&) { ShowFace(); }));
-    _subscriptions.push_back(Item().OnInfiniteTimeExpireUpdated.Add([this] { ShowFace(); }));
+    Listen(View()->_button, [this] { Click(); });
+    Keep(GetService<InventoryService>()->Subscribe(Kind(), [this](ItemFeature&) { ShowFace(); }));
+    Listen(Item().OnInfiniteTimeExpireUpdated, [this] { ShowFace(); });
     ShowFace();
 }
 

@@ -74,7 +74,7 @@ void UnlockPowerUpPopupController::OnViewLoaded() {
     View()->_title->SetText(Localized(facts.title));
     View()->_message->SetText(Localized(facts.text));
     View()->_icon->SetSprite(View()->Engine().assets->FindSprite(facts.icon));
-    _subscriptions.push_back(View()->_closeButton->AddListener([this] { View()->Close(); }));
+    Listen(View()->_closeButton, [this] { View()->Close(); });
 }
 
 }  // namespace vantrel

@@ -18,7 +18,7 @@ void TimeBoosterButtonController::OnViewLoaded() {
     View()->_priceText->SetText(WithThousands(View()->_price));
     View()->_secondsText->Translate("+{0} s",
                                     std::vector<std::string>{std::to_string(View()->_secondsToAdd)});
-    _subscriptions.push_back(View()->_button->AddListener([this] { OnBoosterClick(); }));
+    Listen(View()->_button, [this] { OnBoosterClick(); });
 }
 
 void TimeBoosterButtonController::OnBoosterClick() {

@@ -15,7 +15,7 @@ constexpr float BreakTime = 0.4f;
 }  // namespace
 
 BarrierAndBombController::BarrierAndBombController(const PlayedBoard& field) : TileFamily(field) {
-    _subscriptions.push_back(_field.rack.OnItemsMatched.Add([this](TileItemView& matched) {
+    Listen(_field.rack.OnItemsMatched, [this](TileItemView& matched) {
         if (matched.Data()->SpecialTileType != SpecialTileType::Bomb) return;
         const std::vector<TilePtr> barriers = FindBarriers(Tiles());
         if (barriers.empty()) return;
@@ -23,7 +23,7 @@ BarrierAndBombController::BarrierAndBombController(const PlayedBoard& field) : T
         for (const TilePtr& tile : barriers) centre += ViewOf(tile).Object().WorldPosition();
         centre = centre * (1 / static_cast<float>(barriers.size()));
         Strike(matched, centre, [this, centre, barriers] { PlayShockwave(centre, barriers); });
-    }));
+    });
 }
 
 void BarrierAndBombController::PlayShockwave(Vec3 centre, const std::vector<TilePtr>& barriers) {

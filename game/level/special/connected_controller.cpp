@@ -12,14 +12,14 @@ namespace vantrel {
 
 ConnectedController::ConnectedController(const PlayedBoard& field) : TileFamily(field) {
     constexpr float pullDelay = 0.05f;
-    _subscriptions.push_back(_field.rack.OnItemMoveComplete.Add([this](TileItemView& tile) {
+    Listen(_field.rack.OnItemMoveComplete, [this](TileItemView& tile) {
         if (tile.Data().get() != _pulled) return;
         _pulled = nullptr;
         // By then, three alike have found each other and make room.
         Animations().DelayedCall(&tile, pullDelay, [family = Ref<TileFamily>(*this), this] {
             if (family) TryPullNextTile();
         });
-    }));
+    });
 }
 
 void ConnectedController::Initialize() {

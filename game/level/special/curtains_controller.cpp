@@ -6,13 +6,13 @@
 namespace vantrel {
 
 CurtainsController::CurtainsController(const PlayedBoard& field) : TileFamily(field) {
-    _subscriptions.push_back(_field.rack.OnItemsMatched.Add([this](TileItemView& matched) {
+    Listen(_field.rack.OnItemsMatched, [this](TileItemView& matched) {
         if (!matched.Data()->IsPlain()) return;
         for (const TilePtr& tile : Tiles().Tiles()) {
             if (tile->SpecialTileType == SpecialTileType::Curtains)
                 TryRollUp(_field.board.ViewOf(*tile), matched.Data()->TileType);
         }
-    }));
+    });
 }
 
 void CurtainsController::TryRollUp(TileItemView& curtain, TileType matched) {

@@ -15,9 +15,9 @@ constexpr float AppearTime = 0.3f, MeltTime = 0.35f;
 }  // namespace
 
 FireAndIceController::FireAndIceController(const PlayedBoard& field) : TileFamily(field) {
-    _subscriptions.push_back(_field.rack.OnItemsMatched.Add([this](TileItemView& tile) {
+    Listen(_field.rack.OnItemsMatched, [this](TileItemView& tile) {
         if (tile.Data()->SpecialTileType == SpecialTileType::Fire) PlayAnimation();
-    }));
+    });
 }
 
 void FireAndIceController::PlayAnimation() {

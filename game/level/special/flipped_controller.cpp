@@ -19,8 +19,7 @@ bool IsBehindPopup() {
 }  // namespace
 
 FlippedController::FlippedController(const PlayedBoard& field) : TileFamily(field) {
-    _subscriptions.push_back(
-        _field.board.OnItemFreed.Add([this](TileItemView& tile) { TurnOverSoon(tile); }));
+    Listen(_field.board.OnItemFreed, [this](TileItemView& tile) { TurnOverSoon(tile); });
 }
 
 void FlippedController::Initialize() {

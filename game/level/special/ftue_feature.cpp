@@ -164,19 +164,19 @@ void FTUEFeature::Initialize() {
 void FTUEFeature::PrepareGifts() {
     auto* user = GetFeature<UserStateFeature>();
     const auto pay = [this, user] { DepositGifts(*user, *GetService<InventoryService>()); };
-    _subscriptions.push_back(user->OnUserStateFetched.Add([this, pay](UserStateData&) {
+    Listen(user->OnUserStateFetched, [this, pay](UserStateData&) {
         // Everybody must have the record before it changes.
         GetService<MonoService>()->WaitForUpdateFrames(1, pay);
-    }));
+    });
     auto* gameplay = GetFeature<GameplayFeature>();
-    _subscriptions.push_back(gameplay->OnLevelPrepared.Add([user, gameplay, pay](GameplayLevel& level) {
+    Listen(gameplay->OnLevelPrepared, [user, gameplay, pay](GameplayLevel& level) {
         pay();
         if (user->UserStateData()->lastGiftClaimLevel != gameplay->CurrentLevel()) return;
         for (GameplayBoard& board : level.BoardsList) {
             std::erase_if(board.TilesList,
                           [](const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Gift; });
         }
-    }));
+    });
 }
 
 void FTUEFeature::ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kind) {
@@ -214,7 +214,7 @@ void UnlockNewMechanicsController::OnViewLoaded() {
     view._descriptionText->SetText(Localized(explanation.description));
     for (const auto& picture : view._container->Children())
         picture->SetActive(picture->Name() == explanation.picture);
-    _subscriptions.push_back(view._okButton->AddListener([this] { View()->Close(); }));
+    Listen(view._okButton, [this] { View()->Close(); });
 }
 
 }  // namespace vantrel

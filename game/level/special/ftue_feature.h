@@ -15,7 +15,6 @@ enum class SpecialTileType;
 class FTUEFeature : public BaseFeature {
 public:
     void Initialize() override;
-    void Dispose() override { _subscriptions.clear(); }
 
     void ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kind);
     /// The player has yet to be told of it.
@@ -26,8 +25,6 @@ public:
 
 private:
     void PrepareGifts();
-
-    Subscriptions _subscriptions;
 };
 
 class UnlockNewMechanicsView : public BasePopupView {

@@ -81,10 +81,10 @@ void GiftProgressView::Hide() {
 GiftController::GiftController(const PlayedBoard& field)
     : TileFamily(field), _giftProgressView(*_field.board.Object().Parent()->GetBelow<GiftProgressView>()) {
     constexpr float keyDelay = 4;  // until it has opened its lock
-    _subscriptions.push_back(_field.board.OnItemFreed.Add([this](TileItemView& tile) {
+    Listen(_field.board.OnItemFreed, [this](TileItemView& tile) {
         if (tile.Data()->SpecialTileType == SpecialTileType::Key) _failDelay = keyDelay;
         if (&tile == _giftTile.Get() && !_pendingRefillResult) Claim();
-    }));
+    });
 }
 
 void GiftController::Initialize() {

@@ -16,9 +16,9 @@ void DepositGifts(UserStateFeature& user, InventoryService& inventory) {
 
 void GiftTileClaimPopupController::OnViewLoaded() {
     View()->_packageView->Show(_items);
-    _subscriptions.push_back(View()->_claimButton->AddListener([this] { View()->Close(); }));
+    Listen(View()->_claimButton, [this] { View()->Close(); });
     View()->_watchAdButton->Object().SetActive(IsAdAvailable());
-    _subscriptions.push_back(View()->_watchAdButton->AddListener([this] { WatchAndDouble(); }));
+    Listen(View()->_watchAdButton, [this] { WatchAndDouble(); });
 }
 
 bool GiftTileClaimPopupController::IsAdAvailable() const {
@@ -58,13 +58,13 @@ void GiftTileClaimPopupController::OnPreClose() {
 }
 
 void GiftTileRefillPopupController::OnViewLoaded() {
-    _subscriptions.push_back(View()->_closeButton->AddListener([this] { View()->Close(); }));
-    _subscriptions.push_back(View()->_watchAdButton->AddListener([this] {
+    Listen(View()->_closeButton, [this] { View()->Close(); });
+    Listen(View()->_watchAdButton, [this] {
         GetFeature<AdsFeature>()->ShowRewarded("Surprise Surprise", WhileAlive([this](const Result& result) {
                                                    _adWatched = result.Success();
                                                    View()->Close();
                                                }));
-    }));
+    });
 }
 
 }  // namespace vantrel

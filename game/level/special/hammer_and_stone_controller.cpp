@@ -12,7 +12,7 @@ constexpr float FallHeight = 3, FallTime = 0.35f, SmashTime = 0.3f;
 }  // namespace
 
 HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field) : TileFamily(field) {
-    _subscriptions.push_back(_field.rack.OnItemsMatched.Add([this](TileItemView& matched) {
+    Listen(_field.rack.OnItemsMatched, [this](TileItemView& matched) {
         if (matched.Data()->SpecialTileType != SpecialTileType::Hammer || _stones.empty()) return;
         const Ref<SceneObject> stone = _stones.back();
         _stones.pop_back();
@@ -27,7 +27,7 @@ HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field) : T
                 if (stone) stone->Destroy();
             });
         });
-    }));
+    });
 }
 
 void HammerAndStoneController::Initialize() {

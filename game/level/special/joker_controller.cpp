@@ -7,7 +7,7 @@ namespace vantrel {
 
 JokerController::JokerController(const PlayedBoard& field, ChainController& chains)
     : TileFamily(field), _chains(chains) {
-    _subscriptions.push_back(_field.rack.OnItemMoveComplete.Add([this](TileItemView&) {
+    Listen(_field.rack.OnItemMoveComplete, [this](TileItemView&) {
         const std::vector<TilePtr>& rack = _field.rack.Rules().Tiles();
         for (const TilePtr& tile : rack) {
             const bool isReady = tile->SpecialTileType == SpecialTileType::Joker && tile->TileType != 0 &&
@@ -15,8 +15,8 @@ JokerController::JokerController(const PlayedBoard& field, ChainController& chai
             if (isReady && rack.size() > 1 && !std::exchange(tile->Revealed, true)) Reveal(ViewOf(tile));
         }
         DiscardTheLast();
-    }));
-    _subscriptions.push_back(_field.rack.OnItemsDestroyed.Add([this] { DiscardTheLast(); }));
+    });
+    Listen(_field.rack.OnItemsDestroyed, [this] { DiscardTheLast(); });
 }
 
 void JokerController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>&) {

@@ -9,11 +9,11 @@ namespace vantrel {
 
 JumpingController::JumpingController(const PlayedBoard& field) : TileFamily(field) {
     constexpr float exposeDelay = 0.1f;
-    _subscriptions.push_back(_field.board.OnItemFreed.Add([this](TileItemView& tile) {
+    Listen(_field.board.OnItemFreed, [this](TileItemView& tile) {
         if (tile.Data()->SpecialTileType != SpecialTileType::Jumping) return;
         Animations().DelayedCall(&tile, exposeDelay,
                                  Later(tile, [this](TileItemView& freed) { Turn({freed.Data()}); }));
-    }));
+    });
 }
 
 void JumpingController::Initialize() {

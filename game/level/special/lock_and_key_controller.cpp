@@ -11,11 +11,11 @@ constexpr float ActivationDelay = 0.2f, LiftTime = 0.25f, FlightTime = 0.5f, Ope
 }  // namespace
 
 LockAndKeyController::LockAndKeyController(const PlayedBoard& field) : TileFamily(field) {
-    _subscriptions.push_back(_field.board.OnItemFreed.Add([this](TileItemView& tile) {
+    Listen(_field.board.OnItemFreed, [this](TileItemView& tile) {
         if (tile.Data()->SpecialTileType != SpecialTileType::Key) return;
         Animations().DelayedCall(&tile, ActivationDelay,
                                  Later(tile, [this](TileItemView& key) { ActivateKey(key); }));
-    }));
+    });
 }
 
 void LockAndKeyController::ActivateKey(TileItemView& key) {

@@ -5,8 +5,7 @@
 namespace vantrel {
 
 MagicBoxController::MagicBoxController(const PlayedBoard& field) : TileFamily(field) {
-    _subscriptions.push_back(
-        _field.board.OnItemFreed.Add([this](TileItemView& tile) { TryReleaseSoon(tile); }));
+    Listen(_field.board.OnItemFreed, [this](TileItemView& tile) { TryReleaseSoon(tile); });
 }
 
 void MagicBoxController::Initialize() {

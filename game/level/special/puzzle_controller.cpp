@@ -16,9 +16,9 @@ constexpr int Front = 2000;  ///< over the rack and everything in it
 
 PuzzleController::PuzzleController(const PlayedBoard& field, FTUEFeature& guide, const SpecialTiles& before)
     : TileFamily(field), _guide(guide), _before(before) {
-    _subscriptions.push_back(_field.board.OnItemFreed.Add([this](TileItemView& tile) {
+    Listen(_field.board.OnItemFreed, [this](TileItemView& tile) {
         if (&tile == _puzzleTile.Get() && !_isAppearing) Collect();
-    }));
+    });
 }
 
 void PuzzleController::Initialize() {

@@ -2,6 +2,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/base/event.h"
+#include "engine/base/listener.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/vibration_targets.h"
 #include "game/level/play/board_view.h"
@@ -11,7 +12,7 @@
 namespace vantrel {
 
 /// What the families have in common: the board they play on, and ways to make things move and sound.
-class TileFamily : public SpecialTiles, public Tracked {
+class TileFamily : public SpecialTiles, public Tracked, public Listener {
 public:
     explicit TileFamily(const PlayedBoard& field) : _field(field) {}
 
@@ -38,7 +39,6 @@ protected:
     void Free(TileItemView& tile, SpecialTileEffect effect);
 
     PlayedBoard _field;
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

@@ -8,9 +8,9 @@ namespace vantrel {
 class TimeController : public TileFamily {
 public:
     explicit TimeController(const PlayedBoard& field) : TileFamily(field) {
-        _subscriptions.push_back(_field.rack.OnItemsMatched.Add([this](TileItemView& matched) {
+        Listen(_field.rack.OnItemsMatched, [this](TileItemView& matched) {
             if (matched.Data()->SpecialTileType == SpecialTileType::Time) _field.addTime();
-        }));
+        });
     }
 };
 

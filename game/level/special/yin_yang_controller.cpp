@@ -27,9 +27,9 @@ bool IsSymbol(const GameplayTileData& tile) {
 
 YinYangController::YinYangController(const PlayedBoard& field, FTUEFeature& guide)
     : TileFamily(field), _guide(guide) {
-    _subscriptions.push_back(_field.rack.OnItemsMatched.Add([this](TileItemView& matched) {
+    Listen(_field.rack.OnItemsMatched, [this](TileItemView& matched) {
         if (IsSymbol(*matched.Data()) && _view) Collect(matched);
-    }));
+    });
 }
 
 template <class F>

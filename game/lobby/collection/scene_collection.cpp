@@ -37,13 +37,13 @@ void SceneCollectionController::CreateCard(const SceneConfig& garden) {
     card._tiles->Show(garden.sceneId);
     ShowGarden(*Factory(), *GetFeature<SceneFeature>(), garden.sceneId, *card._scenePreview);
     UpdateCard(garden, card);
-    _subscriptions.push_back(GetFeature<SceneFeature>()->OnSceneItemClaimed.Add(
-        [this, &garden, &card](int) { UpdateCard(garden, card); }));
-    _subscriptions.push_back(card._button->AddListener([this, &garden] {
+    Listen(GetFeature<SceneFeature>()->OnSceneItemClaimed,
+           [this, &garden, &card](int) { UpdateCard(garden, card); });
+    Listen(card._button, [this, &garden] {
         if (IsOwned(garden))
             GetService<PopupService>()->ShowNew<ScenePreviewPopupController>(PopupDisplayMode::Regular,
                                                                              garden);
-    }));
+    });
 }
 
 void SceneCollectionController::UpdateCard(const SceneConfig& garden, SceneCardView& card) {

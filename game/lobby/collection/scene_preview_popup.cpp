@@ -25,7 +25,7 @@ void ScenePreviewPopupController::OnViewLoaded() {
     View()->_title->Translate(_garden.name);
     ShowGarden(*Factory(), *GetFeature<SceneFeature>(), _garden.sceneId, *View()->_sceneContainer);
     for (const auto& button : {View()->_button, View()->_backBtn}) {
-        _subscriptions.push_back(button->AddListener([this] { View()->Close(); }));
+        Listen(button, [this] { View()->Close(); });
     }
 }
 

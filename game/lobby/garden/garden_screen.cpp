@@ -49,13 +49,12 @@ BaseController* GardenScreenView::CreateController(BaseController& parent) {
 void GardenScreenController::OnViewLoaded() {
     _feature = GetFeature<SceneFeature>();
     View()->_itemButton->Object().SetActive(false);
-    _subscriptions.push_back(View()->_backBtn->AddListener([this] { OnSceneHide.Raise(); }));
-    _subscriptions.push_back(View()->_chestButton->AddListener([this] { ShowChestTooltip(); }));
+    Listen(View()->_backBtn, [this] { OnSceneHide.Raise(); });
+    Listen(View()->_chestButton, [this] { ShowChestTooltip(); });
     View()->_chestTooltip->SetActive(false);
-    _subscriptions.push_back(
-        GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](ItemFeature&) {
-            if (View()->Object().IsActive() && !_buttons.empty()) UpdateButtons();
-        }));
+    Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](ItemFeature&) {
+        if (View()->Object().IsActive() && !_buttons.empty()) UpdateButtons();
+    }));
     LoadScene();
     View()->Object().SetActive(false);
 }

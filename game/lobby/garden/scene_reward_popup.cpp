@@ -7,9 +7,9 @@ namespace vantrel {
 
 void SceneRewardPopupController::OnViewLoaded() {
     View()->_packageView->Show(_reward);
-    _subscriptions.push_back(View()->_claimButton->AddListener([this] { View()->Close(); }));
+    Listen(View()->_claimButton, [this] { View()->Close(); });
     View()->_claimDoubleRewardButton->Object().SetActive(GetFeature<AdsFeature>()->Offers().active);
-    _subscriptions.push_back(View()->_claimDoubleRewardButton->AddListener([this] { WatchAndDouble(); }));
+    Listen(View()->_claimDoubleRewardButton, [this] { WatchAndDouble(); });
 }
 
 void SceneRewardPopupController::WatchAndDouble() {

@@ -26,10 +26,10 @@ BaseController* HamburgerButtonView::CreateController(BaseController& parent) {
 }
 
 void HamburgerButtonController::OnViewLoaded() {
-    _subscriptions.push_back(View()->_menuButton->AddListener([this] {
+    Listen(View()->_menuButton, [this] {
         if (!_menu)
             _menu = GetService<PopupService>()->ShowNew<HamburgerMenuController>(PopupDisplayMode::Regular);
-    }));
+    });
 }
 
 void HamburgerMenuController::OnViewLoaded() {
@@ -43,10 +43,10 @@ void HamburgerMenuController::OnViewLoaded() {
 
     // What is chosen waits until the menu has gone; only the settings lie over it.
     const auto closeFor = [this](ExtendedButton& button, std::function<void()> next) {
-        _subscriptions.push_back(button.AddListener([this, next] {
+        Listen(&button, [this, next] {
             Closed = next;
             View()->Close();
-        }));
+        });
     };
     auto* outcome = GetFeature<GameOverFeature>();
     closeFor(*view._closeBtn, {});
@@ -54,8 +54,7 @@ void HamburgerMenuController::OnViewLoaded() {
     closeFor(*view._restartBtn, [outcome] { outcome->ShowRestartPopup(); });
     closeFor(*view._selectLangBtn,
              [language = GetFeature<LocalizationFeature>()] { language->ShowLocalizationPopup(); });
-    _subscriptions.push_back(view._settingsPopupButton->AddListener(
-        [this] { GetFeature<SettingsFeature>()->ShowSettingsPopup(); }));
+    Listen(view._settingsPopupButton, [this] { GetFeature<SettingsFeature>()->ShowSettingsPopup(); });
 }
 
 }  // namespace vantrel

@@ -48,24 +48,24 @@ bool HasGoldenTiles(const LevelData& level) {
 
 void MetaQuestFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
-    _subscriptions.push_back(gameplay->OnLevelPrepared.Add(
-        [this, gameplay](GameplayLevel&) { gameplay->IsWaterEnabled = IsAvailable(); }));
+    Listen(gameplay->OnLevelPrepared,
+           [this, gameplay](GameplayLevel&) { gameplay->IsWaterEnabled = IsAvailable(); });
     // Saved by whoever has won the level, together with the next one.
-    _subscriptions.push_back(gameplay->OnLevelEnded.Add([this, gameplay](bool isWon) {
+    Listen(gameplay->OnLevelEnded, [this, gameplay](bool isWon) {
         if (isWon) AddCollectedTiles(gameplay->CollectedWaterTiles);
-    }));
-    _subscriptions.push_back(gameplay->OnSendEgsEvent.Add([this, gameplay](Value::Map& properties) {
+    });
+    Listen(gameplay->OnSendEgsEvent, [this, gameplay](Value::Map& properties) {
         if (!IsActiveQuest()) return;
         properties.emplace_back("collected_water_tiles", gameplay->CollectedWaterTiles);
         properties.emplace_back("required_water_tiles", CurrentQuest()->_tilesNeeded);
-    }));
-    _subscriptions.push_back(GetFeature<LevelFeature>()->OnLevelLoaded.Add([this](const LevelConfig&) {
+    });
+    Listen(GetFeature<LevelFeature>()->OnLevelLoaded, [this](const LevelConfig&) {
         if (!IsActiveQuest()) TryStartNextMetaQuestForCurrentLevel();
-    }));
+    });
 }
 
 void MetaQuestFeature::Dispose() {
-    _subscriptions.clear();
+    BaseFeature::Dispose();
     for (const auto& timer : {_questTimer, _contentTimer, _successorTimer}) TimerService::StopTimer(timer);
 }
 

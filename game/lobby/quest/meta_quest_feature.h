@@ -92,7 +92,6 @@ private:
     std::map<int, MetaQuestData> _quests;
     bool _isQuestCompleted = false;  ///< the lobby still shows the old quest
     std::shared_ptr<Timer> _questTimer, _contentTimer, _successorTimer;
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

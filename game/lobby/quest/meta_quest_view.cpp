@@ -31,11 +31,10 @@ void MetaQuestViewController::OnViewLoaded() {
     _questFeature->FlyCollectedTiles = [this](std::function<void()> onLanded) {
         ShowCollectedWtAnimation(std::move(onLanded));
     };
-    _subscriptions.push_back(_questFeature->OnStartNewQuest.Add([this] { Refresh(); }));
-    _subscriptions.push_back(GetService<ClientFSM>()->OnStateChange.Add([this](FSMState&) { Refresh(); }));
-    _subscriptions.push_back(View()->_button->AddListener([this] { ShowHint(); }));
-    _subscriptions.push_back(View()->_chestButton->AddListener(
-        [this] { ShowChestContents(!View()->_chestTooltipView->IsActiveSelf()); }));
+    Listen(_questFeature->OnStartNewQuest, [this] { Refresh(); });
+    Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState&) { Refresh(); });
+    Listen(View()->_button, [this] { ShowHint(); });
+    Listen(View()->_chestButton, [this] { ShowChestContents(!View()->_chestTooltipView->IsActiveSelf()); });
     ShowChestContents(false);
     View()->Object().SetActive(false);
 }

@@ -54,12 +54,11 @@ void BottomPanelView::OnDrag(const PointerEvent& event) {
 
 void BottomPanelController::OnViewLoaded() {
     for (size_t i = 0; i < View()->_buttons.size(); ++i) {
-        _subscriptions.push_back(
-            View()->_buttons[i]->AddListener([this, screen = static_cast<MainScreen>(i)] {
-                if (auto* vibration = GetService<VibrationService>())
-                    vibration->Vibrate(VibrationTarget::LobbyBottomMenu);
-                OnScreenSelected.Raise(screen);
-            }));
+        Listen(View()->_buttons[i], [this, screen = static_cast<MainScreen>(i)] {
+            if (auto* vibration = GetService<VibrationService>())
+                vibration->Vibrate(VibrationTarget::LobbyBottomMenu);
+            OnScreenSelected.Raise(screen);
+        });
     }
 }
 

@@ -14,12 +14,12 @@ void LobbyController::OnViewLoaded() {
     _bottomPanel = Container().GetChild<BottomPanelController>();
     _garden = Container().GetChild<GardenScreenController>();
     _garden->SetCloverChip(*_topPanel->View()->_clovers);
-    _subscriptions.push_back(_home->OnGardenClick.Add([this] { EnterGarden(); }));
-    _subscriptions.push_back(_garden->OnSceneHide.Add([this] { LeaveGarden(); }));
-    _subscriptions.push_back(_topPanel->View()->_coinsButton->AddListener([this] {
+    Listen(_home->OnGardenClick, [this] { EnterGarden(); });
+    Listen(_garden->OnSceneHide, [this] { LeaveGarden(); });
+    Listen(_topPanel->View()->_coinsButton, [this] {
         LeaveGarden();
         GoToScreen(MainScreen::Shop);
-    }));
+    });
     FollowPages();
     FollowBottomPanel();
     const int page = View()->_scrollSnap->CurrentPage();
@@ -30,27 +30,22 @@ void LobbyController::OnViewLoaded() {
 
 void LobbyController::FollowPages() {
     HorizontalScrollSnap& scroll = *View()->_scrollSnap;
-    _subscriptions.push_back(scroll.OnSelectionChangeStart.Add([this] {
+    Listen(scroll.OnSelectionChangeStart, [this] {
         for (LobbyPageController* page : _pages) page->OnScreenEnable();
-    }));
-    _subscriptions.push_back(scroll.OnSelectionChangeEnd.Add([this](int page) { ShowOnly(page); }));
-    _subscriptions.push_back(
-        scroll.OnSelectionPageChanged.Add([this](int page) { _bottomPanel->SetButtonActive(page); }));
-    _subscriptions.push_back(
-        scroll.OnFakeSelectionPageChanged.Add([this](int page) { _bottomPanel->SetButtonActive(page); }));
-    _subscriptions.push_back(scroll.OnValueChanged.Add([this](Vec2 position) { Moved(position.x); }));
+    });
+    Listen(scroll.OnSelectionChangeEnd, [this](int page) { ShowOnly(page); });
+    Listen(scroll.OnSelectionPageChanged, [this](int page) { _bottomPanel->SetButtonActive(page); });
+    Listen(scroll.OnFakeSelectionPageChanged, [this](int page) { _bottomPanel->SetButtonActive(page); });
+    Listen(scroll.OnValueChanged, [this](Vec2 position) { Moved(position.x); });
 }
 
 void LobbyController::FollowBottomPanel() {
     BottomPanelView& bar = *_bottomPanel->View();
     HorizontalScrollSnap& scroll = *View()->_scrollSnap;
-    _subscriptions.push_back(
-        _bottomPanel->OnScreenSelected.Add([this](MainScreen screen) { GoToScreen(screen); }));
-    _subscriptions.push_back(bar.OnScrollStart.Add([&scroll] { scroll.Hold(); }));
-    _subscriptions.push_back(bar.OnScrollUpdate.Add([&scroll](float position) {
-        scroll.SetNormalizedPosition({position, 0});
-    }));
-    _subscriptions.push_back(bar.OnScrollEnd.Add([&scroll] { scroll.ScrollToClosest(); }));
+    Listen(_bottomPanel->OnScreenSelected, [this](MainScreen screen) { GoToScreen(screen); });
+    Listen(bar.OnScrollStart, [&scroll] { scroll.Hold(); });
+    Listen(bar.OnScrollUpdate, [&scroll](float position) { scroll.SetNormalizedPosition({position, 0}); });
+    Listen(bar.OnScrollEnd, [&scroll] { scroll.ScrollToClosest(); });
 }
 
 void LobbyController::Moved(float position) {

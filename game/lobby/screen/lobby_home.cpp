@@ -22,11 +22,9 @@ BaseController* LobbyHomeView::CreateController(BaseController& parent) {
 }
 
 void LobbyHomeController::OnViewLoaded() {
-    _subscriptions.push_back(
-        View()->_playButton->AddListener([this] { GetFeature<GameplayFeature>()->GoToGameplay(); }));
-    _subscriptions.push_back(View()->_upgradeButton->AddListener([this] { OnGardenClick.Raise(); }));
-    _subscriptions.push_back(
-        GetFeature<LevelFeature>()->OnLevelLoaded.Add([this](const LevelConfig&) { ShowLevelTag(); }));
+    Listen(View()->_playButton, [this] { GetFeature<GameplayFeature>()->GoToGameplay(); });
+    Listen(View()->_upgradeButton, [this] { OnGardenClick.Raise(); });
+    Listen(GetFeature<LevelFeature>()->OnLevelLoaded, [this](const LevelConfig&) { ShowLevelTag(); });
 }
 
 void LobbyHomeController::Refresh() {

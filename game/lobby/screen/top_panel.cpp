@@ -19,18 +19,17 @@ void TopPanelView::SetBarOutValue(float value) {
 void TopPanelController::OnViewLoaded() {
     auto* inventory = GetService<InventoryService>();
     for (CurrencyChipView* chip : {View()->_coins.Get(), View()->_clovers.Get()}) {
-        _subscriptions.push_back(
-            inventory->Subscribe(chip->_kind, [chip](ItemFeature& item) { chip->Show(item.GetAmount()); }));
+        Keep(inventory->Subscribe(chip->_kind, [chip](ItemFeature& item) { chip->Show(item.GetAmount()); }));
     }
-    _subscriptions.push_back(View()->_cloversButton->AddListener([this] {
+    Listen(View()->_cloversButton, [this] {
         GetService<TooltipService>()->ShowTooltip({.Message = Localized("Win levels to get clovers"),
                                                    .ItemToAttach = View()->_cloversButton->Object(),
                                                    .Anchor = TooltipAnchor::Bottom});
-    }));
+    });
     auto* lives = GetFeature<LifeItemFeature>();
-    _subscriptions.push_back(lives->OnItemUpdate.Add([this](ItemFeature&) { ShowLives(); }));
-    _subscriptions.push_back(lives->OnStartRecurrenceTimer.Add([this](int) { ShowLives(); }));
-    _subscriptions.push_back(lives->OnInfiniteTimeExpireUpdated.Add([this] { ShowLives(); }));
+    Listen(lives->OnItemUpdate, [this](ItemFeature&) { ShowLives(); });
+    Listen(lives->OnStartRecurrenceTimer, [this](int) { ShowLives(); });
+    Listen(lives->OnInfiniteTimeExpireUpdated, [this] { ShowLives(); });
     Refresh();
 }
 

@@ -44,18 +44,14 @@ void SettingsPopupController::OnViewLoaded() {
     view._vibrate->SetIsOn(vibration->IsVibrateOn());
     view._userId->SetText(feature->UserId());
     view._appVersion->SetText(feature->VersionText());
-    _subscriptions.push_back(
-        view._sound->OnValueChanged.Add([sound](bool isOn) { sound->SetSoundEnabled(isOn); }));
-    _subscriptions.push_back(
-        view._music->OnValueChanged.Add([sound](bool isOn) { sound->SetMusicEnabled(isOn); }));
-    _subscriptions.push_back(
-        view._vibrate->OnValueChanged.Add([vibration](bool isOn) { vibration->SetVibrateEnabled(isOn); }));
-    _subscriptions.push_back(view.copyBtn->AddListener([this, feature] {
+    Listen(view._sound->OnValueChanged, [sound](bool isOn) { sound->SetSoundEnabled(isOn); });
+    Listen(view._music->OnValueChanged, [sound](bool isOn) { sound->SetMusicEnabled(isOn); });
+    Listen(view._vibrate->OnValueChanged, [vibration](bool isOn) { vibration->SetVibrateEnabled(isOn); });
+    Listen(view.copyBtn, [this, feature] {
         View()->Engine().device->SetClipboard(feature->UserId());
         GetService<TooltipService>()->ShowTooltip(Localized("Copied"), View()->copyBtn->Object());
-    }));
-    _subscriptions.push_back(view._contactSupport->AddListener(
-        [this] { GetFeature<SettingsFeature>()->OnSupportWanted.Raise(); }));
+    });
+    Listen(view._contactSupport, [this] { GetFeature<SettingsFeature>()->OnSupportWanted.Raise(); });
 }
 
 }  // namespace vantrel

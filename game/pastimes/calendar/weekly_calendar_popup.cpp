@@ -21,7 +21,7 @@ void WeeklyCalendarDayView::SetDayState(int currentDayIndex) {
 void WeeklyCalendarPopupController::OnViewLoaded() {
     CreateDays();
     CreateMonthDays();
-    _subscriptions.push_back(View()->_claimButton->AddListener([this] { OnClaimClick(); }));
+    Listen(View()->_claimButton, [this] { OnClaimClick(); });
 }
 
 void WeeklyCalendarPopupController::CreateDays() {

@@ -30,18 +30,17 @@ void AddCookieComponents(std::vector<const ComponentClass*>& classes) {
 void FortuneCookiePopupController::OnViewLoaded() {
     FortuneCookiePopup& view = *View();
     for (size_t i = 0; i < view._cookies.size(); ++i) {
-        _subscriptions.push_back(view._cookies[i]->AddListener([this, i] { OnCookieClick(i); }));
+        Listen(view._cookies[i], [this, i] { OnCookieClick(i); });
     }
-    _subscriptions.push_back(view._playButton->AddListener([this] { Play(); }));
-    _subscriptions.push_back(view._closeButton->AddListener([this] { View()->Close(); }));
-    _subscriptions.push_back(view._claimButton->AddListener([this] { Claim(); }));
-    _subscriptions.push_back(view._continueButton->AddListener([this] { Continue(); }));
-    _subscriptions.push_back(view._giveUpButton->AddListener([this] { GiveUp(); }));
+    Listen(view._playButton, [this] { Play(); });
+    Listen(view._closeButton, [this] { View()->Close(); });
+    Listen(view._claimButton, [this] { Claim(); });
+    Listen(view._continueButton, [this] { Continue(); });
+    Listen(view._giveUpButton, [this] { GiveUp(); });
     auto* feature = GetFeature<FortuneCookieFeature>();
-    _subscriptions.push_back(view._watchAdButton->AddListener(
-        [this, feature] { feature->PlayOnWatchAd(WhileAlive([this] { Begin(); })); }));
-    _subscriptions.push_back(view._continueWatchAdButton->AddListener(
-        [this, feature] { feature->ContinueOnWatchAd(WhileAlive([this] { GoOn(0); })); }));
+    Listen(view._watchAdButton, [this, feature] { feature->PlayOnWatchAd(WhileAlive([this] { Begin(); })); });
+    Listen(view._continueWatchAdButton,
+           [this, feature] { feature->ContinueOnWatchAd(WhileAlive([this] { GoOn(0); })); });
     ShowIntro();
 }
 
@@ -201,9 +200,9 @@ BaseController* FortuneCookieIcon::CreateController(BaseController& parent) {
 
 void FortuneCookieIconController::OnViewLoaded() {
     auto* feature = GetFeature<FortuneCookieFeature>();
-    _subscriptions.push_back(feature->onStateUpdated.Add([this] { Refresh(); }));
-    _subscriptions.push_back(GetService<ClientFSM>()->OnStateChange.Add([this](FSMState&) { Refresh(); }));
-    _subscriptions.push_back(View()->_button->AddListener([feature] { feature->ShowFortuneCookiePopup(); }));
+    Listen(feature->onStateUpdated, [this] { Refresh(); });
+    Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState&) { Refresh(); });
+    Listen(View()->_button, [feature] { feature->ShowFortuneCookiePopup(); });
     Refresh();
 }
 

@@ -21,14 +21,14 @@ void DailyChallengeCalendarPopupController::OnViewLoaded() {
     view._monthNameLabel->Translate(MonthName(feature->Today()));
     CreateMilestones();
     CreateDays();
-    _subscriptions.push_back(view._closeButton->AddListener([this] { View()->Close(); }));
-    _subscriptions.push_back(view._playButton->_button->AddListener([this, feature] {
+    Listen(view._closeButton, [this] { View()->Close(); });
+    Listen(view._playButton->_button, [this, feature] {
         if (feature->PlayDailyChallenge()) return View()->Close();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(),
                                               OutOfCoinsReason::DailyChallenge);
-    }));
-    _subscriptions.push_back(view._playButton->_watchAdButton->AddListener(
-        [this, feature] { feature->PlayDailyChallengeAfterAd(WhileAlive([this] { View()->Close(); })); }));
+    });
+    Listen(view._playButton->_watchAdButton,
+           [this, feature] { feature->PlayDailyChallengeAfterAd(WhileAlive([this] { View()->Close(); })); });
 
     size_t lastAvailable = _days.size();
     for (size_t i = 0; i < _days.size(); ++i) {
@@ -76,8 +76,7 @@ void DailyChallengeCalendarPopupController::CreateDays() {
         day._dayLabel->SetText(std::to_string(i));
         day._selected->SetActive(false);
         day._button->SetInteractable(state == DailyChallengeDayState::Available);
-        _subscriptions.push_back(
-            day._button->AddListener([this, index = _days.size()] { SelectDay(index); }));
+        Listen(day._button, [this, index = _days.size()] { SelectDay(index); });
         _days.push_back(day);
     }
     first.SetActive(false);

@@ -12,14 +12,14 @@ BaseController* DailyChallengeLobbyView::CreateController(BaseController& parent
 }
 
 void DailyChallengeLobbyViewController::OnViewLoaded() {
-    _subscriptions.push_back(View()->_button->AddListener([this] {
+    Listen(View()->_button, [this] {
         GetFeature<DailyChallengeFeature>()->ShowPlayPopup();
         auto* analytics = GetService<IBIAnalyticsService>();
         if (analytics) analytics->Emit(BIAnalyticsEvent::clicked_dc_lobby_btn, EventCategory::completed);
-    }));
-    _subscriptions.push_back(GetService<ClientFSM>()->OnStateChange.Add([this](FSMState& state) {
+    });
+    Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState& state) {
         if (state.StateId() == static_cast<int>(StateId::Lobby)) SetupView();
-    }));
+    });
     SetupView();
 }
 

@@ -26,11 +26,11 @@ void DailyChallengeCompletePopupController::OnViewLoaded() {
     const auto* inventory = GetService<InventoryService>();
     view._chips->Show(inventory->GetAmount(ItemType::Coins) - TotalOf(_outcome.reward._coins),
                       inventory->GetAmount(ItemType::Clovers) - TotalOf(_outcome.reward._clovers));
-    _subscriptions.push_back(view._claimButton->AddListener([this] { FlyRewards(); }));
+    Listen(view._claimButton, [this] { FlyRewards(); });
 
     auto* feature = GetFeature<DailyChallengeFeature>();
     view._watchAdButton->Object().SetActive(feature->IsDoubleRewardAvailable());
-    _subscriptions.push_back(view._watchAdButton->AddListener([this, feature] {
+    Listen(view._watchAdButton, [this, feature] {
         feature->DoubleReward(
             _outcome.reward, WhileAlive([this] {
                 _outcome.reward = _outcome.reward * 2;
@@ -38,7 +38,7 @@ void DailyChallengeCompletePopupController::OnViewLoaded() {
                 View()->_rewardsView->Show(_outcome.reward);
                 View()->Engine().tweens->PunchScale(View()->_rewardsView->Object(), {0.15f, 0.15f}, 0.4f, 2);
             }));
-    }));
+    });
 }
 
 void DailyChallengeCompletePopupController::FlyRewards() {
@@ -61,17 +61,17 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
     view._packageView->Show(_outcome.reward);
     auto* feature = GetFeature<DailyChallengeFeature>();
     view._playButton->Show(feature->NextTryPrice(), feature->IsWatchAdAvailable());
-    _subscriptions.push_back(view._playButton->_button->AddListener([this, feature] {
+    Listen(view._playButton->_button, [this, feature] {
         if (feature->PlayDailyChallenge()) return View()->Close();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(),
                                               OutOfCoinsReason::DailyChallenge);
-    }));
-    _subscriptions.push_back(view._playButton->_watchAdButton->AddListener(
-        [this, feature] { feature->PlayDailyChallengeAfterAd(WhileAlive([this] { View()->Close(); })); }));
-    _subscriptions.push_back(view._homeButton->AddListener([this] {
+    });
+    Listen(view._playButton->_watchAdButton,
+           [this, feature] { feature->PlayDailyChallengeAfterAd(WhileAlive([this] { View()->Close(); })); });
+    Listen(view._homeButton, [this] {
         Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
         View()->Close();
-    }));
+    });
 }
 
 }  // namespace vantrel

@@ -16,16 +16,15 @@ namespace vantrel {
 
 void TilesOfFortuneFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<TilesOfFortuneConfig>()) _config = *config;
-    _subscriptions.push_back(GetFeature<InviteFriendsFeature>()->OnInvited.Add([this] {
+    Listen(GetFeature<InviteFriendsFeature>()->OnInvited, [this] {
         Record().invited = true;
         Save();
-    }));
-    _subscriptions.push_back(
-        GetFeature<InviteFriendsFeature>()->OnNewInvitee.Add([this] { HandleNewInvitee(); }));
+    });
+    Listen(GetFeature<InviteFriendsFeature>()->OnNewInvitee, [this] { HandleNewInvitee(); });
 }
 
 void TilesOfFortuneFeature::Dispose() {
-    _subscriptions.clear();
+    BaseFeature::Dispose();
     _cycle.Stop();
 }
 

@@ -64,7 +64,6 @@ private:
 
     TilesOfFortuneConfig _config;
     ContentCycle<TilesOfFortuneGameContent> _cycle{"tilesOfFortune", &GameContentData::tilesOfFortune};
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

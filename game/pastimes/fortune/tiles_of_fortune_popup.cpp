@@ -67,17 +67,16 @@ void TilesOfFortunePopupController::OnViewLoaded() {
     }
     for (size_t i = 0; i < view._tiles.size(); ++i) {
         view._tiles[i]->Lay(nullptr);
-        _subscriptions.push_back(view._tiles[i]->_button->AddListener([this, i] { OnTileClick(i); }));
+        Listen(view._tiles[i]->_button, [this, i] { OnTileClick(i); });
     }
-    _subscriptions.push_back(view._infoButton->AddListener([feature] { feature->ShowInfoPopup(); }));
-    _subscriptions.push_back(
-        view._inviteButton->AddListener([this] { GetFeature<InviteFriendsFeature>()->Invite(); }));
-    _subscriptions.push_back(view._playButton->AddListener([this] {
+    Listen(view._infoButton, [feature] { feature->ShowInfoPopup(); });
+    Listen(view._inviteButton, [this] { GetFeature<InviteFriendsFeature>()->Invite(); });
+    Listen(view._playButton, [this] {
         View()->_playButton->SetInteractable(false);
         GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::TilesOfFortunePlay,
                                                    WhileAlive([this] { Play(); }));
-    }));
-    _subscriptions.push_back(feature->OnStateUpdated.Add([this] { UpdateState(); }));
+    });
+    Listen(feature->OnStateUpdated, [this] { UpdateState(); });
     UpdateState();
     feature->CheckAndShowFirstTimeInfo();
 }

@@ -20,11 +20,10 @@ void CoinRushCollectController::OnViewLoaded() {
         View()->Object().SetActive(gameplay->CurrentGameType() == GameType::CoinRush);
         View()->_chips->Show(0, 0);
     };
-    _subscriptions.push_back(GetFeature<GameplayFeature>()->OnLevelStarted.Add(begin));
-    _subscriptions.push_back(
-        GetFeature<CoinRushFeature>()->OnCollected.Add([this](const Items& found, SceneObject& place) {
-            View()->_chips->Collect(found, place, place, [] {});
-        }));
+    Listen(GetFeature<GameplayFeature>()->OnLevelStarted, begin);
+    Listen(GetFeature<CoinRushFeature>()->OnCollected, [this](const Items& found, SceneObject& place) {
+        View()->_chips->Collect(found, place, place, [] {});
+    });
     begin();
 }
 

@@ -40,11 +40,11 @@ Items CrownsOf(int amount) {
 void TapIntoItChallengeFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     gameplay->SetSideLevels(GameType::TapIntoItChallenge, this);
-    _subscriptions.push_back(gameplay->OnLevelStarted.Add([this] { _matches = 0; }));
-    _subscriptions.push_back(gameplay->OnTilesMatched.Add([this](const GameplayTileData&) { ++_matches; }));
-    _subscriptions.push_back(gameplay->OnLevelEnded.Add([this](bool) { EarnCrowns(); }));
-    _subscriptions.push_back(GetService<InventoryService>()->Subscribe(
-        ItemType::Crown, [this](ItemFeature&) { OnStateUpdated.Raise(); }));
+    Listen(gameplay->OnLevelStarted, [this] { _matches = 0; });
+    Listen(gameplay->OnTilesMatched, [this](const GameplayTileData&) { ++_matches; });
+    Listen(gameplay->OnLevelEnded, [this](bool) { EarnCrowns(); });
+    Keep(GetService<InventoryService>()->Subscribe(ItemType::Crown,
+                                                   [this](ItemFeature&) { OnStateUpdated.Raise(); }));
 }
 
 void TapIntoItChallengeFeature::Load(Done onComplete) {

@@ -61,7 +61,6 @@ private:
     int _matches = 0;  ///< on the main road, in the level that is being played
     Items _earned;     ///< since the player came
     bool _playPopupShown = false;
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

@@ -27,13 +27,12 @@ void PlayTapIntoItChallengePopupController::OnViewLoaded() {
         View()->_tapsAmount->SetText(WithThousands(challenge->Crowns()));
         View()->_playButton->SetInteractable(challenge->Crowns() > 0);
     };
-    _subscriptions.push_back(
-        GetService<InventoryService>()->Subscribe(ItemType::Crown, [show](ItemFeature&) { show(); }));
-    _subscriptions.push_back(View()->_playButton->AddListener([this, challenge] {
+    Keep(GetService<InventoryService>()->Subscribe(ItemType::Crown, [show](ItemFeature&) { show(); }));
+    Listen(View()->_playButton, [this, challenge] {
         Closed = [challenge] { challenge->GoToGameplay(); };
         View()->Close();
-    }));
-    _subscriptions.push_back(View()->_getCrownsButton->AddListener([challenge] { challenge->GetCrowns(); }));
+    });
+    Listen(View()->_getCrownsButton, [challenge] { challenge->GetCrowns(); });
     show();
 }
 
@@ -42,8 +41,7 @@ void CrownsCounterController::OnViewLoaded() {
     const auto show = [this, challenge] { View()->_amount->SetText(WithThousands(challenge->Crowns())); };
     View()->Object().SetActive(GetFeature<GameplayFeature>()->CurrentGameType() ==
                                GameType::TapIntoItChallenge);
-    _subscriptions.push_back(
-        GetService<InventoryService>()->Subscribe(ItemType::Crown, [show](ItemFeature&) { show(); }));
+    Keep(GetService<InventoryService>()->Subscribe(ItemType::Crown, [show](ItemFeature&) { show(); }));
     show();
 }
 

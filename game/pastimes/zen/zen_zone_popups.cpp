@@ -20,13 +20,13 @@ void ZenZoneOverPopupController::OnViewLoaded() {
         Closed = [feature] { feature->Restart(); };
         View()->Close();
     };
-    _subscriptions.push_back(View()->_againButton->AddListener(again));
-    _subscriptions.push_back(View()->_watchAdButton->AddListener(
-        [this, feature, again] { feature->OnZenZoneRestartWatchAdClick(WhileAlive(again)); }));
-    _subscriptions.push_back(View()->_homeButton->AddListener([this] {
+    Listen(View()->_againButton, again);
+    Listen(View()->_watchAdButton,
+           [this, feature, again] { feature->OnZenZoneRestartWatchAdClick(WhileAlive(again)); });
+    Listen(View()->_homeButton, [this] {
         Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
         View()->Close();
-    }));
+    });
 }
 
 }  // namespace vantrel

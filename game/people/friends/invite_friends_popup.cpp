@@ -29,11 +29,11 @@ void InviteFriendsPopupController::OnViewLoaded() {
         if (i < friends->Rewards().size()) item._reward->Show(friends->Rewards()[i]);
         item._invited->SetActive(i < static_cast<size_t>(friends->Invitees()));
     }
-    _subscriptions.push_back(view._closeButton->AddListener([this] { View()->Close(); }));
-    _subscriptions.push_back(view._inviteButton->AddListener([this, friends] {
+    Listen(view._closeButton, [this] { View()->Close(); });
+    Listen(view._inviteButton, [this, friends] {
         friends->Invite();
         GetService<TooltipService>()->ShowTooltip(Localized("Copied"), View()->_inviteButton->Object());
-    }));
+    });
     constexpr float timeToLook = 0.5f;
     if (friends->PendingInvitesCount() > 0)
         GetService<TimerService>()->StartTimer(timeToLook, WhileAlive([this] { GrantNext(); }));

@@ -16,10 +16,10 @@ constexpr char InvalidCharacters[] = "Your name includes invalid characters!";
 void EditNamePopupController::OnViewLoaded() {
     auto* profile = GetFeature<EditProfileFeature>();
     InputField& input = *View()->inputName;
-    _subscriptions.push_back(input.OnValueChanged.Add([this](const std::string&) { OnEndEditName(); }));
-    _subscriptions.push_back(input.OnSubmit.Add([this](const std::string&) { OnConfirmBtnClick(); }));
-    _subscriptions.push_back(View()->confirmButton->AddListener([this] { OnConfirmBtnClick(); }));
-    _subscriptions.push_back(View()->closeButton->AddListener([this] { View()->Close(); }));
+    Listen(input.OnValueChanged, [this](const std::string&) { OnEndEditName(); });
+    Listen(input.OnSubmit, [this](const std::string&) { OnConfirmBtnClick(); });
+    Listen(View()->confirmButton, [this] { OnConfirmBtnClick(); });
+    Listen(View()->closeButton, [this] { View()->Close(); });
     input.SetText(profile->GetUserName());
     if (profile->IsFirstTime("first_time_edit_name")) input.Focus();
 }

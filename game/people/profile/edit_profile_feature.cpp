@@ -35,15 +35,15 @@ void EditProfileFeature::LoadProfileConfig(Done onComplete) {
     if (const auto* config = Configs()->GetConfig<ProfileConfig>()) _config = *config;
     _lockedAvatarRules = _config._lockedAvatarRules;
     for (UnlockAvatarRule& rule : _lockedAvatarRules) rule.Deserialize(_preferences.GetText(KeyOf(rule)));
-    _subscriptions.push_back(GetFeature<UserStateFeature>()->OnSaveUserState.Add([this](SaveUsrStateReason) {
+    Listen(GetFeature<UserStateFeature>()->OnSaveUserState, [this](SaveUsrStateReason) {
         for (const UnlockAvatarRule& rule : _lockedAvatarRules)
             _preferences.SetText(KeyOf(rule), rule.Serialize());
-    }));
+    });
     for (BaseSaleFeature* sale : Features()->All<BaseSaleFeature>()) {
-        _subscriptions.push_back(sale->OnPurchased.Add([this](const BaseSaleConfig& bought) {
+        Listen(sale->OnPurchased, [this](const BaseSaleConfig& bought) {
             if (!bought.UnlockAvatarName.empty()) UpdateLockedAvatarProgress(bought.UnlockAvatarName);
             if (!bought.UnlockFrameName.empty()) UpdateLockedFrameProgress(bought.UnlockFrameName);
-        }));
+        });
     }
     if (const auto* gardens = Configs()->GetConfig<SceneConfigurations>()) {
         for (const SceneConfig& garden : gardens->_sceneConfigs) {

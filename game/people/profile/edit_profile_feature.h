@@ -68,8 +68,6 @@ public:
     /// True the first time that somebody asks, in all runs.
     bool IsFirstTime(const std::string& key);
 
-    void Dispose() override { _subscriptions.clear(); }
-
 private:
     void UpdateProfileData(const std::string& userName, NameAnswer onComplete = {});
 
@@ -78,7 +76,6 @@ private:
     std::vector<UnlockAvatarRule> _lockedAvatarRules;
     std::map<int, std::vector<std::string>> _avatarByScene;
     std::map<std::string, PlayerProfileData> _playerProfiles;  ///< by player
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

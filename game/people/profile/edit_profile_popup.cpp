@@ -11,10 +11,9 @@ void EditProfilePopupController::OnViewLoaded() {
     auto* profile = GetFeature<EditProfileFeature>();
     EditProfilePopupView& view = *View();
     view._nameTxt->SetText(profile->GetUserName());
-    _subscriptions.push_back(
-        profile->OnUserNameChanged.Add([this](const std::string& name) { View()->_nameTxt->SetText(name); }));
-    _subscriptions.push_back(view._editNameBtn->AddListener([profile] { profile->ShowEditNamePopup(); }));
-    _subscriptions.push_back(view._saveButton->AddListener([this] { OnSaveBtnClick(); }));
+    Listen(profile->OnUserNameChanged, [this](const std::string& name) { View()->_nameTxt->SetText(name); });
+    Listen(view._editNameBtn, [profile] { profile->ShowEditNamePopup(); });
+    Listen(view._saveButton, [this] { OnSaveBtnClick(); });
     ShowChoices(*view._avatarPrefab, profile->Avatars(), profile->GetUserAvatar(),
                 [profile](const std::string& name) { profile->SetAvatarName(name); });
     ShowChoices(*view._avatarFramePrefab, profile->Frames(), profile->GetUserFrame(),
@@ -35,7 +34,7 @@ void EditProfilePopupController::ShowChoices(ProfileChoiceView& first,
         item._lockIcon->SetActive(choice.isLocked);
         item._activeIcon->SetActive(choice.name == current);
         if (choice.name == current) *chosen = item;
-        _subscriptions.push_back(item._button->AddListener([this, &item, choice, choose, chosen] {
+        Listen(item._button, [this, &item, choice, choose, chosen] {
             if (choice.isLocked) {
                 GetService<TooltipService>()->ShowTooltip({.Message = choice.hint,
                                                            .ItemToAttach = item.Object(),
@@ -47,7 +46,7 @@ void EditProfilePopupController::ShowChoices(ProfileChoiceView& first,
             item._activeIcon->SetActive(true);
             *chosen = item;
             choose(choice.name);
-        }));
+        });
     }
     first.Object().SetActive(false);
 }

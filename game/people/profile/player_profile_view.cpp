@@ -22,10 +22,9 @@ BaseController* PlayerProfileView::CreateController(BaseController& parent) {
 
 void PlayerProfileController::OnViewLoaded() {
     auto* profile = GetFeature<EditProfileFeature>();
-    _subscriptions.push_back(profile->OnAvatarChanged.Add([this] { Refresh(); }));
-    _subscriptions.push_back(profile->OnFrameChanged.Add([this] { Refresh(); }));
-    if (View()->_button)
-        _subscriptions.push_back(View()->_button->AddListener([profile] { profile->ShowProfilePopup(); }));
+    Listen(profile->OnAvatarChanged, [this] { Refresh(); });
+    Listen(profile->OnFrameChanged, [this] { Refresh(); });
+    if (View()->_button) Listen(View()->_button, [profile] { profile->ShowProfilePopup(); });
     Refresh();
 }
 

@@ -29,11 +29,9 @@ void UserProfilePopupController::OnViewLoaded() {
     const double since = GetService<LoginService>()->LoginData().signupTimestamp;
     view._playSinceTxt->Translate("Playing since {0}", std::vector<std::string>{PlaySinceDate(since)});
     view._playSinceTxt->Object().SetActive(since > 0);
-    _subscriptions.push_back(
-        profile->OnUserNameChanged.Add([this](const std::string& name) { View()->_nameTxt->SetText(name); }));
-    _subscriptions.push_back(
-        view.editProfileBtn->AddListener([profile] { profile->ShowEditProfilePopup(); }));
-    _subscriptions.push_back(view._closeBtn->AddListener([this] { View()->Close(); }));
+    Listen(profile->OnUserNameChanged, [this](const std::string& name) { View()->_nameTxt->SetText(name); });
+    Listen(view.editProfileBtn, [profile] { profile->ShowEditProfilePopup(); });
+    Listen(view._closeBtn, [this] { View()->Close(); });
 }
 
 }  // namespace vantrel

@@ -70,17 +70,16 @@ Items PrizeFor(size_t place, const LeaderboardResponse* board,
 void LeaderboardFeature::Initialize() {
     const Preferences& preferences = *GetService<ControllerFactory>()->GetScene().Engine().preferences;
     if (preferences.Has(PlayerScoresKey)) FromJson(preferences.GetText(PlayerScoresKey), _completedLevels);
-    _subscriptions.push_back(
-        GetFeature<GameContentFeature>()->OnGameContentFetched.Add([this](const GameContentData&) {
-            FetchWeeklyLeaderboard();
-            PostCompletedLevels();
-        }));
-    _subscriptions.push_back(GetFeature<GameplayFeature>()->OnLevelWon.Add(
-        [this](const LevelCompletePopupData& won) { TryUpdateScore(won.Level); }));
+    Listen(GetFeature<GameContentFeature>()->OnGameContentFetched, [this](const GameContentData&) {
+        FetchWeeklyLeaderboard();
+        PostCompletedLevels();
+    });
+    Listen(GetFeature<GameplayFeature>()->OnLevelWon,
+           [this](const LevelCompletePopupData& won) { TryUpdateScore(won.Level); });
 }
 
 void LeaderboardFeature::Dispose() {
-    _subscriptions.clear();
+    BaseFeature::Dispose();
     _news.End();
 }
 

@@ -81,7 +81,6 @@ private:
     int64_t _endsAt = 0;
     CompletedLevelsData _completedLevels;
     bool _isPosting = false, _isRewardShown = false;
-    Subscriptions _subscriptions;
     Subscription _news;
 };
 

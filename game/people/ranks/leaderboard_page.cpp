@@ -19,8 +19,7 @@ BaseController* MainLeaderboardView::CreateController(BaseController& parent) {
 
 void MainLeaderboardController::OnViewLoaded() {
     View()->_row->Object().SetActive(false);
-    _subscriptions.push_back(
-        GetFeature<LeaderboardFeature>()->OnLeaderboardUpdated.Add([this] { ShowBoard(); }));
+    Listen(GetFeature<LeaderboardFeature>()->OnLeaderboardUpdated, [this] { ShowBoard(); });
     ShowBoard();
 }
 

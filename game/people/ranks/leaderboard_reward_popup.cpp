@@ -9,11 +9,11 @@ void LeaderboardRewardController::OnViewLoaded() {
     auto* feature = GetFeature<LeaderboardFeature>();
     View()->_placeText->Translate("Place {0}", std::vector<std::string>{std::to_string(_position)});
     View()->_packageView->Show(feature->GetRewardForPosition(_position));
-    _subscriptions.push_back(View()->_claimButton->AddListener([this, feature] {
+    Listen(View()->_claimButton, [this, feature] {
         feature->ClaimReward();
         View()->Close();
         GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardWeeklyLeaderboard);
-    }));
+    });
 }
 
 }  // namespace vantrel

@@ -23,8 +23,7 @@ void SamuraiBlitzRewardController::OnViewLoaded() {
     view._rewardsView->Show(_reward);
     const auto* inventory = GetService<InventoryService>();
     view._chips->Show(inventory->GetAmount(ItemType::Coins), inventory->GetAmount(ItemType::Clovers));
-    for (const auto& button : {view._claimButton, view._finishButton})
-        _subscriptions.push_back(button->AddListener([this] { Claim(); }));
+    for (const auto& button : {view._claimButton, view._finishButton}) Listen(button, [this] { Claim(); });
     ShowResults();
     constexpr size_t podium = 3;
     if (auto* sound = GetService<SoundService>())

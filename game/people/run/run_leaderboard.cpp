@@ -30,8 +30,8 @@ BaseController* SamuraiBlitzLeaderboardView::CreateController(BaseController& pa
 void SamuraiBlitzLeaderboardController::OnViewLoaded() {
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
     View()->_playerViewTemplate->Object().SetActive(false);
-    _subscriptions.push_back(View()->_scrollRect->OnValueChanged.Add([this](Vec2) { ShowPinnedRow(); }));
-    _subscriptions.push_back(board->OnLeaderboardUpdated.Add([this] { ShowBoard(SlideTime); }));
+    Listen(View()->_scrollRect->OnValueChanged, [this](Vec2) { ShowPinnedRow(); });
+    Listen(board->OnLeaderboardUpdated, [this] { ShowBoard(SlideTime); });
     ShowBoard(0);
     ScrollTo(static_cast<float>(_ownPlace));
     View()->Engine().tweens->DelayedCall(View(), ClimbDelay, [this] { TryClimb(); });

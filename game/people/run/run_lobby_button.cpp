@@ -15,14 +15,14 @@ BaseController* SamuraiBlitzLobbyView::CreateController(BaseController& parent) 
 
 void SamuraiBlitzLobbyController::OnViewLoaded() {
     auto* feature = GetFeature<SamuraiBlitzFeature>();
-    _subscriptions.push_back(View()->_button->AddListener([feature] { feature->ShowPlayPopup(); }));
-    _subscriptions.push_back(feature->OnStateUpdated.Add([this] { Refresh(); }));
-    _subscriptions.push_back(GetService<ClientFSM>()->OnStateChange.Add([this](FSMState& state) {
+    Listen(View()->_button, [feature] { feature->ShowPlayPopup(); });
+    Listen(feature->OnStateUpdated, [this] { Refresh(); });
+    Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState& state) {
         if (state.StateId() != static_cast<int>(StateId::Lobby)) return;
         // Also without a run that is on: a prize may wait from the last one.
         GetFeature<LeaderboardSamuraiBlitzFeature>()->Fetch();
         Refresh();
-    }));
+    });
     View()->Object().SetActive(false);
 }
 
@@ -45,7 +45,7 @@ void RunStopwatchController::OnViewLoaded() {
     auto* feature = GetFeature<SamuraiBlitzFeature>();
     const auto show = [this, feature] { View()->_time->SetText(TimedRun::TimeToString(feature->RunTime())); };
     View()->Object().SetActive(GetFeature<GameplayFeature>()->CurrentGameType() == GameType::SamuraiBlitz);
-    _subscriptions.push_back(feature->OnTimeUpdated.Add(show));
+    Listen(feature->OnTimeUpdated, show);
     show();
 }
 

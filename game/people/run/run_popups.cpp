@@ -16,15 +16,14 @@ namespace {
 constexpr char FirstOpen[] = "SB_First_Open";
 
 /// One press begins a run, or offers what it lacks. `started` comes when it begins.
-void OfferRun(TryButtonView& button, SamuraiBlitzFeature& feature, ShopFeature& shop,
-              Subscriptions& subscriptions, const std::function<void()>& started) {
+void OfferRun(TryButtonView& button, SamuraiBlitzFeature& feature, ShopFeature& shop, Listener& popup,
+              const std::function<void()>& started) {
     button.Show(feature.NextTryPrice(), feature.IsWatchAdAvailable());
-    subscriptions.push_back(button._button->AddListener([&button, &feature, &shop, started] {
+    popup.Listen(button._button, [&button, &feature, &shop, started] {
         if (feature.PlaySamuraiBlitz()) return started();
         shop.OfferCoins(button.Object());
-    }));
-    subscriptions.push_back(button._watchAdButton->AddListener(
-        [&feature, started] { feature.PlaySamuraiBlitzAfterAd(started); }));
+    });
+    popup.Listen(button._watchAdButton, [&feature, started] { feature.PlaySamuraiBlitzAfterAd(started); });
 }
 
 }  // namespace
@@ -33,8 +32,8 @@ void PlaySamuraiBlitzPopupController::OnViewLoaded() {
     auto* feature = GetFeature<SamuraiBlitzFeature>();
     PlaySamuraiBlitzPopupView& view = *View();
     const auto close = WhileAlive([this] { View()->Close(); });
-    _subscriptions.push_back(view._closeButton->AddListener(close));
-    OfferRun(*view._playButton, *feature, *GetFeature<ShopFeature>(), _subscriptions, close);
+    Listen(view._closeButton, close);
+    OfferRun(*view._playButton, *feature, *GetFeature<ShopFeature>(), *this, close);
 
     Preferences& preferences = *view.Engine().preferences;
     view._infoGroup->SetActive(!preferences.Has(FirstOpen));
@@ -50,11 +49,11 @@ void PlaySamuraiBlitzPopupController::OnViewLoaded() {
 }
 
 void SamuraiBlitzFreePopupController::OnViewLoaded() {
-    _subscriptions.push_back(View()->_closeButton->AddListener([this] { View()->Close(); }));
-    _subscriptions.push_back(View()->_playButton->AddListener([this] {
+    Listen(View()->_closeButton, [this] { View()->Close(); });
+    Listen(View()->_playButton, [this] {
         GetFeature<SamuraiBlitzFeature>()->ShowPlayPopup();
         View()->Close();
-    }));
+    });
 }
 
 void SamuraiBlitzCompletePopupController::OnViewLoaded() {
@@ -80,19 +79,19 @@ void SamuraiBlitzCompletePopupController::OnViewLoaded() {
             sign.SetLocalScale(0);
             tweens.Scale(sign, 1, 0.35f)->SetEase(Ease::OutBack);
         }));
-    _subscriptions.push_back(view._homeButton->AddListener([this] {
+    Listen(view._homeButton, [this] {
         Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
         View()->Close();
-    }));
+    });
 }
 
 void SamuraiBlitzOverPopupController::OnViewLoaded() {
-    OfferRun(*View()->_playButton, *GetFeature<SamuraiBlitzFeature>(), *GetFeature<ShopFeature>(),
-             _subscriptions, WhileAlive([this] { View()->Close(); }));
-    _subscriptions.push_back(View()->_homeButton->AddListener([this] {
+    OfferRun(*View()->_playButton, *GetFeature<SamuraiBlitzFeature>(), *GetFeature<ShopFeature>(), *this,
+             WhileAlive([this] { View()->Close(); }));
+    Listen(View()->_homeButton, [this] {
         Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
         View()->Close();
-    }));
+    });
 }
 
 }  // namespace vantrel

@@ -43,14 +43,14 @@ Items Coins(int64_t amount) {
 void SamuraiBlitzFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<SamuraiBlitzFeatureConfig>()) _config = *config;
     GetFeature<GameplayFeature>()->SetSideLevels(GameType::SamuraiBlitz, this);
-    _subscriptions.push_back(GetFeature<GameContentFeature>()->OnGameContentFetched.Add(
-        [this](const GameContentData&) { FollowCycle(); }));
-    _subscriptions.push_back(GetFeature<LeaderboardSamuraiBlitzFeature>()->OnLeaderboardUpdated.Add(
-        [this] { OnLeaderboardUpdated(); }));
+    Listen(GetFeature<GameContentFeature>()->OnGameContentFetched,
+           [this](const GameContentData&) { FollowCycle(); });
+    Listen(GetFeature<LeaderboardSamuraiBlitzFeature>()->OnLeaderboardUpdated,
+           [this] { OnLeaderboardUpdated(); });
 }
 
 void SamuraiBlitzFeature::Dispose() {
-    _subscriptions.clear();
+    BaseFeature::Dispose();
     _frames.End();
     TimerService::StopTimer(_timer);
 }

@@ -102,7 +102,6 @@ private:
     bool _hasClaimedAgain = false;
     Ref<PopupControllerCore> _playPopup, _rewardPopup;
     std::shared_ptr<Timer> _timer;  ///< until the server has new settings
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

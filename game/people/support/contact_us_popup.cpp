@@ -16,7 +16,7 @@ void AddSupportComponents(std::vector<const ComponentClass*>& classes) {
 void ContactUsPopupController::OnViewLoaded() {
     View()->_nameTxt->SetText(GetFeature<EditProfileFeature>()->GetUserName());
     View()->_emailTxt->SetText(GetFeature<UserStateFeature>()->UserStateData()->userEmail);
-    _subscriptions.push_back(View()->_sendBtn->AddListener([this] { Submit(); }));
+    Listen(View()->_sendBtn, [this] { Submit(); });
 }
 
 void ContactUsPopupController::Submit() {
@@ -37,7 +37,7 @@ void ContactUsPopupController::Submit() {
 void ContactUsMessagePopupController::OnViewLoaded() {
     View()->_titleText->Translate(_title);
     View()->_descriptionText->Translate(_description);
-    _subscriptions.push_back(View()->_okBtn->AddListener([this] { View()->Close(); }));
+    Listen(View()->_okBtn, [this] { View()->Close(); });
 }
 
 }  // namespace vantrel

@@ -6,7 +6,7 @@ namespace vantrel {
 
 void RateUsPopupController::OnViewLoaded() {
     for (size_t i = 0; i < View()->_stars.size(); ++i)
-        _subscriptions.push_back(View()->_stars[i]->OnValueChanged.Add([this, i](bool) { StarSelected(i); }));
+        Listen(View()->_stars[i]->OnValueChanged, [this, i](bool) { StarSelected(i); });
 }
 
 void RateUsPopupController::StarSelected(size_t index) {
@@ -19,10 +19,10 @@ void RateUsPopupController::StarSelected(size_t index) {
 }
 
 void RateUsFeedbackPopupController::OnViewLoaded() {
-    _subscriptions.push_back(View()->_sendBtn->AddListener([this] {
+    Listen(View()->_sendBtn, [this] {
         GetFeature<RateUsFeature>()->SubmitFeedback(View()->_feedbackTxt->Text());
         View()->Close();
-    }));
+    });
 }
 
 }  // namespace vantrel

@@ -11,15 +11,15 @@ namespace vantrel {
 void FirebaseService::Initialize() {
     ReportCrashesTo(GetService<DeviceService>()->GetDevice().DataFolder() / "crash.txt");
     auto* login = GetService<LoginService>();
-    _subscriptions.push_back(login->OnLoginComplete.Add([login](const Result& result) {
+    Listen(login->OnLoginComplete, [login](const Result& result) {
         if (result.Success()) SetCrashReportUser(login->LoginData().userId);
-    }));
+    });
     if (!Config().SendClientLogs) return;
     auto* logger = GetService<LoggerService>();
-    _subscriptions.push_back(logger->OnLogReceivedEvent.Add(
-        [](const LoggerService::Entry& entry) { AddToCrashReport(entry.message); }));
+    Listen(logger->OnLogReceivedEvent,
+           [](const LoggerService::Entry& entry) { AddToCrashReport(entry.message); });
     for (auto* faults : {&logger->OnLogErrorReceivedEvent, &logger->OnLogExceptionReceivedEvent}) {
-        _subscriptions.push_back(faults->Add([](const LoggerService::Entry& entry, const auto&) {
+        Keep(faults->Add([](const LoggerService::Entry& entry, const auto&) {
             for (const std::string* text :
                  {&entry.message, &entry.metaData, &entry.category, &entry.stackTrace}) {
                 if (!text->empty()) AddToCrashReport(*text);
@@ -28,9 +28,6 @@ void FirebaseService::Initialize() {
     }
 }
 
-void FirebaseService::Dispose() {
-    _subscriptions.clear();
-    BaseService::Dispose();
-}
+void FirebaseService::Dispose() { BaseService::Dispose(); }
 
 }  // namespace vantrel

@@ -20,7 +20,6 @@ protected:
     void Initialize() override;
 
 private:
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

@@ -25,10 +25,9 @@ void GameUpdateFeature::Show(const char* asset, Done onClose) {
 }
 
 void UpdatePopupController::OnViewLoaded() {
-    _subscriptions.push_back(
-        View()->_updateButton->AddListener([this] { GetService<DeviceService>()->OpenAppStore({}); }));
+    Listen(View()->_updateButton, [this] { GetService<DeviceService>()->OpenAppStore({}); });
     if (!View()->_closeButton) return;
-    _subscriptions.push_back(View()->_closeButton->AddListener([this] { View()->Close(); }));
+    Listen(View()->_closeButton, [this] { View()->Close(); });
 }
 
 bool IsUpdateAvailable(const GameContentData& content, int currentLevel, UpdateType& updateType) {

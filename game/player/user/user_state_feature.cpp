@@ -23,9 +23,9 @@ void UserStateFeature::Initialize() {
     _isNew = !_preferences.Has("is_new");
     if (_isNew) _preferences.SetInt("is_new", 1);
     if (auto* mono = GetService<MonoService>()) {
-        _subscriptions.push_back(mono->OnApplicationPauseEvent.Add([this](bool isPaused) {
+        Listen(mono->OnApplicationPauseEvent, [this](bool isPaused) {
             if (isPaused) SaveUserData(SaveUsrStateReason::AppPaused);
-        }));
+        });
     }
 }
 

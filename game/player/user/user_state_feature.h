@@ -57,8 +57,6 @@ public:
     /// None once it has been taken. The caller deposits it, which saves.
     std::optional<Items> TakePendingGrant(const std::string& id);
 
-    void Dispose() override { _subscriptions.clear(); }
-
 protected:
     void Initialize() override;
 
@@ -70,7 +68,6 @@ private:
     vantrel::UserStateData _data;
     bool _isLoaded = false, _isNew = false;
     int _changesUnderWay = 0;  ///< nothing is written while there are any
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

@@ -24,9 +24,9 @@ void PreLoaderFeature::Initialize() {
     }
     _preLoaderView->_debugPanel->SetActive(Configs()->IsDebug());
     if (Configs()->IsDebug()) ShowDebugPanel();
-    _subscriptions.push_back(GetService<LoginService>()->OnLoginComplete.Add([this](const Result& result) {
+    Listen(GetService<LoginService>()->OnLoginComplete, [this](const Result& result) {
         if (result.Failed()) ShowNoInternetMessage();
-    }));
+    });
 }
 
 /// The environment's name, a button for each other one, and the button that starts.
@@ -34,20 +34,20 @@ void PreLoaderFeature::ShowDebugPanel() {
     PreLoaderView& view = *_preLoaderView;
     view._environmentText->SetText(EnvironmentName(Configs()->Environment()));
     ShowDebugSwitches();
-    _subscriptions.push_back(view._loginButton->AddListener([this] {
+    Listen(view._loginButton, [this] {
         _preLoaderView->_debugPanel->SetActive(false);
         OnLoginClick.Raise();
-    }));
+    });
     for (const Environment environment :
          {Environment::development, Environment::qa, Environment::staging, Environment::production}) {
         auto& button =
             *view._loginButton->Object().Copy(view._envButtonsContainer.Get()).Get<ExtendedButton>();
         button.Object().Find("label")->Get<ExtendedText>()->Translate(EnvironmentName(environment));
         button.SetInteractable(environment != Configs()->Environment());
-        _subscriptions.push_back(button.AddListener([&button, environment] {
+        Listen(&button, [&button, environment] {
             ChooseEnvironment(environment, *button.Engine().preferences);
             Client::RestartApplication("On environment change");
-        }));
+        });
     }
 }
 
@@ -61,23 +61,22 @@ void PreLoaderFeature::ShowDebugSwitches() {
         {view._skipAds.Get(), DebugSkip::Ads}};
     for (const auto& [toggle, what] : switches) {
         toggle->SetIsOn(skips->Skips(what));
-        _subscriptions.push_back(
-            toggle->OnValueChanged.Add([skips, what](bool isOn) { skips->SetSkip(what, isOn); }));
+        Listen(toggle->OnValueChanged, [skips, what](bool isOn) { skips->SetSkip(what, isOn); });
     }
-    _subscriptions.push_back(view._activateFeatures->OnValueChanged.Add(
-        [feature = GetFeature<DebugActivateFeature>()](bool isOn) { feature->SetFeaturesActive(isOn); }));
+    Listen(view._activateFeatures->OnValueChanged,
+           [feature = GetFeature<DebugActivateFeature>()](bool isOn) { feature->SetFeaturesActive(isOn); });
 }
 
 void PreLoaderFeature::TrackOperationQueueProgress(const OperationsQueue::Ptr& queue, int weight) {
     const int steps = queue->GetTotalOperationsCount();
     if (!_preLoaderView || steps == 0) return;
     const auto stepWeight = static_cast<float>((weight + steps - 1) / steps);
-    _subscriptions.push_back(queue->OnOperationCompleteEvent.Add([this, stepWeight](const Result&) {
+    Listen(queue->OnOperationCompleteEvent, [this, stepWeight](const Result&) {
         if (!_preLoaderView) return;
         _preLoaderView->DisplayRelativeLoadingProgress(stepWeight, [this] {
             if (_preLoaderView) std::exchange(_preLoaderView, nullptr)->Leave();
         });
-    }));
+    });
 }
 
 void PreLoaderFeature::ShowNoInternetMessage() {
@@ -85,7 +84,7 @@ void PreLoaderFeature::ShowNoInternetMessage() {
 }
 
 void PreLoaderFeature::Dispose() {
-    _subscriptions.clear();
+    BaseFeature::Dispose();
     if (_preLoaderView) _preLoaderView->DestroyView();
 }
 

@@ -40,7 +40,6 @@ private:
 
     Ref<PreLoaderView> _preLoaderView;
     std::string _noInternetMessage;
-    Subscriptions _subscriptions;
 };
 
 }  // namespace vantrel

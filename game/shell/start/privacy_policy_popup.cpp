@@ -30,17 +30,17 @@ void PrivacyPolicyPopupController::Ask(ServiceResolver& services, Done onAccepte
 }
 
 void PrivacyPolicyPopupController::OnViewLoaded() {
-    _subscriptions.push_back(View()->_privacyPolicyBtn->AddListener([this] {
+    Listen(View()->_privacyPolicyBtn, [this] {
         const auto* config = GetConfig<PrivacyPolicyConfig>();
         if (config) View()->Engine().device->OpenUrl(config->PrivacyPolicyUrl);
-    }));
-    _subscriptions.push_back(View()->_continueBtn->AddListener([this] {
+    });
+    Listen(View()->_continueBtn, [this] {
         Preferences& preferences = *View()->Engine().preferences;
         preferences.SetInt(PrivacyPolicyCompleteKey, 1);
         preferences.Save();
         View()->Close();
         Report(std::exchange(_onAccepted, {}));
-    }));
+    });
 }
 
 }  // namespace vantrel

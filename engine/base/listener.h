@@ -1,0 +1,31 @@
+#pragma once
+
+#include <utility>
+
+#include "engine/base/event.h"
+
+namespace vantrel {
+
+/// The base of whoever listens to others. Its callbacks end with it, and so do those that others have bound to
+/// its life.
+class Listener {
+public:
+    /// `source` is an event, or something with an `AddListener`, such as a button.
+    template <class TSource, class TCallback>
+    void Listen(TSource&& source, TCallback callback) {
+        if constexpr (requires { source.Add(std::move(callback)); }) {
+            Keep(source.Add(std::move(callback)));
+        } else {
+            Keep(source->AddListener(std::move(callback)));
+        }
+    }
+    void Keep(Subscription subscription) { _subscriptions.push_back(std::move(subscription)); }
+
+protected:
+    void StopListening() { _subscriptions.clear(); }
+
+private:
+    Subscriptions _subscriptions;
+};
+
+}  // namespace vantrel
