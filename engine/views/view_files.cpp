@@ -169,14 +169,35 @@ const Value* ViewFiles::Text(std::string_view name) {
     if (known != _texts.end()) return &known->second;
     const std::string* text = _assets.FindData("views", name);
     if (!text) return nullptr;
+    Replace(name, *text);
+    return &_texts.find(name)->second;
+}
+
+void ViewFiles::Replace(std::string_view name, const std::string& text) {
     Value value;
     std::string error;
-    if (!FromJson(*text, value, &error)) {
+    if (!FromJson(text, value, &error)) {
         const std::string user = std::exchange(_where, std::string(name));
         Complain(error);
         _where = user;
     }
-    return &_texts.emplace(name, std::move(value)).first->second;
+    if (_colours.IsNone()) {
+        const std::string* colours = _assets.FindData("look", "colours");
+        _colours = Value::Map();
+        if (colours && !FromJson(*colours, _colours, &error)) LogError("the colours: " + error);
+    }
+    PutColours(value);
+    _texts.insert_or_assign(std::string(name), std::move(value));
+}
+
+void ViewFiles::PutColours(Value& node) const {
+    if (auto* list = node.As<Value::List>()) {
+        for (Value& element : *list) PutColours(element);
+    } else if (auto* map = node.As<Value::Map>()) {
+        for (auto& [key, value] : *map) PutColours(value);
+    } else if (node.Text().starts_with('#')) {
+        if (const Value* colour = _colours.Find(node.Text().substr(1))) node = *colour;
+    }
 }
 
 /// Puts the parameters in and the used files in place, so that only plain objects are left.

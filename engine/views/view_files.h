@@ -40,6 +40,8 @@ struct ViewReport {
 /// a file serve parameters that are not given; where there is no default either, the field is left out. An
 /// object with "if": "count" is only there when that parameter is.
 ///
+/// "#ink" is a colour by its name in content/look/colours.json.
+///
 /// Fields that point at objects, and "set", name them: "close" is found wherever it lies in the view. Where
 /// two have that name, as much of the path as tells them apart goes before it: "play/price". What lies below
 /// the object itself is looked through first, then what lies below those above it.
@@ -53,6 +55,9 @@ public:
     SceneObject* Create(Scene& scene, std::string_view name, SceneObject* parent);
     /// From a text that is no file of its own.
     SceneObject& Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where);
+
+    /// The file's text from now on, for whoever works on it.
+    void Replace(std::string_view name, const std::string& text);
 
     /// For code that must not wait for its art: an object with this component and, under it, something plain
     /// for each link that it needs.
@@ -84,6 +89,7 @@ private:
     };
 
     const Value* Text(std::string_view name);
+    void PutColours(Value& node) const;
     const ComponentClass* ClassOfView(std::string_view name) const;
     Value Expand(const Value& node, const Value& parameters, int depth);
     SceneObject& BuildObject(Scene& scene, const Value& node, SceneObject* parent,
@@ -93,6 +99,7 @@ private:
     AssetSource& _assets;
     const ComponentRegistry& _classes;
     std::map<std::string, Value, std::less<>> _texts;
+    Value _colours;  ///< by name
     std::map<std::string, std::string> _plainWidgets;
     std::string _where;  ///< the file that is being built, for complaints
     Trial* _trial = nullptr;

@@ -47,6 +47,7 @@ class ViewFilesTest : public testing::Test {
 protected:
     ViewFilesTest() {
         classes.Add([](auto& list) { list.insert(list.end(), {&ClassOf<Words>(), &ClassOf<Panel>()}); });
+        assets.data["look/colours"] = R"({"ink":"#5B3A26"})";
         assets.data["views/Frame"] = R"({"defaults":{"title":"Hello"},"size":[600,400],
             "children":[{"name":"title","at":"top","position":[0,-20],"size":[300,80],"Words":{"text":"$title","size":"$big"}},
                         {"name":"body","at":"fill","margin":[10,20,30,40],"slot":"body"}]})";
@@ -118,6 +119,15 @@ TEST_F(ViewFilesTest, NamesAreFoundWhereverTheyLie) {
     ASSERT_EQ(log.lines.size(), 1u);
     EXPECT_EQ(log.lines[0].message,
               "the view Shop: Shop: Panel._missing: \"text\" is both row/buy/text and gift/text");
+}
+
+TEST_F(ViewFilesTest, ColoursHaveNames) {
+    // A text that only begins like one stays as it is.
+    assets.data["views/Note"] = R"({"defaults":{"colour":"#ink"},"Words":{"text":"$colour"},
+        "children":[{"name":"rank","Words":{"text":"#1"}}]})";
+    SceneObject* note = views.Create(scene, "Note", nullptr);
+    EXPECT_EQ(note->Get<Words>()->text, "#5B3A26");
+    EXPECT_EQ(note->Find("rank")->Get<Words>()->text, "#1");
 }
 
 TEST_F(ViewFilesTest, CodeDoesNotWaitForArt) {
