@@ -8,18 +8,19 @@ namespace vantrel {
 ConfigResolver::ConfigResolver(AssetSource& assets, const Preferences& preferences,
                                std::optional<vantrel::Environment> environment)
     : _assets(assets) {
-    Load("ClientConfig", TypeOf<vantrel::ClientConfig>(), &_clientConfig);
-    Load("EnvironmentConfig", TypeOf<vantrel::EnvironmentConfig>(), &_environmentConfig);
+    Load("config", "ClientConfig", TypeOf<vantrel::ClientConfig>(), &_clientConfig);
+    Load("config", "EnvironmentConfig", TypeOf<vantrel::EnvironmentConfig>(), &_environmentConfig);
     if (environment) _environmentConfig._environment = *environment;
     _environment = environment ? *environment : CurrentEnvironment(_environmentConfig, preferences);
 }
 
-bool ConfigResolver::Load(const std::string& path, const TypeInfo& type, void* config) const {
-    const std::string* text = _assets.FindData("config", path);
+bool ConfigResolver::Load(const std::string& kind, const std::string& path, const TypeInfo& type,
+                          void* config) const {
+    const std::string* text = _assets.FindData(kind, path);
     if (!text) return false;
     std::string error;
     if (FromJson(*text, type, config, &error)) return true;
-    Debugger::LogError("Failed loading config: " + path, error);
+    Debugger::LogError("Failed loading " + kind + ": " + path, error);
     return false;
 }
 

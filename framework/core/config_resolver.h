@@ -30,9 +30,18 @@ public:
         const auto known = _configs.find(typeid(T));
         if (known != _configs.end()) return static_cast<const T*>(known->second.get());
         auto config = std::make_shared<T>();
-        if (!Load(FolderOf<T>() + std::string(TypeName<T>()), TypeOf<T>(), config.get())) config = nullptr;
+        if (!Load("config", FolderOf<T>() + std::string(TypeName<T>()), TypeOf<T>(), config.get()))
+            config = nullptr;
         _configs.emplace(typeid(T), config);
         return config.get();
+    }
+
+    /// Any other record that came with the game. What is not there keeps its defaults.
+    template <class T>
+    T Read(const std::string& kind, const std::string& name) const {
+        T record;
+        Load(kind, name, TypeOf<T>(), &record);
+        return record;
     }
 
     const vantrel::ClientConfig& ClientConfig() const { return _clientConfig; }
@@ -50,7 +59,7 @@ private:
         if constexpr (std::derived_from<T, EditorDomainConfig>) return "EditorConfig/";
         return EnvironmentName(_environment) + "/";
     }
-    bool Load(const std::string& path, const TypeInfo& type, void* config) const;
+    bool Load(const std::string& kind, const std::string& path, const TypeInfo& type, void* config) const;
 
     AssetSource& _assets;
     vantrel::ClientConfig _clientConfig;

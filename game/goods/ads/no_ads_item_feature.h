@@ -7,7 +7,7 @@ namespace vantrel {
 /// Minutes without advertisements that come by themselves.
 class NoAdsItemFeature : public CurrencyItemFeature {
 public:
-    NoAdsItemFeature() : CurrencyItemFeature(ItemType::NoAds, &Items::_noAds) {}
+    NoAdsItemFeature() : CurrencyItemFeature(ItemType::NoAds) {}
 
 protected:
     void DepositAmount(int64_t amount) override;

@@ -8,6 +8,13 @@
 
 namespace vantrel {
 
+void InventoryService::Add(std::shared_ptr<ItemFeature> feature) {
+    // The rows of the kinds lie in their order.
+    const auto place = std::ranges::upper_bound(_itemFeatures, &feature->Kind(), std::less(),
+                                                [](const auto& other) { return &other->Kind(); });
+    _itemFeatures.insert(place, std::move(feature));
+}
+
 void InventoryService::Deposit(const Items& items) {
     User().SaveTogether([&] {
         for (const auto& feature : _itemFeatures) feature->Deposit(items);
@@ -21,10 +28,10 @@ bool InventoryService::CanWithdraw(const Items& items) const {
 
 void InventoryService::Withdraw(const Items& items) {
     Items price;
-    for (const auto list :
-         {&Items::_clovers, &Items::_coins, &Items::_lives, &Items::_crowns, &Items::_undoPowerUps,
-          &Items::_shufflePowerUps, &Items::_threeOutPowerUps, &Items::_jokerPowerUps}) {
-        for (const Currency& entry : items.*list) (price.*list).push_back({-std::abs(entry._amount)});
+    for (const ItemKind& kind : ItemKinds()) {
+        if (!kind.stock) continue;
+        for (const Currency& entry : items.*kind.list)
+            (price.*kind.list).push_back({-std::abs(entry._amount)});
     }
     Deposit(price);
 }
@@ -35,7 +42,7 @@ UserStateFeature& InventoryService::User() const {
 
 ItemFeature* InventoryService::Find(ItemType type) const {
     const auto found = std::find_if(_itemFeatures.begin(), _itemFeatures.end(),
-                                    [type](const auto& feature) { return feature->Type() == type; });
+                                    [type](const auto& feature) { return feature->Kind().type == type; });
     return found == _itemFeatures.end() ? nullptr : found->get();
 }
 

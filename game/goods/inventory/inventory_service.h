@@ -15,12 +15,12 @@ class UserStateFeature;
 /// All that the player owns. It asks the features of the single kinds, and saves once after each change.
 class InventoryService : public BaseService {
 public:
-    /// Deposits reach the features in the order in which they were added.
+    /// In any order: deposits reach the features in that of their kinds.
     template <class TFeature>
     void AddFeature() {
         auto feature = std::make_shared<TFeature>();
         GetService<FeatureResolver>()->Inject<TFeature>(feature);
-        _itemFeatures.push_back(std::move(feature));
+        Add(std::move(feature));
     }
 
     /// All of it reaches the disk in one write.
@@ -36,6 +36,7 @@ public:
     Subscription Subscribe(ItemType type, std::function<void(ItemFeature&)> callback);
 
 private:
+    void Add(std::shared_ptr<ItemFeature> feature);
     ItemFeature* Find(ItemType type) const;
     UserStateFeature& User() const;
 

@@ -240,8 +240,9 @@ TEST(InventoryTest, LengthensInfiniteTime) {
 
 TEST(InventoryTest, AsksTheServersPrice) {
     Player player({});
+    player.core.assets.data["server/features"] = R"({"powerups": {"data": {"undo": {"price": 300}}}})";
     const auto* undo = player.features->Resolve<UndoItemFeature>();
-    EXPECT_EQ(TotalOf(undo->CurrencyPrice()._coins), PowerUpPricesConfig().undo);
+    EXPECT_EQ(TotalOf(undo->CurrencyPrice()._coins), 300) << "as it was when the game was built";
     player.content->Content().powerups.data = {.undo = {.price = 450}};
     EXPECT_EQ(TotalOf(undo->CurrencyPrice()._coins), 450);
 }

@@ -9,8 +9,8 @@
 namespace vantrel {
 
 void CurrencyItemFeature::Deposit(const Items& items) {
-    if ((items.*_list).empty()) return;
-    for (const Currency& entry : items.*_list) {
+    if ((items.*Kind().list).empty()) return;
+    for (const Currency& entry : items.*Kind().list) {
         DepositAmount(entry._amount);
         OnItemUpdate.Raise(*this);
     }
@@ -19,7 +19,7 @@ void CurrencyItemFeature::Deposit(const Items& items) {
 
 bool CurrencyItemFeature::CanWithdraw(const Items& items) const {
     int64_t price = 0;
-    for (const Currency& entry : items.*_list) price += std::abs(entry._amount);
+    for (const Currency& entry : items.*Kind().list) price += std::abs(entry._amount);
     return price == 0 || price <= GetAmount();
 }
 
@@ -32,11 +32,11 @@ UserStateData* BalanceItemFeature::Record() const { return GetFeature<UserStateF
 
 int64_t BalanceItemFeature::GetAmount() const {
     const UserStateData* record = Record();
-    return record ? record->currencyData.*_balance : 0;
+    return record ? record->currencyData.*Kind().stock : 0;
 }
 
 void BalanceItemFeature::SetAmount(int64_t amount) {
-    if (UserStateData* record = Record()) record->currencyData.*_balance = amount;
+    if (UserStateData* record = Record()) record->currencyData.*Kind().stock = amount;
 }
 
 void BalanceItemFeature::Dispose() {
@@ -46,7 +46,7 @@ void BalanceItemFeature::Dispose() {
 
 void YinYangItemFeature::DepositAmount(int64_t amount) {
     if (AddCollectedSymbols) return AddCollectedSymbols(amount);
-    Debugger::LogError("nobody collects these", EnumName(Type()));
+    Debugger::LogError("nobody collects these", EnumName(Kind().type));
 }
 
 void PuzzlePieceItemFeature::Deposit(const Items& items) {

@@ -5,8 +5,7 @@
 
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
-#include "game/ground/items/item_type.h"
-#include "game/ground/items/items.h"
+#include "game/ground/items/item_kinds.h"
 #include "game/player/user/user_state_data.h"
 
 namespace vantrel {
@@ -14,9 +13,9 @@ namespace vantrel {
 /// Owns one kind of thing that a player can have: it knows how much there is and what becomes of a deposit.
 class ItemFeature : public BaseFeature {
 public:
-    explicit ItemFeature(ItemType type) : _type(type) {}
+    explicit ItemFeature(ItemType type) : _kind(KindOf(type)) {}
 
-    ItemType Type() const { return _type; }
+    const ItemKind& Kind() const { return _kind; }
     virtual int64_t GetAmount() const { return 0; }
 
     /// After each entry of a deposit, and whenever the amount changes by itself.
@@ -30,15 +29,13 @@ public:
     void Dispose() override { OnItemUpdate.Clear(); }
 
 private:
-    const ItemType _type;
+    const ItemKind& _kind;
 };
 
 /// Most kinds: a list of amounts in the bundle.
 class CurrencyItemFeature : public ItemFeature {
 public:
-    using List = std::vector<Currency> Items::*;
-
-    CurrencyItemFeature(ItemType type, List list) : ItemFeature(type), _list(list) {}
+    using ItemFeature::ItemFeature;
 
     void Deposit(const Items& items) final;
     /// All entries together.
@@ -46,18 +43,12 @@ public:
 
 protected:
     virtual void DepositAmount(int64_t amount) = 0;
-
-private:
-    const List _list;
 };
 
 /// An amount that is kept in the player's record.
 class BalanceItemFeature : public CurrencyItemFeature {
 public:
-    using Balance = int64_t UserCurrencyData::*;
-
-    BalanceItemFeature(ItemType type, List list, Balance balance)
-        : CurrencyItemFeature(type, list), _balance(balance) {}
+    using CurrencyItemFeature::CurrencyItemFeature;
 
     /// 0 until the record is loaded.
     int64_t GetAmount() const override;
@@ -73,30 +64,23 @@ protected:
     UserStateData* Record() const;
 
 private:
-    const Balance _balance;
     Subscription _fetched;
 };
 
-class CoinItemFeature : public BalanceItemFeature {
+/// Of what there is a stock and nothing more to say.
+template <ItemType Type>
+class StockItemFeature : public BalanceItemFeature {
 public:
-    CoinItemFeature() : BalanceItemFeature(ItemType::Coins, &Items::_coins, &UserCurrencyData::coins) {}
+    StockItemFeature() : BalanceItemFeature(Type) {}
 };
-
-class CloverItemFeature : public BalanceItemFeature {
-public:
-    CloverItemFeature()
-        : BalanceItemFeature(ItemType::Clovers, &Items::_clovers, &UserCurrencyData::clovers) {}
-};
-
-class CrownItemFeature : public BalanceItemFeature {
-public:
-    CrownItemFeature() : BalanceItemFeature(ItemType::Crown, &Items::_crowns, &UserCurrencyData::crowns) {}
-};
+using CoinItemFeature = StockItemFeature<ItemType::Coins>;
+using CloverItemFeature = StockItemFeature<ItemType::Clovers>;
+using CrownItemFeature = StockItemFeature<ItemType::Crown>;
 
 /// Symbols belong to the event that collects them.
 class YinYangItemFeature : public CurrencyItemFeature {
 public:
-    YinYangItemFeature() : CurrencyItemFeature(ItemType::YinYang, &Items::_yinYang) {}
+    YinYangItemFeature() : CurrencyItemFeature(ItemType::YinYang) {}
 
     /// For the event to set.
     std::function<void(int64_t)> AddCollectedSymbols;

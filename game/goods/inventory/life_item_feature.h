@@ -18,7 +18,7 @@ BOOST_DESCRIBE_STRUCT(LifeItemConfig, (BaseFeatureConfig), (_lifeRecurrenceTime,
 /// Lives come back one by one, also while the game is closed, up to a few. For a while they can be infinite.
 class LifeItemFeature : public BalanceItemFeature {
 public:
-    LifeItemFeature() : BalanceItemFeature(ItemType::Lives, &Items::_lives, &UserCurrencyData::lives) {}
+    LifeItemFeature() : BalanceItemFeature(ItemType::Lives) {}
 
     int MaxLives() const { return Config()._maxLives; }
     int LifeRecurrenceTime() const { return Config()._lifeRecurrenceTime; }
@@ -33,10 +33,6 @@ public:
     void SetInfiniteFor(int64_t seconds);
     Event<> OnInfiniteTimeExpireUpdated;
 
-    /// Brings the amount within its limits and starts or ends the wait, of which `passedSeconds` are over
-    /// already.
-    void ValidateLives(int passedSeconds = 0);
-
     void Dispose() override;
 
 protected:
@@ -45,6 +41,9 @@ protected:
 
 private:
     const LifeItemConfig& Config() const;
+    /// Brings the amount within its limits and starts or ends the wait, of which `passedSeconds` are over
+    /// already.
+    void ValidateLives(int passedSeconds = 0);
     /// Gives a life for each period that is over, also while the game was closed or the device asleep.
     void Recharge();
     void StopWaiting();
@@ -56,7 +55,7 @@ private:
 /// Its amounts are minutes.
 class InfiniteLivesItemFeature : public CurrencyItemFeature {
 public:
-    InfiniteLivesItemFeature() : CurrencyItemFeature(ItemType::InfiniteLives, &Items::_infiniteLives) {}
+    InfiniteLivesItemFeature() : CurrencyItemFeature(ItemType::InfiniteLives) {}
 
 protected:
     void DepositAmount(int64_t minutes) override;

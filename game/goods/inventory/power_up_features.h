@@ -2,6 +2,7 @@
 
 #include "framework/core/config.h"
 #include "game/goods/inventory/item_feature.h"
+#include "game/player/content/progression_content.h"
 
 namespace vantrel {
 
@@ -15,24 +16,16 @@ public:
     virtual int64_t InfiniteSecondsLeft() const { return 0; }
     Event<> OnInfiniteTimeExpireUpdated;
 
-    /// What one more costs.
+    /// What one more costs, and the level from which there are any.
+    const SinglePowerUpConfiguration& Settings() const;
     Items CurrencyPrice() const;
-
-protected:
-    virtual int PriceInCoins() const = 0;
 };
-
-/// Prices for when the server has none.
-struct PowerUpPricesConfig : BaseFeatureConfig {
-    int undo = 900, shuffle = 900, threeOut = 1200, joker = 1500;
-};
-BOOST_DESCRIBE_STRUCT(PowerUpPricesConfig, (BaseFeatureConfig), (undo, shuffle, threeOut, joker))
 
 /// The three that can be infinite.
 class TimedPowerUpItemFeature : public PowerUpItemFeature {
 public:
-    TimedPowerUpItemFeature(ItemType type, List list, Balance stock, Balance expireTime)
-        : PowerUpItemFeature(type, list, stock), _expireTime(expireTime) {}
+    TimedPowerUpItemFeature(ItemType type, ItemType infinite)
+        : PowerUpItemFeature(type), _expireTime(KindOf(infinite).endlessUntil) {}
 
     int64_t InfiniteSecondsLeft() const override;
     /// On top of what is left.
@@ -42,78 +35,44 @@ protected:
     void OnUserStateFetched() override {}  ///< their buttons come later than the record
 
 private:
-    const Balance _expireTime;
+    const ItemKind::Balance _expireTime;
 };
 
 class UndoItemFeature : public TimedPowerUpItemFeature {
 public:
-    UndoItemFeature()
-        : TimedPowerUpItemFeature(ItemType::UndoPowerUp, &Items::_undoPowerUps,
-                                  &UserCurrencyData::undoPowerUps,
-                                  &UserCurrencyData::infiniteUndoPuExpireTime) {}
-
-protected:
-    int PriceInCoins() const override;
+    UndoItemFeature() : TimedPowerUpItemFeature(ItemType::UndoPowerUp, ItemType::InfiniteUndoPowerUp) {}
 };
 
 class ShuffleItemFeature : public TimedPowerUpItemFeature {
 public:
     ShuffleItemFeature()
-        : TimedPowerUpItemFeature(ItemType::ShufflePowerUp, &Items::_shufflePowerUps,
-                                  &UserCurrencyData::shufflePowerUps,
-                                  &UserCurrencyData::infiniteShufflePuExpireTime) {}
-
-protected:
-    int PriceInCoins() const override;
+        : TimedPowerUpItemFeature(ItemType::ShufflePowerUp, ItemType::InfiniteShufflePowerUp) {}
 };
 
 class ThreeOutItemFeature : public TimedPowerUpItemFeature {
 public:
     ThreeOutItemFeature()
-        : TimedPowerUpItemFeature(ItemType::ThreeOutPowerUp, &Items::_threeOutPowerUps,
-                                  &UserCurrencyData::threeOutPowerUps,
-                                  &UserCurrencyData::infiniteThreeOutPuExpireTime) {}
-
-protected:
-    int PriceInCoins() const override;
+        : TimedPowerUpItemFeature(ItemType::ThreeOutPowerUp, ItemType::InfiniteThreeOutPowerUp) {}
 };
 
 class JokerItemFeature : public PowerUpItemFeature {
 public:
-    JokerItemFeature()
-        : PowerUpItemFeature(ItemType::JokerPowerUp, &Items::_jokerPowerUps,
-                             &UserCurrencyData::jokerPowerUps) {}
-
-protected:
-    int PriceInCoins() const override;
+    JokerItemFeature() : PowerUpItemFeature(ItemType::JokerPowerUp) {}
 };
 
 /// Minutes in which a power-up costs nothing.
-template <class TPowerUp>
+template <class TPowerUp, ItemType Type>
 class InfinitePowerUpFeature : public CurrencyItemFeature {
 public:
-    using CurrencyItemFeature::CurrencyItemFeature;
+    InfinitePowerUpFeature() : CurrencyItemFeature(Type) {}
 
 protected:
     void DepositAmount(int64_t minutes) override { GetFeature<TPowerUp>()->SetInfiniteTime(minutes * 60); }
 };
-
-class InfiniteUndoItemFeature : public InfinitePowerUpFeature<UndoItemFeature> {
-public:
-    InfiniteUndoItemFeature()
-        : InfinitePowerUpFeature(ItemType::InfiniteUndoPowerUp, &Items::_infiniteUndoPowerUps) {}
-};
-
-class InfiniteShuffleItemFeature : public InfinitePowerUpFeature<ShuffleItemFeature> {
-public:
-    InfiniteShuffleItemFeature()
-        : InfinitePowerUpFeature(ItemType::InfiniteShufflePowerUp, &Items::_infiniteShufflePowerUps) {}
-};
-
-class InfiniteThreeOutItemFeature : public InfinitePowerUpFeature<ThreeOutItemFeature> {
-public:
-    InfiniteThreeOutItemFeature()
-        : InfinitePowerUpFeature(ItemType::InfiniteThreeOutPowerUp, &Items::_infiniteThreeOutPowerUps) {}
-};
+using InfiniteUndoItemFeature = InfinitePowerUpFeature<UndoItemFeature, ItemType::InfiniteUndoPowerUp>;
+using InfiniteShuffleItemFeature =
+    InfinitePowerUpFeature<ShuffleItemFeature, ItemType::InfiniteShufflePowerUp>;
+using InfiniteThreeOutItemFeature =
+    InfinitePowerUpFeature<ThreeOutItemFeature, ItemType::InfiniteThreeOutPowerUp>;
 
 }  // namespace vantrel

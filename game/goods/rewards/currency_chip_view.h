@@ -4,7 +4,7 @@
 #include "engine/ui/image.h"
 #include "framework/ui/base_view.h"
 #include "framework/ui/extended_button.h"
-#include "game/ground/items/item_type.h"
+#include "game/ground/items/items.h"
 
 namespace vantrel {
 

@@ -8,6 +8,7 @@
 #include "engine/text/number_format.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout_group.h"
+#include "game/ground/items/item_kinds.h"
 
 namespace vantrel {
 
@@ -23,36 +24,19 @@ std::string AmountText(int64_t amount, bool isTime) {
 }  // namespace
 
 void RewardCardsView::Show(const Items& reward) {
-    const struct {
-        int64_t amount;
-        const char* icon;
-        bool isTime = false;  ///< in minutes
-    } kinds[] = {{static_cast<int64_t>(reward._chests.size()), "icon_chest"},
-                 {TotalOf(reward._coins), "icon_coin"},
-                 {TotalOf(reward._clovers), "icon_clover"},
-                 {TotalOf(reward._lives), "icon_heart"},
-                 {TotalOf(reward._infiniteLives), "icon_heart", true},
-                 {TotalOf(reward._undoPowerUps), "icon_undo"},
-                 {TotalOf(reward._infiniteUndoPowerUps), "icon_undo", true},
-                 {TotalOf(reward._shufflePowerUps), "icon_shuffle"},
-                 {TotalOf(reward._infiniteShufflePowerUps), "icon_shuffle", true},
-                 {TotalOf(reward._threeOutPowerUps), "icon_three_out"},
-                 {TotalOf(reward._infiniteThreeOutPowerUps), "icon_three_out", true},
-                 {TotalOf(reward._jokerPowerUps), "icon_joker"},
-                 {TotalOf(reward._crowns), "icon_crown"},
-                 {TotalOf(reward._noAds), "icon_no_ads", true}};
     for (const auto& card : _shown) {
         if (card) card->Destroy();
     }
     _shown.clear();
     _card->SetActive(false);
-    for (const auto& kind : kinds) {
-        if (kind.amount <= 0) continue;
+    for (const ItemKind& kind : ItemKinds()) {
+        const int64_t amount = kind.AmountIn(reward);
+        if (amount <= 0) continue;
         SceneObject& card = _card->Copy(_card->Parent());
         card.Find("icon")->Get<Image>()->SetSprite(Engine().assets->FindSprite(kind.icon));
-        card.Find("amount")->Get<Label>()->SetText(AmountText(kind.amount, kind.isTime));
+        card.Find("amount")->Get<Label>()->SetText(AmountText(amount, kind.isTime));
         if (SceneObject* endless = card.Find("endless"))
-            endless->SetActive(kind.isTime && std::string_view(kind.icon) != "icon_no_ads");
+            endless->SetActive(kind.isTime && kind.type != ItemType::NoAds);
         card.SetActive(true);
         _shown.push_back(card);
     }

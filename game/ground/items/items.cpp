@@ -2,37 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
+
+#include "game/ground/items/item_kinds.h"
 
 namespace vantrel {
 
 namespace {
-
-using List = std::vector<Currency> Items::*;
-
-constexpr List SeenKinds[] = {&Items::_coins,
-                              &Items::_clovers,
-                              &Items::_lives,
-                              &Items::_crowns,
-                              &Items::_undoPowerUps,
-                              &Items::_shufflePowerUps,
-                              &Items::_threeOutPowerUps,
-                              &Items::_jokerPowerUps};
-constexpr List TimedKinds[] = {&Items::_infiniteLives, &Items::_infiniteUndoPowerUps,
-                               &Items::_infiniteShufflePowerUps, &Items::_infiniteThreeOutPowerUps,
-                               &Items::_noAds};
-
-template <class Action>
-void ForEachCurrency(Action action) {
-    for (const List list : SeenKinds) action(list);
-    for (const List list : TimedKinds) action(list);
-    action(&Items::_yinYang);
-}
-
-template <class Entry>
-bool HasAny(const std::vector<Entry>& entries) {
-    return std::any_of(entries.begin(), entries.end(), [](const Entry& entry) { return entry._amount > 0; });
-}
 
 int64_t Scaled(int64_t amount, double factor) {
     const double product = std::nearbyint(static_cast<double>(amount) * factor);
@@ -65,22 +40,17 @@ Items& Items::operator=(Items&&) noexcept = default;
 Items::~Items() = default;
 
 bool Items::Any() const {
-    const auto has = [this](List list) { return HasAny(this->*list); };
-    return HasChest() || std::any_of(std::begin(SeenKinds), std::end(SeenKinds), has) ||
-           std::any_of(std::begin(TimedKinds), std::end(TimedKinds), has);
+    return std::ranges::any_of(ItemKinds(),
+                               [this](const ItemKind& kind) { return kind.AmountIn(*this) > 0; });
 }
 
-bool Items::HasChest() const { return HasAny(_chests); }
-
-int Items::Count() const {
-    return static_cast<int>(std::count_if(std::begin(SeenKinds), std::end(SeenKinds),
-                                          [this](List list) { return HasAny(this->*list); })) +
-           (HasChest() ? 1 : 0);
-}
+bool Items::HasChest() const { return KindOf(ItemType::Chest).AmountIn(*this) > 0; }
 
 Items operator+(const Items& a, const Items& b) {
     Items sum;
-    ForEachCurrency([&](List list) { sum.*list = Sum(a.*list, b.*list); });
+    for (const ItemKind& kind : ItemKinds()) {
+        if (kind.list) sum.*kind.list = Sum(a.*kind.list, b.*kind.list);
+    }
     sum._chests = Sum(a._chests, b._chests);
     sum._puzzlePieces = Sum(a._puzzlePieces, b._puzzlePieces);
     return sum;
@@ -88,9 +58,10 @@ Items operator+(const Items& a, const Items& b) {
 
 Items operator*(const Items& items, double factor) {
     Items product = items;
-    ForEachCurrency([&](List list) {
-        for (Currency& entry : product.*list) entry._amount = Scaled(entry._amount, factor);
-    });
+    for (const ItemKind& kind : ItemKinds()) {
+        if (!kind.list) continue;
+        for (Currency& entry : product.*kind.list) entry._amount = Scaled(entry._amount, factor);
+    }
     for (ChestItem& chest : product._chests) {
         chest._amount = Scaled(chest._amount, factor);
         chest._items = chest._items * factor;
@@ -98,37 +69,17 @@ Items operator*(const Items& items, double factor) {
     return product;
 }
 
-int64_t TotalOf(const std::vector<Currency>& entries) {
-    int64_t total = 0;
-    for (const Currency& entry : entries) total += entry._amount;
-    return total;
-}
-
 Items FromGameContentItems(const std::vector<ItemGameContent>& entries) {
-    static const struct {
-        std::string_view type, variant;
-        List list;
-    } kinds[] = {{"coin", "", &Items::_coins},
-                 {"flower", "", &Items::_clovers},
-                 {"life", "", &Items::_lives},
-                 {"crown", "", &Items::_crowns},
-                 {"infiniteLives", "", &Items::_infiniteLives},
-                 {"noAd", "", &Items::_noAds},
-                 {"yingYang", "", &Items::_yinYang},
-                 {"powerup", "shuffle", &Items::_shufflePowerUps},
-                 {"powerup", "threeOut", &Items::_threeOutPowerUps},
-                 {"powerup", "undo", &Items::_undoPowerUps},
-                 {"infinitePowerups", "shuffle", &Items::_infiniteShufflePowerUps},
-                 {"infinitePowerups", "threeOut", &Items::_infiniteThreeOutPowerUps},
-                 {"infinitePowerups", "undo", &Items::_infiniteUndoPowerUps}};
     Items items;
     for (const ItemGameContent& entry : entries) {
-        if (entry.type == "puzzlePiece") items._puzzlePieces.push_back({entry.amount, 0});
-        if (entry.type == "chest")
+        const ItemKind* kind = KindSentAs(entry.type, entry.variant);
+        if (!kind) continue;
+        if (kind->list) {
+            (items.*kind->list).push_back({entry.amount});
+        } else if (kind->type == ItemType::Chest) {
             items._chests.push_back({entry.amount, entry.skin, FromGameContentItems(entry.contents)});
-        for (const auto& kind : kinds) {
-            if (entry.type != kind.type || (!kind.variant.empty() && entry.variant != kind.variant)) continue;
-            (items.*kind.list).push_back({entry.amount});
+        } else {
+            items._puzzlePieces.push_back({entry.amount, 0});
         }
     }
     return items;

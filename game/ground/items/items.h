@@ -8,6 +8,32 @@
 
 namespace vantrel {
 
+/// The kinds of things that a player can win; the numbers are stored. What sets them apart is in
+/// item_kinds.h.
+enum class ItemType {
+    None = 0,
+    Coins = 1,
+    Clovers = 2,
+    Lives = 3,
+    UndoPowerUp = 4,
+    ShufflePowerUp = 5,
+    ThreeOutPowerUp = 6,
+    Chest = 7,
+    InfiniteLives = 8,
+    Crown = 9,
+    JokerPowerUp = 10,
+    PuzzlePiece = 11,
+    InfiniteUndoPowerUp = 12,
+    InfiniteShufflePowerUp = 13,
+    InfiniteThreeOutPowerUp = 14,
+    YinYang = 15,
+    PlayButton = 16,
+    NoAds = 17
+};
+BOOST_DESCRIBE_ENUM(ItemType, None, Coins, Clovers, Lives, UndoPowerUp, ShufflePowerUp, ThreeOutPowerUp,
+                    Chest, InfiniteLives, Crown, JokerPowerUp, PuzzlePiece, InfiniteUndoPowerUp,
+                    InfiniteShufflePowerUp, InfiniteThreeOutPowerUp, YinYang, PlayButton, NoAds)
+
 struct Currency {
     int64_t _amount = 0;
 };
@@ -42,11 +68,9 @@ struct Items {
     Items& operator=(Items&&) noexcept;
     ~Items();
 
-    /// Whether there is anything in it. Puzzle pieces and symbols alone do not count.
+    /// Whether there is anything in it.
     bool Any() const;
     bool HasChest() const;
-    /// How many of the nine kinds that a player sees as a thing of its own.
-    int Count() const;
 
     /// Entry by entry; nothing is merged.
     friend Items operator+(const Items& a, const Items& b);
@@ -66,6 +90,22 @@ struct ChestItem {
 BOOST_DESCRIBE_STRUCT(ChestItem, (), (_amount, _skin, _items))
 
 int64_t TotalOf(const std::vector<Currency>& entries);
+
+/// What the player has, as the record keeps it. Times are milliseconds since 1970 unless they say otherwise.
+struct UserCurrencyData {
+    int64_t coins = 0, clovers = 0, lives = 0;
+    int64_t undoPowerUps = 0, infiniteUndoPuExpireTime = 0;
+    int64_t shufflePowerUps = 0, infiniteShufflePuExpireTime = 0;
+    int64_t threeOutPowerUps = 0, infiniteThreeOutPuExpireTime = 0;
+    int64_t jokerPowerUps = 0;
+    int64_t lifeRechargeStart = 0;  ///< 100 ns since the year 1; 0 while the lives are full
+    int64_t crowns = 0;
+    std::vector<PuzzlePieceItem> puzzlePieces;
+};
+BOOST_DESCRIBE_STRUCT(UserCurrencyData, (),
+                      (coins, clovers, lives, undoPowerUps, infiniteUndoPuExpireTime, shufflePowerUps,
+                       infiniteShufflePuExpireTime, threeOutPowerUps, infiniteThreeOutPuExpireTime,
+                       jokerPowerUps, lifeRechargeStart, crowns, puzzlePieces))
 
 /// A reward or a price as the server sends it.
 struct ItemGameContent {

@@ -49,7 +49,6 @@ TEST(ItemsTest, ReadsWhatTheServerSends) {
          {.amount = 2, .type = "Coin"}});
     EXPECT_EQ(Amounts(items._undoPowerUps), (std::vector<int64_t>{3}));
     EXPECT_EQ(Amounts(items._chests.at(0)._items._coins), (std::vector<int64_t>{50}));
-    EXPECT_EQ(items.Count(), 2);
     EXPECT_TRUE(items._coins.empty());
 
     Items kept;

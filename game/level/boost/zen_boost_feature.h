@@ -3,7 +3,7 @@
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/progress_at_stake.h"
-#include "game/ground/items/item_type.h"
+#include "game/ground/items/items.h"
 
 namespace vantrel {
 

@@ -137,9 +137,7 @@ void GameOverFeature::AskToLeave() {
 }
 
 int64_t GameOverFeature::RefillPrice() const {
-    constexpr int64_t usual = 900;
-    const auto& pricing = GetFeature<GameContentFeature>()->Content().gameplayPricing.data;
-    return pricing ? pricing->livesRefillPrice : usual;
+    return GetFeature<GameContentFeature>()->SentOrPacked(&GameContentData::gameplayPricing).livesRefillPrice;
 }
 
 /// Coins go and lives come in one and the same save.

@@ -122,10 +122,7 @@ void GameplayFeature::HandlePlayerLives(int change) {
     if (_startedWithInfiniteLives ||
         (_currentGameType != GameType::Default && _currentGameType != GameType::ZenZone))
         return;
-    auto* user = GetFeature<UserStateFeature>();
-    user->UserStateData()->currencyData.lives += change;
-    GetFeature<LifeItemFeature>()->ValidateLives();
-    if (change < 0) user->SaveUserData();
+    GetService<InventoryService>()->Deposit(Some(ItemType::Lives, change));
 }
 
 void GameplayFeature::LoseCurrentLevel(size_t board, bool outOfTime) {
@@ -143,10 +140,10 @@ void GameplayFeature::WinLevel(const Items& found) {
     LevelCompletePopupData data;
     data.Level = levels->CurrentLevel();
     data.Reward = levels->GetLevelReward(data.Level) + found;
-    HandlePlayerLives(+1);
     // The reward waits in the record and is saved with the new level: one is never there without the other.
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
+        HandlePlayerLives(+1);
         user->AddPendingGrant("completed_level_reward", data.Reward);
         EndLevel(true);
         levels->SetCurrentLevelCompleted();

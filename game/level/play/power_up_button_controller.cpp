@@ -34,11 +34,7 @@ PowerUpItemFeature& PowerUpButtonController::Item() const {
     return static_cast<PowerUpItemFeature&>(*GetService<InventoryService>()->GetItemFeature(Kind()));
 }
 
-int PowerUpButtonController::UnlockLevel() const {
-    const auto& powerUps = GetFeature<GameContentFeature>()->Content().powerups.data;
-    return powerUps ? PowerUpsFeature::ConfigurationOf(*powerUps, Kind()).unlockLevel
-                    : PowerUpsFeature::UsualUnlockLevel(Kind());
-}
+int PowerUpButtonController::UnlockLevel() const { return Item().Settings().unlockLevel; }
 
 void PowerUpButtonController::OnViewLoaded() {
     auto* powerUps = GetFeature<PowerUpsFeature>();
@@ -139,7 +135,7 @@ void PowerUpButtonController::Withdraw() {
     Items price;
     const bool isStock = Item().GetAmount() > 0, isFilm = !isStock && IsOfferedForFilm();
     if (!_isFreeUse && !Item().IsInfinite() && !isFilm)
-        price = isStock ? PowerUpsFeature::OneOf(Kind()) : Item().CurrencyPrice();
+        price = isStock ? Some(Kind()) : Item().CurrencyPrice();
     TellAnalytics(price);
     if (_isFreeUse) {
         _isFreeUse = false;

@@ -6,7 +6,7 @@
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
 #include "framework/ui/timer_text_label.h"
-#include "game/ground/items/item_type.h"
+#include "game/ground/items/items.h"
 
 namespace vantrel {
 

@@ -6,35 +6,23 @@
 #include "engine/scene/scene.h"
 #include "framework/popups/popup_service.h"
 #include "framework/ui/localized_text.h"
+#include "game/ground/items/item_kinds.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
 
 namespace {
 
-struct PowerUpFacts {
+struct Explanation {
     ItemType kind;
-    SinglePowerUpConfiguration PowerUpConfigurations::*configuration;
-    std::vector<Currency> Items::*list;
-    int unlockLevel;
-    const char *title, *text, *icon;
+    const char *title, *text;
 };
 
-const PowerUpFacts Facts[] = {
-    {ItemType::UndoPowerUp, &PowerUpConfigurations::undo, &Items::_undoPowerUps, 3, "Undo",
-     "Takes your last tile back to its place.", "icon_undo"},
-    {ItemType::ThreeOutPowerUp, &PowerUpConfigurations::threeOut, &Items::_threeOutPowerUps, 5, "Three out",
-     "Takes three tiles out of the rack.", "icon_three_out"},
-    {ItemType::ShufflePowerUp, &PowerUpConfigurations::shuffle, &Items::_shufflePowerUps, 7, "Shuffle",
-     "Lays all tiles of the board anew.", "icon_shuffle"},
-    {ItemType::JokerPowerUp, &PowerUpConfigurations::joker, &Items::_jokerPowerUps, 33, "Joker",
-     "Goes with any two tiles.", "icon_joker"}};
-
-const PowerUpFacts& FactsOf(ItemType kind) {
-    const auto found = std::find_if(std::begin(Facts), std::end(Facts),
-                                    [&](const PowerUpFacts& facts) { return facts.kind == kind; });
-    return found == std::end(Facts) ? Facts[0] : *found;
-}
+constexpr Explanation Explanations[] = {
+    {ItemType::UndoPowerUp, "Undo", "Takes your last tile back to its place."},
+    {ItemType::ThreeOutPowerUp, "Three out", "Takes three tiles out of the rack."},
+    {ItemType::ShufflePowerUp, "Shuffle", "Lays all tiles of the board anew."},
+    {ItemType::JokerPowerUp, "Joker", "Goes with any two tiles."}};
 
 }  // namespace
 
@@ -56,24 +44,11 @@ void PowerUpsFeature::ShowUnlockPowerUpPopup(ItemType kind, std::function<void()
     popup.Closed = std::move(onClose);
 }
 
-const SinglePowerUpConfiguration& PowerUpsFeature::ConfigurationOf(const PowerUpConfigurations& powerUps,
-                                                                   ItemType kind) {
-    return powerUps.*FactsOf(kind).configuration;
-}
-
-int PowerUpsFeature::UsualUnlockLevel(ItemType kind) { return FactsOf(kind).unlockLevel; }
-
-Items PowerUpsFeature::OneOf(ItemType kind) {
-    Items one;
-    (one.*FactsOf(kind).list) = {{1}};
-    return one;
-}
-
 void UnlockPowerUpPopupController::OnViewLoaded() {
-    const PowerUpFacts& facts = FactsOf(_kind);
-    View()->_title->SetText(Localized(facts.title));
-    View()->_message->SetText(Localized(facts.text));
-    View()->_icon->SetSprite(View()->Engine().assets->FindSprite(facts.icon));
+    const auto explanation = std::ranges::find(Explanations, _kind, &Explanation::kind);
+    View()->_title->SetText(Localized(explanation->title));
+    View()->_message->SetText(Localized(explanation->text));
+    View()->_icon->SetSprite(View()->Engine().assets->FindSprite(KindOf(_kind).icon));
     Listen(View()->_closeButton, [this] { View()->Close(); });
 }
 

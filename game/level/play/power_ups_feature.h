@@ -4,9 +4,7 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
-#include "game/ground/items/item_type.h"
 #include "game/ground/items/items.h"
-#include "game/player/content/game_content.h"
 
 namespace vantrel {
 
@@ -16,11 +14,6 @@ public:
     bool IsPowerUpUnlocked(ItemType kind) const;
     void SetPowerUpUnlocked(ItemType kind);
     void ShowUnlockPowerUpPopup(ItemType kind, std::function<void()> onClose);
-
-    static const SinglePowerUpConfiguration& ConfigurationOf(const PowerUpConfigurations& powerUps,
-                                                             ItemType kind);
-    static int UsualUnlockLevel(ItemType kind);
-    static Items OneOf(ItemType kind);
 };
 
 class UnlockPowerUpPopupView : public BasePopupView {

@@ -26,6 +26,11 @@ void GameContentFeature::Fetch(Done onComplete) {
         Options());
 }
 
+const GameContentData& GameContentFeature::Packed() const {
+    if (!_packed) _packed = Configs()->Read<GameContentData>("server", "features");
+    return *_packed;
+}
+
 bool GameContentFeature::IsOpen(const BaseGameContentFeature* settings) const {
     const auto* user = GetFeature<UserStateFeature>()->UserStateData();
     if (!settings || !user) return false;

@@ -57,6 +57,16 @@ public:
     const GameContentData& Content() const { return _gameContent; }
     GameContentData& Content() { return _gameContent; }
 
+    /// For what must have an answer, such as a price: when the server sends none, it is that of the settings
+    /// in the build.
+    template <class T>
+    const T& SentOrPacked(FeatureData<T> GameContentData::*feature) const {
+        static const T none;
+        if (const auto& sent = (_gameContent.*feature).data) return *sent;
+        const auto& packed = (Packed().*feature).data;
+        return packed ? *packed : none;
+    }
+
     /// None without one of that type.
     const UiTriggerData* TryGetUiTrigger(UiTriggerType type) const;
     /// At the trigger's level and every 50 levels from there.
@@ -65,8 +75,10 @@ public:
 private:
     std::string FeaturesUrl() const;
     HTTPOptions Options() const;
+    const GameContentData& Packed() const;
 
     GameContentData _gameContent;
+    mutable std::optional<GameContentData> _packed;  ///< read when it is needed, which is hardly ever
 };
 
 /// Whether a feature that is still locked unlocks soon, which is within `unlockThreshold` levels. Both

@@ -1,12 +1,11 @@
 #include "game/player/reports/bi_analytics_provider.h"
 
-#include <map>
-
 #include "engine/storage/preferences.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/net/http_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
+#include "game/ground/items/item_kinds.h"
 #include "game/player/login/login_service.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -23,36 +22,15 @@ Value IsInfinite(UnixMs expireTime) { return DateTimeUtils::SecondsLeft(expireTi
 
 /// None under a key that is not about the record.
 Value GetRecordMember(const UserStateData& record, std::string_view key) {
-    using Read = Value (*)(const UserStateData&);
-    static const std::map<std::string_view, Read> members = {
-        {"user_level", [](const UserStateData& user) { return Value(user.currentLevel); }},
-        {"current_scene",
-         [](const UserStateData& user) {
-             return user.scenes.empty() ? Value(-1) : Value(user.scenes.back().sceneId);
-         }},
-        {"currency_coin", [](const UserStateData& user) { return Value(user.currencyData.coins); }},
-        {"currency_clover", [](const UserStateData& user) { return Value(user.currencyData.clovers); }},
-        {"currency_crown", [](const UserStateData& user) { return Value(user.currencyData.crowns); }},
-        {"currency_life", [](const UserStateData& user) { return Value(user.currencyData.lives); }},
-        {"currency_undo", [](const UserStateData& user) { return Value(user.currencyData.undoPowerUps); }},
-        {"currency_shuffle",
-         [](const UserStateData& user) { return Value(user.currencyData.shufflePowerUps); }},
-        {"currency_three_out",
-         [](const UserStateData& user) { return Value(user.currencyData.threeOutPowerUps); }},
-        {"currency_joker", [](const UserStateData& user) { return Value(user.currencyData.jokerPowerUps); }},
-        {"is_infinite_life",
-         [](const UserStateData& user) { return IsInfinite(user.infiniteLivesExpireTime); }},
-        {"is_infinite_undo",
-         [](const UserStateData& user) { return IsInfinite(user.currencyData.infiniteUndoPuExpireTime); }},
-        {"is_infinite_shuffle",
-         [](const UserStateData& user) { return IsInfinite(user.currencyData.infiniteShufflePuExpireTime); }},
-        {"is_infinite_three_out",
-         [](const UserStateData& user) {
-             return IsInfinite(user.currencyData.infiniteThreeOutPuExpireTime);
-         }},
-    };
-    const auto member = members.find(key);
-    return member != members.end() ? member->second(record) : Value();
+    if (key == "user_level") return record.currentLevel;
+    if (key == "current_scene") return record.scenes.empty() ? -1 : record.scenes.back().sceneId;
+    if (key == "is_infinite_life") return IsInfinite(record.infiniteLivesExpireTime);
+    for (const ItemKind& kind : ItemKinds()) {
+        if (key.empty() || kind.reportedAs != key) continue;
+        return kind.stock ? Value(record.currencyData.*kind.stock)
+                          : IsInfinite(record.currencyData.*kind.endlessUntil);
+    }
+    return {};
 }
 
 }  // namespace

@@ -6,45 +6,17 @@
 #include "framework/flow/mono_service.h"
 #include "framework/platform/device_service.h"
 #include "framework/ui/extended_button.h"
-#include "game/ground/items/items.h"
+#include "game/ground/items/item_kinds.h"
 #include "game/player/reports/bi_analytics_provider.h"
 
 namespace vantrel {
 
 namespace {
 
-struct Flow {
-    std::vector<Currency> Items::*list;
-    const char* key;
-};
-
-constexpr Flow outFlows[] = {{&Items::_coins, "coin_out"},
-                             {&Items::_clovers, "clover_out"},
-                             {&Items::_lives, "life_out"},
-                             {&Items::_shufflePowerUps, "shuffle_out"},
-                             {&Items::_threeOutPowerUps, "three_out_out"},
-                             {&Items::_undoPowerUps, "undo_out"},
-                             {&Items::_jokerPowerUps, "joker_out"},
-                             {&Items::_crowns, "crowns_out"},
-                             {&Items::_infiniteShufflePowerUps, "infinite_shuffle_pu_out"},
-                             {&Items::_infiniteUndoPowerUps, "infinite_undo_pu_out"},
-                             {&Items::_infiniteThreeOutPowerUps, "infinite_three_out_pu_out"}};
-constexpr Flow inFlows[] = {{&Items::_coins, "coin_in"},
-                            {&Items::_clovers, "clover_in"},
-                            {&Items::_lives, "life_in"},
-                            {&Items::_shufflePowerUps, "shuffle_in"},
-                            {&Items::_threeOutPowerUps, "three_out_in"},
-                            {&Items::_undoPowerUps, "undo_in"},
-                            {&Items::_jokerPowerUps, "joker_in"},
-                            {&Items::_crowns, "crowns_in"},
-                            {&Items::_infiniteLives, "infinite_lives_time_in"},
-                            {&Items::_infiniteShufflePowerUps, "infinite_shuffle_time_in"},
-                            {&Items::_infiniteUndoPowerUps, "infinite_undo_time_in"},
-                            {&Items::_infiniteThreeOutPowerUps, "infinite_three_out_time_in"}};
-
-void AddFlows(std::span<const Flow> flows, const Items& items, Value::Map& properties) {
-    for (const Flow& flow : flows) {
-        if (const int64_t total = TotalOf(items.*flow.list)) properties.emplace_back(flow.key, total);
+void AddFlows(std::string_view ItemKind::*name, const Items& items, Value::Map& properties) {
+    for (const ItemKind& kind : ItemKinds()) {
+        const int64_t total = kind.AmountIn(items);
+        if (total != 0 && !(kind.*name).empty()) properties.emplace_back(kind.*name, total);
     }
 }
 
@@ -75,12 +47,12 @@ void BIAnalyticsService::Emit(BIAnalyticsEvent name, EventCategory category, Val
 
 void BIAnalyticsService::AddCurrencyProperties(CurrencyFlowType flow, const Items& items,
                                                Value::Map& properties) const {
-    if (flow == CurrencyFlowType::Out) return AddFlows(outFlows, items, properties);
-    if (items._chests.empty()) return AddFlows(inFlows, items, properties);
+    if (flow == CurrencyFlowType::Out) return AddFlows(&ItemKind::reportedOut, items, properties);
+    if (items._chests.empty()) return AddFlows(&ItemKind::reportedIn, items, properties);
     const ChestItem& chest = items._chests.front();
     properties.emplace_back("is_chest", "true");
     properties.emplace_back("chest_skin", chest._skin);
-    AddFlows(inFlows, chest._items, properties);
+    AddFlows(&ItemKind::reportedIn, chest._items, properties);
 }
 
 void BIAnalyticsService::Dispose() {

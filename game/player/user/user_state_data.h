@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "engine/records/serializable_dictionary.h"
-#include "game/ground/items/item_type.h"
 #include "game/ground/items/items.h"
 
 namespace vantrel {
@@ -63,21 +62,6 @@ struct UserScene {
     std::vector<int> achievedItems;
 };
 BOOST_DESCRIBE_STRUCT(UserScene, (), (sceneId, achievedItems))
-
-struct UserCurrencyData {
-    int64_t coins = 0, clovers = 0, lives = 0;
-    int64_t undoPowerUps = 0, infiniteUndoPuExpireTime = 0;
-    int64_t shufflePowerUps = 0, infiniteShufflePuExpireTime = 0;
-    int64_t threeOutPowerUps = 0, infiniteThreeOutPuExpireTime = 0;
-    int64_t jokerPowerUps = 0;
-    int64_t lifeRechargeStart = 0;  ///< 100 ns since the year 1; 0 while the lives are full
-    int64_t crowns = 0;
-    std::vector<PuzzlePieceItem> puzzlePieces;
-};
-BOOST_DESCRIBE_STRUCT(UserCurrencyData, (),
-                      (coins, clovers, lives, undoPowerUps, infiniteUndoPuExpireTime, shufflePowerUps,
-                       infiniteShufflePuExpireTime, threeOutPowerUps, infiniteThreeOutPuExpireTime,
-                       jokerPowerUps, lifeRechargeStart, crowns, puzzlePieces))
 
 struct FTUEData {
     std::vector<ItemType> unlockedPowerUps;

@@ -9,6 +9,7 @@
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/items/item_kinds.h"
 
 namespace vantrel {
 
@@ -95,23 +96,9 @@ void UserStateFeature::UpgradeSceneTo(int sceneId) {
 
 void UserStateFeature::UpdateInitialInventory(const std::vector<ItemGameContent>& items) {
     if (!_isLoaded || !_data.isInitialInventoryPending) return;
-    using Balance = int64_t UserCurrencyData::*;
-    static const struct {
-        std::string_view type, variant;
-        Balance balance;
-    } kinds[] = {{"coin", "", &UserCurrencyData::coins},
-                 {"flower", "", &UserCurrencyData::clovers},
-                 {"life", "", &UserCurrencyData::lives},
-                 {"crown", "", &UserCurrencyData::crowns},
-                 {"powerup", "shuffle", &UserCurrencyData::shufflePowerUps},
-                 {"powerup", "threeOut", &UserCurrencyData::threeOutPowerUps},
-                 {"powerup", "undo", &UserCurrencyData::undoPowerUps}};
     for (const ItemGameContent& item : items) {
-        for (const auto& kind : kinds) {
-            if (item.type == kind.type && (kind.variant.empty() || item.variant == kind.variant)) {
-                _data.currencyData.*kind.balance = item.amount;
-            }
-        }
+        const ItemKind* kind = KindSentAs(item.type, item.variant);
+        if (kind && kind->stock) _data.currencyData.*kind->stock = item.amount;
     }
     // Goes out with the balances, so that they come once, whatever happens.
     _data.isInitialInventoryPending = false;

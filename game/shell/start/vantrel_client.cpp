@@ -255,7 +255,6 @@ void VantrelClient::InitializeFeatures() {
               LeaderboardSamuraiBlitzFeature, WinStreakFeature, DragonStreakFeature, InviteFriendsFeature,
               TheCollectorFeature, DebugActivateFeature, CoinRushFeature, LeaderboardFeature, LikeUsFeature,
               LevelProcessorFeature, GameUpdateFeature, FeatureFlagsFeature>(features);
-    // In the order in which a reward reaches them.
     AddAll<CoinItemFeature, CloverItemFeature, LifeItemFeature, ChestItemFeature, UndoItemFeature,
            InfiniteUndoItemFeature, ShuffleItemFeature, InfiniteShuffleItemFeature, ThreeOutItemFeature,
            InfiniteThreeOutItemFeature, JokerItemFeature, InfiniteLivesItemFeature, NoAdsItemFeature,
