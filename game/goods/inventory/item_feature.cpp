@@ -24,8 +24,8 @@ bool CurrencyItemFeature::CanWithdraw(const Items& items) const {
 }
 
 void BalanceItemFeature::Initialize() {
-    _fetched = GetFeature<UserStateFeature>()->OnUserStateFetched.Add(
-        [this](UserStateData&) { OnUserStateFetched(); });
+    Listen(GetFeature<UserStateFeature>()->OnUserStateFetched,
+           [this](UserStateData&) { OnUserStateFetched(); });
 }
 
 UserStateData* BalanceItemFeature::Record() const { return GetFeature<UserStateFeature>()->UserStateData(); }
@@ -37,11 +37,6 @@ int64_t BalanceItemFeature::GetAmount() const {
 
 void BalanceItemFeature::SetAmount(int64_t amount) {
     if (UserStateData* record = Record()) record->currencyData.*Kind().stock = amount;
-}
-
-void BalanceItemFeature::Dispose() {
-    _fetched.End();
-    ItemFeature::Dispose();
 }
 
 void YinYangItemFeature::DepositAmount(int64_t amount) {

@@ -26,7 +26,10 @@ public:
     virtual void Deposit(const Items& items) = 0;
     virtual bool CanWithdraw(const Items& items) const = 0;
 
-    void Dispose() override { OnItemUpdate.Clear(); }
+    void Dispose() override {
+        OnItemUpdate.Clear();
+        BaseFeature::Dispose();
+    }
 
 private:
     const ItemKind& _kind;
@@ -53,8 +56,6 @@ public:
     /// 0 until the record is loaded.
     int64_t GetAmount() const override;
 
-    void Dispose() override;
-
 protected:
     void Initialize() override;
     void DepositAmount(int64_t amount) override { SetAmount(GetAmount() + amount); }
@@ -62,9 +63,6 @@ protected:
     virtual void OnUserStateFetched() { OnItemUpdate.Raise(*this); }
     /// None until it is loaded.
     UserStateData* Record() const;
-
-private:
-    Subscription _fetched;
 };
 
 /// Of what there is a stock and nothing more to say.
