@@ -7,6 +7,7 @@
 #include "framework/core/debugger.h"
 #include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/gameplay_controller.h"
