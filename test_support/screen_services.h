@@ -85,6 +85,7 @@ struct ScreenServices : CoreServices {
     Device device{{folder.path, folder.path}, {}};
     Scene scene{Engine{.clock = &clock,
                        .random = &random,
+                       .decoration = &random,
                        .assets = &content,
                        .tweens = &tweens,
                        .camera = &camera,

@@ -14,6 +14,7 @@
 #include "apps/game/level_player.h"
 #include "apps/game/options.h"
 #include "engine/input/keys.h"
+#include "engine/net/udp.h"
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
 #include "engine/ui/button.h"
@@ -113,10 +114,11 @@ public:
     }
 
 private:
-    /// While a request is under way, the game's time waits for it. Each request ends by itself.
+    /// While a question to the outside is open, the game's time waits for the answer, or equal runs would
+    /// differ by the frames that it took. Each question ends by itself.
     void Frame() {
-        while (_runtime.http.IsBusy()) {
-            _runtime.http.Wait(20);
+        while (_runtime.http.IsBusy() || UdpQuery::IsAnyOpen()) {
+            _runtime.http.Wait(5);
             _runtime.http.Poll();
         }
         _runtime.Step(FrameTime, FrameTime);

@@ -240,5 +240,21 @@ TEST_F(KillTest, TheFastestGetTheirPrizeOnce) {
     }
 }
 
+/// Down to the last spark, however busy the machine is: what the network and other threads need must not
+/// show.
+using SameSeedTest = KillTest;
+
+TEST_F(SameSeedTest, EqualRunsLookEqual) {
+    const auto pictureOf = [&](int run) { return _folder / (std::to_string(run) + ".png"); };
+    constexpr int runs = 8;
+    ForEach(0, runs, 1, [&](int run) {
+        Play(_folder / std::to_string(run),
+             "tap _continueBtn\nwait _rack\nwait 2\nshot " + pictureOf(run).string() + "\nkill 1\n");
+    });
+    const auto first = ReadFile(pictureOf(0));
+    ASSERT_TRUE(first);
+    for (int run = 1; run < runs; ++run) EXPECT_TRUE(ReadFile(pictureOf(run)) == first) << pictureOf(run);
+}
+
 }  // namespace
 }  // namespace vantrel

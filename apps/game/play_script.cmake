@@ -5,7 +5,7 @@ file(MAKE_DIRECTORY build/pictures)
 execute_process(COMMAND ${GAME} ${OPTIONS} --data ${data} --seed 7 --drive apps/game/${NAME}.drive
                 RESULT_VARIABLE result OUTPUT_VARIABLE output ERROR_VARIABLE errors)
 string(REGEX MATCHALL "[^\n]*(error|exception):[^\n]*" complaints "${output}\n${errors}")
-list(FILTER complaints EXCLUDE REGEX "ntp time|already active")
+list(FILTER complaints EXCLUDE REGEX "already active")
 if(NOT result EQUAL 0 OR complaints)
   message(FATAL_ERROR "${complaints}\n${errors}")
 endif()

@@ -32,7 +32,7 @@ protected:
     Random random;
     Tweens tweens{clock, random};
     TextAssets assets;
-    Scene scene{Engine{.clock = &clock, .random = &random, .assets = &assets, .tweens = &tweens}};
+    Scene scene{Engine{.clock = &clock, .decoration = &random, .assets = &assets, .tweens = &tweens}};
     SceneObject& object = scene.Create("object");
 };
 

@@ -33,6 +33,8 @@ int Connect(const std::string& host, int port, int flags) {
     return result;
 }
 
+std::atomic<int> openQuestions = 0;
+
 }  // namespace
 
 struct UdpQuery::State {
@@ -43,6 +45,7 @@ struct UdpQuery::State {
 
 UdpQuery::UdpQuery(std::string host, int port, std::string question, int timeoutMs)
     : _state(std::make_shared<State>()) {
+    ++openQuestions;
     std::thread([state = _state, host = std::move(host), port, question = std::move(question), timeoutMs] {
         const int socket = Connect(host, port, 0);
         pollfd waiting{socket, POLLIN, 0};
@@ -57,10 +60,13 @@ UdpQuery::UdpQuery(std::string host, int port, std::string question, int timeout
         }
         if (socket >= 0) close(socket);
         state->isDone = true;
+        --openQuestions;
     }).detach();
 }
 
 bool UdpQuery::IsDone() const { return _state->isDone; }
+
+bool UdpQuery::IsAnyOpen() { return openQuestions > 0; }
 
 std::optional<std::string> UdpQuery::Answer() const {
     if (!IsDone() || !_state->hasAnswer) return std::nullopt;

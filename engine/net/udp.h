@@ -14,6 +14,8 @@ public:
     UdpQuery(std::string host, int port, std::string question, int timeoutMs);
 
     bool IsDone() const;
+    /// Whether any question in the whole program still waits for its answer.
+    static bool IsAnyOpen();
     /// None when nothing has come in time, and before it is done.
     std::optional<std::string> Answer() const;
 

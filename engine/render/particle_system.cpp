@@ -40,7 +40,7 @@ void ParticleSystem::Emit(int count) {
 }
 
 void ParticleSystem::Born(Particle& particle) {
-    Random& random = *Engine().random;
+    Random& random = *Engine().decoration;
     const auto between = [&](Vec2 range) { return random.Range(range.x, range.y); };
     const float angle = (_direction + random.Range(-_spread / 2, _spread / 2)) * 0.0174532925f;
     particle.position = {random.Range(-_area.x, _area.x), random.Range(-_area.y, _area.y)};

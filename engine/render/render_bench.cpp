@@ -39,7 +39,7 @@ struct Stage {
     Sprite icon{"icon", &otherPage, {{0, 0}, {1, 1}}, {20, 20}, {{0, 0}, {1, 1}}, {}, {}};
     Clock clock;
     Random random;
-    Scene scene{Engine{.clock = &clock, .random = &random}};
+    Scene scene{Engine{.clock = &clock, .decoration = &random}};
 
     SpriteRenderer& Add(SceneObject* parent) {
         SpriteRenderer& sprite = scene.Create("sprite", parent).Add<SpriteRenderer>();

@@ -33,7 +33,7 @@ protected:
     Sprite white{"white", &pixel, {{0, 0}, {1, 1}}, {200, 200}, {{0, 0}, {1, 1}}, {}, {}};
     Clock clock;
     Random random;
-    Scene scene{Engine{.clock = &clock, .random = &random}};
+    Scene scene{Engine{.clock = &clock, .decoration = &random}};
 };
 
 TEST_F(RenderTest, LayerThenOrderThenDepthThenTree) {

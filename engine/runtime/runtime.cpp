@@ -61,6 +61,7 @@ char KeyOf(const SDL_KeyboardEvent& event) {
 
 Runtime::Runtime(const RunOptions& options)
     : random(options.seed),
+      decoration(options.seed),
       device({options.data, options.content}, options.arguments),
       preferences(options.data.empty() ? std::filesystem::path() : options.data / "preferences.json"),
       audio(options.isStepped ? Mixer::Output::Memory : Mixer::Output::Device),
@@ -69,6 +70,7 @@ Runtime::Runtime(const RunOptions& options)
       _renderer(std::make_unique<Renderer>(camera, order)),
       scene(Engine{.clock = &clock,
                    .random = &random,
+                   .decoration = &decoration,
                    .assets = &assets,
                    .tweens = &tweens,
                    .camera = &camera,

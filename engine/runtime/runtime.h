@@ -65,7 +65,7 @@ public:
 
     // In the order in which they need each other.
     Clock clock;
-    Random random;
+    Random random, decoration;
     MainThread mainThread;
     Device device;
     Preferences preferences;
@@ -76,7 +76,7 @@ public:
     Camera camera;
     DrawOrder order;
     Input input{order};
-    Tweens tweens{clock, random};
+    Tweens tweens{clock, decoration};
     TextRenderer text{assets};
     Mixer audio;
 

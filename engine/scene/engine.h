@@ -20,6 +20,7 @@ class ViewFiles;
 struct Engine {
     Clock* clock = nullptr;
     Random* random = nullptr;
+    Random* decoration = nullptr;  ///< for what only decorates, so that no board depends on a spark
     AssetSource* assets = nullptr;
     Tweens* tweens = nullptr;
     Camera* camera = nullptr;

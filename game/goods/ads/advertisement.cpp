@@ -16,7 +16,7 @@ void AdvertisementController::OnViewLoaded() {
     Listen(view._closeButton, [this] { OnBackButtonPressed(); });
     view._gift->SetActive(_isRewarded);
 
-    const int chosen = engine.random->Range(0, static_cast<int>(view._scenes.size()));
+    const int chosen = engine.decoration->Range(0, static_cast<int>(view._scenes.size()));
     for (int i = 0; i < static_cast<int>(view._scenes.size()); ++i) {
         view._scenes[static_cast<size_t>(i)]->SetActive(i == chosen);
     }

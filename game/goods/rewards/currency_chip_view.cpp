@@ -45,7 +45,7 @@ void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, std::function<vo
         flying.SetWorldPosition(from);
         flying.SetLocalScale(0);
         const float angle =
-            6.2832f * static_cast<float>(i) / static_cast<float>(count) + engine.random->Range(-0.4f, 0.4f);
+            6.2832f * static_cast<float>(i) / static_cast<float>(count) + engine.decoration->Range(-0.4f, 0.4f);
         const Vec3 out = from + Vec3{std::cos(angle) * spread, std::sin(angle) * spread, 0};
         const float delay = interval * static_cast<float>(i);
         engine.tweens->Scale(flying, 1, outTime)->SetEase(Ease::OutBack)->SetDelay(delay);

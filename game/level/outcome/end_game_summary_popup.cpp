@@ -16,7 +16,7 @@ void EndGameSummaryController::OnViewLoaded() {
     constexpr const char* praise[] = {"Well done!", "Wonderful!", "Beautiful!", "Splendid!"};
     EndGameSummaryView& view = *View();
     view._motivationalText->Translate(
-        praise[view.Engine().random->Range(0, static_cast<int>(std::size(praise)))]);
+        praise[view.Engine().decoration->Range(0, static_cast<int>(std::size(praise)))]);
     view._levelTxt->Translate("Level {0} complete", std::vector<std::string>{std::to_string(_data.Level)});
     ShowReward();
     PrepareWidgets();

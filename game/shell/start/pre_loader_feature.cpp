@@ -18,7 +18,7 @@ void PreLoaderFeature::Initialize() {
     _preLoaderView = factory->CreateView<PreLoaderView>(config->_defaultAssetName);
     if (!_preLoaderView) return;
     if (!config->_quotes.empty()) {
-        Random& chance = *_preLoaderView->Engine().random;
+        Random& chance = *_preLoaderView->Engine().decoration;
         _preLoaderView->DisplayQuote(
             config->_quotes[static_cast<size_t>(chance.Range(0, static_cast<int>(config->_quotes.size())))]);
     }
