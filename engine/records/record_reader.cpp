@@ -5,7 +5,7 @@
 #include <cstring>
 #include <limits>
 
-#include "engine/records/value.h"
+#include "engine/records/open_record.h"
 
 namespace vantrel {
 
@@ -265,6 +265,8 @@ bool RecordReader::Open(TypeKind kind) {
                 static_cast<const MapInfo&>(*place.type).clear(place.value);
                 break;
             case TypeKind::Record:
+                if (const auto parts = static_cast<const RecordInfo&>(*place.type).parts)
+                    parts(place.value).unknown.clear();
                 break;
             default:
                 return WrongKind(place, isList ? "a list" : "an object");
@@ -288,6 +290,21 @@ bool RecordReader::end_object() { return Close(); }
 bool RecordReader::start_array(size_t) { return Open(TypeKind::List); }
 bool RecordReader::end_array() { return Close(); }
 
+RecordReader::Place RecordReader::InRecord(const RecordInfo& type, void* record, const std::string& name) {
+    const auto find = [&name](const RecordInfo& fields, void* owner) {
+        const FieldInfo* field = fields.Find(name);
+        return field ? Place{&field->type(), field->In(owner)} : Place();
+    };
+    const Place own = find(type, record);
+    if (own.type || !type.parts) return own;
+    RecordParts& parts = type.parts(record);
+    for (const RecordParts::Part& part : parts.All()) {
+        if (const Place place = find(part.type(), part.value.get()); place.type) return place;
+    }
+    if (!Claim(sizeof(Value::Map::value_type))) return {};
+    return {&ValueType(), &parts.unknown.emplace_back(name, Value()).second};
+}
+
 bool RecordReader::key(string_t& name) {
     Level& level = _levels.back();
     level.next = {};
@@ -295,10 +312,9 @@ bool RecordReader::key(string_t& name) {
     _path = name;
     switch (level.container.type->kind) {
         case TypeKind::Record:
-            if (const FieldInfo* field = static_cast<const RecordInfo&>(*level.container.type).Find(name)) {
-                level.next = {&field->type(), field->In(level.container.value)};
-            }
-            return true;
+            level.next =
+                InRecord(static_cast<const RecordInfo&>(*level.container.type), level.container.value, name);
+            return IsSound();
         case TypeKind::Map: {
             const auto& map = static_cast<const MapInfo&>(*level.container.type);
             if (!Claim(map.entrySize)) return false;

@@ -61,6 +61,7 @@ private:
 
     /// No type for a value that is skipped, or when the text has asked for too much, which is an error then.
     Place Next();
+    Place InRecord(const RecordInfo& type, void* record, const std::string& name);
     bool Claim(size_t bytes);
     bool IsSound() const { return _error.empty(); }
     bool Open(TypeKind kind);

@@ -4,7 +4,7 @@
 #include <cstring>
 #include <string>
 
-#include "engine/records/value.h"
+#include "engine/records/open_record.h"
 
 namespace vantrel {
 
@@ -69,16 +69,38 @@ void RecordWriter::Map(const MapInfo& type, const void* map) {
     CloseMap();
 }
 
-void RecordWriter::Record(const RecordInfo& type, const void* record) {
-    const auto isWritten = [&](const FieldInfo& field) { return Has(field, field.In(record)); };
-    OpenMap(static_cast<size_t>(std::count_if(type.fields.begin(), type.fields.end(), isWritten)));
+size_t RecordWriter::CountFields(const RecordInfo& type, const void* record) const {
+    return static_cast<size_t>(std::count_if(type.fields.begin(), type.fields.end(),
+                                             [&](const FieldInfo& f) { return Has(f, f.In(record)); }));
+}
+
+void RecordWriter::Fields(const RecordInfo& type, const void* record) {
     for (const FieldInfo& field : type.fields) {
-        if (!isWritten(field)) continue;
+        if (!Has(field, field.In(record))) continue;
         Key(field.name);
         if (IsMasked(field)) {
             Text("***");
         } else {
             Write(field.type(), field.In(record));
+        }
+    }
+}
+
+void RecordWriter::Record(const RecordInfo& type, const void* record) {
+    const RecordParts* parts = type.parts ? &type.parts(const_cast<void*>(record)) : nullptr;
+    size_t count = CountFields(type, record);
+    if (parts) {
+        count += parts->unknown.size();
+        for (const RecordParts::Part& part : parts->All())
+            count += CountFields(part.type(), part.value.get());
+    }
+    OpenMap(count);
+    Fields(type, record);
+    if (parts) {
+        for (const RecordParts::Part& part : parts->All()) Fields(part.type(), part.value.get());
+        for (const auto& [key, value] : parts->unknown) {
+            Key(key);
+            Free(value);
         }
     }
     CloseMap();

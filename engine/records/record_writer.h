@@ -42,6 +42,8 @@ private:
     void Free(const Value& value);
     void Map(const MapInfo& type, const void* map);
     void Record(const RecordInfo& type, const void* record);
+    size_t CountFields(const RecordInfo& type, const void* record) const;
+    void Fields(const RecordInfo& type, const void* record);
 };
 
 }  // namespace vantrel

@@ -3,8 +3,8 @@
 #include "engine/records/color.h"
 #include "engine/records/json.h"
 #include "engine/records/message_pack.h"
+#include "engine/records/open_record.h"
 #include "engine/records/serializable_dictionary.h"
-#include "engine/records/value.h"
 
 namespace vantrel {
 namespace {
@@ -128,6 +128,45 @@ TEST(RecordsTest, CutAndForeignMessagePackFails) {
     for (const char* bytes : {"\xdf\xff\xff\xff\xff", "\xdb\xff\xff\xff\xffx", "\xc1", "\x91\xa1x"}) {
         EXPECT_FALSE(FromMessagePack(bytes, basket));
     }
+}
+
+struct Diary : OpenRecord<Diary> {
+    int day = 1;
+};
+BOOST_DESCRIBE_STRUCT(Diary, (), (day))
+
+struct Weather {
+    std::string morning = "fog";
+    std::optional<int> rain;
+};
+BOOST_DESCRIBE_STRUCT(Weather, (), (morning, rain))
+
+struct Meals {
+    std::vector<std::string> meals;
+};
+BOOST_DESCRIBE_STRUCT(Meals, (), (meals))
+
+TEST(RecordsTest, AnOpenRecordHasItsPartsAndKeepsWhatNobodyKnows) {
+    constexpr char text[] = R"({"meals":["rice"],"guests":{"Mio":[1,2.5]},"day":3,"rain":4,"moon":null})";
+    Diary diary;
+    EXPECT_EQ(ToJson(diary), R"({"day":1,"morning":"fog","meals":[]})");
+    const Weather& weather = diary.Part<Weather>();
+    for (int time = 0; time < 2; ++time) ASSERT_TRUE(FromJson(text, diary));
+    EXPECT_EQ(weather.rain, 4);
+    EXPECT_EQ(diary.Part<Meals>().meals.size(), 1u);
+    EXPECT_EQ(ToJson(diary),
+              R"({"day":3,"morning":"fog","rain":4,"meals":["rice"],"guests":{"Mio":[1,2.5]},"moon":null})");
+
+    Diary fromPack;
+    ASSERT_TRUE(FromMessagePack(ToMessagePack(diary), fromPack));
+    EXPECT_EQ(ToJson(fromPack), ToJson(diary));
+
+    const Diary before = diary;
+    diary.Part<Weather>().morning = "sun";
+    EXPECT_EQ(before.Part<Weather>().morning, "fog");
+    EXPECT_FALSE(FromJson(R"({"day":9,"meals":["soup"],"rain":"much"})", diary));
+    EXPECT_EQ(diary.day, 3);
+    EXPECT_EQ(diary.Part<Meals>().meals[0], "rice");
 }
 
 TEST(RecordsTest, BrokenCharactersDoNotSpoilTheText) {

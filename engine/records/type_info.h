@@ -131,12 +131,15 @@ struct FieldInfo {
     const void* In(const void* record) const { return static_cast<const std::byte*>(record) + offset; }
 };
 
+class RecordParts;
+
 struct RecordInfo : TypeInfo {
     std::string_view name;
     /// What is wrong with a record that was read, empty when it is sound: its own `std::string Fault()
     /// const`.
     std::string (*fault)(const void* record);
-    std::vector<FieldInfo> fields;  ///< those of the base first, then in the order of their list
+    RecordParts& (*parts)(void* record);  ///< none unless it is an open record
+    std::vector<FieldInfo> fields;        ///< those of the base first, then in the order of their list
 
     const FieldInfo* Find(std::string_view field) const {
         for (const FieldInfo& info : fields) {

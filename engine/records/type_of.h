@@ -202,11 +202,14 @@ const RecordInfo& RecordOf() {
     static const RecordInfo info = [] {
         TypeInfo basics{TypeKind::Record, nullptr};
         if constexpr (std::is_copy_assignable_v<T>) basics = detail::Basics<T>(TypeKind::Record);
-        RecordInfo record{basics, TypeName<T>(), nullptr, {}};
+        RecordInfo record{basics, TypeName<T>(), nullptr, nullptr, {}};
         if constexpr (requires(const T& t) { t.Fault(); }) {
             record.fault = [](const void* value) -> std::string {
                 return static_cast<const T*>(value)->Fault();
             };
+        }
+        if constexpr (requires(T & t) { t.Parts().All(); }) {
+            record.parts = [](void* value) -> RecordParts& { return static_cast<T*>(value)->Parts(); };
         }
         detail::AddFieldsOf<T>(record, 0);
         return record;

@@ -137,8 +137,8 @@ class LiveEventOf : public LiveEventFeature {
 public:
     using Place = FeatureData<TContent> GameContentData::*;
 
-    LiveEventOf(LiveEventIdentity identity, std::string contentName, Place place)
-        : LiveEventFeature(std::move(identity)), _contentName(std::move(contentName)), _place(place) {}
+    LiveEventOf(LiveEventIdentity identity, Place place)
+        : LiveEventFeature(std::move(identity)), _place(place) {}
 
 protected:
     /// None while the server has not sent any.
@@ -153,11 +153,10 @@ protected:
                 settings ? settings->adSettings.maxDoubleRewardsPerCycle : 0};
     }
     void Renew(std::function<void()> onRenewed) final {
-        GetFeature<GameContentFeature>()->Renew(_contentName, _place, std::move(onRenewed));
+        GetFeature<GameContentFeature>()->Renew(_place, std::move(onRenewed));
     }
 
 private:
-    const std::string _contentName;
     const Place _place;
 };
 

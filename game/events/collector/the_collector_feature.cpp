@@ -23,7 +23,7 @@ TheCollectorFeature::TheCollectorFeature()
                    .endedPopup = "TheCollectorEndedPopup",
                    .announcementShown = "",
                    .suffix = ""},
-                  "theCollector", &GameContentData::theCollector) {}
+                  &GameContentData::theCollector) {}
 
 void TheCollectorFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();

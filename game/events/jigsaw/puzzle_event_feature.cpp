@@ -40,7 +40,7 @@ PuzzleEventFeature::PuzzleEventFeature()
                    .endedPopup = "PuzzleEventEnded",
                    .announcementShown = "puzzle_announcement_shown",
                    .suffix = ""},
-                  "fragmentsOfClarity", &GameContentData::fragmentsOfClarity) {}
+                  &GameContentData::fragmentsOfClarity) {}
 
 void PuzzleEventFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();

@@ -14,7 +14,6 @@ namespace vantrel {
 /// What one streak event has for its own.
 struct StreakIdentity {
     LiveEventIdentity event;
-    std::string contentName;  ///< in the server's settings
     FeatureData<WinStreakContent> GameContentData::*content;
     WinStreakEventState UserStateData::*state;
     std::string eventPopup, keepPopup;  ///< the view files
@@ -30,7 +29,7 @@ struct StreakIdentity {
 class BaseStreakFeature : public LiveEventOf<WinStreakContent>, public IProgressAtStake {
 public:
     explicit BaseStreakFeature(const StreakIdentity& identity)
-        : LiveEventOf(identity.event, identity.contentName, identity.content), _identity(identity) {}
+        : LiveEventOf(identity.event, identity.content), _identity(identity) {}
 
     /// All rewards of the cycle have been handed over.
     bool IsComplete() const;

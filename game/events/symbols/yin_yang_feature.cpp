@@ -29,7 +29,7 @@ YinYangFeature::YinYangFeature()
                    .endedPopup = "YinYangEventEndedPopup",
                    .announcementShown = "YinYangAnnouncementShown",
                    .suffix = ""},
-                  "yinYangDash", &GameContentData::yinYangDash) {}
+                  &GameContentData::yinYangDash) {}
 
 void YinYangFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();

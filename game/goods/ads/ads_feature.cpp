@@ -29,8 +29,8 @@ double AdsFeature::Now() const { return GetService<MonoService>()->GetClock().Re
 const AdPlacementsData& AdsFeature::Offers() const {
     static const AdPlacementsData none;
     const auto* content = GetFeature<GameContentFeature>();
-    const auto& offers = content->Content().adPlacementFlags;
-    return content->IsOpen(offers) ? *offers.data : none;
+    return content->IsOpen(&GameContentData::adPlacementFlags) ? *content->Content().adPlacementFlags.data
+                                                               : none;
 }
 
 void AdsFeature::ShowRewarded(const std::string& caller, Done onComplete) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <functional>
 #include <memory>
-#include <string>
 
 #include "framework/flow/timer_service.h"
 #include "game/ground/clock/date_time_utils.h"
@@ -15,8 +14,7 @@ namespace vantrel {
 template <class T>
 class ContentCycle {
 public:
-    ContentCycle(std::string name, FeatureData<T> GameContentData::*place)
-        : _name(std::move(name)), _place(place) {}
+    explicit ContentCycle(FeatureData<T> GameContentData::*place) : _place(place) {}
     ~ContentCycle() { Stop(); }
 
     /// In place of the wait before. Calls back when new settings have come.
@@ -28,13 +26,12 @@ public:
         constexpr int64_t shortestWait = 5;
         _timer = timers.StartTimer(
             static_cast<float>(std::max(DateTimeUtils::SecondsLeft(*end) + 1, shortestWait)),
-            [this, &content, onRenewed] { content.Renew(_name, _place, onRenewed); },
+            [this, &content, onRenewed] { content.Renew(_place, onRenewed); },
             {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
     }
     void Stop() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }
 
 private:
-    const std::string _name;
     FeatureData<T> GameContentData::*const _place;
     std::shared_ptr<Timer> _timer;
 };

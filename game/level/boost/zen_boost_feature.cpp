@@ -7,6 +7,7 @@
 #include "framework/ui/localized_text.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/ground/states/state_ids.h"
+#include "game/level/boost/zen_boost_records.h"
 #include "game/level/boost/zen_boost_views.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
@@ -24,13 +25,12 @@ void ZenBoostFeature::Initialize() {
 }
 
 bool ZenBoostFeature::IsEnabled() const {
-    const auto* content = GetFeature<GameContentFeature>();
-    return content->IsOpen(content->Content().zenBoost);
+    return GetFeature<GameContentFeature>()->IsOpen(&ZenBoostSettings::zenBoost);
 }
 
 int ZenBoostFeature::GetProgress() const {
     const auto* user = GetFeature<UserStateFeature>()->UserStateData();
-    return user ? std::clamp(user->zenBoostData.progress, 0, RequiredWinnings) : 0;
+    return user ? std::clamp(user->Part<ZenBoostState>().zenBoostData.progress, 0, RequiredWinnings) : 0;
 }
 
 std::optional<LossWarning> ZenBoostFeature::WarnOfLoss() const {
@@ -41,7 +41,7 @@ std::optional<LossWarning> ZenBoostFeature::WarnOfLoss() const {
 /// Saved by whoever has won the level, together with the next one.
 void ZenBoostFeature::IncreaseProgress() {
     if (!IsEnabled()) return;
-    GetFeature<UserStateFeature>()->UserStateData()->zenBoostData.progress =
+    GetFeature<UserStateFeature>()->UserStateData()->Part<ZenBoostState>().zenBoostData.progress =
         std::min(GetProgress() + 1, RequiredWinnings);
     OnProgressUpdate.Raise();
 }
@@ -49,7 +49,7 @@ void ZenBoostFeature::IncreaseProgress() {
 void ZenBoostFeature::ResetProgress() {
     if (!HasZenBoostProgress()) return;
     auto* user = GetFeature<UserStateFeature>();
-    user->UserStateData()->zenBoostData.progress = 0;
+    user->UserStateData()->Part<ZenBoostState>().zenBoostData.progress = 0;
     user->SaveUserData();
     OnProgressUpdate.Raise();
 }

@@ -104,15 +104,13 @@ void MetaQuestFeature::Renew() {
     _contentTimer = GetService<TimerService>()->StartTimer(
         static_cast<float>(wait),
         [this] {
-            GetFeature<GameContentFeature>()->Renew("waterTileQuest", &GameContentData::waterTileQuest,
-                                                    [this] { Renew(); });
+            GetFeature<GameContentFeature>()->Renew(&GameContentData::waterTileQuest, [this] { Renew(); });
         },
         {.timeMode = RealTime, .onTick = {}});
 }
 
 bool MetaQuestFeature::IsAvailable() const {
-    const auto* content = GetFeature<GameContentFeature>();
-    return content->IsOpen(content->Content().waterTileQuest);
+    return GetFeature<GameContentFeature>()->IsOpen(&GameContentData::waterTileQuest);
 }
 
 const MetaQuestState& MetaQuestFeature::State() const {

@@ -22,7 +22,7 @@ const FortuneCookieGameContentV2* FortuneCookieFeature::Rules() const {
 
 bool FortuneCookieFeature::IsEnabled() const {
     const auto* content = GetFeature<GameContentFeature>();
-    return content->IsOpen(content->Content().fortuneCookiesV2);
+    return content->IsOpen(&GameContentData::fortuneCookiesV2);
 }
 
 int FortuneCookieFeature::CookiesPerRound() const {

@@ -51,7 +51,7 @@ private:
     FortuneCookieData& Data() const;
     void BeginGame(int price, bool watchedAd);
 
-    ContentCycle<FortuneCookieGameContentV2> _cycle{"fortuneCookiesV2", &GameContentData::fortuneCookiesV2};
+    ContentCycle<FortuneCookieGameContentV2> _cycle{&GameContentData::fortuneCookiesV2};
     bool _showed = false;
 };
 

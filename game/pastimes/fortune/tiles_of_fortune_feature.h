@@ -63,7 +63,7 @@ private:
     void Save();
 
     TilesOfFortuneConfig _config;
-    ContentCycle<TilesOfFortuneGameContent> _cycle{"tilesOfFortune", &GameContentData::tilesOfFortune};
+    ContentCycle<TilesOfFortuneGameContent> _cycle{&GameContentData::tilesOfFortune};
 };
 
 }  // namespace vantrel

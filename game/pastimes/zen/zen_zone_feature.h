@@ -63,7 +63,7 @@ private:
     void TellEnd(bool isWon, const Items& reward) const;
 
     ZenZoneConfig _config;
-    ContentCycle<ZenZoneGameContent> _cycle{"zenZone", &GameContentData::zenZone};
+    ContentCycle<ZenZoneGameContent> _cycle{&GameContentData::zenZone};
     int64_t _startTime = 0;
 };
 

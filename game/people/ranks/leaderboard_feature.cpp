@@ -84,8 +84,7 @@ void LeaderboardFeature::Dispose() {
 }
 
 bool LeaderboardFeature::IsActive() const {
-    const auto* content = GetFeature<GameContentFeature>();
-    return content->IsOpen(content->Content().weeklyLeaderboard);
+    return GetFeature<GameContentFeature>()->IsOpen(&GameContentData::weeklyLeaderboard);
 }
 
 int64_t LeaderboardFeature::SecondsLeft() const { return DateTimeUtils::SecondsLeft(_endsAt); }

@@ -57,8 +57,7 @@ void SamuraiBlitzFeature::Dispose() {
 
 const SamuraiBlitzGameContent* SamuraiBlitzFeature::Content() const {
     const auto* feature = GetFeature<GameContentFeature>();
-    const auto& content = feature->Content().samuraiBlitz;
-    return feature->IsOpen(content) ? &*content.data : nullptr;
+    return feature->IsOpen(&GameContentData::samuraiBlitz) ? &*feature->Content().samuraiBlitz.data : nullptr;
 }
 
 int64_t SamuraiBlitzFeature::CycleEnd() const {
@@ -77,7 +76,7 @@ void SamuraiBlitzFeature::FollowCycle() {
     _timer = GetService<TimerService>()->StartTimer(
         static_cast<float>(std::max(SecondsLeft() + 1, shortestWait)),
         [this] {
-            GetFeature<GameContentFeature>()->Renew("samuraiBlitz", &GameContentData::samuraiBlitz,
+            GetFeature<GameContentFeature>()->Renew(&GameContentData::samuraiBlitz,
                                                     [this] { FollowCycle(); });
         },
         {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});

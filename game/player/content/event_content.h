@@ -69,11 +69,6 @@ struct TheCollectorGameContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(TheCollectorGameContent, (BaseGameContentFeature), (tiers, adSettings))
 
-struct ZenBoostGameContent : BaseGameContentFeature {
-    int levelStreak = 0;
-};
-BOOST_DESCRIBE_STRUCT(ZenBoostGameContent, (BaseGameContentFeature), (levelStreak))
-
 struct SamuraiBlitzAdPlacements {
     int maxPlayAgainPerCycle = 0, maxContinuesPerRound = 0;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/records/open_record.h"
 #include "game/player/content/difficulty_content.h"
 #include "game/player/content/event_content.h"
 #include "game/player/content/pastime_content.h"
@@ -8,9 +9,9 @@
 
 namespace vantrel {
 
-/// What the server decides about the game. Names are those that it sends; what a build does not know is
-/// skipped.
-struct GameContentData {
+/// What the server decides about the game: what concerns all of it, and beside it the settings of each
+/// feature. Names are those that it sends.
+struct GameContentData : OpenRecord<GameContentData> {
     FeatureData<DailyChallengeGameContent> dailyChallenge;
     FeatureData<DynamicDifficultyConfig> dynamicDifficulty;
     FeatureData<InitialInventoryGameContent> initialInventory;
@@ -21,7 +22,6 @@ struct GameContentData {
     FeatureData<SceneOverridesGameContent> sceneOverrides;
     FeatureData<TriggeredRewardedAdsGameContent> triggeredRewardedAds;
     FeatureData<WaterTileQuestGameContent> waterTileQuest;
-    FeatureData<ZenBoostGameContent> zenBoost;
     FeatureData<ZenZoneGameContent> zenZone;
     FeatureData<ShopGameContent> shop;
     FeatureData<PowerUpPrices> powerupPrices;
@@ -44,11 +44,20 @@ struct GameContentData {
     FeatureData<TilesOfFortuneGameContent> tilesOfFortune;
     FeatureData<InterstitialAdsData> interstitialAds;
     FeatureData<EndGameSummaryContent> endGameSummary;
+
+    template <class Owner, class T>
+    const FeatureData<T>& At(FeatureData<T> Owner::*place) const {
+        if constexpr (std::is_same_v<Owner, GameContentData>) {
+            return this->*place;
+        } else {
+            return Part<Owner>().*place;
+        }
+    }
 };
 BOOST_DESCRIBE_STRUCT(GameContentData, (),
                       (dailyChallenge, dynamicDifficulty, initialInventory, forceUpdate, availableUpdate,
                        rewardCalendar, levelRewards, sceneOverrides, triggeredRewardedAds, waterTileQuest,
-                       zenBoost, zenZone, shop, powerupPrices, powerups, levelVariants, surpriseSurprise,
+                       zenZone, shop, powerupPrices, powerups, levelVariants, surpriseSurprise,
                        fragmentsOfClarity, yinYangDash, samuraiBlitz, theCollector, featureFlags,
                        fortuneCookies, fortuneCookiesV2, dragonStreak, winStreak, weeklyLeaderboard,
                        uiTriggers, adPlacementFlags, gameplayPricing, tilesOfFortune, interstitialAds,

@@ -36,34 +36,45 @@ public:
             Options());
     }
 
-    /// The same, and puts them in their place. Calls back when they have come, and never when they do not.
-    template <class T>
-    void Renew(const std::string& featureName, FeatureData<T> GameContentData::*place,
-               std::function<void()> onRenewed) {
-        FetchFeatureData<T>(featureName,
+    const GameContentData& Content() const { return _gameContent; }
+    GameContentData& Content() { return _gameContent; }
+
+    // Each feature has its settings in a part of the content, and names them by their place in it:
+    // `Content(&ZenBoostSettings::zenBoost)`.
+
+    template <class Part, class T>
+    const FeatureData<T>& Content(FeatureData<T> Part::*place) const {
+        return _gameContent.At(place);
+    }
+    template <class Part, class T>
+    FeatureData<T>& Content(FeatureData<T> Part::*place) {
+        return const_cast<FeatureData<T>&>(std::as_const(*this).Content(place));
+    }
+    /// Asks the server again. Calls back when new settings have come, and never when they do not.
+    template <class Part, class T>
+    void Renew(FeatureData<T> Part::*place, std::function<void()> onRenewed) {
+        FetchFeatureData<T>(std::string(KeyOf(place)),
                             [this, place, onRenewed](const APIResponse<FeatureData<T>>& response) {
                                 if (response.Failed()) return;
-                                _gameContent.*place = response.Data;
+                                Content(place) = response.Data;
                                 onRenewed();
                             });
     }
     /// Switched on, and the player has come far enough.
     bool IsOpen(const BaseGameContentFeature* settings) const;
-    template <class T>
-    bool IsOpen(const FeatureData<T>& feature) const {
-        return IsOpen(feature.data ? &*feature.data : nullptr);
+    template <class Part, class T>
+    bool IsOpen(FeatureData<T> Part::*place) const {
+        const auto& settings = Content(place).data;
+        return IsOpen(settings ? &*settings : nullptr);
     }
-
-    const GameContentData& Content() const { return _gameContent; }
-    GameContentData& Content() { return _gameContent; }
 
     /// For what must have an answer, such as a price: when the server sends none, it is that of the settings
     /// in the build.
-    template <class T>
-    const T& SentOrPacked(FeatureData<T> GameContentData::*feature) const {
+    template <class Part, class T>
+    const T& SentOrPacked(FeatureData<T> Part::*place) const {
         static const T none;
-        if (const auto& sent = (_gameContent.*feature).data) return *sent;
-        const auto& packed = (Packed().*feature).data;
+        if (const auto& sent = Content(place).data) return *sent;
+        const auto& packed = Packed().At(place).data;
         return packed ? *packed : none;
     }
 

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/records/open_record.h"
 #include "engine/records/serializable_dictionary.h"
 #include "game/ground/items/items.h"
 
@@ -78,11 +79,6 @@ struct DynamicDifficultyData {
     int64_t lastPurchaseTime = 0, lastLoginTime = 0;  ///< the login before the last one
 };
 BOOST_DESCRIBE_STRUCT(DynamicDifficultyData, (), (levelScores, lastPurchaseTime, lastLoginTime))
-
-struct ZenBoostData {
-    int progress = 0;
-};
-BOOST_DESCRIBE_STRUCT(ZenBoostData, (), (progress))
 
 struct FreebiesData {
     int64_t claimTime = 0;
@@ -245,9 +241,9 @@ struct PendingGrant {
 };
 BOOST_DESCRIBE_STRUCT(PendingGrant, (), (id, items))
 
-/// Everything that the game knows of its player.
-struct UserStateData {
-    int currentLevel = 0;
+/// Everything that the game knows of its player: what all features share, and beside it the part of each.
+struct UserStateData : OpenRecord<UserStateData> {
+    int currentLevel = 0;  ///< the next one to play, not the last one won
     std::string userName, avatarName, profileFrame, userEmail;
     MetaQuestState quest;
     YinYangEventState yinYangEvent;
@@ -257,7 +253,6 @@ struct UserStateData {
     UserCurrencyData currencyData;
     FTUEData ftueData;
     DynamicDifficultyData dynamicDifficultyData;
-    ZenBoostData zenBoostData;
     bool premiumActivated = false;
     int64_t dailyPackClaimTime = 0;
     FreebiesData freebiesData;
@@ -295,10 +290,10 @@ struct UserStateData {
 BOOST_DESCRIBE_STRUCT(UserStateData, (),
                       (currentLevel, userName, avatarName, profileFrame, userEmail, quest, yinYangEvent,
                        puzzleEventData, winStreakEvent, dragonStreakEvent, scenes, currencyData, ftueData,
-                       dynamicDifficultyData, zenBoostData, premiumActivated, dailyPackClaimTime,
-                       freebiesData, dailyChallengeData, infiniteLivesExpireTime, weeklyCalendarData,
-                       fortuneCookieData, zenZoneData, firstTimeSaleData, theCollectorData, blossomData,
-                       lunarSaleData, tilesOfFortuneData, interstitials, infiniteLivesPopupRetentionLossTime,
+                       dynamicDifficultyData, premiumActivated, dailyPackClaimTime, freebiesData,
+                       dailyChallengeData, infiniteLivesExpireTime, weeklyCalendarData, fortuneCookieData,
+                       zenZoneData, firstTimeSaleData, theCollectorData, blossomData, lunarSaleData,
+                       tilesOfFortuneData, interstitials, infiniteLivesPopupRetentionLossTime,
                        notFirstTimePurchasePackIds, lastLoginTime, nextRateUsShowAtLevel, lastGiftClaimLevel,
                        nextRewardMultiplierIndex, isRemovedAds, noAdsEndTime, lastRefillLivesTime,
                        refillLivesUsed, likeUsData, dailyChallengeLevelDictionary,

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/player/content/feature_data.h"
+
+namespace vantrel {
+
+struct ZenBoostData {
+    int progress = 0;
+};
+BOOST_DESCRIBE_STRUCT(ZenBoostData, (), (progress))
+
+/// In the player's record.
+struct ZenBoostState {
+    ZenBoostData zenBoostData;
+};
+BOOST_DESCRIBE_STRUCT(ZenBoostState, (), (zenBoostData))
+
+struct ZenBoostGameContent : BaseGameContentFeature {
+    int levelStreak = 0;
+};
+BOOST_DESCRIBE_STRUCT(ZenBoostGameContent, (BaseGameContentFeature), (levelStreak))
+
+/// From the server.
+struct ZenBoostSettings {
+    FeatureData<ZenBoostGameContent> zenBoost;
+};
+BOOST_DESCRIBE_STRUCT(ZenBoostSettings, (), (zenBoost))
+
+}  // namespace vantrel
