@@ -3,6 +3,7 @@
 
 #include "apps/game/driver.h"
 #include "apps/game/options.h"
+#include "apps/game/view_stage.h"
 #include "engine/base/log.h"
 #include "engine/render/window.h"
 #include "engine/runtime/runtime.h"
@@ -26,21 +27,20 @@ fs::path ContentFolder() {
 /// The files that all of it was made from.
 fs::path SourceFolder() { return ContentFolder().parent_path().parent_path().parent_path(); }
 
-/// One view on a garden background, for whoever works on it.
-int ShowView(Runtime& runtime, const Options& options) {
-    runtime.views.Create(runtime.scene, "Garden", nullptr);
-    SceneObject& canvas = runtime.scene.Create("Canvas");
-    canvas.Add<Canvas>();
-    if (options.view != "Garden" && !runtime.views.Create(runtime.scene, options.view, &canvas)) {
+int ShowViews(Runtime& runtime, const Options& options) {
+    ViewStage stage(runtime, SourceFolder() / "content/views");
+    if (options.views) {
+        if (stage.DrawSheets(*options.views, SourceFolder() / "build/pictures/views")) return 0;
+        std::fprintf(stderr, "No views were drawn of content/views/%s.\n", options.views->c_str());
+        return 1;
+    }
+    if (!stage.Show(options.view)) {
         std::fprintf(stderr, "There is no view %s in content/views.\n", options.view.c_str());
         return 1;
     }
-    if (options.picture.empty()) {
-        runtime.Run();
-        return 0;
-    }
-    for (int frame = 0; frame < 120; ++frame) runtime.Step(1 / 60.0, 1 / 60.0);
-    return WritePng(options.picture, runtime.TakePicture()) ? 0 : 1;
+    if (!options.picture.empty()) return WritePng(options.picture, stage.TakePicture()) ? 0 : 1;
+    stage.ShowWhileEdited(options.view);
+    return 0;
 }
 
 /// The game with its server. A restart puts a new client in the place of the old one.
@@ -145,12 +145,14 @@ int Edit(Runtime& runtime, const Options& options) {
 }
 
 int Play(Options& options, const std::string& program) {
-    const bool hasWindow = Window::HasDisplay() && !options.isDriven && options.picture.empty();
+    const bool isForViews = options.views || !options.view.empty();
+    const bool hasWindow =
+        Window::HasDisplay() && !options.isDriven && options.picture.empty() && !options.views;
     if (options.edit && !hasWindow && !options.isDriven && options.drive.empty() && options.picture.empty()) {
         std::fputs("The level editor needs a display.\n", stderr);
         return 1;
     }
-    if (!hasWindow && !options.isDriven && !options.edit && options.drive.empty() && options.view.empty()) {
+    if (!hasWindow && !options.isDriven && !options.edit && options.drive.empty() && !isForViews) {
         std::puts(
             "There is no display here, so the game plays its first minutes by itself. Look into "
             "build/pictures/.");
@@ -175,7 +177,7 @@ int Play(Options& options, const std::string& program) {
                      .isVisible = hasWindow,
                      .isStepped = !hasWindow});
     VantrelClient::AddComponents(runtime);
-    if (!options.view.empty()) return ShowView(runtime, options);
+    if (isForViews) return ShowViews(runtime, options);
     if (options.edit) return Edit(runtime, options);
     const Session session(runtime, options);
     if (options.isDriven) return ObeyDriver(runtime);

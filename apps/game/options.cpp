@@ -15,7 +15,9 @@ const char* const HelpText = R"(Vantrel
   ./play --server ADDRESS        plays with that server instead of the one inside the game
   ./play --trouble KIND          lets the server suffer: Late, Cut, Broken, Failing or Empty
   ./play --environment NAME      development, integration, qa, staging or production, for this run
-  ./play --view NAME             shows one view with sample data; with --picture FILE it is drawn into a PNG
+  ./play --view NAME             shows one view with sample data, anew whenever its file is saved; with
+                                 --picture FILE it is drawn into a PNG
+  ./play --views [FOLDER]        draws all of content/views, or of one folder in it, into build/pictures/views/
   ./play --edit [LEVEL]          opens the level editor
   ./play --drive FILE            lets a script play; see apps/game/driver.h
         --seed N                 the chance that it plays with
@@ -66,9 +68,9 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
             options.isHelpWanted = true;
         } else if (option == "--driven") {
             options.isDriven = true;
-        } else if (option == "--edit") {
-            const bool hasLevel = i + 1 < options.all.size() && !options.all[i + 1].starts_with("--");
-            options.edit = hasLevel ? options.all[++i] : "";
+        } else if (option == "--edit" || option == "--views") {
+            const bool hasValue = i + 1 < options.all.size() && !options.all[i + 1].starts_with("--");
+            (option == "--edit" ? options.edit : options.views) = hasValue ? options.all[++i] : "";
         } else if (option.starts_with("vantrel://")) {
             continue;  // a link that opened the game, which reads it later
         } else if (const auto found = withValue.find(option); found == withValue.end()) {

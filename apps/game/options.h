@@ -18,6 +18,7 @@ struct Options {
     std::filesystem::path picture;  ///< where the picture of a view goes
     GameServer::Trouble trouble{};  ///< of the game's own server
     std::string view;
+    std::optional<std::string> views;        ///< those of a folder, empty for all
     std::optional<std::string> edit;         ///< a level for the level editor, empty for the first one
     std::string server;                      ///< an address; the game brings its own when there is none
     std::optional<Environment> environment;  ///< in place of the build's

@@ -19,13 +19,26 @@ constexpr double PlainStep = 180;
 
 bool IsClassName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
 
+bool IsOneOf(std::string_view key, std::initializer_list<std::string_view> keys) {
+    return std::find(keys.begin(), keys.end(), key) != keys.end();
+}
+
 /// What an object may say of itself besides its components; any other key is a parameter of the file that it
 /// uses.
 bool IsOwnKey(std::string_view key) {
-    static constexpr std::string_view keys[] = {"name",  "use",      "at",  "position", "size",     "margin",
-                                                "pivot", "scale",    "z",   "place",    "rotation", "active",
-                                                "slot",  "children", "set", "if"};
-    return std::find(std::begin(keys), std::end(keys), key) != std::end(keys);
+    return IsOneOf(key, {"name", "use", "at", "position", "size", "margin", "pivot", "scale", "z", "place",
+                         "rotation", "active", "slot", "children", "set", "if", "sample"});
+}
+
+/// What can be said of an object that is there already.
+bool IsChange(std::string_view key) {
+    return IsClassName(key) || IsOneOf(key, {"at", "position", "size", "margin", "pivot", "active"});
+}
+
+const Value::Map& Entries(const Value* value) {
+    static const Value::Map none;
+    const auto* map = value ? value->As<Value::Map>() : nullptr;
+    return map ? *map : none;
 }
 
 /// Entries of `from` over those of `to`; maps are joined, everything else replaced.
@@ -225,7 +238,7 @@ Value ViewFiles::Expand(const Value& node, const Value& parameters, int depth) {
     if (const Value* condition = node.Find("if"); condition && !parameters.Find(condition->Text())) return {};
     Value expanded = Value::Map();
     for (const auto& [key, value] : *map) {
-        if (key == "defaults" || key == "if") continue;
+        if (key == "defaults" || key == "if" || (key == "sample" && !_showsSamples)) continue;
         Value entry = Expand(value, parameters, depth);
         if (!entry.IsNone()) expanded[key] = std::move(entry);
     }
@@ -256,8 +269,7 @@ Value ViewFiles::Expand(const Value& node, const Value& parameters, int depth) {
     return result;
 }
 
-SceneObject& ViewFiles::BuildObject(Scene& scene, const Value& node, SceneObject* parent,
-                                    std::vector<Waiting>& waiting) {
+SceneObject& ViewFiles::BuildObject(Scene& scene, const Value& node, SceneObject* parent, Unfinished& rest) {
     SceneObject& object =
         scene.Create(std::string(node.Find("name") ? node.Find("name")->Text() : "object"), parent);
     if (const Value* place = node.Find("place")) {
@@ -272,62 +284,60 @@ SceneObject& ViewFiles::BuildObject(Scene& scene, const Value& node, SceneObject
         const Vec3 at = object.LocalPosition();
         object.SetLocalPosition({at.x, at.y, static_cast<float>(z->Number())});
     }
-    if (const Value* active = node.Find("active"); active && !active->IsTrue()) object.SetActive(false);
+    if (const Value* active = node.Find("active")) object.SetActive(active->IsTrue());
 
-    const auto* map = node.As<Value::Map>();
-    for (const auto& [key, fields] : map ? *map : Value::Map()) {
+    for (const auto& [key, fields] : Entries(&node)) {
         if (!IsClassName(key)) continue;
         if (const ComponentClass* type = _classes.Find(key)) {
-            waiting.push_back({&object.Add(*type), fields});
+            rest.components.push_back({&object.Add(*type), fields});
         } else {
             Complain("there is no component " + key + " for " + object.Name());
         }
     }
     if (const Value* children = node.Find("children"); children && children->As<Value::List>()) {
-        for (const Value& child : *children->As<Value::List>()) BuildObject(scene, child, &object, waiting);
+        for (const Value& child : *children->As<Value::List>()) BuildObject(scene, child, &object, rest);
     }
-    if (const Value* changes = node.Find("set"); changes && changes->As<Value::Map>()) {
-        for (const auto& [path, change] : *changes->As<Value::Map>()) {
-            std::string fault;
-            SceneObject* target = FindPart(object, path, fault);
-            if (!fault.empty()) Complain(fault);
-            if (!target) {
-                Complain("there is nothing at " + path + " to set");
-                continue;
-            }
-            if (change.Find("at") || change.Find("position") || change.Find("size"))
-                PlaceRect(target->AddRect(), change);
-            if (const Value* active = change.Find("active")) target->SetActive(active->IsTrue());
-            for (const auto& [key, fields] :
-                 change.As<Value::Map>() ? *change.As<Value::Map>() : Value::Map()) {
-                const ComponentClass* type = IsClassName(key) ? _classes.Find(key) : nullptr;
-                if (!type) continue;
-                const auto& components = target->Components();
-                const auto found = std::find_if(components.begin(), components.end(),
-                                                [&](const auto& c) { return typeid(*c) == *type->type; });
-                waiting.push_back({found == components.end() ? &target->Add(*type) : found->get(), fields});
-            }
+    if (const Value* changes = node.Find("set")) {
+        for (const auto& [path, change] : Entries(changes)) {
+            if (SceneObject* target = FindToChange(object, path)) Change(*target, change, rest);
         }
     }
+    if (const Value* sample = node.Find("sample")) rest.samples.emplace_back(&object, *sample);
     return object;
 }
 
-SceneObject& ViewFiles::Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where) {
-    _where = where;
-    Value node = Expand(text, text.Find("defaults") ? *text.Find("defaults") : Value(), 0);
-    if (!node.Find("name")) node["name"] = where;
-    // Under a switched-off object, so that nothing wakes before its fields are there.
-    SceneObject& cradle = scene.Create("cradle");
-    cradle.SetActive(false);
-    std::vector<Waiting> waiting;
-    SceneObject& object = BuildObject(scene, node, &cradle, waiting);
-    for (const auto& [component, fields] : waiting) {
+SceneObject* ViewFiles::FindToChange(SceneObject& above, std::string_view path) {
+    std::string fault;
+    SceneObject* target = FindPart(above, path, fault);
+    if (!target) fault = "there is nothing called " + std::string(path) + " to change";
+    if (!fault.empty()) Complain(above.Name() + ": " + fault);
+    return target;
+}
+
+void ViewFiles::Change(SceneObject& object, const Value& change, Unfinished& rest) {
+    if (change.Find("at") || change.Find("position") || change.Find("size"))
+        PlaceRect(object.AddRect(), change);
+    if (const Value* active = change.Find("active")) object.SetActive(active->IsTrue());
+    for (const auto& [key, fields] : Entries(&change)) {
+        const ComponentClass* type = IsClassName(key) ? _classes.Find(key) : nullptr;
+        if (!type) continue;
+        const auto& components = object.Components();
+        const auto found = std::find_if(components.begin(), components.end(),
+                                        [&](const auto& c) { return typeid(*c) == *type->type; });
+        rest.components.push_back({found == components.end() ? &object.Add(*type) : found->get(), fields});
+    }
+}
+
+/// Fills the fields when all that they can link to is there, then puts the samples in.
+void ViewFiles::Finish(const Unfinished& rest) {
+    for (const auto& [component, fields] : rest.components) {
         const ComponentClass& type = component->Class();
         const auto place = [&, component = component](const std::string& field) {
-            return PathOf(component->Object(), &cradle) + ": " + std::string(type.name) + "." + field + ": ";
+            return PathOf(component->Object(), rest.cradle) + ": " + std::string(type.name) + "." + field +
+                   ": ";
         };
         // One field after the other: a mistake in one costs no more than that one.
-        for (const auto& [name, value] : fields.As<Value::Map>() ? *fields.As<Value::Map>() : Value::Map()) {
+        for (const auto& [name, value] : Entries(&fields)) {
             const FieldInfo* field = type.fields->Find(name);
             if (!field) {
                 Complain(place(name) + "there is no such field");
@@ -344,6 +354,66 @@ SceneObject& ViewFiles::Build(Scene& scene, const Value& text, SceneObject* pare
             if (!links.Fault().empty()) Complain(place(name) + links.Fault());
         }
     }
+    // From the inside out, so that a view has the last word on the pieces that it uses.
+    for (const auto& [object, sample] : rest.samples) Show(*object, sample, rest.cradle);
+}
+
+void ViewFiles::Show(SceneObject& object, const Value& sample, const SceneObject* cradle) {
+    if (const bool* isShown = sample.As<bool>()) {
+        object.SetActive(*isShown);
+    } else if (const auto* copies = sample.As<Value::List>()) {
+        std::vector<SceneObject*> shown{&object};
+        while (shown.size() < copies->size()) shown.push_back(&object.Copy(object.Parent()));
+        object.SetActive(!copies->empty());
+        for (size_t i = 0; i < copies->size(); ++i) Show(*shown[i], (*copies)[i], cradle);
+    } else if (sample.As<Value::Map>()) {
+        Unfinished rest{cradle, {}, {}};
+        Change(object, sample, rest);
+        for (const auto& [key, value] : Entries(&sample)) {
+            if (key == "children" && value.As<Value::List>()) {
+                for (const Value& child : *value.As<Value::List>())
+                    BuildObject(object.GetScene(), child, &object, rest);
+            } else if (!IsChange(key) && !key.starts_with('$')) {
+                if (SceneObject* part = FindToChange(object, key)) Show(*part, value, cradle);
+            }
+        }
+        Finish(rest);
+    } else {
+        ShowValue(object, sample);
+    }
+}
+
+void ViewFiles::ShowValue(SceneObject& object, const Value& value) {
+    const bool isSprite = _assets.FindSprite(value.Text());
+    for (Component* component : object.GetAllBelow<Component>()) {
+        const RecordInfo& fields = *component->Class().fields;
+        const FieldInfo* field = fields.Find(isSprite ? "_sprite" : "_fillAmount");
+        if (value.As<std::string>() && !isSprite) {
+            field = fields.Find("_localizationKey");
+            if (!field) field = fields.Find("_text");
+        }
+        if (!field) continue;
+        TreeLinks links(_assets, object);
+        RecordReader(field->type(), field->In(static_cast<void*>(component)), &links).Replay(value);
+        return;
+    }
+    Complain(object.Name() + " has no place for its sample");
+}
+
+SceneObject& ViewFiles::Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where) {
+    _where = where;
+    Value parameters = text.Find("defaults") ? *text.Find("defaults") : Value();
+    for (const auto& [key, value] : Entries(_showsSamples ? text.Find("sample") : nullptr)) {
+        if (key.starts_with('$')) parameters[key.substr(1)] = value;
+    }
+    Value node = Expand(text, parameters, 0);
+    if (!node.Find("name")) node["name"] = where;
+    // Under a switched-off object, so that nothing wakes before its fields are there.
+    SceneObject& cradle = scene.Create("cradle");
+    cradle.SetActive(false);
+    Unfinished rest{&cradle, {}, {}};
+    SceneObject& object = BuildObject(scene, node, &cradle, rest);
+    Finish(rest);
     object.SetParent(parent, KeepPlace::Local);
     cradle.Destroy();
     return object;
@@ -427,6 +497,7 @@ std::vector<std::string> ViewFiles::FindUnset(const SceneObject& view) {
 ViewReport ViewFiles::ValidateViews(Scene& scene) {
     Trial trial;
     _trial = &trial;
+    const bool showedSamples = std::exchange(_showsSamples, true);
     _texts.clear();  // a broken file says so only when it is read
     std::set<const ComponentClass*> used;
     SceneObject& asleep = scene.Create("asleep");
@@ -440,6 +511,7 @@ ViewReport ViewFiles::ValidateViews(Scene& scene) {
     }
     asleep.Destroy();
     _trial = nullptr;
+    _showsSamples = showedSamples;
 
     ViewReport report{std::move(trial.faults), {}};
     for (const auto& [name, type] : _classes.All()) {

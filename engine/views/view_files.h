@@ -45,6 +45,14 @@ struct ViewReport {
 /// Fields that point at objects, and "set", name them: "close" is found wherever it lies in the view. Where
 /// two have that name, as much of the path as tells them apart goes before it: "play/price". What lies below
 /// the object itself is looked through first, then what lies below those above it.
+///
+/// "sample" holds what the game would put in, for whoever looks at the view by itself:
+///
+///     "sample": { "time": "2d 4h", "icon": "icon_chest", "fill": 0.6, "claimed": false, "$title": "Shop",
+///                 "row": [ { "name": "Aiko" }, { "name": "Ben" } ], "list": { "children": [ … ] } }
+///
+/// By the name of an object: its text, picture, or how far it is filled; whether it is shown; as many copies
+/// as the list is long; or a sample of what lies below it, with components and "children" as anywhere else.
 class ViewFiles {
 public:
     ViewFiles(AssetSource& assets, const ComponentRegistry& classes) : _assets(assets), _classes(classes) {}
@@ -56,6 +64,7 @@ public:
     /// From a text that is no file of its own.
     SceneObject& Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where);
 
+    void ShowSamples() { _showsSamples = true; }
     /// The file's text from now on, for whoever works on it.
     void Replace(std::string_view name, const std::string& text);
 
@@ -77,9 +86,19 @@ public:
     }
 
 private:
-    struct Waiting {
-        Component* component;
-        Value fields;
+    /// What waits until all objects of a view are there.
+    struct Unfinished {
+        struct Fields {
+            Component* component;
+            Value values;
+        };
+        struct Sample {
+            SceneObject* object;
+            Value values;
+        };
+        const SceneObject* cradle;
+        std::vector<Fields> components;
+        std::vector<Sample> samples;
     };
 
     /// While views are only tried out.
@@ -92,8 +111,12 @@ private:
     void PutColours(Value& node) const;
     const ComponentClass* ClassOfView(std::string_view name) const;
     Value Expand(const Value& node, const Value& parameters, int depth);
-    SceneObject& BuildObject(Scene& scene, const Value& node, SceneObject* parent,
-                             std::vector<Waiting>& waiting);
+    SceneObject& BuildObject(Scene& scene, const Value& node, SceneObject* parent, Unfinished& rest);
+    SceneObject* FindToChange(SceneObject& above, std::string_view path);
+    void Change(SceneObject& object, const Value& change, Unfinished& rest);
+    void Finish(const Unfinished& rest);
+    void Show(SceneObject& object, const Value& sample, const SceneObject* cradle);
+    void ShowValue(SceneObject& object, const Value& value);
     void Complain(const std::string& what);
 
     AssetSource& _assets;
@@ -102,6 +125,7 @@ private:
     Value _colours;  ///< by name
     std::map<std::string, std::string> _plainWidgets;
     std::string _where;  ///< the file that is being built, for complaints
+    bool _showsSamples = false;
     Trial* _trial = nullptr;
 };
 

@@ -26,6 +26,15 @@ private:
     BOOST_DESCRIBE_CLASS(Words, (Component), (text, size), (), ())
 };
 
+class Gauge : public Component {
+public:
+    std::string _text;
+    float _fillAmount = 0;
+
+private:
+    BOOST_DESCRIBE_CLASS(Gauge, (Component), (_text, _fillAmount), (), ())
+};
+
 class Panel : public Component {
 public:
     Ref<Words> _title, _missing;
@@ -46,7 +55,9 @@ class ShopView : public Component {
 class ViewFilesTest : public testing::Test {
 protected:
     ViewFilesTest() {
-        classes.Add([](auto& list) { list.insert(list.end(), {&ClassOf<Words>(), &ClassOf<Panel>()}); });
+        classes.Add([](auto& list) {
+            list.insert(list.end(), {&ClassOf<Words>(), &ClassOf<Panel>(), &ClassOf<Gauge>()});
+        });
         assets.data["look/colours"] = R"({"ink":"#5B3A26"})";
         assets.data["views/Frame"] = R"({"defaults":{"title":"Hello"},"size":[600,400],
             "children":[{"name":"title","at":"top","position":[0,-20],"size":[300,80],"Words":{"text":"$title","size":"$big"}},
@@ -128,6 +139,28 @@ TEST_F(ViewFilesTest, ColoursHaveNames) {
     SceneObject* note = views.Create(scene, "Note", nullptr);
     EXPECT_EQ(note->Get<Words>()->text, "#5B3A26");
     EXPECT_EQ(note->Find("rank")->Get<Words>()->text, "#1");
+}
+
+TEST_F(ViewFilesTest, SamplesFillViewsForThoseWhoWorkOnThem) {
+    assets.data["views/Row"] = R"({"Words":{"text":"$label"},
+        "children":[{"name":"name","Gauge":{}},{"name":"bar","Gauge":{}},{"name":"gift"}],
+        "sample":{"$label":"Row","name":"Somebody","bar":0.5}})";
+    assets.data["views/List"] = R"({"children":[{"name":"row","use":"Row"},{"name":"more"}],
+        "sample":{"row":[{"name":"Aiko","gift":false},{"name":"Ben"},{}],"more":{"children":[{"use":"Row"}]}}})";
+    const LogRecorder log;
+    const SceneObject* plain = views.Create(scene, "List", nullptr);
+    EXPECT_EQ(plain->Children().size(), 2u);
+    EXPECT_EQ(plain->GetBelow<Gauge>()->_text, "");
+
+    views.ShowSamples();
+    EXPECT_EQ(views.Create(scene, "Row", nullptr)->Get<Words>()->text, "Row");
+    SceneObject* list = views.Create(scene, "List", nullptr);
+    std::vector<std::string> names;
+    for (const Gauge* gauge : list->GetAllBelow<Gauge>()) names.push_back(gauge->_text);
+    EXPECT_EQ(names, (std::vector<std::string>{"Aiko", "", "Somebody", "", "Ben", "", "Somebody", ""}));
+    EXPECT_EQ(list->Find("row/bar")->Get<Gauge>()->_fillAmount, 0.5f);
+    EXPECT_FALSE(list->Find("row/gift")->IsActiveSelf());
+    for (const auto& line : log.lines) ADD_FAILURE() << line.message;
 }
 
 TEST_F(ViewFilesTest, CodeDoesNotWaitForArt) {

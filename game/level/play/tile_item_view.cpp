@@ -95,6 +95,7 @@ void TileItemView::AddLook(const std::string& name, int variation) {
     if (!look) return;
     look->SetName(name);
     _looks.push_back(*look);
+    if (auto* more = look->Get<ITileLook>()) more->SetTile(_data);
     SetVariation(*look, variation);
 }
 

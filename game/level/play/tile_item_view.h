@@ -17,6 +17,13 @@ constexpr int OutRow = -12;        ///< below the board, where tiles lie that we
 /// What is drawn later has more. All tiles lie in front of the garden, however low they are.
 int64_t DrawOrderOf(const GameplayTileData& tile);
 
+/// A part that shows more of its tile than a variation: its length, its icons.
+class ITileLook {
+public:
+    virtual ~ITileLook() = default;
+    virtual void SetTile(const TilePtr& tile) = 0;
+};
+
 /// A tile that can be seen and touched. What it is and where it stands in the game, its data say.
 class TileItemView : public Component, public IPressHandler {
 public:

@@ -4,7 +4,6 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "game/level/play/tile_item_view.h"
 
 namespace vantrel {
 
@@ -27,11 +26,10 @@ Vec2 DirectionOf(ConveyorMoveDirection direction) {
 
 }  // namespace
 
-void ConveyorTileView::OnCreate() {
-    const GameplayTileData& tile = *Object().Parent()->Get<TileItemView>()->Data();
-    const int length = std::max(tile.TileSize.x, tile.TileSize.y) / 2;
-    _forward = DirectionOf(tile.ConveyorMoveDirection);
-    Object().SetLocalRotation(std::atan2(_forward.y, _forward.x) * 57.29578f);
+void ConveyorTileView::SetTile(const TilePtr& tile) {
+    const int length = std::max(tile->TileSize.x, tile->TileSize.y) / 2;
+    const Vec2 forward = DirectionOf(tile->ConveyorMoveDirection);
+    Object().SetLocalRotation(std::atan2(forward.y, forward.x) * 57.29578f);
     // From here on it runs to the right.
     const float half = static_cast<float>(length) * Pitch / 2;
     _surface->Parent()->Rect()->SetSize({2 * half, 2});

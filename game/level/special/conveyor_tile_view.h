@@ -1,14 +1,14 @@
 #pragma once
 
 #include "engine/scene/links.h"
-#include "game/level/levels/gameplay_level.h"
+#include "game/level/play/tile_item_view.h"
 
 namespace vantrel {
 
 /// The belt under the tiles, as long as its tile: slats that run on between two rollers.
-class ConveyorTileView : public Component {
+class ConveyorTileView : public Component, public ITileLook {
 public:
-    void OnCreate() override;
+    void SetTile(const TilePtr& tile) override;
 
     /// On by the length of a tile.
     void Run(float seconds);
@@ -16,7 +16,6 @@ public:
 private:
     Ref<SceneObject> _surface;  ///< moves, and is seen only within its parent
     Ref<SceneObject> _slats, _roller;
-    Vec2 _forward;
 
     BOOST_DESCRIBE_CLASS(ConveyorTileView, (Component), (), (), (_surface, _slats, _roller))
 };

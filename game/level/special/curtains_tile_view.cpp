@@ -8,7 +8,6 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
 #include "game/level/play/gameplay_feature.h"
-#include "game/level/play/tile_item_view.h"
 
 namespace vantrel {
 
@@ -18,11 +17,10 @@ constexpr float PieceHeight = 2 * CellSize, IconOutTime = 0.3f, MoveTime = 0.35f
 
 }  // namespace
 
-const GameplayTileData& CurtainsTileView::Data() const {
-    return *Object().Parent()->Get<TileItemView>()->Data();
+void CurtainsTileView::SetTile(const TilePtr& tile) {
+    _tile = tile;
+    Hang();
 }
-
-void CurtainsTileView::OnCreate() { Hang(); }
 
 void CurtainsTileView::Hang() {
     for (auto* parts : {&_pieces, &_icons}) {
@@ -32,7 +30,7 @@ void CurtainsTileView::Hang() {
     _piece->SetActive(false);
     _icon->SetActive(false);
     auto* features = RunningServices::Find<FeatureResolver>();
-    const std::vector<TileType>& icons = Data().CurtainIconIndices;
+    const std::vector<TileType>& icons = _tile->CurtainIconIndices;
     for (size_t i = 0; i < icons.size(); ++i) {
         const float y = (static_cast<float>(icons.size() - 1) / 2 - static_cast<float>(i)) * PieceHeight;
         const auto add = [&](const SceneObject& pattern) -> SceneObject& {
@@ -52,7 +50,7 @@ void CurtainsTileView::Hang() {
 }
 
 void CurtainsTileView::RollUp(TileType icon, std::function<void()> onComplete) {
-    const std::vector<TileType>& icons = Data().CurtainIconIndices;
+    const std::vector<TileType>& icons = _tile->CurtainIconIndices;
     const size_t gone = static_cast<size_t>(std::find(icons.begin(), icons.end(), icon) - icons.begin());
     if (gone >= _icons.size()) return;
     _isRolling = true;

@@ -4,14 +4,14 @@
 #include <vector>
 
 #include "engine/render/sprite_renderer.h"
-#include "game/level/levels/gameplay_level.h"
+#include "game/level/play/tile_item_view.h"
 
 namespace vantrel {
 
 /// A curtain, several tiles long. Each length of cloth shows an icon that it wants to see matched.
-class CurtainsTileView : public Component {
+class CurtainsTileView : public Component, public ITileLook {
 public:
-    void OnCreate() override;
+    void SetTile(const TilePtr& tile) override;
 
     /// Lets the icon pop and the lowest length go up. Its tile's data change when it calls back.
     void RollUp(TileType icon, std::function<void()> onComplete);
@@ -20,10 +20,9 @@ public:
     bool IsRolling() const { return _isRolling; }
 
 private:
-    const GameplayTileData& Data() const;
-
     Ref<SceneObject> _piece, _icon;
     std::vector<Ref<SceneObject>> _pieces, _icons;
+    TilePtr _tile;
     bool _isRolling = false;
 
     BOOST_DESCRIBE_CLASS(CurtainsTileView, (Component), (), (), (_piece, _icon))

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+
+#include "engine/render/picture.h"
+#include "engine/scene/scene_object.h"
+
+namespace vantrel {
+
+class Runtime;
+
+/// Shows views without the game, filled with their samples, for whoever works on them: one in a window, which
+/// changes whenever its file is saved, or all of them side by side.
+class ViewStage {
+public:
+    /// The folder of the view files.
+    ViewStage(Runtime& runtime, std::filesystem::path folder);
+
+    /// In front of the garden, or of whatever players see it on. False when there is no such view.
+    bool Show(const std::string& name);
+    /// What has been shown, once everything has come to its place.
+    Picture TakePicture();
+    /// Shows it until the window is closed.
+    void ShowWhileEdited(const std::string& name);
+    /// One sheet for each subfolder, or for the one that is named. False when there is nothing to draw, or no
+    /// way to write it.
+    bool DrawSheets(const std::string& subfolder, const std::filesystem::path& output);
+
+private:
+    bool ReadChanges();
+    bool ShowTile(const std::string& look, SceneObject& canvas);
+    void ShowAnew(const std::string& name);
+
+    Runtime& _runtime;
+    const std::filesystem::path _folder;
+    std::map<std::filesystem::path, std::filesystem::file_time_type> _read;
+};
+
+}  // namespace vantrel
