@@ -2,6 +2,8 @@
 
 #include <array>
 #include <cstdint>
+#include <iterator>
+#include <utility>
 
 #include "engine/base/math.h"
 
@@ -26,13 +28,21 @@ public:
     double Unit();
     Vec2 InUnitCircle();
 
-    // What the standard algorithms ask of a generator.
-    using result_type = uint64_t;
-    static constexpr uint64_t min() { return 0; }
-    static constexpr uint64_t max() { return UINT64_MAX; }
-    uint64_t operator()() { return Next(); }
+    /// Any of them; there must be one.
+    auto& OneOf(auto& list) { return list[Index(std::size(list))]; }
+    /// Every order is equally likely. The standard library's shuffle may give another one on the next
+    /// machine.
+    void Shuffle(auto& list) {
+        for (size_t i = std::size(list); i > 1; --i) std::swap(list[i - 1], list[Index(i)]);
+    }
+    /// The same, but nobody stays where they were, so that a player sees everything move.
+    void ChangePlaces(auto& list) {
+        for (size_t i = std::size(list); i-- > 1;) std::swap(list[i], list[Index(i)]);
+    }
 
 private:
+    size_t Index(size_t count) { return static_cast<size_t>(Range(0, static_cast<int>(count))); }
+
     State _state{};
 };
 

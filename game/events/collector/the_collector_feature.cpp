@@ -122,7 +122,7 @@ std::string TheCollectorFeature::ChooseTile() const {
     });
     if (tiles.empty()) return TheCollectorData().tileSpriteName;
     Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
-    return tiles[static_cast<size_t>(random.Range(0, static_cast<int>(tiles.size())))].Sprite;
+    return random.OneOf(tiles).Sprite;
 }
 
 /// Saved by whoever has won the level, together with the next one.

@@ -127,7 +127,7 @@ int PuzzleEventFeature::GetRandomPuzzlePieceId() const {
         }
         if (missing.empty()) continue;
         Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
-        return missing[static_cast<size_t>(random.Range(0, static_cast<int>(missing.size())))];
+        return random.OneOf(missing);
     }
     return -1;
 }

@@ -104,13 +104,6 @@ std::vector<TileType> ChooseCurtainIcons(const GameplayTileData& curtain, std::m
 
 }  // namespace
 
-/// From the end, each with one before it: nothing stays where it was.
-template <class T>
-void RandomTilesGenerator::Shuffle(std::vector<T>& list) {
-    for (size_t i = list.size(); i-- > 1;)
-        std::swap(list[i], list[static_cast<size_t>(_random.Range(0, static_cast<int>(i)))]);
-}
-
 /// Prefers a colour that is not there yet, so that icons are easy to tell apart.
 void RandomTilesGenerator::Draw(size_t count, std::vector<TileTypeImagePair>& source,
                                 std::vector<TileTypeImagePair>& chosen) {
@@ -175,7 +168,7 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
         std::min(pool.size(), CountIconGroups(board) + static_cast<size_t>(std::max(board.UniqueTiles, 0)));
     if (typesCount == 0) return;
     std::vector<TileType> types(pool.begin(), pool.begin() + static_cast<std::ptrdiff_t>(typesCount));
-    Shuffle(types);
+    _random.ChangePlaces(types);
 
     const std::vector<TilePtr> tiles = WithContents(board);
     int waterCount = 0;
@@ -189,7 +182,7 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
 
     // Free plain tiles become switching ones, as many as the board wants.
     std::vector<TilePtr> shuffled = board.TilesList;
-    Shuffle(shuffled);
+    _random.ChangePlaces(shuffled);
     int switching = board.SwitchingTilesCount;
     for (const TilePtr& tile : shuffled) {
         if (switching <= 0) break;
@@ -223,9 +216,9 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
     std::vector<TileType> dealt;
     for (size_t set = 0; set < free.size() / 3; ++set)
         dealt.insert(dealt.end(), 3, types[set % types.size()]);
-    Shuffle(dealt);
+    _random.ChangePlaces(dealt);
     if (std::any_of(board.TilesList.begin(), board.TilesList.end(), IsCurtain)) {
-        Shuffle(free);
+        _random.ChangePlaces(free);
         HangCurtains(board, groups, dealt, free);
     }
     for (size_t i = 0; i < dealt.size(); ++i) free[i]->TileType = dealt[i];
@@ -233,8 +226,7 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
     for (const TilePtr& tile : board.TilesList) {
         const bool isSymbol =
             tile->SpecialTileType == SpecialTileType::Yin || tile->SpecialTileType == SpecialTileType::Yang;
-        if (isSymbol)
-            tile->TileType = types[static_cast<size_t>(_random.Range(0, static_cast<int>(types.size())))];
+        if (isSymbol) tile->TileType = _random.OneOf(types);
         if (tile->SpecialTileType == SpecialTileType::Reward) tile->TileType = tile->IconIndex;
     }
 }
@@ -249,9 +241,9 @@ void RandomTilesGenerator::HangCurtains(const GameplayBoard& board, std::map<int
     std::map<TileType, std::ptrdiff_t> wanted;  // two curtains that show the same roll up together
     for (const TilePtr& tile : board.TilesList) {
         if (!IsCurtain(tile)) continue;
-        Shuffle(sets);
+        _random.ChangePlaces(sets);
         std::vector<TileType> icons = ChooseCurtainIcons(*tile, groups, sets);
-        Shuffle(icons);
+        _random.ChangePlaces(icons);
         for (const TileType icon : icons)
             wanted[icon] = std::max(wanted[icon], 3 * std::count(icons.begin(), icons.end(), icon));
         tile->CurtainIconIndices = icons;  // from now on it names the icons themselves
@@ -276,7 +268,7 @@ void RandomTilesGenerator::DealWater(const std::vector<TilePtr>& tiles, const Ga
         --count;
     }
     std::vector<TilePtr> shuffled = tiles;
-    Shuffle(shuffled);
+    _random.ChangePlaces(shuffled);
     for (const TilePtr& tile : shuffled) {
         if (count <= 0) return;
         const bool isExposed = tile->State == TileItemState::Exposed;
@@ -316,7 +308,7 @@ bool RandomTilesGenerator::TryPlaceYinYang(GameplayBoard& board,
     });
     while (amount > 0 && (dealt - amount) % 3 != 0) amount -= 2;
     if (amount <= 0 || amount >= static_cast<int>(candidates.size())) return false;
-    Shuffle(candidates);
+    _random.ChangePlaces(candidates);
     for (int i = 0; i < amount; ++i) {
         candidates[static_cast<size_t>(i)]->SpecialTileType =
             i % 2 == 0 ? SpecialTileType::Yin : SpecialTileType::Yang;

@@ -45,8 +45,6 @@ private:
                       std::vector<TileType>& dealt, std::vector<TilePtr>& free);
     void DealWater(const std::vector<TilePtr>& tiles, const GameplayBoard& board, TileType water, int count);
     bool TryPlaceYinYang(GameplayBoard& board, const std::vector<YinYangTilesAmount>& amounts);
-    template <class T>
-    void Shuffle(std::vector<T>& list);
 
     const GameplayTileIconsConfig& _icons;
     Random& _random;

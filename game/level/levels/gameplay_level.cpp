@@ -8,11 +8,6 @@ namespace vantrel {
 
 namespace {
 
-void Shuffle(auto& list, Random& random) {
-    for (size_t i = list.size(); i > 1; --i)
-        std::swap(list[i - 1], list[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
-}
-
 /// The tiles that a container brings along, numbered from `id`.
 std::vector<TilePtr> ContentOf(const TileData& container, int id) {
     std::vector<TilePtr> tiles;
@@ -31,7 +26,7 @@ std::vector<TilePtr> ContentOf(const TileData& container, int id) {
 
 std::vector<TilePtr> ConveyorContent(const TileData& conveyor, int id, Random& random) {
     std::vector<TilePtr> tiles = ContentOf(conveyor, id);
-    Shuffle(tiles, random);
+    random.Shuffle(tiles);
     for (size_t i = 0; i < tiles.size(); ++i) {
         GameplayTileData& tile = *tiles[i];
         tile.Id = id++;
@@ -45,7 +40,7 @@ std::vector<TilePtr> ConveyorContent(const TileData& conveyor, int id, Random& r
 
 std::vector<TilePtr> EscalatorContent(const TileData& escalator, int id, Random& random) {
     std::vector<TilePtr> tiles = ContentOf(escalator, id);
-    Shuffle(tiles, random);
+    random.Shuffle(tiles);
     for (size_t i = 0; i < tiles.size(); ++i) {
         tiles[i]->Stacked = tiles[i]->IsEscalatorTile = true;
         tiles[i]->SpecialTileVariation = 0;

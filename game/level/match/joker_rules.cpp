@@ -58,7 +58,7 @@ TilePtr TakeDuplicate(TileBoard& board, TileType type, Random& random) {
         }
     }
     if (alike.empty()) return nullptr;
-    const TilePtr chosen = alike[static_cast<size_t>(random.Range(0, static_cast<int>(alike.size())))];
+    const TilePtr chosen = random.OneOf(alike);
     if (!board.Remove(*chosen)) {
         for (const TilePtr& holder : board.Tiles()) std::erase(holder->GoodyBagTileDatas, chosen);
     }

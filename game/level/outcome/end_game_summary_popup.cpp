@@ -15,8 +15,7 @@ namespace vantrel {
 void EndGameSummaryController::OnViewLoaded() {
     constexpr const char* praise[] = {"Well done!", "Wonderful!", "Beautiful!", "Splendid!"};
     EndGameSummaryView& view = *View();
-    view._motivationalText->Translate(
-        praise[view.Engine().decoration->Range(0, static_cast<int>(std::size(praise)))]);
+    view._motivationalText->Translate(view.Engine().decoration->OneOf(praise));
     view._levelTxt->Translate("Level {0} complete", std::vector<std::string>{std::to_string(_data.Level)});
     ShowReward();
     PrepareWidgets();

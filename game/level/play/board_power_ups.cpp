@@ -93,13 +93,10 @@ void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
         return std::tie(tile.Id, tile.Layer, tile.Position, tile.Stacked, tile.StackSize, tile.StackDirection,
                         tile.StackLayer, tile.IsConveyorTile, tile.IsEscalatorTile);
     };
-    for (size_t i = movable.size(); i-- > 1;) {
-        auto here = placeOf(*movable[i]),
-             there = placeOf(*movable[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
-        const std::tuple<int, int, Vec2i, bool, int, StackDirection, int, bool, bool> values = here;
-        here = there;
-        there = values;
-    }
+    std::vector<std::tuple<int, int, Vec2i, bool, int, StackDirection, int, bool, bool>> places;
+    for (const TilePtr& tile : movable) places.push_back(placeOf(*tile));
+    random.ChangePlaces(places);
+    for (size_t i = 0; i < movable.size(); ++i) placeOf(*movable[i]) = places[i];
     constexpr float seconds = 0.45f, spread = 0.25f;
     Tweens& tweens = *_board.Engine().tweens;
     for (size_t i = 0; i < movable.size(); ++i) {

@@ -16,10 +16,7 @@ void LevelFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<LevelFeatureConfig>()) _config = *config;
     for (int level = _config.RealLevelsRange.x; level <= _config.RealLevelsRange.y; ++level)
         _randomLevels.push_back(level);
-    Random random(static_cast<uint64_t>(_config.RandomSeed));
-    for (size_t i = _randomLevels.size(); i-- > 1;) {
-        std::swap(_randomLevels[i], _randomLevels[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
-    }
+    Random(static_cast<uint64_t>(_config.RandomSeed)).ChangePlaces(_randomLevels);
 }
 
 int LevelFeature::CurrentLevel() const {

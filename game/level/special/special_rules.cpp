@@ -126,7 +126,7 @@ TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& 
         highest.push_back(tile);
     }
     if (highest.empty()) return nullptr;
-    const TilePtr lock = highest[static_cast<size_t>(random.Range(0, static_cast<int>(highest.size())))];
+    const TilePtr lock = random.OneOf(highest);
     lock->SpecialTileVariation = ChosenLock;
     return lock;
 }

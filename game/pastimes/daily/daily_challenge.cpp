@@ -58,9 +58,7 @@ std::vector<int> TakeReachedMilestones(DailyChallengeData& data, Day month) {
 std::vector<int> LevelsOf(Day day, Vec2i range, int count) {
     std::vector<int> levels;
     for (int level = range.x; level <= range.y; ++level) levels.push_back(level);
-    Random random(static_cast<uint64_t>(std::chrono::sys_days(day).time_since_epoch().count()));
-    for (size_t i = levels.size(); i-- > 1;)
-        std::swap(levels[i], levels[static_cast<size_t>(random.Range(0, static_cast<int>(i) + 1))]);
+    Random(static_cast<uint64_t>(std::chrono::sys_days(day).time_since_epoch().count())).Shuffle(levels);
     levels.resize(std::min(levels.size(), static_cast<size_t>(count)));
     std::sort(levels.begin(), levels.end());
     return levels;

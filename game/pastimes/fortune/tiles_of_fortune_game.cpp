@@ -12,7 +12,7 @@ TilesOfFortuneGame::TilesOfFortuneGame(const std::vector<TilesOfFortuneTileSet>&
     for (const TilesOfFortuneTileSet& set : sets) {
         for (int i = 0; i < set.AppearCount; ++i) _tiles.push_back({set.Type});
     }
-    std::shuffle(_tiles.begin(), _tiles.end(), random);
+    random.Shuffle(_tiles);
     if (_tiles.size() > tilesCount) _tiles.erase(_tiles.begin() + static_cast<int>(tilesCount), _tiles.end());
 }
 

@@ -17,11 +17,8 @@ void PreLoaderFeature::Initialize() {
     _noInternetMessage = config->_noInternetMessage;
     _preLoaderView = factory->CreateView<PreLoaderView>(config->_defaultAssetName);
     if (!_preLoaderView) return;
-    if (!config->_quotes.empty()) {
-        Random& chance = *_preLoaderView->Engine().decoration;
-        _preLoaderView->DisplayQuote(
-            config->_quotes[static_cast<size_t>(chance.Range(0, static_cast<int>(config->_quotes.size())))]);
-    }
+    if (!config->_quotes.empty())
+        _preLoaderView->DisplayQuote(_preLoaderView->Engine().decoration->OneOf(config->_quotes));
     _preLoaderView->_debugPanel->SetActive(Configs()->IsDebug());
     if (Configs()->IsDebug()) ShowDebugPanel();
     Listen(GetService<LoginService>()->OnLoginComplete, [this](const Result& result) {
