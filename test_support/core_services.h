@@ -26,7 +26,7 @@ struct CoreServices {
 
     Clock clock;
     TextAssets assets;
-    Preferences preferences;
+    Preferences preferences, credentials;
     ConfigResolver configs{assets, preferences};
     ServiceResolver services{configs};
     MonoService hub{clock};

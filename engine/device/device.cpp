@@ -36,6 +36,13 @@ size_t Device::UsedMemory() const {
     return resident * static_cast<size_t>(sysconf(_SC_PAGESIZE));
 }
 
+std::string Device::LaunchUrl() const {
+    for (const std::string& argument : _arguments) {
+        if (argument.starts_with("vantrel://")) return argument;
+    }
+    return {};
+}
+
 bool Device::OpenUrl(const std::string& url) const {
     if (!url.starts_with("https://") && !url.starts_with("http://") && !url.starts_with("mailto:")) {
         LogWarning("this address is not opened: " + url);

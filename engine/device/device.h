@@ -27,6 +27,8 @@ public:
     const std::filesystem::path& DataFolder() const { return _places.data; }
     const std::filesystem::path& ContentFolder() const { return _places.content; }
     const std::vector<std::string>& Arguments() const { return _arguments; }
+    /// The link that opened the game; empty when the player did. `LinkValue` reads what it says.
+    std::string LaunchUrl() const;
     std::string Model() const;
     std::string SystemName() const;
     int MemoryMegabytes() const;

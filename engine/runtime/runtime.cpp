@@ -64,6 +64,7 @@ Runtime::Runtime(const RunOptions& options)
       decoration(options.seed),
       device({options.data, options.content}, options.arguments),
       preferences(options.data.empty() ? std::filesystem::path() : options.data / "preferences.json"),
+      credentials(options.data.empty() ? std::filesystem::path() : options.data / "credentials.json"),
       audio(options.isStepped ? Mixer::Output::Memory : Mixer::Output::Device),
       _window(std::make_unique<Window>(
           Window::Options{.size = options.windowSize, .isVisible = options.isVisible})),

@@ -69,6 +69,7 @@ public:
     MainThread mainThread;
     Device device;
     Preferences preferences;
+    Preferences credentials;  ///< tokens and keys: never shown, sent along or logged with the others
     Assets assets;
     ComponentRegistry components;
     ViewFiles views{assets, components};

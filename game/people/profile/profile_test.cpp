@@ -91,7 +91,7 @@ struct ProfileTest : testing::Test {
         auto& features = core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
         user = &features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
         core.services.Inject<LoginService>(
-            std::make_shared<LoginService>(device, core.preferences, server.url));
+            std::make_shared<LoginService>(device, core.preferences, core.credentials, server.url));
         profile =
             &features.Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(core.preferences));
         features.InitFeatures();

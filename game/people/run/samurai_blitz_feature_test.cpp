@@ -23,7 +23,7 @@ protected:
         core.assets.data["config/production/LoginServiceConfig"] = R"({"_leaderboardUrl":"{server}/"})";
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
         core.services.Inject<LoginService>(
-            std::make_shared<LoginService>(device, core.preferences, server.url));
+            std::make_shared<LoginService>(device, core.preferences, core.credentials, server.url));
         core.services.Inject<AblyService>(std::make_shared<AblyService>());
         features->Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(core.preferences));
         Add<LevelFeature>();

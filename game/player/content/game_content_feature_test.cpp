@@ -32,7 +32,7 @@ protected:
         user = &features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
         content = &features.Inject<GameContentFeature>(std::make_shared<GameContentFeature>());
         login = &core.services.Inject<LoginService>(
-            std::make_shared<LoginService>(device, core.preferences, server.Address()));
+            std::make_shared<LoginService>(device, core.preferences, core.credentials, server.Address()));
         features.InitFeatures();
     }
 

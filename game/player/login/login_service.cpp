@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/device/device.h"
+#include "engine/device/link_value.h"
 #include "engine/records/json.h"
 #include "framework/client/client.h"
 #include "framework/core/debugger.h"
@@ -12,17 +13,13 @@
 #include "framework/net/internet_connection_service.h"
 #include "framework/platform/device_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
-#include "game/player/login/link_value.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
 
-LoginService::LoginService(const Device& device, Preferences& preferences, std::string server)
-    : _device(device),
-      _preferences(preferences),
-      _credentials(device.DataFolder().empty() ? std::filesystem::path()
-                                               : device.DataFolder() / "credentials.json"),
-      _server(std::move(server)) {}
+LoginService::LoginService(const Device& device, Preferences& preferences, Preferences& credentials,
+                           std::string server)
+    : _device(device), _preferences(preferences), _credentials(credentials), _server(std::move(server)) {}
 
 void LoginService::Initialize() {
     // Where earlier versions kept it, everybody who can read the settings could read it too.
@@ -76,13 +73,9 @@ std::optional<std::string> LoginService::TryGetSavedUserId() const {
 }
 
 bool LoginService::TryGetDeepLinkValue(DeepLinkType deepLinkType, std::string& value) const {
-    for (const std::string& argument : _device.Arguments()) {
-        if (!argument.starts_with("vantrel://") || argument.find(EnumName(deepLinkType)) == std::string::npos)
-            continue;
-        value = LinkValue(argument, "deep_link_value");
-        return !value.empty();
-    }
-    return false;
+    const std::string link = _device.LaunchUrl();
+    value = link.find(EnumName(deepLinkType)) == std::string::npos ? "" : LinkValue(link, "deep_link_value");
+    return !value.empty();
 }
 
 LoginRequest LoginService::MakeRequest() const {

@@ -33,11 +33,11 @@ BOOST_DESCRIBE_STRUCT(LoginServiceConfig, (BaseServiceConfig),
 /// Signs the player in and keeps what the server answers: who they are, and the token that all other requests
 /// carry.
 ///
-/// Token and key lie in a file of their own that only the player's account can read, and never in a log.
 /// Whoever has played before can go on without the server, where that is allowed.
 class LoginService : public ConfiguredService<LoginServiceConfig> {
 public:
-    LoginService(const Device& device, Preferences& preferences, std::string server);
+    LoginService(const Device& device, Preferences& preferences, Preferences& credentials,
+                 std::string server);
 
     /// After every attempt, before its caller hears of it.
     Event<const Result&> OnLoginComplete;
@@ -82,7 +82,7 @@ private:
 
     const Device& _device;
     Preferences& _preferences;
-    Preferences _credentials;
+    Preferences& _credentials;
     const std::string _server;
     vantrel::LoginData _loginData;
     bool _isOffline = true;

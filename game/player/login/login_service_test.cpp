@@ -22,14 +22,15 @@ constexpr char Addresses[] = R"("_signInUrl":"{server}/signin","_featuresUrl":"{
 struct GameRun {
     GameRun(const std::filesystem::path& data, const std::string& server, const std::string& config = {},
             const std::string& link = "vantrel://open")
-        : device({.data = data, .content = {}}, {"--size", "550x1200", link}) {
+        : device({.data = data, .content = {}}, {"--size", "550x1200", link}),
+          credentials(data.empty() ? data : data / "credentials.json") {
         core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":2000}})";
         core.assets.data["config/production/LoginServiceConfig"] = "{" + config + Addresses + "}";
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
         auto& features = core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
         features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
         login = &core.services.Inject<LoginService>(
-            std::make_shared<LoginService>(device, core.preferences, server));
+            std::make_shared<LoginService>(device, core.preferences, credentials, server));
         features.InitFeatures();
     }
 
@@ -49,6 +50,7 @@ struct GameRun {
 
     HttpClient client;
     Device device;
+    Preferences credentials;
     CoreServices core;
     LoginService* login = nullptr;
 };

@@ -32,7 +32,7 @@ protected:
         core.assets.data["config/production/LoginServiceConfig"] = "{}";
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
         core.services.Inject<LoginService>(std::make_shared<LoginService>(
-            device, core.preferences, "http://127.0.0.1:" + std::to_string(server.Port())));
+            device, core.preferences, core.credentials, "http://127.0.0.1:" + std::to_string(server.Port())));
         realtime = &core.services.Inject<AblyService>(std::make_shared<AblyService>());
     }
     ~AblyServiceTest() override { core.services.DisposeAllServices(); }

@@ -64,7 +64,7 @@ TEST(BIAnalyticsTest, PostsInTheNameOfWhoIsSignedIn) {
     auto& features = core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
     auto& user = features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
     auto& login = core.services.Inject<LoginService>(
-        std::make_shared<LoginService>(device, core.preferences, server.url));
+        std::make_shared<LoginService>(device, core.preferences, core.credentials, server.url));
     features.InitFeatures();
 
     BIAnalyticsProvider provider(core.services, core.preferences);

@@ -218,8 +218,8 @@ void VantrelClient::InitializeServices() {
     ServiceResolver& services = Services();
     services.Inject<InventoryService>(std::make_shared<InventoryService>());
     services.Inject<TimeServer>(std::make_shared<TimeServer>(_server.timeHost, _server.timePort));
-    services.Inject<LoginService>(
-        std::make_shared<LoginService>(_runtime.device, _runtime.preferences, _server.address));
+    services.Inject<LoginService>(std::make_shared<LoginService>(_runtime.device, _runtime.preferences,
+                                                                 _runtime.credentials, _server.address));
     services.Inject<FirebaseService>(std::make_shared<FirebaseService>());
     services.Inject<AblyService>(std::make_shared<AblyService>());
     services.Inject<LocalNotificationsService>(std::make_shared<LocalNotificationsService>(

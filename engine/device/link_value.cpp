@@ -1,4 +1,4 @@
-#include "game/player/login/link_value.h"
+#include "engine/device/link_value.h"
 
 #include <algorithm>
 #include <charconv>
