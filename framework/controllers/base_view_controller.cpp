@@ -13,7 +13,7 @@ void ViewControllerCore::OnInitialize(Done operationComplete) {
     }
     auto* assets = GetService<AssetBundlesService>();
     if (!assets) return Report(operationComplete, Result::Failure("there is nobody to load a view"));
-    const std::string& first = ConfigAssetName.empty() ? DefaultAssetName : ConfigAssetName;
+    const std::string& first = AssetName();
     assets->LoadView(first, DefaultAssetName, nullptr,
                      [self = Ref(this), operationComplete](const ResultOf<SceneObject*>& result) {
                          if (self && !self->IsDisposed()) return self->Loaded(result, operationComplete);

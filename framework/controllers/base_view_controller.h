@@ -18,6 +18,9 @@ public:
 
     std::string DefaultAssetName;  ///< the view file
     std::string ConfigAssetName;   ///< tried first
+    const std::string& AssetName() const {
+        return ConfigAssetName.empty() ? DefaultAssetName : ConfigAssetName;
+    }
 
 protected:
     void OnInitialize(Done operationComplete) override;

@@ -41,6 +41,10 @@ public:
     /// For the one who has shown it: called last of all, however it was closed, but not when the game ends.
     std::function<void()> Closed;
 
+    /// For those that tell something else each time, such as letters: several of them may wait. Any other
+    /// popup waits or is open once, however often it is asked for.
+    bool MayComeAgain = false;
+
     /// Known from the first time somebody asks.
     int Id();
     PopupState State() const { return _state; }

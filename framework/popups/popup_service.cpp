@@ -33,6 +33,12 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
         Debugger::Log("[Service][Popup] Popup already added or shown", name);
         return Report(onComplete, Result::Failure(""));
     }
+    if (const ShowRequestPtr same = FindSame(*controller)) {
+        same->AddOnCompleteClose([controller](const Result&) {
+            if (controller->Closed) controller->Closed();
+        });
+        return Report(onComplete, Result::Failure("it waits or is open already"));
+    }
     if (!customOptions) customOptions = OptionsLibrary.GetPopupSettings(controller->ViewType());
     controller->InitByService(customOptions, *this);
     if (_isClosingAll || IsDisposed()) {
@@ -106,9 +112,7 @@ void PopupService::CreatePopupAsset(const ShowRequestPtr& request, int sortingOr
                    const auto end = step(done, "Failed to load a popup asset!");
                    auto* assets = GetService<AssetBundlesService>();
                    if (!assets || isClosed()) return end(Result::Failure("closed while loading"));
-                   const std::string& name = controller->ConfigAssetName;
-                   assets->LoadView(name.empty() ? controller->DefaultAssetName : name,
-                                    controller->DefaultAssetName, nullptr,
+                   assets->LoadView(controller->AssetName(), controller->DefaultAssetName, nullptr,
                                     [=](const ResultOf<SceneObject*>& result) {
                                         if (result.Failed()) return end(result);
                                         if (!isClosed())
@@ -289,6 +293,20 @@ ShowRequestPtr PopupService::Find(int id) const {
     return nullptr;
 }
 
+/// One on its way out does not count: whoever asks then wants to see it anew.
+ShowRequestPtr PopupService::FindSame(const PopupControllerCore& controller) const {
+    if (controller.MayComeAgain) return nullptr;
+    for (const ShowRequestStack* stack : {&_otherState, &_detention, &_active}) {
+        for (const ShowRequestPtr& request : stack->FromTop()) {
+            const PopupControllerCore& other = *request->Controller;
+            if (!request->HasClosed() && other.Intention() != PopupIntention::Close &&
+                typeid(other) == typeid(controller) && other.AssetName() == controller.AssetName())
+                return request;
+        }
+    }
+    return nullptr;
+}
+
 void PopupService::RemoveClosed() {
     for (ShowRequestStack* stack : {&_otherState, &_active, &_detention}) stack->RemoveClosed();
 }
@@ -321,9 +339,7 @@ void PopupService::EmitAnalytics(PopupControllerCore& controller, EventCategory 
                                  Value::Map properties) {
     auto* analytics = Services() && !IsDisposed() ? Services()->Find<IAnalyticsService>() : nullptr;
     if (!analytics) return;
-    const std::string& asset =
-        controller.ConfigAssetName.empty() ? controller.DefaultAssetName : controller.ConfigAssetName;
-    properties.emplace_back("name", Value(asset));
+    properties.emplace_back("name", Value(controller.AssetName()));
     properties.emplace_back("type", Value(ClassName(controller)));
     analytics->Emit(name, category, std::move(properties));
 }

@@ -45,6 +45,9 @@ public:
     PopupOptionsLibrary OptionsLibrary;
 
     /// Reports once the popup is loaded and begins to show, or a failure if that never happens.
+    ///
+    /// When the same popup (its class and its view) waits or is open already, this one comes to nothing: two
+    /// quick taps are one wish. What was to follow it follows the other one.
     void Show(std::shared_ptr<PopupControllerCore> controller,
               PopupDisplayMode mode = PopupDisplayMode::Regular, Done onComplete = {},
               std::shared_ptr<const PopupOptions> customOptions = nullptr);
@@ -109,6 +112,7 @@ private:
     void ForceClose(const std::shared_ptr<PopupControllerCore>& controller, const ShowRequestPtr& request,
                     bool closeBeforeShowLegal);
     ShowRequestPtr Find(int id) const;
+    ShowRequestPtr FindSame(const PopupControllerCore& controller) const;
     void RemoveClosed();
 
     PopupRules _state;

@@ -21,6 +21,7 @@ class NotePopup : public BasePopupController<NoteView> {
 public:
     explicit NotePopup(std::string name, std::string file = "Note") : name(std::move(name)) {
         DefaultAssetName = std::move(file);
+        MayComeAgain = true;
     }
     const std::string name;
 
@@ -65,6 +66,7 @@ protected:
     ScreenServices game{
         {{"Note", R"({"at": "center", "size": [400, 300], "Canvas": {}, "NoteView": {},
                                        "ScaleTransition": {"_animateTime": 0.3}})"},
+         {"OtherNote", R"({"Canvas": {}, "NoteView": {}})"},
          {"WrongKind", R"({"Canvas": {}, "BasePopupView": {}})"},
          {"Broken", "{"},
          {"Alert", R"({"Canvas": {"_layer": "System", "_order": 10}, "children": [
@@ -146,6 +148,33 @@ TEST_F(PopupsTest, OneThatMadeRoomForNothingComesBack) {
         Wait();
     }
     EXPECT_EQ(Calls(), "+below-next-below+below-below");
+}
+
+TEST_F(PopupsTest, TwoQuickTapsAreOneWish) {
+    const auto tap = [this](const std::string& name, const std::string& file = "Note") {
+        auto popup = game.Factory().Create<NotePopup>(name, file);
+        popup->MayComeAgain = false;
+        popup->Closed = [this, name] { closed += name; };
+        popups->Show(popup, PopupDisplayMode::Regular, Note(shown));
+        return popup->Id();
+    };
+    popups->ChangeBlockState(true);
+    tap("a");
+    tap("b");  // while the first one waits
+    tap("other", "OtherNote");
+    EXPECT_EQ(shown, "n");
+    popups->ChangeBlockState(false);
+    Wait();
+    tap("c");  // while it is open
+    popups->CloseCurrent();
+    EXPECT_EQ(closed, "");
+    tap("new");  // while it goes
+    Wait();
+    EXPECT_EQ(Calls(), "+a-a+other");
+    EXPECT_EQ(closed, "abc");
+    popups->CloseCurrent();
+    Wait();
+    EXPECT_EQ(Calls(), "-other+new");
 }
 
 TEST_F(PopupsTest, ClosedWhileItComesIn) {

@@ -50,14 +50,13 @@ void ChestItemFeature::Deposit(const Items& items) {
 }
 
 void ChestItemFeature::ShowNextChest() {
-    if ((_popup && _popup->State() != PopupState::Closed) || Waiting().empty()) return;
+    if (Waiting().empty()) return;
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     // Not while the game still starts.
     options->AllowOnState(StateId::Lobby);
     options->AllowOnState(StateId::Gameplay);
     auto popup = GetService<ControllerFactory>()->Create<ChestPopupController>();
-    _popup = *popup;
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, {}, options);
 }
 

@@ -3,12 +3,9 @@
 #include <deque>
 #include <functional>
 
-#include "engine/base/ref.h"
 #include "game/goods/inventory/item_feature.h"
 
 namespace vantrel {
-
-class PopupControllerCore;
 
 /// Chests open one after the other in a popup, where the player takes what is in them. Until then each waits
 /// in the player's record, so that none is lost with a game that is quit.
@@ -45,7 +42,6 @@ private:
 
     Terms _nextTerms;
     std::deque<Terms> _terms;  ///< one for each chest that waits
-    Ref<PopupControllerCore> _popup;
 };
 
 }  // namespace vantrel

@@ -23,6 +23,7 @@ class MailboxMessagePopupController : public BasePopupController<MailboxMessageP
 public:
     explicit MailboxMessagePopupController(InboxMessageData message) : _inboxMessage(std::move(message)) {
         DefaultAssetName = "MailboxMessagePopup";
+        MayComeAgain = true;
     }
 
 protected:

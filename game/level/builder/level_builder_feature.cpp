@@ -45,13 +45,11 @@ void LevelBuilderFeature::EquipPlayer() {
 }
 
 void LevelBuilderFeature::ShowPopup(std::string title, bool showClose, bool showContinue) {
-    if (_popup) return;
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnState(StateId::Gameplay);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     auto popup = GetService<ControllerFactory>()->Create<LeavePopupController>(*this, std::move(title),
                                                                                showClose, showContinue);
-    _popup = *popup;
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, std::move(options));
 }
 

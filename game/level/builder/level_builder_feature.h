@@ -1,14 +1,11 @@
 #pragma once
 
 #include "engine/base/event.h"
-#include "engine/base/ref.h"
 #include "framework/core/feature_resolver.h"
 #include "game/level/levels/level_data.h"
 #include "game/level/play/side_levels.h"
 
 namespace vantrel {
-
-class PopupControllerCore;
 
 /// Plays the level that is open in the level editor. The game then goes straight into it after the sign-in,
 /// and a popup that leads back to the editor takes the place of all that follows a win, a loss or a wish to
@@ -41,7 +38,6 @@ private:
     LevelData _level;
     GameType _gameType = GameType::Default;
     bool _isTestMode = false;
-    Ref<PopupControllerCore> _popup;
 };
 
 }  // namespace vantrel

@@ -30,6 +30,7 @@ class UnlockPowerUpPopupController : public BasePopupController<UnlockPowerUpPop
 public:
     explicit UnlockPowerUpPopupController(ItemType kind) : _kind(kind) {
         DefaultAssetName = "UnlockPowerUpPopup";
+        MayComeAgain = true;
     }
 
 protected:

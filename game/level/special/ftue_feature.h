@@ -41,6 +41,7 @@ class UnlockNewMechanicsController : public BasePopupController<UnlockNewMechani
 public:
     explicit UnlockNewMechanicsController(SpecialTileType kind) : _kind(kind) {
         DefaultAssetName = "UnlockMechanicsPopup";
+        MayComeAgain = true;
     }
 
 protected:

@@ -27,8 +27,7 @@ BaseController* HamburgerButtonView::CreateController(BaseController& parent) {
 
 void HamburgerButtonController::OnViewLoaded() {
     Listen(View()->_menuButton, [this] {
-        if (!_menu)
-            _menu = GetService<PopupService>()->ShowNew<HamburgerMenuController>(PopupDisplayMode::Regular);
+        GetService<PopupService>()->ShowNew<HamburgerMenuController>(PopupDisplayMode::Regular);
     });
 }
 

@@ -20,9 +20,6 @@ class HamburgerButtonController : public BaseViewController<HamburgerButtonView>
 protected:
     void OnViewLoaded() override;
     void InitializeAutoInTransition() override {}
-
-private:
-    Ref<PopupControllerCore> _menu;
 };
 
 class HamburgerMenuView : public BasePopupView {

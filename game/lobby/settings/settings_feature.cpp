@@ -20,9 +20,7 @@ void AddSettingsComponents(std::vector<const ComponentClass*>& classes) {
 }
 
 void SettingsFeature::ShowSettingsPopup() {
-    if (_popup) return;
-    _popup =
-        GetService<PopupService>()->ShowNew<SettingsPopupController>(PopupDisplayMode::OnTopShowPrevious);
+    GetService<PopupService>()->ShowNew<SettingsPopupController>(PopupDisplayMode::OnTopShowPrevious);
 }
 
 std::string SettingsFeature::VersionText() const {

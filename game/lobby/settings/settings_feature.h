@@ -13,15 +13,11 @@ public:
     /// The player wants to write to those who make the game.
     Event<> OnSupportWanted;
 
-    /// There is one at a time.
     void ShowSettingsPopup();
 
     std::string VersionText() const;
     /// Empty before the first sign-in.
     std::string UserId() const;
-
-private:
-    Ref<PopupControllerCore> _popup;
 };
 
 class SettingsView : public BasePopupView {

@@ -138,11 +138,9 @@ void DailyChallengeFeature::DoubleReward(const Items& reward, std::function<void
 }
 
 void DailyChallengeFeature::ShowPlayPopup() {
-    if (_playPopup) return;
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnState(StateId::Lobby);
     auto popup = GetService<ControllerFactory>()->Create<DailyChallengeCalendarPopupController>();
-    _playPopup = *popup;
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
 }
 

@@ -2,14 +2,11 @@
 
 #include <functional>
 
-#include "engine/base/ref.h"
 #include "framework/core/feature_resolver.h"
 #include "game/level/play/side_levels.h"
 #include "game/pastimes/daily/daily_challenge.h"
 
 namespace vantrel {
-
-class PopupControllerCore;
 
 /// A level of its own each day, played against the clock. The first try of a day is free; further ones, and
 /// days that were missed, cost coins.
@@ -74,7 +71,6 @@ private:
     bool _isPaidByAd = false;  ///< the try that is about to start
     bool _hasPlayed = false;   ///< since the lobby was left
     bool _hasShownItself = false;
-    Ref<PopupControllerCore> _playPopup;
 };
 
 }  // namespace vantrel

@@ -88,12 +88,10 @@ void InviteFriendsFeature::CheckAndShowInvitesPopup() {
 }
 
 void InviteFriendsFeature::ShowPopup() {
-    if (_popup) return;
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     options->AllowOnState(StateId::Lobby);
     const auto popup = GetService<ControllerFactory>()->Create<InviteFriendsPopupController>();
-    _popup = *popup;
     GetService<PopupService>()->Show(popup, PopupDisplayMode::Regular, {}, options);
 }
 

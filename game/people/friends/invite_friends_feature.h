@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/base/event.h"
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
-#include "framework/popups/popup_controller.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/player/user/user_state_data.h"
 
@@ -47,7 +47,6 @@ protected:
 private:
     InviteFriendsFeatureConfig _config;
     Subscription _letters;
-    Ref<PopupControllerCore> _popup;
 };
 
 }  // namespace vantrel

@@ -157,7 +157,6 @@ Items LeaderboardFeature::GetRewardForPosition(int position) const {
 }
 
 void LeaderboardFeature::ShowRewardPopup() {
-    if (std::exchange(_isRewardShown, true)) return;
     const auto& board = _weekly->leaderboard;
     const auto me =
         std::find_if(board.begin(), board.end(), [this](const PlayerScore& score) { return IsMe(score); });
@@ -166,7 +165,6 @@ void LeaderboardFeature::ShowRewardPopup() {
     options->AllowOnState(StateId::Lobby);
     auto popup = GetService<ControllerFactory>()->Create<LeaderboardRewardController>(
         static_cast<int>(me - board.begin()) + 1);
-    popup->Closed = [this] { _isRewardShown = false; };
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
 }
 

@@ -80,7 +80,7 @@ private:
     std::optional<LeaderboardResponse> _weekly;
     int64_t _endsAt = 0;
     CompletedLevelsData _completedLevels;
-    bool _isPosting = false, _isRewardShown = false;
+    bool _isPosting = false;
     Subscription _news;
 };
 

@@ -216,10 +216,8 @@ void SamuraiBlitzFeature::OnLeaderboardUpdated() {
             if (!std::exchange(_hasClaimedAgain, true)) board->ClaimReward();
             return;
         }
-        if (_rewardPopup && _rewardPopup->State() != PopupState::Closed) return;
-        auto popup = GetService<ControllerFactory>()->Create<SamuraiBlitzRewardController>();
-        _rewardPopup = *popup;
-        return Show(std::move(popup), StateId::Lobby, true, PopupDisplayMode::OnTopShowPrevious);
+        return Show(GetService<ControllerFactory>()->Create<SamuraiBlitzRewardController>(), StateId::Lobby,
+                    true, PopupDisplayMode::OnTopShowPrevious);
     }
     // Nor does a time get lost that it has not heard of.
     if (!IsActive() || !IsLevelCompleted()) return;
@@ -265,10 +263,7 @@ Preferences& SamuraiBlitzFeature::Storage() const {
 }
 
 void SamuraiBlitzFeature::ShowPlayPopup() {
-    if (_playPopup && _playPopup->State() != PopupState::Closed) return;
-    auto popup = GetService<ControllerFactory>()->Create<PlaySamuraiBlitzPopupController>();
-    _playPopup = *popup;
-    Show(std::move(popup), StateId::Lobby, false);
+    Show(GetService<ControllerFactory>()->Create<PlaySamuraiBlitzPopupController>(), StateId::Lobby, false);
 }
 
 void SamuraiBlitzFeature::CheckAndShowPopup() {

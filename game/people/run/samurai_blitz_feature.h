@@ -100,7 +100,6 @@ private:
     bool _hasInvited = false;   ///< to the free try
     int _resentTime = 0;        ///< once, also when the server does not take it
     bool _hasClaimedAgain = false;
-    Ref<PopupControllerCore> _playPopup, _rewardPopup;
     std::shared_ptr<Timer> _timer;  ///< until the server has new settings
 };
 
