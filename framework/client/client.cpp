@@ -4,7 +4,6 @@
 #include "framework/analytics/analytics_events.h"
 #include "framework/client/reload_service.h"
 #include "framework/content/asset_bundles_service.h"
-#include "framework/controllers/loading_screen.h"
 #include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/flow/ab_testing_service.h"
@@ -15,16 +14,18 @@
 #include "framework/log/logger_service.h"
 #include "framework/net/http_service.h"
 #include "framework/net/internet_connection_service.h"
+#include "framework/overlays/loading_screen.h"
+#include "framework/overlays/reload_screen.h"
+#include "framework/overlays/system_alerts_service.h"
+#include "framework/overlays/tooltip_service.h"
 #include "framework/platform/device_service.h"
 #include "framework/platform/feature_cache_service.h"
 #include "framework/platform/localization_service.h"
 #include "framework/platform/sound_service.h"
 #include "framework/platform/vibrate_service.h"
 #include "framework/popups/popup_service.h"
-#include "framework/popups/system_alerts_service.h"
 #include "framework/socket/socket_service.h"
 #include "framework/states/fsm.h"
-#include "framework/states/tooltip_service.h"
 
 namespace vantrel {
 

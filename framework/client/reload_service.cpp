@@ -3,9 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/input/input.h"
 #include "framework/client/client.h"
-#include "framework/controllers/controller_factory.h"
 #include "framework/flow/mono_service.h"
-#include "framework/ui/base_view.h"
 
 namespace vantrel {
 
@@ -27,10 +25,5 @@ void ReloadService::FocusChanged(bool hasFocus) {
 }
 
 void ReloadService::Dispose() { ConfiguredService::Dispose(); }
-
-void ReloadScreenService::Show() {
-    auto* factory = IsInitialized() ? GetService<ControllerFactory>() : nullptr;
-    if (factory) factory->CreateView<BaseView>(Config().reloadScreen);
-}
 
 }  // namespace vantrel

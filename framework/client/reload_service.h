@@ -31,15 +31,4 @@ private:
     double _lastFocusChangedTime = -1;  ///< below 0 once there was input
 };
 
-struct ReloadScreenServiceConfig : BaseCommonServiceConfig {
-    std::string reloadScreen = "ReloadScreen";  ///< the view file
-};
-BOOST_DESCRIBE_STRUCT(ReloadScreenServiceConfig, (BaseCommonServiceConfig), (reloadScreen))
-
-/// Covers the screen while the game starts anew.
-class ReloadScreenService : public ConfiguredService<ReloadScreenServiceConfig> {
-public:
-    void Show();
-};
-
 }  // namespace vantrel

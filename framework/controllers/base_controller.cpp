@@ -1,7 +1,6 @@
 #include "framework/controllers/base_controller.h"
 
 #include "framework/controllers/controller_factory.h"
-#include "framework/controllers/loading_screen.h"
 #include "framework/core/class_name.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
@@ -36,7 +35,6 @@ void BaseController::Dispose() {
         if (const auto running = queue.lock()) running->Cancel();
     }
     StopListening();
-    if (_loadingScreen) std::exchange(_loadingScreen, nullptr)->HideLoadingScreen(true);
 }
 
 void BaseController::AddController(const std::shared_ptr<BaseController>& controller) {
@@ -83,19 +81,6 @@ void BaseController::StartAutoOutTransition(Done onComplete) {
     StartAutoTransition(AutoViewTransitionOut, &BaseController::StartAutoOut,
                         &BaseController::StartAutoOutTransition, "Start view controller out transition",
                         std::move(onComplete));
-}
-
-void BaseController::ShowLoadingScreen(bool showBlockerBg, bool showLoadingImg) {
-    if (!_loadingScreen) {
-        if (auto* screens = GetService<LoadingScreenService>())
-            _loadingScreen = screens->CreateLoadingScreen();
-    }
-    if (_loadingScreen) _loadingScreen->ShowLoadingScreen(showBlockerBg, showLoadingImg);
-}
-
-void BaseController::HideLoadingScreen() {
-    if (!_loadingScreen) return Debugger::LogError("There is no opened loading screen by this controller");
-    std::exchange(_loadingScreen, nullptr)->HideLoadingScreen(true);
 }
 
 }  // namespace vantrel

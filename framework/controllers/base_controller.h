@@ -17,7 +17,6 @@ namespace vantrel {
 
 class ControllerFactory;
 class FSMState;
-class LoadingScreenController;
 
 /// The behaviour behind a screen, a popup, or a piece of one.
 ///
@@ -102,9 +101,6 @@ protected:
     /// Cancelled with the controller.
     OperationsQueue::Ptr CreateOperationQueue(bool enableLogs = false);
 
-    void ShowLoadingScreen(bool showBlockerBg, bool showLoadingImg);
-    void HideLoadingScreen();
-
     bool AutoViewTransitionIn = true, AutoViewTransitionOut = true, AutoViewTransition = true;
     TweensCollection _tweens;
     bool _isInitialized = false;
@@ -121,7 +117,6 @@ private:
     FSMState* _parentState = nullptr;
     ControllerContainer _container;
     std::vector<std::weak_ptr<OperationsQueue>> _operationQueues;
-    std::shared_ptr<LoadingScreenController> _loadingScreen;
     bool _isDisposed = false;
 };
 

@@ -5,9 +5,9 @@
 #include "framework/core/class_name.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
+#include "framework/overlays/ui_blocker.h"
 #include "framework/platform/sound_service.h"
 #include "framework/popups/popup_service.h"
-#include "framework/popups/ui_blocker.h"
 
 namespace vantrel {
 

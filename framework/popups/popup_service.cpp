@@ -5,10 +5,10 @@
 #include "engine/ui/canvas.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
-#include "framework/controllers/loading_screen.h"
 #include "framework/core/class_name.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/operations_queue.h"
+#include "framework/overlays/loading_screen.h"
 #include "framework/popups/popup_controller.h"
 
 namespace vantrel {

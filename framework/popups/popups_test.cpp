@@ -1,12 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/canvas.h"
-#include "framework/platform/localization_service.h"
+#include "framework/overlays/components.h"
+#include "framework/overlays/ui_blocker.h"
 #include "framework/popups/components.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/popups/popup_service.h"
-#include "framework/popups/system_alerts_service.h"
-#include "framework/popups/ui_blocker.h"
 #include "test_support/log_recorder.h"
 #include "test_support/screen_services.h"
 
@@ -69,14 +68,11 @@ protected:
          {"OtherNote", R"({"Canvas": {}, "NoteView": {}})"},
          {"WrongKind", R"({"Canvas": {}, "BasePopupView": {}})"},
          {"Broken", "{"},
-         {"Alert", R"({"Canvas": {"_layer": "System", "_order": 10}, "children": [
-                                        {"name": "text", "Label": {}}, {"name": "ok", "ExtendedButton": {}}],
-                                       "SystemAlertView": {"_title": "text", "_message": "text", "_closeButton": "ok"}})"},
          {"PopupUiBlocker",
           R"({"at": "fill", "Canvas": {}, "CanvasGroup": {}, "FadeTransition": {"_animateTime": 0.2},
                                                 "UiBlockerView": {"_closeButton": "shade", "_canvasGroup": "."},
                                                 "children": [{"name": "shade", "at": "fill", "TouchArea": {}, "Button": {}}]})"}},
-        {AddPopupComponents,
+        {AddOverlayComponents, AddPopupComponents,
          [](std::vector<const ComponentClass*>& classes) { classes.push_back(&ClassOf<NoteView>()); }}};
     PopupService* popups;
 
@@ -314,39 +310,6 @@ TEST_F(PopupsTest, NothingFollowsTheEndOfTheGame) {
     EXPECT_TRUE(game.scene.Roots().empty());
     Show("late");
     EXPECT_EQ(shown, "n");
-}
-
-TEST_F(PopupsTest, AnAlertIsAnsweredOnce) {
-    game.assets.data["config/Common/SystemAlertConfig"] = R"({"ResourceRelativePath": "Alert"})";
-    auto& alerts = game.services.Inject<SystemAlertsService>(std::make_shared<SystemAlertsService>());
-    alerts.ShowAlertMessage({"Oops", "", "", ""}, Note(closed));
-    alerts.ShowAlertMessage({"Oops", "", "", ""}, Note(closed));
-    game.scene.Roots()[0]->GetBelow<ExtendedButton>()->OnPointerClick({});
-    EXPECT_EQ(closed, "y");
-    alerts.Dispose();
-    EXPECT_EQ(closed, "yy");
-    alerts.ShowInternetDisconnectionAlert(Note(closed));  // nobody can show it any more
-    EXPECT_EQ(closed, "yyn");
-    game.Frames(1);
-    EXPECT_TRUE(game.scene.Roots().empty());
-}
-
-TEST_F(PopupsTest, AlertsSpeakThePlayersLanguage) {
-    BundleWriter texts;
-    texts.AddData("texts", "German", R"({"LocalizedStrings":[{"Key":"Oops","Value":"Hoppla"}]})");
-    WriteFile(game.folder.path / "texts", texts.Finish());
-    game.content.Open(game.folder.path / "texts");
-    game.assets.data["config/Common/SystemAlertConfig"] =
-        R"({"ResourceRelativePath": "Alert", "GenericError": {"Message": "Oops"}})";
-    game.assets.data["config/Common/LocalizationConfig"] =
-        R"({"DefaultLanguage":"DE","VocabularyInfos":[["DE","German"]]})";
-    game.services.Inject<LocalizationService>(std::make_shared<LocalizationService>(game.preferences))
-        .LoadSelectedOrDefaultLanguage({});
-    game.Frames(2);
-    auto& alerts = game.services.Inject<SystemAlertsService>(std::make_shared<SystemAlertsService>());
-    alerts.ShowAlertMessage({});
-    EXPECT_EQ(game.scene.Roots()[0]->GetBelow<Label>()->Text(), "Hoppla");
-    alerts.Dispose();
 }
 
 }  // namespace

@@ -4,9 +4,9 @@
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
+#include "framework/overlays/system_alerts_service.h"
+#include "framework/overlays/ui_blocker.h"
 #include "framework/popups/popup_service.h"
-#include "framework/popups/system_alerts_service.h"
-#include "framework/popups/ui_blocker.h"
 
 namespace vantrel {
 

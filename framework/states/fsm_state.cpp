@@ -1,8 +1,8 @@
 #include "framework/states/fsm_state.h"
 
-#include "framework/controllers/loading_screen.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/timer_service.h"
+#include "framework/overlays/loading_screen.h"
 #include "framework/states/fsm.h"
 
 namespace vantrel {

@@ -1,8 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "framework/controllers/base_view_controller.h"
-#include "framework/controllers/loading_screen.h"
 #include "framework/core/debugger.h"
+#include "framework/overlays/components.h"
+#include "framework/overlays/loading_screen.h"
 #include "framework/popups/components.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
@@ -86,12 +87,12 @@ protected:
     std::string calls;
     std::vector<std::string> errors;
     std::function<void()> onChange;
-    ScreenServices game{{{"Screen", R"({"ScreenView": {}, "FadeTransition": {"_animateTime": 0.5}})"},
-                         {"PopupUiBlocker", R"({"Canvas": {}, "CanvasGroup": {}, "Button": {},
+    ScreenServices game{
+        {{"Screen", R"({"ScreenView": {}, "FadeTransition": {"_animateTime": 0.5}})"},
+         {"PopupUiBlocker", R"({"Canvas": {}, "CanvasGroup": {}, "Button": {},
                                                 "UiBlockerView": {"_closeButton": ".", "_canvasGroup": "."}})"}},
-                        {AddPopupComponents, [](std::vector<const ComponentClass*>& classes) {
-                             classes.push_back(&ClassOf<ScreenView>());
-                         }}};
+        {AddOverlayComponents, AddPopupComponents,
+         [](std::vector<const ComponentClass*>& classes) { classes.push_back(&ClassOf<ScreenView>()); }}};
     ClientFSM* fsm;
     std::vector<PlaceState*> states;
 

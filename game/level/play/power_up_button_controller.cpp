@@ -2,7 +2,7 @@
 
 #include "engine/text/number_format.h"
 #include "framework/core/enum_names.h"
-#include "framework/states/tooltip_service.h"
+#include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"

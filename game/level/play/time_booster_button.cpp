@@ -1,7 +1,7 @@
 #include "game/level/play/time_booster_button.h"
 
 #include "engine/text/number_format.h"
-#include "framework/states/tooltip_service.h"
+#include "framework/overlays/tooltip_service.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/marketing_analytics_service.h"

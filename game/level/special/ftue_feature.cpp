@@ -4,8 +4,8 @@
 
 #include "engine/views/view_files.h"
 #include "framework/flow/mono_service.h"
+#include "framework/overlays/tooltip_service.h"
 #include "framework/popups/popup_service.h"
-#include "framework/states/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/level/play/gameplay_feature.h"

@@ -4,7 +4,7 @@
 #include "engine/views/view_files.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
-#include "framework/states/tooltip_service.h"
+#include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/level/special/ftue_feature.h"

@@ -1,7 +1,7 @@
 #include "game/lobby/onboarding/lobby_hints_feature.h"
 
 #include "engine/storage/preferences.h"
-#include "framework/states/tooltip_service.h"
+#include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 
 namespace vantrel {

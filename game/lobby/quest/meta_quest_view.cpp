@@ -4,11 +4,11 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
+#include "framework/overlays/tooltip_service.h"
 #include "framework/platform/sound_service.h"
 #include "framework/platform/vibration_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
-#include "framework/states/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/currency_chip_view.h"
 #include "game/ground/states/state_ids.h"

@@ -1,6 +1,6 @@
 #include "game/lobby/screen/top_panel.h"
 
-#include "framework/states/tooltip_service.h"
+#include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"

@@ -1,7 +1,7 @@
 #include "game/people/friends/invite_friends_popup.h"
 
 #include "framework/flow/timer_service.h"
-#include "framework/states/tooltip_service.h"
+#include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/people/friends/components.h"

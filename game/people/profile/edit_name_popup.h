@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/input_field.h"
+#include "framework/overlays/tooltip_service.h"
 #include "framework/popups/popup_controller.h"
-#include "framework/states/tooltip_service.h"
 #include "framework/ui/extended_button.h"
 
 namespace vantrel {

@@ -2,7 +2,7 @@
 
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
-#include "framework/states/tooltip_service.h"
+#include "framework/overlays/tooltip_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 
 namespace vantrel {

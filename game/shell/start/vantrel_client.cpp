@@ -4,11 +4,11 @@
 #include "framework/ads/ads_service.h"
 #include "framework/analytics/analytics_service.h"
 #include "framework/flow/action_service.h"
+#include "framework/overlays/components.h"
 #include "framework/platform/vibration_service.h"
 #include "framework/popups/components.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
-#include "framework/states/tooltip_service.h"
 #include "framework/ui/components.h"
 #include "game/events/base/components.h"
 #include "game/events/collector/components.h"
@@ -152,7 +152,7 @@ std::unique_ptr<FSMState> MakeState(StateId id, FSM& fsm, bool isBlockingPopups)
 void AddShellComponents(std::vector<const ComponentClass*>& classes) {
     classes.insert(classes.end(), {&ClassOf<DynamicDifficultyDebugView>(), &ClassOf<LeavePopupView>(),
                                    &ClassOf<PreLoaderView>(), &ClassOf<PrivacyPolicyPopupView>(),
-                                   &ClassOf<TooltipView>(), &ClassOf<UpdatePopupView>()});
+                                   &ClassOf<UpdatePopupView>()});
 }
 
 }  // namespace
@@ -179,6 +179,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     components.Add(AddMailboxComponents);
     components.Add(AddMenuComponents);
     components.Add(AddOutcomeComponents);
+    components.Add(AddOverlayComponents);
     components.Add(AddNoticesComponents);
     components.Add(AddPlayComponents);
     components.Add(AddPopupComponents);

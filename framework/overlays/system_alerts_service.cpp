@@ -1,11 +1,11 @@
-#include "framework/popups/system_alerts_service.h"
+#include "framework/overlays/system_alerts_service.h"
 
 #include <algorithm>
 
 #include "engine/ui/canvas.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/net/internet_connection_service.h"
-#include "framework/popups/ui_blocker.h"
+#include "framework/overlays/ui_blocker.h"
 #include "framework/ui/localized_text.h"
 
 namespace vantrel {

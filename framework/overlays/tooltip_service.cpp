@@ -1,12 +1,12 @@
-#include "framework/states/tooltip_service.h"
+#include "framework/overlays/tooltip_service.h"
 
 #include <algorithm>
 
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
+#include "framework/controllers/controller_factory.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
-#include "framework/states/fsm.h"
 
 namespace vantrel {
 
@@ -92,8 +92,8 @@ void TooltipController::OnViewLoaded() {
         GetService<TimerService>()->StartTimer(_data.CloseDelay, WhileAlive([this] { Hide(); }));
     }
     Listen(GetService<MonoService>()->OnUpdate, [this, closes](float) {
-        if (_data.FollowItem && _data.ItemToAttach)
-            View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset);
+        if (!_data.ItemToAttach || !_data.ItemToAttach->IsActive()) return Dispose();
+        if (_data.FollowItem) View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset);
         const bool isTapped = Factory()->GetScene().Engine().input->WentDownAnywhere();
         if (isTapped && (closes & static_cast<int>(TooltipCloseFlag::Click))) Hide();
     });
@@ -105,11 +105,20 @@ void TooltipController::Hide() {
 }
 
 TooltipController* TooltipService::ShowTooltip(TooltipData data) {
-    auto* fsm = GetService<ClientFSM>();
-    if (data.Message.empty() || !fsm || !fsm->CurrentState()) return nullptr;
-    auto& tooltip = fsm->CurrentState()->CreateController<TooltipController>(std::move(data));
-    tooltip.Initialize();
-    return &tooltip;
+    auto* factory = GetService<ControllerFactory>();
+    if (data.Message.empty() || !factory) return nullptr;
+    std::erase_if(_tooltips, [](const auto& shown) {
+        if (shown->IsDisposed()) shown->DeleteAfterFrame(shown);
+        return shown->IsDisposed();
+    });
+    _tooltips.push_back(factory->Create<TooltipController>(std::move(data)));
+    _tooltips.back()->Initialize();
+    return _tooltips.back().get();
+}
+
+void TooltipService::Dispose() {
+    for (const auto& tooltip : std::exchange(_tooltips, {})) tooltip->Dispose();
+    BaseService::Dispose();
 }
 
 }  // namespace vantrel

@@ -1,4 +1,4 @@
-#include "framework/popups/ui_blocker.h"
+#include "framework/overlays/ui_blocker.h"
 
 #include "framework/controllers/controller_factory.h"
 

@@ -1,4 +1,4 @@
-#include "framework/controllers/loading_screen.h"
+#include "framework/overlays/loading_screen.h"
 
 #include "engine/animation/tweens.h"
 

@@ -8,8 +8,6 @@
 
 namespace vantrel {
 
-class ClientFSM;
-
 enum class TooltipCloseFlag { None = 0, Click = 1, Delay = 2, ClickOrDelay = 3 };
 /// On which side of the thing it sits.
 enum class TooltipAnchor { Top = 0, Bottom = 1, Left = 2, Right = 3 };
@@ -57,8 +55,7 @@ private:
     bool _isHiding = false;
 };
 
-/// Explains a thing on the screen. A tooltip goes with a tap, after a while, or with the application state
-/// that showed it.
+/// Explains a thing on the screen. A tooltip goes with a tap, after a while, or with the thing.
 class TooltipService : public BaseService {
 public:
     /// None for an empty message.
@@ -67,6 +64,11 @@ public:
                                    TooltipAnchor anchor = TooltipAnchor::Top) {
         return ShowTooltip({.Message = std::move(message), .ItemToAttach = item, .Anchor = anchor});
     }
+
+    void Dispose() override;
+
+private:
+    std::vector<std::shared_ptr<TooltipController>> _tooltips;
 };
 
 }  // namespace vantrel

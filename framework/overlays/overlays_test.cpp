@@ -1,0 +1,80 @@
+#include <gtest/gtest.h>
+
+#include "framework/overlays/components.h"
+#include "framework/overlays/system_alerts_service.h"
+#include "framework/overlays/tooltip_service.h"
+#include "framework/platform/localization_service.h"
+#include "test_support/screen_services.h"
+
+namespace vantrel {
+namespace {
+
+class OverlaysTest : public testing::Test {
+protected:
+    static Done Note(std::string& results) {
+        return [&results](const Result& result) { results += result.Success() ? "y" : "n"; };
+    }
+
+    std::string closed;
+    ScreenServices game{
+        {{"Alert", R"({"Canvas": {"_layer": "System", "_order": 10}, "children": [
+                                        {"name": "text", "Label": {}}, {"name": "ok", "ExtendedButton": {}}],
+                                       "SystemAlertView": {"_title": "text", "_message": "text", "_closeButton": "ok"}})"},
+         {"TooltipView", R"({"at": "fill", "children": [
+                                {"name": "bubble", "at": "center", "children": [{"name": "text", "Label": {}}]}],
+                             "TooltipView": {"_tooltipRectTransform": "bubble", "_tooltipText": "text"}})"},
+         {"PopupUiBlocker",
+          R"({"at": "fill", "Canvas": {}, "CanvasGroup": {}, "FadeTransition": {"_animateTime": 0.2},
+                                                "UiBlockerView": {"_closeButton": "shade", "_canvasGroup": "."},
+                                                "children": [{"name": "shade", "at": "fill", "TouchArea": {}, "Button": {}}]})"}},
+        {AddOverlayComponents}};
+};
+
+TEST_F(OverlaysTest, ATooltipGoesWithTheThingThatItPointsAt) {
+    auto& tooltips = game.services.Inject<TooltipService>(std::make_shared<TooltipService>());
+    for (const bool isDestroyed : {true, false}) {
+        SceneObject& thing = game.scene.Create("thing");
+        tooltips.ShowTooltip("Touch me", thing);
+        game.Frames(5);
+        EXPECT_EQ(game.scene.Roots().size(), 2u);
+        isDestroyed ? thing.Destroy() : thing.SetActive(false);
+        game.Frames(1);
+        EXPECT_EQ(game.scene.Roots().size(), isDestroyed ? 0u : 1u);
+    }
+}
+
+TEST_F(OverlaysTest, AnAlertIsAnsweredOnce) {
+    game.assets.data["config/Common/SystemAlertConfig"] = R"({"ResourceRelativePath": "Alert"})";
+    auto& alerts = game.services.Inject<SystemAlertsService>(std::make_shared<SystemAlertsService>());
+    alerts.ShowAlertMessage({"Oops", "", "", ""}, Note(closed));
+    alerts.ShowAlertMessage({"Oops", "", "", ""}, Note(closed));
+    game.scene.Roots()[0]->GetBelow<ExtendedButton>()->OnPointerClick({});
+    EXPECT_EQ(closed, "y");
+    alerts.Dispose();
+    EXPECT_EQ(closed, "yy");
+    alerts.ShowInternetDisconnectionAlert(Note(closed));  // nobody can show it any more
+    EXPECT_EQ(closed, "yyn");
+    game.Frames(1);
+    EXPECT_TRUE(game.scene.Roots().empty());
+}
+
+TEST_F(OverlaysTest, AlertsSpeakThePlayersLanguage) {
+    BundleWriter texts;
+    texts.AddData("texts", "German", R"({"LocalizedStrings":[{"Key":"Oops","Value":"Hoppla"}]})");
+    WriteFile(game.folder.path / "texts", texts.Finish());
+    game.content.Open(game.folder.path / "texts");
+    game.assets.data["config/Common/SystemAlertConfig"] =
+        R"({"ResourceRelativePath": "Alert", "GenericError": {"Message": "Oops"}})";
+    game.assets.data["config/Common/LocalizationConfig"] =
+        R"({"DefaultLanguage":"DE","VocabularyInfos":[["DE","German"]]})";
+    game.services.Inject<LocalizationService>(std::make_shared<LocalizationService>(game.preferences))
+        .LoadSelectedOrDefaultLanguage({});
+    game.Frames(2);
+    auto& alerts = game.services.Inject<SystemAlertsService>(std::make_shared<SystemAlertsService>());
+    alerts.ShowAlertMessage({});
+    EXPECT_EQ(game.scene.Roots()[0]->GetBelow<Label>()->Text(), "Hoppla");
+    alerts.Dispose();
+}
+
+}  // namespace
+}  // namespace vantrel
