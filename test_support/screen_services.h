@@ -17,6 +17,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/text/components.h"
+#include "engine/text/text_renderer.h"
 #include "engine/ui/components.h"
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
@@ -82,6 +83,7 @@ struct ScreenServices : CoreServices {
     DrawOrder order;
     Input input{order};
     Tweens tweens{clock, random};
+    TextRenderer text{content};
     Device device{{folder.path, folder.path}, {}};
     Scene scene{Engine{.clock = &clock,
                        .random = &random,
@@ -90,6 +92,7 @@ struct ScreenServices : CoreServices {
                        .tweens = &tweens,
                        .camera = &camera,
                        .input = &input,
+                       .text = &text,
                        .views = &views}};
     RunningServices running{services};
 };

@@ -132,6 +132,7 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, int sortingOrder) 
         }
     }
     Adopt(*view, true);
+    if (view->_closeButton) Listen(view->_closeButton, [view] { view->Close(); });
     if (Options().HideViewMode == HideViewBeforeLoadCompletedMode::Enabled) object.SetActive(false);
     return {};
 }

@@ -4,6 +4,7 @@
 #include "framework/popups/back_handle_service.h"
 #include "framework/popups/popup_options.h"
 #include "framework/popups/popup_state.h"
+#include "framework/ui/extended_button.h"
 
 namespace vantrel {
 
@@ -13,9 +14,11 @@ class UiBlockerController;
 /// The view of a popup. Its file has a canvas and a transition on the same object.
 class BasePopupView : public BaseView {
 public:
+    /// One that closes the popup, and perhaps does more. The cross of the common frame needs no such field.
+    Ref<ExtendedButton> _closeButton;
+
     const std::string& Music() const { return PopupMusic; }
     void SetOnPopupClosed(std::function<void()> callback) { _closePopup = std::move(callback); }
-    /// For its own close button.
     void Close() {
         if (const auto callback = std::exchange(_closePopup, {})) callback();
     }
@@ -24,7 +27,11 @@ private:
     std::string PopupMusic;
     std::function<void()> _closePopup;
 
-    BOOST_DESCRIBE_CLASS(BasePopupView, (BaseView), (), (), (PopupMusic))
+public:
+    static constexpr FieldNote fieldNotes[] = {{"_closeButton", MayBeUnset}};
+
+private:
+    BOOST_DESCRIBE_CLASS(BasePopupView, (BaseView), (_closeButton), (), (PopupMusic))
 };
 
 /// What all popups have in common; see `BasePopupController`.
@@ -75,6 +82,8 @@ protected:
     virtual void OnPreLoadAssets(Done callback) { Report(callback, Result()); }
     virtual void OnPostLoadAssets(Done callback) { Report(callback, Result()); }
     virtual void OnPreClose() {}
+    /// Some popups are all said in their view.
+    void OnViewLoaded() override {}
     virtual void OnBackPressedInternal() { OnClickedToClose(); }
 
     /// Begins to close it, as a tap beside it does.

@@ -35,7 +35,6 @@ void TheCollectorPopupController::OnViewLoaded() {
     TheCollectorPopup& view = *View();
     auto* gameplay = GetFeature<GameplayFeature>();
     view._playText->SetText(Localized("Level {0}", {std::to_string(gameplay->CurrentLevel())}));
-    Listen(view._closeButton, [this] { View()->Close(); });
     Listen(view._infoButton, [this] { _theCollector->ShowInfoPopup(); });
     Listen(view._playButton, [this, gameplay] {
         View()->Close();

@@ -13,7 +13,7 @@ class TheCollectorFeature;
 /// The collector with the tile that is wanted, and how many there are.
 class TheCollectorPopup : public BasePopupView {
 public:
-    Ref<ExtendedButton> _closeButton, _playButton, _infoButton;
+    Ref<ExtendedButton> _playButton, _infoButton;
     Ref<Label> _playText, _progressText;
     Ref<TimerTextLabel> _timerText, _featureTimerText;
     Ref<Image> _progress, _tile, _tileInHand;
@@ -24,9 +24,8 @@ public:
     void SetProgress(float amount, int max);
 
     BOOST_DESCRIBE_CLASS(TheCollectorPopup, (BasePopupView),
-                         (_closeButton, _playButton, _infoButton, _playText, _progressText, _timerText,
-                          _featureTimerText, _progress, _tile, _tileInHand, _character, _hand,
-                          _rewardPackage),
+                         (_playButton, _infoButton, _playText, _progressText, _timerText, _featureTimerText,
+                          _progress, _tile, _tileInHand, _character, _hand, _rewardPackage),
                          (), ())
 };
 

@@ -16,7 +16,7 @@ namespace vantrel {
 void PuzzlePopupView::SetPlayButtonActive(bool isActive) {
     _playBtn->SetInteractable(isActive);
     _progressBtn->SetInteractable(isActive);
-    _closeBtn->Object().SetActive(isActive);
+    _closeButton->Object().SetActive(isActive);
 }
 
 void PuzzlePopupController::OnViewLoaded() {
@@ -25,7 +25,6 @@ void PuzzlePopupController::OnViewLoaded() {
     auto* gameplay = GetFeature<GameplayFeature>();
     view._timerTxt->SetTime(_puzzleEventFeature->SecondsLeft(), WhileAlive([this] { View()->Close(); }));
     view._playText->SetText(Localized("Level {0}", {std::to_string(gameplay->CurrentLevel())}));
-    Listen(view._closeBtn, [this] { View()->Close(); });
     Listen(view._infoBtn, [this] { _puzzleEventFeature->ShowInfoPopup(); });
     Listen(view._progressBtn, [this] { _puzzleEventFeature->ShowPuzzleProgressPopup(); });
     Listen(view._playBtn, [this, gameplay] {

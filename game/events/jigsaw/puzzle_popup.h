@@ -15,7 +15,7 @@ class PuzzleEventFeature;
 
 class PuzzlePopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _playBtn, _infoBtn, _progressBtn, _closeBtn;
+    Ref<ExtendedButton> _playBtn, _infoBtn, _progressBtn;
     Ref<Label> _playText;
     Ref<TimerTextLabel> _timerTxt;
     Ref<ExtendedText> _puzzleTierTxt;
@@ -29,9 +29,9 @@ public:
     void SetPlayButtonActive(bool isActive);
 
     BOOST_DESCRIBE_CLASS(PuzzlePopupView, (BasePopupView),
-                         (_playBtn, _infoBtn, _progressBtn, _closeBtn, _playText, _timerTxt, _puzzleTierTxt,
-                          _trackItem, _puzzleView, _rewardView, _allPuzzlesCompletedGo, _finalPuzzleHighlight,
-                          _sunrayFX, _confettiFX),
+                         (_playBtn, _infoBtn, _progressBtn, _playText, _timerTxt, _puzzleTierTxt, _trackItem,
+                          _puzzleView, _rewardView, _allPuzzlesCompletedGo, _finalPuzzleHighlight, _sunrayFX,
+                          _confettiFX),
                          (), ())
 };
 

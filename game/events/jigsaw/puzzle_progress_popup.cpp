@@ -5,7 +5,6 @@
 namespace vantrel {
 
 void PuzzleProgressPopupController::OnViewLoaded() {
-    Listen(View()->_closeBtn, [this] { View()->Close(); });
     const auto& event = *GetFeature<PuzzleEventFeature>();
     SceneObject& form = View()->_puzzleTemplate->Object();
     form.SetActive(false);

@@ -21,10 +21,9 @@ public:
 
 class PuzzleProgressPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _closeBtn;
     Ref<PuzzleAssetView> _puzzleTemplate;
 
-    BOOST_DESCRIBE_CLASS(PuzzleProgressPopupView, (BasePopupView), (_closeBtn, _puzzleTemplate), (), ())
+    BOOST_DESCRIBE_CLASS(PuzzleProgressPopupView, (BasePopupView), (_puzzleTemplate), (), ())
 };
 
 /// All puzzles of the cycle with the pieces that are found, and what each brings.

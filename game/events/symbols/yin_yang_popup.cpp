@@ -20,7 +20,6 @@ void YinYangPopupController::OnViewLoaded() {
     auto* gameplay = GetFeature<GameplayFeature>();
     view._timerText->SetTime(_yinYangFeature->SecondsLeft(), WhileAlive([this] { View()->Close(); }));
     view._playText->SetText(Localized("Level {0}", {std::to_string(gameplay->CurrentLevel())}));
-    Listen(view._closeButton, [this] { View()->Close(); });
     Listen(view._infoButton, [this] { _yinYangFeature->ShowInfoPopup(); });
     Listen(view._playBtn, [this, gameplay] {
         View()->Close();

@@ -11,7 +11,7 @@ namespace vantrel {
 
 class YinYangPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _closeButton, _infoButton, _playBtn;
+    Ref<ExtendedButton> _infoButton, _playBtn;
     Ref<Label> _playText;
     Ref<TimerTextLabel> _timerText;
     Ref<SceneObject> _textGo;  ///< in place of the play button when all is done
@@ -23,8 +23,8 @@ public:
     void SetProgress(int collectedSymbols, int requiredSymbols);
 
     BOOST_DESCRIBE_CLASS(YinYangPopupView, (BasePopupView),
-                         (_closeButton, _infoButton, _playBtn, _playText, _timerText, _textGo, _symbol,
-                          _progressBar, _collectedTxt, _rewardView),
+                         (_infoButton, _playBtn, _playText, _timerText, _textGo, _symbol, _progressBar,
+                          _collectedTxt, _rewardView),
                          (), ())
 };
 

@@ -80,7 +80,6 @@ void FreebiesPopupController::OnViewLoaded() {
     auto* freebies = GetFeature<DailyFreebiesFeature>();
     Listen(freebies->OnFreebiesReset, [this] { UpdateTimer(); });
     Listen(freebies->OnFreebieClaimed, [this] { UpdateTimer(); });
-    Listen(View()->_closeButton, [this] { View()->Close(); });
     UpdateTimer();
 }
 

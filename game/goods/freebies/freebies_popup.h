@@ -47,11 +47,10 @@ private:
 
 class FreebiesPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _closeButton;
     Ref<TimerTextLabel> _timerText;
     Ref<RewardChipsView> _chips;
 
-    BOOST_DESCRIBE_CLASS(FreebiesPopupView, (BasePopupView), (_closeButton, _timerText, _chips), (), ())
+    BOOST_DESCRIBE_CLASS(FreebiesPopupView, (BasePopupView), (_timerText, _chips), (), ())
 };
 
 class FreebiesPopupController : public BasePopupController<FreebiesPopupView> {

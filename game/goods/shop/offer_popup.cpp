@@ -12,7 +12,6 @@ void OfferPopupController::OnPostLoadAssets(Done callback) {
 }
 
 void OfferPopupController::OnViewLoaded() {
-    Listen(View()->_closeButton, [this] { View()->Close(); });
     Listen(View()->_buyButton, [this] { Buy(); });
     const ShopProductData* product = GetFeature<ShopFeature>()->TryGetProduct(_productId);
     View()->_buyButton->Object().SetActive(product);

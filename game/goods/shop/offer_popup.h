@@ -8,10 +8,10 @@ namespace vantrel {
 
 class OfferPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _closeButton, _buyButton;
+    Ref<ExtendedButton> _buyButton;
     Ref<Label> _priceText;
 
-    BOOST_DESCRIBE_CLASS(OfferPopupView, (BasePopupView), (_closeButton, _buyButton, _priceText), (), ())
+    BOOST_DESCRIBE_CLASS(OfferPopupView, (BasePopupView), (_buyButton, _priceText), (), ())
 };
 
 /// Shows one product with all that there is to say of it, and sells it.

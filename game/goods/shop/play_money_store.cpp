@@ -61,7 +61,6 @@ void PurchaseConfirmPopupController::OnViewLoaded() {
     View()->_title->Translate(_product.title);
     View()->_packageView->Show(_items);
     View()->_buyButton->SetButtonText(_product.storePrice);
-    Listen(View()->_closeBtn, [this] { View()->Close(); });
     Listen(View()->_buyButton, [this] {
         Closed = _onConfirm;
         View()->Close();

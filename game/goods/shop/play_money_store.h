@@ -30,10 +30,10 @@ class PurchaseConfirmPopupView : public BasePopupView {
 public:
     Ref<ExtendedText> _title;
     Ref<RewardCardsView> _packageView;
-    Ref<ExtendedButton> _buyButton, _closeBtn;
+    Ref<ExtendedButton> _buyButton;
 
-    BOOST_DESCRIBE_CLASS(PurchaseConfirmPopupView, (BasePopupView),
-                         (_title, _packageView, _buyButton, _closeBtn), (), ())
+    BOOST_DESCRIBE_CLASS(PurchaseConfirmPopupView, (BasePopupView), (_title, _packageView, _buyButton), (),
+                         ())
 };
 
 /// Nobody spends money by a slip of the finger.

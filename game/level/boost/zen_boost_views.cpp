@@ -64,7 +64,6 @@ void ZenBoostInfoPopupController::OnViewLoaded() {
     const int progress = GetFeature<ZenBoostFeature>()->GetProgress();
     for (size_t i = 0; i < View()->_tiers.size(); ++i)
         View()->_tiers[i]->SetActive(static_cast<int>(i) < progress);
-    Listen(View()->_closeBtn, [this] { View()->Close(); });
 }
 
 BaseController* ZenBoostProgressView::CreateController(BaseController& parent) {

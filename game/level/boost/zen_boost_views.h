@@ -32,9 +32,8 @@ private:
 class ZenBoostInfoPopup : public BasePopupView {
 public:
     std::vector<Ref<SceneObject>> _tiers;  ///< what marks a help as earned
-    Ref<ExtendedButton> _closeBtn;
 
-    BOOST_DESCRIBE_CLASS(ZenBoostInfoPopup, (BasePopupView), (_tiers, _closeBtn), (), ())
+    BOOST_DESCRIBE_CLASS(ZenBoostInfoPopup, (BasePopupView), (_tiers), (), ())
 };
 
 class ZenBoostInfoPopupController : public BasePopupController<ZenBoostInfoPopup> {

@@ -11,10 +11,10 @@ class LevelBuilderFeature;
 class LeavePopupView : public BasePopupView {
 public:
     Ref<ExtendedText> _titleText;
-    Ref<ExtendedButton> _closeButton, _restartButton, _continueButton, _leaveButton;
+    Ref<ExtendedButton> _restartButton, _continueButton, _leaveButton;
 
     BOOST_DESCRIBE_CLASS(LeavePopupView, (BasePopupView),
-                         (_titleText, _closeButton, _restartButton, _continueButton, _leaveButton), (), ())
+                         (_titleText, _restartButton, _continueButton, _leaveButton), (), ())
 };
 
 /// Leads from the test of a level back to the editor, or on with the test.

@@ -72,7 +72,6 @@ void LeavePopupController::OnViewLoaded() {
         });
     };
     auto* gameplay = GetFeature<GameplayFeature>();
-    closeFor(*view._closeButton, {});
     closeFor(*view._restartButton, [gameplay] { gameplay->PlayCurrentLevel(); });
     closeFor(*view._continueButton, [gameplay] { gameplay->ContinuePlay(); });
     closeFor(*view._leaveButton, [builder = &_builder] { builder->OnLeave.Raise(); });

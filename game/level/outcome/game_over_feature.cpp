@@ -215,10 +215,7 @@ void GameOverController::OnViewLoaded() {
         Closed = [feature] { feature->AskToGiveUp(); };
         View()->Close();
     });
-    Listen(View()->_closeButton, [this, feature] {
-        Closed = [feature] { feature->AskToLeave(); };
-        View()->Close();
-    });
+    Listen(View()->_closeButton, [this, feature] { Closed = [feature] { feature->AskToLeave(); }; });
 }
 
 void OutOfLivesPopupController::OnViewLoaded() {
@@ -235,12 +232,10 @@ void OutOfLivesPopupController::OnViewLoaded() {
     });
     View()->_refillWatchAdButton->Object().SetActive(feature->IsRefillAdAvailable());
     Listen(View()->_refillWatchAdButton, [feature] { feature->TryRefillLivesOnWatchAd(); });
-    Listen(View()->_homeButton, [this] { View()->Close(); });
 }
 
 void LeaveGameplayPopupController::OnViewLoaded() {
     ShowNextWarning();
-    Listen(View()->_closeBtn, [this] { View()->Close(); });
     Listen(View()->_confirmButton, [this] {
         if (_shown < _warnings.size()) return ShowNextWarning();
         Closed = _onConfirm;

@@ -54,14 +54,14 @@ private:
 
 class GameOverView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _playOnButton, _playWatchAdButton, _giveUpButton, _closeButton;
+    Ref<ExtendedButton> _playOnButton, _playWatchAdButton, _giveUpButton;
     Ref<Label> _playOnAmountLabel;
     Ref<ExtendedText> _title, _question;
     Ref<SceneObject> _brokenHeart, _bomb;  ///< of which one shows
 
     BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView),
-                         (_playOnButton, _playWatchAdButton, _giveUpButton, _closeButton, _playOnAmountLabel,
-                          _title, _question, _brokenHeart, _bomb),
+                         (_playOnButton, _playWatchAdButton, _giveUpButton, _playOnAmountLabel, _title,
+                          _question, _brokenHeart, _bomb),
                          (), ())
 };
 
@@ -76,13 +76,11 @@ protected:
 class OutOfLivesPopupView : public BasePopupView {
 public:
     Ref<TimerTextLabel> _nextLifeTimer;
-    Ref<ExtendedButton> _refillButton, _refillWatchAdButton, _homeButton;
+    Ref<ExtendedButton> _refillButton, _refillWatchAdButton;
     Ref<Label> _refillPriceLabel;
 
     BOOST_DESCRIBE_CLASS(OutOfLivesPopupView, (BasePopupView),
-                         (_nextLifeTimer, _refillButton, _refillWatchAdButton, _homeButton,
-                          _refillPriceLabel),
-                         (), ())
+                         (_nextLifeTimer, _refillButton, _refillWatchAdButton, _refillPriceLabel), (), ())
 };
 
 class OutOfLivesPopupController : public BasePopupController<OutOfLivesPopupView> {
@@ -95,12 +93,11 @@ protected:
 
 class LeaveGameplayPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _closeBtn, _confirmButton;
+    Ref<ExtendedButton> _confirmButton;
     Ref<Image> _icon;
     Ref<Label> _text;
 
-    BOOST_DESCRIBE_CLASS(LeaveGameplayPopupView, (BasePopupView), (_closeBtn, _confirmButton, _icon, _text),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(LeaveGameplayPopupView, (BasePopupView), (_confirmButton, _icon, _text), (), ())
 };
 
 /// Asks before a level is given up, be it to leave or to begin it anew: once for each thing that would be

@@ -49,7 +49,6 @@ void UnlockPowerUpPopupController::OnViewLoaded() {
     View()->_title->SetText(Localized(explanation->title));
     View()->_message->SetText(Localized(explanation->text));
     View()->_icon->SetSprite(View()->Engine().assets->FindSprite(KindOf(_kind).icon));
-    Listen(View()->_closeButton, [this] { View()->Close(); });
 }
 
 }  // namespace vantrel

@@ -20,10 +20,8 @@ class UnlockPowerUpPopupView : public BasePopupView {
 public:
     Ref<Label> _title, _message;
     Ref<Image> _icon;
-    Ref<ExtendedButton> _closeButton;
 
-    BOOST_DESCRIBE_CLASS(UnlockPowerUpPopupView, (BasePopupView), (_title, _message, _icon, _closeButton), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(UnlockPowerUpPopupView, (BasePopupView), (_title, _message, _icon), (), ())
 };
 
 class UnlockPowerUpPopupController : public BasePopupController<UnlockPowerUpPopupView> {

@@ -214,7 +214,6 @@ void UnlockNewMechanicsController::OnViewLoaded() {
     view._descriptionText->SetText(Localized(explanation.description));
     for (const auto& picture : view._container->Children())
         picture->SetActive(picture->Name() == explanation.picture);
-    Listen(view._okButton, [this] { View()->Close(); });
 }
 
 }  // namespace vantrel

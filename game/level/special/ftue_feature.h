@@ -31,10 +31,9 @@ class UnlockNewMechanicsView : public BasePopupView {
 public:
     Ref<Label> _titleText, _descriptionText;
     Ref<SceneObject> _container;  ///< where the tile is shown
-    Ref<ExtendedButton> _okButton;
 
-    BOOST_DESCRIBE_CLASS(UnlockNewMechanicsView, (BasePopupView),
-                         (_titleText, _descriptionText, _container, _okButton), (), ())
+    BOOST_DESCRIBE_CLASS(UnlockNewMechanicsView, (BasePopupView), (_titleText, _descriptionText, _container),
+                         (), ())
 };
 
 class UnlockNewMechanicsController : public BasePopupController<UnlockNewMechanicsView> {

@@ -16,7 +16,6 @@ void DepositGifts(UserStateFeature& user, InventoryService& inventory) {
 
 void GiftTileClaimPopupController::OnViewLoaded() {
     View()->_packageView->Show(_items);
-    Listen(View()->_claimButton, [this] { View()->Close(); });
     View()->_watchAdButton->Object().SetActive(IsAdAvailable());
     Listen(View()->_watchAdButton, [this] { WatchAndDouble(); });
 }
@@ -58,7 +57,6 @@ void GiftTileClaimPopupController::OnPreClose() {
 }
 
 void GiftTileRefillPopupController::OnViewLoaded() {
-    Listen(View()->_closeButton, [this] { View()->Close(); });
     Listen(View()->_watchAdButton, [this] {
         GetFeature<AdsFeature>()->ShowRewarded("Surprise Surprise", WhileAlive([this](const Result& result) {
                                                    _adWatched = result.Success();

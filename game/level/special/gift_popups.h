@@ -15,11 +15,10 @@ void DepositGifts(UserStateFeature& user, InventoryService& inventory);
 
 class GiftTileClaimPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _claimButton, _watchAdButton;
+    Ref<ExtendedButton> _watchAdButton;
     Ref<RewardCardsView> _packageView;
 
-    BOOST_DESCRIBE_CLASS(GiftTileClaimPopupView, (BasePopupView),
-                         (_claimButton, _watchAdButton, _packageView), (), ())
+    BOOST_DESCRIBE_CLASS(GiftTileClaimPopupView, (BasePopupView), (_watchAdButton, _packageView), (), ())
 };
 
 /// The gift is open. Whichever way it closes, its content is paid.
@@ -45,9 +44,9 @@ private:
 
 class GiftTileRefillPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _watchAdButton, _closeButton;
+    Ref<ExtendedButton> _watchAdButton;
 
-    BOOST_DESCRIBE_CLASS(GiftTileRefillPopupView, (BasePopupView), (_watchAdButton, _closeButton), (), ())
+    BOOST_DESCRIBE_CLASS(GiftTileRefillPopupView, (BasePopupView), (_watchAdButton), (), ())
 };
 
 /// The moves for a gift are used up. Whoever watches a film gets all of them again.

@@ -24,9 +24,7 @@ void UpdateGarden(const SceneFeature& gardens, int sceneId, SceneObject& landsca
 void ScenePreviewPopupController::OnViewLoaded() {
     View()->_title->Translate(_garden.name);
     ShowGarden(*Factory(), *GetFeature<SceneFeature>(), _garden.sceneId, *View()->_sceneContainer);
-    for (const auto& button : {View()->_button, View()->_backBtn}) {
-        Listen(button, [this] { View()->Close(); });
-    }
+    Listen(View()->_button, [this] { View()->Close(); });
 }
 
 }  // namespace vantrel

@@ -18,10 +18,9 @@ class ScenePreviewPopupView : public BasePopupView {
 public:
     Ref<SceneObject> _sceneContainer;
     Ref<ExtendedText> _title;
-    Ref<ExtendedButton> _button, _backBtn;  ///< the first is the whole screen
+    Ref<ExtendedButton> _button;  ///< the whole screen
 
-    BOOST_DESCRIBE_CLASS(ScenePreviewPopupView, (BasePopupView), (_sceneContainer, _title, _button, _backBtn),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(ScenePreviewPopupView, (BasePopupView), (_sceneContainer, _title, _button), (), ())
 };
 
 /// A garden on the whole screen, to look at. A tap ends it.

@@ -7,7 +7,6 @@ namespace vantrel {
 
 void SceneRewardPopupController::OnViewLoaded() {
     View()->_packageView->Show(_reward);
-    Listen(View()->_claimButton, [this] { View()->Close(); });
     View()->_claimDoubleRewardButton->Object().SetActive(GetFeature<AdsFeature>()->Offers().active);
     Listen(View()->_claimDoubleRewardButton, [this] { WatchAndDouble(); });
 }

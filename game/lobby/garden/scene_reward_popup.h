@@ -8,11 +8,11 @@ namespace vantrel {
 
 class SceneRewardPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _claimButton, _claimDoubleRewardButton;
+    Ref<ExtendedButton> _claimDoubleRewardButton;
     Ref<RewardCardsView> _packageView;
 
-    BOOST_DESCRIBE_CLASS(SceneRewardPopupView, (BasePopupView),
-                         (_claimButton, _claimDoubleRewardButton, _packageView), (), ())
+    BOOST_DESCRIBE_CLASS(SceneRewardPopupView, (BasePopupView), (_claimDoubleRewardButton, _packageView), (),
+                         ())
 };
 
 /// A garden is complete, and this is what it brings. Whichever way it closes, the reward is paid.

@@ -48,7 +48,6 @@ void HamburgerMenuController::OnViewLoaded() {
         });
     };
     auto* outcome = GetFeature<GameOverFeature>();
-    closeFor(*view._closeBtn, {});
     closeFor(*view._homeBtn, [outcome] { outcome->ShowLeavePopup(); });
     closeFor(*view._restartBtn, [outcome] { outcome->ShowRestartPopup(); });
     closeFor(*view._selectLangBtn,

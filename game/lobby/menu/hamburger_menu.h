@@ -24,10 +24,10 @@ protected:
 
 class HamburgerMenuView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _closeBtn, _homeBtn, _restartBtn, _selectLangBtn, _settingsPopupButton;
+    Ref<ExtendedButton> _homeBtn, _restartBtn, _selectLangBtn, _settingsPopupButton;
 
     BOOST_DESCRIBE_CLASS(HamburgerMenuView, (BasePopupView),
-                         (_closeBtn, _homeBtn, _restartBtn, _selectLangBtn, _settingsPopupButton), (), ())
+                         (_homeBtn, _restartBtn, _selectLangBtn, _settingsPopupButton), (), ())
 };
 
 /// Slides in from the side: the ways out of a level, the language and the settings.

@@ -33,7 +33,6 @@ void FortuneCookiePopupController::OnViewLoaded() {
         Listen(view._cookies[i], [this, i] { OnCookieClick(i); });
     }
     Listen(view._playButton, [this] { Play(); });
-    Listen(view._closeButton, [this] { View()->Close(); });
     Listen(view._claimButton, [this] { Claim(); });
     Listen(view._continueButton, [this] { Continue(); });
     Listen(view._giveUpButton, [this] { GiveUp(); });

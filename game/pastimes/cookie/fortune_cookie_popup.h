@@ -15,8 +15,8 @@ namespace vantrel {
 class FortuneCookiePopup : public BasePopupView {
 public:
     Ref<SceneObject> _intro, _gameplay, _badLuck;
-    Ref<ExtendedButton> _playButton, _watchAdButton, _closeButton, _claimButton, _continueButton,
-        _continueWatchAdButton, _giveUpButton;
+    Ref<ExtendedButton> _playButton, _watchAdButton, _claimButton, _continueButton, _continueWatchAdButton,
+        _giveUpButton;
     Ref<Label> _playPrice, _continuePrice;
     Ref<SceneObject> _freeLabel, _priceView;
     Ref<ExtendedText> _round, _callout;
@@ -24,9 +24,9 @@ public:
     Ref<RewardCardsView> _total;
 
     BOOST_DESCRIBE_CLASS(FortuneCookiePopup, (BasePopupView),
-                         (_intro, _gameplay, _badLuck, _playButton, _watchAdButton, _closeButton,
-                          _claimButton, _continueButton, _continueWatchAdButton, _giveUpButton, _playPrice,
-                          _continuePrice, _freeLabel, _priceView, _round, _callout, _cookies, _total),
+                         (_intro, _gameplay, _badLuck, _playButton, _watchAdButton, _claimButton,
+                          _continueButton, _continueWatchAdButton, _giveUpButton, _playPrice, _continuePrice,
+                          _freeLabel, _priceView, _round, _callout, _cookies, _total),
                          (), ())
 };
 

@@ -21,7 +21,6 @@ void DailyChallengeCalendarPopupController::OnViewLoaded() {
     view._monthNameLabel->Translate(MonthName(feature->Today()));
     CreateMilestones();
     CreateDays();
-    Listen(view._closeButton, [this] { View()->Close(); });
     Listen(view._playButton->_button, [this, feature] {
         if (feature->PlayDailyChallenge()) return View()->Close();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(),

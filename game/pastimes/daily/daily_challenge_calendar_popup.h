@@ -26,12 +26,11 @@ public:
     Ref<SceneObject> _milestone;      ///< copied for each milestone
     Ref<Image> _milestoneProgress;
     Ref<TryButtonView> _playButton;
-    Ref<ExtendedButton> _closeButton;
     Ref<SceneObject> _returnTomorrowLabel;
 
     BOOST_DESCRIBE_CLASS(DailyChallengeCalendarPopupView, (BasePopupView),
                          (_monthNameLabel, _playDayLabel, _day, _placeholder, _milestone, _milestoneProgress,
-                          _playButton, _closeButton, _returnTomorrowLabel),
+                          _playButton, _returnTomorrowLabel),
                          (), ())
 };
 

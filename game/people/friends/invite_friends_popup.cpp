@@ -29,7 +29,6 @@ void InviteFriendsPopupController::OnViewLoaded() {
         if (i < friends->Rewards().size()) item._reward->Show(friends->Rewards()[i]);
         item._invited->SetActive(i < static_cast<size_t>(friends->Invitees()));
     }
-    Listen(view._closeButton, [this] { View()->Close(); });
     Listen(view._inviteButton, [this, friends] {
         friends->Invite();
         GetService<TooltipService>()->ShowTooltip(Localized("Copied"), View()->_inviteButton->Object());

@@ -20,11 +20,10 @@ public:
 class InviteFriendsPopup : public BasePopupView {
 public:
     std::vector<Ref<InviteFriendListItem>> _friendsList;
-    Ref<ExtendedButton> _inviteButton, _closeButton;
+    Ref<ExtendedButton> _inviteButton;
     Ref<RewardChipsView> _chips;
 
-    BOOST_DESCRIBE_CLASS(InviteFriendsPopup, (BasePopupView),
-                         (_friendsList, _inviteButton, _closeButton, _chips), (), ())
+    BOOST_DESCRIBE_CLASS(InviteFriendsPopup, (BasePopupView), (_friendsList, _inviteButton, _chips), (), ())
 };
 
 /// Shows what friends bring, and hands over what has come since the last time.

@@ -19,7 +19,6 @@ void EditNamePopupController::OnViewLoaded() {
     Listen(input.OnValueChanged, [this](const std::string&) { OnEndEditName(); });
     Listen(input.OnSubmit, [this](const std::string&) { OnConfirmBtnClick(); });
     Listen(View()->confirmButton, [this] { OnConfirmBtnClick(); });
-    Listen(View()->closeButton, [this] { View()->Close(); });
     input.SetText(profile->GetUserName());
     if (profile->IsFirstTime("first_time_edit_name")) input.Focus();
 }

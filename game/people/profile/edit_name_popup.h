@@ -10,9 +10,9 @@ namespace vantrel {
 class EditNamePopupView : public BasePopupView {
 public:
     Ref<InputField> inputName;
-    Ref<ExtendedButton> confirmButton, closeButton;
+    Ref<ExtendedButton> confirmButton;
 
-    BOOST_DESCRIBE_CLASS(EditNamePopupView, (BasePopupView), (inputName, confirmButton, closeButton), (), ())
+    BOOST_DESCRIBE_CLASS(EditNamePopupView, (BasePopupView), (inputName, confirmButton), (), ())
 };
 
 /// Asks for the player's name. It stays open until the server takes the name, or the player gives up.

@@ -31,7 +31,6 @@ void UserProfilePopupController::OnViewLoaded() {
     view._playSinceTxt->Object().SetActive(since > 0);
     Listen(profile->OnUserNameChanged, [this](const std::string& name) { View()->_nameTxt->SetText(name); });
     Listen(view.editProfileBtn, [profile] { profile->ShowEditProfilePopup(); });
-    Listen(view._closeBtn, [this] { View()->Close(); });
 }
 
 }  // namespace vantrel

@@ -10,10 +10,10 @@ class UserProfilePopupView : public BasePopupView {
 public:
     Ref<Label> _nameTxt;
     Ref<ExtendedText> _levelTxt, _playSinceTxt;
-    Ref<ExtendedButton> editProfileBtn, _closeBtn;
+    Ref<ExtendedButton> editProfileBtn;
 
     BOOST_DESCRIBE_CLASS(UserProfilePopupView, (BasePopupView),
-                         (_nameTxt, _levelTxt, _playSinceTxt, editProfileBtn, _closeBtn), (), ())
+                         (_nameTxt, _levelTxt, _playSinceTxt, editProfileBtn), (), ())
 };
 
 /// What the game knows of its player: name, avatar, level, and since when.

@@ -32,7 +32,6 @@ void PlaySamuraiBlitzPopupController::OnViewLoaded() {
     auto* feature = GetFeature<SamuraiBlitzFeature>();
     PlaySamuraiBlitzPopupView& view = *View();
     const auto close = WhileAlive([this] { View()->Close(); });
-    Listen(view._closeButton, close);
     OfferRun(*view._playButton, *feature, *GetFeature<ShopFeature>(), *this, close);
 
     Preferences& preferences = *view.Engine().preferences;
@@ -49,7 +48,6 @@ void PlaySamuraiBlitzPopupController::OnViewLoaded() {
 }
 
 void SamuraiBlitzFreePopupController::OnViewLoaded() {
-    Listen(View()->_closeButton, [this] { View()->Close(); });
     Listen(View()->_playButton, [this] {
         GetFeature<SamuraiBlitzFeature>()->ShowPlayPopup();
         View()->Close();

@@ -9,16 +9,13 @@ namespace vantrel {
 
 class PlaySamuraiBlitzPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _closeButton;
     Ref<TryButtonView> _playButton;
     Ref<TimerTextLabel> _endTimerTextMesh;
     Ref<SceneObject> _defaultView, _leaderboardView;  ///< before the player has a time, and afterwards
     Ref<SceneObject> _infoGroup;                      ///< for who sees it for the first time
 
     BOOST_DESCRIBE_CLASS(PlaySamuraiBlitzPopupView, (BasePopupView),
-                         (_closeButton, _playButton, _endTimerTextMesh, _defaultView, _leaderboardView,
-                          _infoGroup),
-                         (), ())
+                         (_playButton, _endTimerTextMesh, _defaultView, _leaderboardView, _infoGroup), (), ())
 };
 
 /// The way into a run. Whoever has a time in this cycle also sees how fast the others are.
@@ -32,9 +29,9 @@ protected:
 
 class SamuraiBlitzFreePopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _playButton, _closeButton;
+    Ref<ExtendedButton> _playButton;
 
-    BOOST_DESCRIBE_CLASS(SamuraiBlitzFreePopupView, (BasePopupView), (_playButton, _closeButton), (), ())
+    BOOST_DESCRIBE_CLASS(SamuraiBlitzFreePopupView, (BasePopupView), (_playButton), (), ())
 };
 
 /// Reminds the player of the free try.

@@ -37,7 +37,6 @@ void ContactUsPopupController::Submit() {
 void ContactUsMessagePopupController::OnViewLoaded() {
     View()->_titleText->Translate(_title);
     View()->_descriptionText->Translate(_description);
-    Listen(View()->_okBtn, [this] { View()->Close(); });
 }
 
 }  // namespace vantrel

@@ -34,10 +34,8 @@ private:
 class ContactUsMessageView : public BasePopupView {
 public:
     Ref<ExtendedText> _titleText, _descriptionText;
-    Ref<ExtendedButton> _okBtn;
 
-    BOOST_DESCRIBE_CLASS(ContactUsMessageView, (BasePopupView), (_titleText, _descriptionText, _okBtn), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(ContactUsMessageView, (BasePopupView), (_titleText, _descriptionText), (), ())
 };
 
 class ContactUsMessagePopupController : public BasePopupController<ContactUsMessageView> {

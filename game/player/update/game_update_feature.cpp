@@ -26,8 +26,6 @@ void GameUpdateFeature::Show(const char* asset, Done onClose) {
 
 void UpdatePopupController::OnViewLoaded() {
     Listen(View()->_updateButton, [this] { GetService<DeviceService>()->OpenAppStore({}); });
-    if (!View()->_closeButton) return;
-    Listen(View()->_closeButton, [this] { View()->Close(); });
 }
 
 bool IsUpdateAvailable(const GameContentData& content, int currentLevel, UpdateType& updateType) {

@@ -28,10 +28,9 @@ bool IsUpdateAvailable(const GameContentData& content, int currentLevel, UpdateT
 
 class UpdatePopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _updateButton, _closeButton;
+    Ref<ExtendedButton> _updateButton;
 
-    static constexpr FieldNote fieldNotes[] = {{"_closeButton", MayBeUnset}};
-    BOOST_DESCRIBE_CLASS(UpdatePopupView, (BasePopupView), (_updateButton, _closeButton), (), ())
+    BOOST_DESCRIBE_CLASS(UpdatePopupView, (BasePopupView), (_updateButton), (), ())
 };
 
 /// The button leads to the store, and the popup stays.
