@@ -2,19 +2,9 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "framework/core/running_services.h"
-#include "framework/platform/sound_service.h"
+#include "framework/platform/feedback.h"
 
 namespace vantrel {
-
-namespace {
-
-void PlaySound(const std::string& name, float delay = 0) {
-    SoundService* sound = name.empty() ? nullptr : RunningServices::Find<SoundService>();
-    if (sound) sound->LoadAndPlaySound(name, delay);
-}
-
-}  // namespace
 
 CanvasGroup& FadeTransition::Group() {
     if (!_canvasGroup) _canvasGroup = Object().Get<CanvasGroup>();

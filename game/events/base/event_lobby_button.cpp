@@ -3,7 +3,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
-#include "framework/platform/vibration_service.h"
+#include "framework/platform/feedback.h"
 #include "framework/states/fsm.h"
 #include "game/events/base/live_event_feature.h"
 #include "game/ground/states/state_ids.h"
@@ -50,8 +50,7 @@ void EventLobbyButtonController::ShowProgress() {
         ->SetEase(Ease::OutSine)
         ->SetDelay(0.75f)
         ->OnComplete(WhileAlive([this] {
-            if (auto* vibration = GetService<VibrationService>())
-                vibration->Vibrate(VibrationTarget::LobbyFeatureGained);
+            Vibrate(VibrationTarget::LobbyFeatureGained);
             View()->Engine().tweens->PunchScale(View()->_button->Object(), {0.12f, 0.12f}, 0.3f, 3);
         }));
 }

@@ -5,8 +5,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
-#include "framework/platform/sound_service.h"
-#include "framework/platform/vibration_service.h"
+#include "framework/platform/feedback.h"
 #include "framework/ui/localized_text.h"
 #include "game/events/collector/the_collector_feature.h"
 #include "game/level/play/gameplay_feature.h"
@@ -88,7 +87,7 @@ void TheCollectorPopupController::AnimateToProgress() {
         ->OnComplete([this, isComplete, &tweens] {
             tweens.PunchScale(*View()->_character, {0.08f, -0.06f}, JoyTime, 4);
             if (!isComplete) return View()->SetButtonsState(true);
-            if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_unlock");
+            PlaySound("sfx_unlock");
             tweens.DelayedCall(View(), JoyTime, [this] {
                 _isPaying = true;
                 _theCollector->ClaimReward(WhileAlive([this] { PlayTileChangeAnimation(); }));
@@ -109,12 +108,11 @@ void TheCollectorPopupController::FlyTiles(int count) {
         tweens.JumpLocal(tile, to, 60, FlyDuration)
             ->SetDelay(delay)
             ->SetEase(Ease::InOutSine)
-            ->OnComplete(
-                [&tile, sound = GetService<SoundService>(), vibration = GetService<VibrationService>()] {
-                    if (sound) sound->LoadAndPlaySound("sfx_tile_rack");
-                    if (vibration) vibration->Vibrate(VibrationTarget::CollectorTilesAddToBar);
-                    tile.Destroy();
-                });
+            ->OnComplete([&tile] {
+                PlaySound("sfx_tile_rack");
+                Vibrate(VibrationTarget::CollectorTilesAddToBar);
+                tile.Destroy();
+            });
     }
 }
 
@@ -124,7 +122,7 @@ void TheCollectorPopupController::PlayTileChangeAnimation() {
     tweens.Scale(hand, Vec2{0, 1}, TileChangeTime)->SetEase(Ease::InQuad)->OnComplete([this, &hand, &tweens] {
         _isPaying = false;
         ShowTier();
-        if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_flip");
+        PlaySound("sfx_flip");
         tweens.Scale(hand, 1, TileChangeTime)->SetEase(Ease::OutBack);
         View()->SetButtonsState(true);
         _theCollector->ShowInterstitial();

@@ -6,8 +6,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
-#include "framework/platform/sound_service.h"
-#include "framework/platform/vibration_service.h"
+#include "framework/platform/feedback.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
 #include "game/level/play/gameplay_feature.h"
 
@@ -96,9 +95,8 @@ void PuzzlePopupController::RevealNewPieces() {
         PuzzlePieceView& view = View()->_puzzleView->Piece(piece);
         tweens.Fade(view, 1, seconds)->SetDelay(delay);
         tweens.DelayedCall(&view, delay, [this, &view, &tweens] {
-            if (auto* vibration = GetService<VibrationService>())
-                vibration->Vibrate(VibrationTarget::PuzzlePieceAppearPopup);
-            if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_tile_board");
+            Vibrate(VibrationTarget::PuzzlePieceAppearPopup);
+            PlaySound("sfx_tile_board");
             tweens.PunchScale(view.Object(), {0.12f, 0.12f}, appearDuration, 2);
         });
         delay += seconds;
@@ -111,8 +109,8 @@ void PuzzlePopupController::Celebrate() {
     constexpr float flashTime = 0.9f, raysTime = 0.6f, lookTime = 2;
     PuzzlePopupView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
-    if (auto* vibration = GetService<VibrationService>()) vibration->Vibrate(VibrationTarget::PuzzleComplete);
-    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_win");
+    Vibrate(VibrationTarget::PuzzleComplete);
+    PlaySound("sfx_win");
     view._finalPuzzleHighlight->SetAlpha(1);
     tweens.Fade(*view._finalPuzzleHighlight, 0, flashTime);
     tweens.Fade(*view._sunrayFX, 1, raysTime);

@@ -5,8 +5,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "framework/platform/sound_service.h"
-#include "framework/platform/vibration_service.h"
+#include "framework/platform/feedback.h"
 
 namespace vantrel {
 
@@ -99,10 +98,6 @@ void WinStreakEventPopupController::Scroll(float to, float seconds, std::functio
         ->OnComplete(std::move(onComplete));
 }
 
-void WinStreakEventPopupController::Play(const char* sound) const {
-    if (auto* service = GetService<SoundService>()) service->LoadAndPlaySound(sound);
-}
-
 /// Whoever comes for the first time in a cycle sees the top, and how far it is.
 void WinStreakEventPopupController::Welcome() {
     View()->closeBtn->SetInteractable(false);
@@ -143,13 +138,12 @@ void WinStreakEventPopupController::Climb(int from) {
     for (int win = from + 1; win <= to; ++win) {
         const float delay = StepTime * static_cast<float>(win - from - 1);
         tweens.DelayedCall(View(), delay, [this, win, &tweens] {
-            Play("sfx_star");
+            PlaySound("sfx_star");
             tweens.JumpLocal(*View()->_profile, PlaceOf(win), 60, StepTime * 0.85f);
         });
         tweens.DelayedCall(View(), delay + StepTime * 0.8f, [this, win] {
             _towerTiles[static_cast<size_t>(win) - 1]->Light(true);
-            if (auto* vibration = GetService<VibrationService>())
-                vibration->Vibrate(VibrationTarget::WinStreakClimb);
+            Vibrate(VibrationTarget::WinStreakClimb);
         });
     }
     tweens.DelayedCall(View(), StepTime * static_cast<float>(to - from) + 0.3f, [this, to] {
@@ -159,9 +153,8 @@ void WinStreakEventPopupController::Climb(int from) {
 }
 
 void WinStreakEventPopupController::Fall(int from) {
-    Play("sfx_lose");
-    auto* vibration = GetService<VibrationService>();
-    if (vibration) vibration->Vibrate(VibrationTarget::WinStreakFallStart);
+    PlaySound("sfx_lose");
+    Vibrate(VibrationTarget::WinStreakFallStart);
     Tweens& tweens = *View()->Engine().tweens;
     const int top = std::min(from, static_cast<int>(_towerTiles.size()));
     for (int win = top; win > 0; --win) {
@@ -171,8 +164,8 @@ void WinStreakEventPopupController::Fall(int from) {
     Scroll(0, FallTime);
     tweens.MoveLocal(*View()->_profile, _foot, FallTime)
         ->SetEase(Ease::InOutQuad)
-        ->OnComplete(WhileAlive([this, vibration] {
-            if (vibration) vibration->Vibrate(VibrationTarget::WinStreakFallEnd);
+        ->OnComplete(WhileAlive([this] {
+            Vibrate(VibrationTarget::WinStreakFallEnd);
             _feature.Remember(BaseStreakFeature::LastWins, 0);
             Climb(0);
         }));

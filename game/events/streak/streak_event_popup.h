@@ -70,7 +70,6 @@ private:
     Vec3 PlaceOf(int win) const;
     float ScrollTo(float height) const;
     void Scroll(float to, float seconds, std::function<void()> onComplete = {});
-    void Play(const char* sound) const;
 
     BaseStreakFeature& _feature;
     std::vector<Ref<WinStreakTowerTileView>> _towerTiles;  ///< of the first win first

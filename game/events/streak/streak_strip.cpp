@@ -4,8 +4,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "framework/platform/sound_service.h"
-#include "framework/platform/vibration_service.h"
+#include "framework/platform/feedback.h"
 #include "game/events/streak/base_streak_feature.h"
 #include "game/player/content/game_content_feature.h"
 
@@ -113,8 +112,7 @@ void EGSStreakController::FlyFutureChest(EGSStreakTileView& tile) {
         tweens.Scale(chest, 0.6f, flightTime)->OnComplete([this, &tile, &chest] {
             chest.SetActive(false);
             tile._chest->SetActive(true);
-            if (auto* vibration = GetService<VibrationService>())
-                vibration->Vibrate(VibrationTarget::EndGameSummaryStandard);
+            Vibrate(VibrationTarget::EndGameSummaryStandard);
         });
     });
 }
@@ -150,7 +148,7 @@ void EGSStreakController::Play(Done onComplete) {
     }
     tweens.DelayedCall(&view, delay, [this, win, &tweens] {
         if (_hasLanded) return;
-        if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_star");
+        PlaySound("sfx_star");
         tweens.JumpLocal(*View()->_frameContainer, PlaceOf(win), 70, JumpTime)->OnComplete(WhileAlive([this] {
             Land(false);
         }));
@@ -188,11 +186,8 @@ void EGSStreakController::Land(bool isInstant) {
         FlyFutureChest(*TileOf(NextRewardWin(_feature->Milestones(), _feature->State(), win)));
     }
     TryWobbleNextChest(win);
-    if (auto* vibration = GetService<VibrationService>())
-        vibration->Vibrate(isReward ? VibrationTarget::EndGameSummaryStrong
-                                    : VibrationTarget::EndGameSummaryStandard);
-    if (isReward)
-        if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_chest");
+    Vibrate(isReward ? VibrationTarget::EndGameSummaryStrong : VibrationTarget::EndGameSummaryStandard);
+    if (isReward) PlaySound("sfx_chest");
     Report(std::exchange(_onComplete, {}));
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "framework/platform/sound_service.h"
+#include "framework/platform/feedback.h"
 #include "framework/ui/localized_text.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/player/user/user_state_data.h"
@@ -49,15 +49,14 @@ void YinYangPopupController::RunProgressAnimation() {
     const int start = _yinYangFeature->State().collectedSymbols;
     const int required =
         _yinYangFeature->TryGetMilestone(_yinYangFeature->State().milestoneIndex)->symbolsRequired;
-    auto* sound = GetService<SoundService>();
     Tweens& tweens = *View()->Engine().tweens;
     tweens.PunchScale(*View()->_symbol, {0.2f, 0.2f}, progressBarAnimTime, 4);
     const auto shown = std::make_shared<int>(start);
     tweens
         .To(
             View(), [start] { return start; },
-            [this, sound, shown, required](int symbols) {
-                if (sound && std::exchange(*shown, symbols) != symbols) sound->LoadAndPlaySound("sfx_star");
+            [this, shown, required](int symbols) {
+                if (std::exchange(*shown, symbols) != symbols) PlaySound("sfx_star");
                 View()->SetProgress(symbols, required);
             },
             start + count, progressBarAnimTime)

@@ -2,7 +2,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "framework/platform/sound_service.h"
+#include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/chest/chest_item_feature.h"
 #include "game/goods/inventory/inventory_service.h"
@@ -31,7 +31,7 @@ void ChestPopupController::OnInTransitionComplete() {
 
 void ChestPopupController::Open() {
     ChestPopupView& view = *View();
-    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_chest");
+    PlaySound("sfx_chest");
     view._closedChestContainer->SetActive(false);
     view._openedChestContainer->SetActive(true);
     view._glowChestContainer->SetActive(true);

@@ -7,8 +7,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "engine/text/number_format.h"
-#include "framework/core/running_services.h"
-#include "framework/platform/sound_service.h"
+#include "framework/platform/feedback.h"
 
 namespace vantrel {
 
@@ -44,8 +43,8 @@ void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, std::function<vo
         SceneObject& flying = icon.Copy(&layer);
         flying.SetWorldPosition(from);
         flying.SetLocalScale(0);
-        const float angle =
-            6.2832f * static_cast<float>(i) / static_cast<float>(count) + engine.decoration->Range(-0.4f, 0.4f);
+        const float angle = 6.2832f * static_cast<float>(i) / static_cast<float>(count) +
+                            engine.decoration->Range(-0.4f, 0.4f);
         const Vec3 out = from + Vec3{std::cos(angle) * spread, std::sin(angle) * spread, 0};
         const float delay = interval * static_cast<float>(i);
         engine.tweens->Scale(flying, 1, outTime)->SetEase(Ease::OutBack)->SetDelay(delay);
@@ -71,9 +70,7 @@ void FlyCurrency(SceneObject& from, CurrencyChipView& to, int64_t amount, std::f
         icon, from.WorldPosition(), icon.WorldPosition(), count,
         [chip = Ref(to), amount, count](int i) {
             if (chip) chip->Count(amount * (i + 1) / count - amount * i / count);
-            auto* sound = RunningServices::Find<SoundService>();
-            if (sound)
-                sound->LoadAndPlaySound(chip && chip->_kind == ItemType::Clovers ? "sfx_clover" : "sfx_coin");
+            PlaySound(chip && chip->_kind == ItemType::Clovers ? "sfx_clover" : "sfx_coin");
         },
         std::move(onComplete));
 }

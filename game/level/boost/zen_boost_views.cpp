@@ -2,8 +2,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "framework/platform/sound_service.h"
-#include "framework/platform/vibration_service.h"
+#include "framework/platform/feedback.h"
 #include "framework/states/fsm.h"
 #include "game/level/boost/components.h"
 #include "game/level/boost/zen_boost_feature.h"
@@ -31,7 +30,7 @@ void ZenBoostPopupController::OnViewLoaded() {
         tweens.DelayedCall(View(), startDelay + interval * static_cast<float>(_progress + i) + rest,
                            [this, i] { Fly(i); });
     }
-    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_petals");
+    PlaySound("sfx_petals");
 }
 
 void ZenBoostPopupController::Fly(int powerUp) {
@@ -48,9 +47,8 @@ void ZenBoostPopupController::Fly(int powerUp) {
             icon.SetActive(false);
             feature->GrantPowerups(_granted, powerUp + 1);
             _granted = powerUp + 1;
-            if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_reveal");
-            if (auto* vibration = GetService<VibrationService>())
-                vibration->Vibrate(VibrationTarget::ZenBoostFreePowerUp);
+            PlaySound("sfx_reveal");
+            Vibrate(VibrationTarget::ZenBoostFreePowerUp);
             if (_granted == _progress) View()->Close();
         }));
 }

@@ -8,9 +8,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
 #include "engine/text/label.h"
-#include "framework/core/running_services.h"
-#include "framework/platform/sound_service.h"
-#include "framework/platform/vibration_service.h"
+#include "framework/platform/feedback.h"
 #include "game/level/outcome/level_complete_feature.h"
 #include "game/level/outcome/level_processor_feature.h"
 #include "game/level/outcome/milestone_choice.h"
@@ -24,14 +22,6 @@ namespace {
 
 constexpr float FillDelay = 0.15f, FillTime = 0.5f, CheckTime = 0.2f;
 constexpr char StickyMilestoneKey[] = "StikyMilestoneFeature";
-
-void PlaySound(const char* name) {
-    if (auto* sound = RunningServices::Find<SoundService>()) sound->LoadAndPlaySound(name);
-}
-
-void Vibrate(VibrationTarget target) {
-    if (auto* vibration = RunningServices::Find<VibrationService>()) vibration->Vibrate(target);
-}
 
 }  // namespace
 

@@ -2,8 +2,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "framework/platform/sound_service.h"
-#include "framework/platform/vibration_service.h"
+#include "framework/platform/feedback.h"
 #include "game/level/outcome/level_processor_feature.h"
 #include "game/level/progress/level_feature.h"
 #include "game/player/content/game_content_feature.h"
@@ -44,9 +43,8 @@ void EGSSurpriseProgressController::Play(Done onComplete) {
     _stamp->SetActive(true);
     _stamp->SetLocalScale(startSize);
     View()->Engine().tweens->Scale(*_stamp, 1, time)->SetEase(Ease::InCubic)->OnComplete([this, onComplete] {
-        if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_tile_board");
-        if (auto* vibration = GetService<VibrationService>())
-            vibration->Vibrate(VibrationTarget::EndGameSummaryStandard);
+        PlaySound("sfx_tile_board");
+        Vibrate(VibrationTarget::EndGameSummaryStandard);
         Report(onComplete);
     });
 }

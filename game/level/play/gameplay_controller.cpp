@@ -7,8 +7,7 @@
 #include "engine/text/number_format.h"
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/tooltip_service.h"
-#include "framework/platform/sound_service.h"
-#include "framework/platform/vibration_service.h"
+#include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/debug/debug_features.h"
@@ -109,10 +108,6 @@ void GameplayController::OnChildrenDisposed() {
     _feature->SetController(nullptr);
 }
 
-void GameplayController::PlaySound(const std::string& name, float delay) const {
-    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound(name, delay);
-}
-
 void GameplayController::LoadCurrentLevel() {
     _isLevelStarted = false;
     StopClocks();
@@ -154,7 +149,7 @@ void GameplayController::StartCurrentLevel() {
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) return started();
     view._board->PlayFallingTiles(started);
     PlaySound("sfx_tiles_deal");
-    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlayMusic("music_level");
+    PlayMusic("music_level");
 }
 
 void GameplayController::StartBoard(size_t index) {
@@ -228,8 +223,7 @@ std::vector<TilePtr> GameplayController::OpenBeside(const GameplayTileData& tile
 void GameplayController::TakeTile(TileItemView& tile) {
     _feature->Analytics().OnTileTaken(*tile.Data());
     PlaySound("sfx_tile_tap");
-    if (auto* vibration = GetService<VibrationService>())
-        vibration->Vibrate(VibrationTarget::DefaultTileProcess);
+    Vibrate(VibrationTarget::DefaultTileProcess);
     const std::vector<TilePtr> open = OpenBeside(*tile.Data());
     if (tile.Data()->IsMember() || tile.Data()->SpecialTileType == SpecialTileType::Joker) {
         _powerUps->Forget();  // its place is taken at once, or it becomes another tile
@@ -348,7 +342,7 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
     // While three tiles leave the rack, others may come.
     const bool isBlocking = kind != ItemType::ThreeOutPowerUp;
     if (isBlocking) _isAnimating = true;
-    if (auto* vibration = GetService<VibrationService>()) vibration->Vibrate(VibrationTarget::UsePowerup);
+    Vibrate(VibrationTarget::UsePowerup);
     const auto done = WhileAlive([this, isBlocking] {
         if (isBlocking) _isAnimating = false;
         UpdatePowerUpAvailable();

@@ -54,7 +54,6 @@ private:
     /// Introduces a help in the moment in which it would do something for the first time.
     void TryUnlockPowerUp();
     void PlayTutorial();
-    void PlaySound(const std::string& name, float delay = 0) const;
 
     GameplayFeature* _feature = nullptr;
     std::optional<BoardPowerUps> _powerUps;

@@ -6,8 +6,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/base/clock.h"
 #include "engine/scene/scene.h"
-#include "framework/core/running_services.h"
-#include "framework/platform/sound_service.h"
+#include "framework/platform/feedback.h"
 #include "game/level/play/board_view.h"
 
 namespace vantrel {
@@ -22,10 +21,6 @@ constexpr float PairHeight = 1;  ///< over the rack, where two halves meet
 constexpr float HitTime = 0.12f, HitStrength = 0.05f;
 constexpr float LossTime = 0.4f, LossStrength = 0.16f;
 constexpr double RowTime = 3;  ///< between two matches that still belong together
-
-void PlaySound(const std::string& name) {
-    if (auto* sound = RunningServices::Find<SoundService>()) sound->LoadAndPlaySound(name);
-}
 
 }  // namespace
 

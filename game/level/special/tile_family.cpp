@@ -1,8 +1,6 @@
 #include "game/level/special/tile_family.h"
 
 #include "framework/core/running_services.h"
-#include "framework/platform/sound_service.h"
-#include "framework/platform/vibration_service.h"
 
 namespace vantrel {
 
@@ -11,14 +9,6 @@ namespace {
 constexpr int StrikeOrder = 2000;  ///< over the rack and everything in it
 
 }  // namespace
-
-void TileFamily::PlaySound(const std::string& name) {
-    if (auto* sound = RunningServices::Find<SoundService>()) sound->LoadAndPlaySound(name);
-}
-
-void TileFamily::Vibrate(VibrationTarget target) {
-    if (auto* vibration = RunningServices::Find<VibrationService>()) vibration->Vibrate(target);
-}
 
 void TileFamily::Strike(TileItemView& matched, Vec3 target, std::function<void()> onHit) {
     constexpr float flightTime = 0.45f, arc = 1.6f, swingTime = 0.16f, restTime = 0.25f;

@@ -4,7 +4,7 @@
 #include "engine/base/event.h"
 #include "engine/base/listener.h"
 #include "engine/scene/scene.h"
-#include "framework/platform/vibration_targets.h"
+#include "framework/platform/feedback.h"
 #include "game/level/play/board_view.h"
 #include "game/level/play/match_controller.h"
 #include "game/level/play/special_tiles.h"
@@ -20,8 +20,6 @@ protected:
     TileBoard& Tiles() const { return _field.board.Current(); }
     TileItemView& ViewOf(const TilePtr& tile) const { return _field.board.ViewOf(*tile); }
     Tweens& Animations() const { return *_field.board.Engine().tweens; }
-    static void PlaySound(const std::string& name);
-    static void Vibrate(VibrationTarget target);
 
     /// For what happens to a tile later: it comes to nothing when the tile or the whole play has gone by
     /// then.

@@ -4,7 +4,7 @@
 #include "engine/scene/scene.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/overlays/tooltip_service.h"
-#include "framework/platform/sound_service.h"
+#include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/lobby/garden/components.h"
@@ -156,16 +156,14 @@ void GardenScreenController::Buy(SceneItemConfiguration item, SceneItemButtonVie
     RemoveButtons();
     const auto reveal = WhileAlive([this, id = item.id] { Reveal(id); });
     if (!_clovers) return reveal();
-    const auto landed = [sound = GetService<SoundService>()](int) {
-        if (sound) sound->LoadAndPlaySound("sfx_clover");
-    };
+    const auto landed = [](int) { PlaySound("sfx_clover"); };
     SceneObject& icon = _clovers->_icon->Object();
     FlyIcons(icon, icon.WorldPosition(), place, std::min(item.price, 8), landed, reveal);
 }
 
 void GardenScreenController::Reveal(int itemId) {
     Tweens& tweens = *View()->Engine().tweens;
-    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_reveal");
+    PlaySound("sfx_reveal");
     if (SceneItemView* item = _scene->Find(itemId)) {
         const Vec2 center = item->Object().Rect()->WorldCenter();
         View()->_petals->Object().SetWorldPosition({center.x, center.y, 0});
@@ -199,7 +197,6 @@ void GardenScreenController::CompleteScene() {
         UpdateProgress();
         UpdateButtons();
     });
-    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_win");
     GetService<PopupService>()->Show(std::move(popup));
 }
 

@@ -5,8 +5,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "framework/overlays/tooltip_service.h"
-#include "framework/platform/sound_service.h"
-#include "framework/platform/vibration_service.h"
+#include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
@@ -92,12 +91,11 @@ void MetaQuestViewController::ShowCollectedWtAnimation(std::function<void()> onC
         tweens.KillTarget(*View()->_waterDrop);
         View()->_waterDrop->SetLocalScale(1);
         tweens.PunchScale(*View()->_waterDrop, {0.25f, 0.25f}, 0.2f, 2);
-        if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_water_drop");
+        PlaySound("sfx_water_drop");
     });
     const auto arrive = WhileAlive([this, onComplete = std::move(onComplete)] {
         if (!IsInLobby()) return;
-        if (auto* vibration = GetService<VibrationService>())
-            vibration->Vibrate(VibrationTarget::LobbyFeatureGained);
+        Vibrate(VibrationTarget::LobbyFeatureGained);
         onComplete();
     });
     FlyIcons(drop, start, drop.WorldPosition(), drops, land, arrive);

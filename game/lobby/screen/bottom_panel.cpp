@@ -4,7 +4,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "framework/platform/vibration_service.h"
+#include "framework/platform/feedback.h"
 
 namespace vantrel {
 
@@ -55,8 +55,7 @@ void BottomPanelView::OnDrag(const PointerEvent& event) {
 void BottomPanelController::OnViewLoaded() {
     for (size_t i = 0; i < View()->_buttons.size(); ++i) {
         Listen(View()->_buttons[i], [this, screen = static_cast<MainScreen>(i)] {
-            if (auto* vibration = GetService<VibrationService>())
-                vibration->Vibrate(VibrationTarget::LobbyBottomMenu);
+            Vibrate(VibrationTarget::LobbyBottomMenu);
             OnScreenSelected.Raise(screen);
         });
     }

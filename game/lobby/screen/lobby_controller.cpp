@@ -1,9 +1,9 @@
 #include "game/lobby/screen/lobby_controller.h"
 
+#include "framework/platform/feedback.h"
+
 #include <algorithm>
 #include <cmath>
-
-#include "framework/platform/sound_service.h"
 
 namespace vantrel {
 
@@ -92,7 +92,7 @@ void LobbyController::Open() {
     _home->Refresh();
     _garden->ShowAvailableItems();
     In();
-    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlayMusic("music_lobby");
+    PlayMusic("music_lobby");
 }
 
 void LobbyController::Close() {

@@ -3,8 +3,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "framework/flow/mono_service.h"
-#include "framework/platform/sound_service.h"
-#include "framework/platform/vibration_service.h"
+#include "framework/platform/feedback.h"
 #include "game/level/outcome/level_processor_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_feature.h"
@@ -69,9 +68,8 @@ void LobbyHomeController::PlayIconJump(SceneObject& tag) {
         ->Join(tweens.Scale(tag, 1, flightTime)->SetEase(Ease::InCubic))
         ->AppendCallback([this, &tweens] {
             tweens.PunchScale(View()->_playButton->Object(), {-0.15f, -0.15f}, 0.3f, 10, 0.3f);
-            if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_star");
-            if (auto* vibration = GetService<VibrationService>())
-                vibration->Vibrate(VibrationTarget::EndGameSummaryStandard);
+            PlaySound("sfx_star");
+            Vibrate(VibrationTarget::EndGameSummaryStandard);
             _isIconFlying = false;
             if (const auto onLanded = std::exchange(_onLanded, {})) onLanded();
         });

@@ -2,7 +2,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "framework/platform/sound_service.h"
+#include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/pastimes/calendar/components.h"
 #include "game/pastimes/calendar/weekly_calendar_feature.h"
@@ -61,7 +61,7 @@ void WeeklyCalendarPopupController::OnClaimClick() {
     const int day = feature->Day();
     View()->_claimButton->SetInteractable(false);
     if (!feature->Claim()) return View()->Close();
-    GetService<SoundService>()->LoadAndPlaySound("sfx_coin");
+    PlaySound("sfx_coin");
     WeeklyCalendarDayView& claimed = *_days[static_cast<size_t>(day)];
     claimed.SetDayState(day + 1);
     const Engine& engine = View()->Engine();

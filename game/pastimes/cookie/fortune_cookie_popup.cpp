@@ -5,7 +5,7 @@
 #include "engine/scene/scene.h"
 #include "engine/text/number_format.h"
 #include "engine/ui/image.h"
-#include "framework/platform/sound_service.h"
+#include "framework/platform/feedback.h"
 #include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
@@ -124,7 +124,6 @@ void FortuneCookiePopupController::Open(size_t cookie, const CookieGame::Cookie&
 
 void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
     if (!_game || _game->IsOver() || _opened[cookie]) return;
-    auto* sound = GetService<SoundService>();
     const CookieGame::Cookie content = _game->Cookies()[cookie];
     _opened[cookie] = true;
     GetService<IBIAnalyticsService>()->Emit(
@@ -135,11 +134,11 @@ void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
     Open(cookie, content);
     Tweens& tweens = *View()->Engine().tweens;
     if (_game->Pick(cookie)) {
-        if (sound) sound->LoadAndPlaySound("sfx_reveal");
+        PlaySound("sfx_reveal");
         tweens.DelayedCall(View(), NextRoundDelay, [this] { ShowRound(); });
         return;
     }
-    if (sound) sound->LoadAndPlaySound("sfx_lose");
+    PlaySound("sfx_lose");
     View()->_callout->Translate("The cat was faster.");
     tweens.DelayedCall(View(), BadLuckDelay, [this] {
         View()->_continuePrice->SetText(WithThousands(_game->ContinuePrice()));
@@ -187,7 +186,7 @@ void FortuneCookiePopupController::Claim() {
     GetService<IBIAnalyticsService>()->EmitFlow(BIAnalyticsEvent::egs_fc, CurrencyFlowType::In,
                                                 _game->Total(), {{"cookies_opened", _game->Round() - 1}});
     GetService<InventoryService>()->Deposit(_game->Total());
-    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_win");
+    PlaySound("sfx_win");
     _game.reset();
     ShowIntro();
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardFortuneCookies);

@@ -3,8 +3,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "framework/controllers/controller_factory.h"
-#include "framework/platform/sound_service.h"
-#include "framework/platform/vibration_service.h"
+#include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/notices/notice_popup.h"
 #include "game/pastimes/fortune/components.h"
@@ -112,16 +111,16 @@ void TilesOfFortunePopupController::Play() {
 void TilesOfFortunePopupController::OnTileClick(size_t tile) {
     if (!_game || !_game->Flip(tile)) return;
     View()->_tiles[tile]->FlipAnimation();
-    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_flip");
-    if (auto* vibration = GetService<VibrationService>()) vibration->Vibrate(VibrationTarget::TofFlip);
+    PlaySound("sfx_flip");
+    Vibrate(VibrationTarget::TofFlip);
     if (!_game->Winner()) return;
     GetFeature<TilesOfFortuneFeature>()->SetCompleted(*_game->Winner());
     PlayWinAnimation();
 }
 
 void TilesOfFortunePopupController::PlayWinAnimation() {
-    if (auto* vibration = GetService<VibrationService>()) vibration->Vibrate(VibrationTarget::TofVictory);
-    if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_win");
+    Vibrate(VibrationTarget::TofVictory);
+    PlaySound("sfx_win");
     TilesOfFortunePopupView& view = *View();
     const auto winner = *_game->Winner();
     for (size_t i = 0; i < view._tileSetPayouts.size(); ++i)

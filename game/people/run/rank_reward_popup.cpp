@@ -2,7 +2,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "framework/platform/sound_service.h"
+#include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/people/run/leaderboard_samurai_blitz_feature.h"
@@ -26,8 +26,7 @@ void SamuraiBlitzRewardController::OnViewLoaded() {
     for (const auto& button : {view._claimButton, view._finishButton}) Listen(button, [this] { Claim(); });
     ShowResults();
     constexpr size_t podium = 3;
-    if (auto* sound = GetService<SoundService>())
-        sound->LoadAndPlaySound(place <= podium ? "sfx_win" : "sfx_reveal");
+    PlaySound(place <= podium ? "sfx_win" : "sfx_reveal");
 }
 
 /// One after the other, the winner last.

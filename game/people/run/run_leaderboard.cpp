@@ -4,8 +4,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "framework/platform/sound_service.h"
-#include "framework/platform/vibration_service.h"
+#include "framework/platform/feedback.h"
 #include "game/goods/rewards/reward_cards_view.h"
 #include "game/people/run/leaderboard_samurai_blitz_feature.h"
 #include "game/people/run/samurai_blitz_feature.h"
@@ -143,9 +142,8 @@ void SamuraiBlitzLeaderboardController::ClimbTo(float place) {
         --_ownPlace;
         ShowRow(_ownPlace + 1);
         ShowRow(_ownPlace);
-        if (auto* sound = GetService<SoundService>()) sound->LoadAndPlaySound("sfx_tile_rack");
-        if (auto* vibration = GetService<VibrationService>())
-            vibration->Vibrate(VibrationTarget::SamuraiUpLeaderboard);
+        PlaySound("sfx_tile_rack");
+        Vibrate(VibrationTarget::SamuraiUpLeaderboard);
     }
 }
 
