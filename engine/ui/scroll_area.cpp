@@ -42,6 +42,21 @@ Box ScrollArea::Range() const {
     return {least, {std::max(hidden.x, least.x), std::max(hidden.y, least.y)}};
 }
 
+Box ScrollArea::RestingRange() const {
+    Box range = Range();
+    range.min.y -= _roomBelow;
+    range.max.y += _roomAbove;
+    return range;
+}
+
+Vec2 ScrollArea::PulledBeyond() const {
+    if (!_content) return {};
+    const Box range = Range();
+    const Vec2 offset = Offset();
+    return {offset.x - std::clamp(offset.x, range.min.x, range.max.x),
+            offset.y - std::clamp(offset.y, range.min.y, range.max.y)};
+}
+
 Vec2 ScrollArea::NormalizedPosition() const {
     if (!_content) return {};
     const Box range = Range();
@@ -125,7 +140,7 @@ void ScrollArea::OnDisable() {
 }
 
 void ScrollArea::Swing(float seconds) {
-    const Box range = Range();
+    const Box range = RestingRange();
     Vec2 offset = Offset();
     const auto swing = [&](float& place, float& speed, float low, float high) {
         const float end = _movement == ScrollMovement::Free ? place : std::clamp(place, low, high);

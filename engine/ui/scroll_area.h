@@ -31,6 +31,14 @@ public:
         _wheelWay = 0;
     }
     bool IsDragging() const { return _isDragging; }
+    bool IsVertical() const { return _vertical; }
+    /// How far the content is pulled beyond its ends: above 0 at the right and the upper one.
+    Vec2 PulledBeyond() const;
+    /// The content may rest so far beyond its lower and its upper end, to make room for what shows there.
+    void SetRoomBeyond(float below, float above) {
+        _roomBelow = below;
+        _roomAbove = above;
+    }
     void SetMovement(ScrollMovement movement) { _movement = movement; }
 
     SceneObject* Content() const { return _content.Get(); }
@@ -50,6 +58,7 @@ public:
 private:
     Vec2 Offset() const;
     Box Range() const;
+    Box RestingRange() const;
     void MoveTo(Vec2 offset);
     void Swing(float seconds);
     void FollowWheel(float seconds);
@@ -66,6 +75,7 @@ private:
     Vec2 _pressedAt, _pressedOffset;
     Vec2 _reported;
     bool _isDragging = false;
+    float _roomBelow = 0, _roomAbove = 0;
 
 public:
     static constexpr FieldNote fieldNotes[] = {{"_viewport", MayBeUnset}};

@@ -4,12 +4,14 @@
 #include "framework/ui/extended_button.h"
 #include "framework/ui/horizontal_scroll_snap.h"
 #include "framework/ui/localized_text.h"
+#include "framework/ui/pooled_scroll_rect.h"
 #include "framework/ui/progress_view.h"
 #include "framework/ui/screen_safe_area.h"
 #include "framework/ui/timer_text_label.h"
 #include "framework/ui/toggle_switch.h"
 #include "framework/ui/transitions.h"
 #include "framework/ui/typed_text.h"
+#include "framework/ui/ui_refresh_view.h"
 
 namespace vantrel {
 
@@ -20,7 +22,7 @@ void AddFrameworkUiComponents(std::vector<const ComponentClass*>& classes) {
          &ClassOf<AnimatorTransition>(), &ClassOf<ImageColorTransition>(), &ClassOf<SoundTransition>(),
          &ClassOf<BaseView>(), &ClassOf<ExtendedButton>(), &ClassOf<ExtendedText>(), &ClassOf<ToggleSwitch>(),
          &ClassOf<TimerTextLabel>(), &ClassOf<ImageProgressView>(), &ClassOf<ScreenSafeArea>(),
-         &ClassOf<HorizontalScrollSnap>(), &ClassOf<Dropdown>(), &ClassOf<TypedText>()});
+         &ClassOf<HorizontalScrollSnap>(), &ClassOf<Dropdown>(), &ClassOf<TypedText>(), &ClassOf<PooledScrollRect>(), &ClassOf<UIRefreshView>()});
 }
 
 }  // namespace vantrel

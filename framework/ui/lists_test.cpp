@@ -1,0 +1,148 @@
+#include <algorithm>
+
+#include "engine/animation/components.h"
+#include "engine/records/json.h"
+#include "engine/render/components.h"
+#include "engine/text/components.h"
+#include "engine/ui/components.h"
+#include "engine/ui/ui_fixture.h"
+#include "engine/views/component_registry.h"
+#include "engine/views/view_files.h"
+#include "framework/ui/base_view.h"
+#include "framework/ui/components.h"
+#include "framework/ui/pooled_scroll_rect.h"
+#include "framework/ui/ui_refresh_view.h"
+#include "test_support/text_assets.h"
+
+namespace vantrel {
+namespace {
+
+/// A window of 450 onto rows of 90, with 10 between them.
+class ListsTest : public UiFixture {
+protected:
+    ListsTest() {
+        for (const ComponentRegistry::Fill fill : {AddRenderComponents, AddUiComponents, AddTextComponents,
+                                                   AddAnimationComponents, AddFrameworkUiComponents}) {
+            _classes.Add(fill);
+        }
+    }
+    SceneObject& Build(const std::string& list) {
+        Value view;
+        EXPECT_TRUE(FromJson(R"({"size": [300, 450], "ScrollArea": {"_content": "rows"}, )" + list +
+                                 R"(, "children": [{"name": "rows", "at": "fill top", "size": [0, 400],
+                                     "pivot": [0.5, 1], "children": [
+                                       {"name": "row", "at": "fill top", "size": [0, 90], "BaseView": {}},
+                                       {"name": "sign", "at": "top", "position": [0, 80], "size": [80, 80]}]}]})",
+                             view));
+        return _views.Build(scene, view, &canvas, "test");
+    }
+    static SceneObject& Rows(SceneObject& list) { return *list.Find("rows"); }
+
+private:
+    TextAssets _assets;
+    ComponentRegistry _classes;
+    ViewFiles _views{_assets, _classes};
+};
+
+TEST_F(ListsTest, OnlyWhatIsInSightExists) {
+    SceneObject& object = Build(R"("PooledScrollRect": {"_template": "row", "_spacing": [0, 10]})");
+    auto& list = *object.Get<PooledScrollRect>();
+    auto& scroll = *object.Get<ScrollArea>();
+    int fills = 0;
+    PooledScrollRectController<int, BaseView> rows(list, [&](BaseView& row, int item, int) {
+        ++fills;
+        row.Object().SetName(std::to_string(item));
+    });
+    const auto shown = [&] {
+        std::string names;
+        for (const SceneObject* row : list.ActiveElements()) names += row->Name() + " ";
+        return names;
+    };
+    std::vector<int> items;
+    for (int i = 0; i < 100; ++i) items.push_back(i);
+    rows.Initialize(items);
+    Frames();
+    EXPECT_EQ(shown(), "0 1 2 3 4 5 ");
+    EXPECT_EQ(Rows(object).Rect()->Size().y, 9990);
+    EXPECT_EQ(list.GetScrollRectNormalizedPosition(), 0);
+
+    fills = 0;
+    scroll.SetNormalizedPosition({0, 1 - 250 / (9990 - 450.0f)});
+    Frames();
+    EXPECT_EQ(shown(), "2 3 4 5 6 7 ");
+    EXPECT_EQ(fills, 2) << "those that stay in sight are left alone";
+    const SceneObject* first = list.ActiveElements().front();
+    EXPECT_NEAR(first->WorldPosition().y, (225 + 250 - 200 - 45) * Canvas::WorldPerUnit, 0.01);
+
+    rows.RemoveAt(0);
+    EXPECT_EQ(shown(), "3 4 5 6 7 8 ");
+    scroll.SetNormalizedPosition({0, 0});
+    Frames();
+    EXPECT_EQ(shown(), "94 95 96 97 98 99 ");
+    EXPECT_EQ(list.GetScrollRectNormalizedPosition(), 1);
+    rows.Initialize({7, 8});
+    Frames();
+    EXPECT_EQ(shown(), "7 8 ");
+    rows.Clear();
+    EXPECT_EQ(shown(), "");
+}
+
+TEST_F(ListsTest, AGridMovesByWholeLinesAndFillsTheWidth) {
+    SceneObject& object =
+        Build(R"("PooledScrollRect": {"_template": "row", "_spacing": [0, 10], "_columns": 3})");
+    auto& list = *object.Get<PooledScrollRect>();
+    int last = -1;
+    list.SetFill([&](SceneObject&, int item) { last = std::max(last, item); });
+    list.Refresh(10);
+    EXPECT_EQ(Rows(object).Rect()->Size().y, 390);  // four lines
+    EXPECT_EQ(list.ActiveElements().size(), 10u);
+    EXPECT_EQ(list.ActiveElements()[0]->Rect()->Size().x, 100);
+    list.Refresh(100);
+    EXPECT_EQ(list.ActiveElements().size(), 18u);
+    EXPECT_EQ(last, 17);
+    Frames();
+    object.Get<ScrollArea>()->SetNormalizedPosition({0, 0});
+    Frames();
+    EXPECT_EQ(list.ActiveElements().size(), 16u) << "the last line has one only";
+    EXPECT_EQ(last, 99);
+}
+
+TEST_F(ListsTest, PulledFarEnoughItAsksOnceForNews) {
+    SceneObject& object = Build(R"("UIRefreshView": {"_loadingRect": "sign"})");
+    auto& refresh = *object.Get<UIRefreshView>();
+    int calls = 0;
+    const Subscription kept = refresh.OnRefresh.Add([&] { ++calls; });
+    Rows(object).Rect()->SetSize({300, 900});
+    object.Get<ScrollArea>()->SetNormalizedPosition({0, 1});
+    const auto& sign = *Rows(object).Find("sign");
+    const float rest = Rows(object).LocalPosition().y;
+    const auto pull = [&](float way) {
+        Down({0, 200});
+        for (int i = 1; i <= 10; ++i) {
+            Move({0, 200 - way * static_cast<float>(i) / 10});
+            Frames();
+        }
+    };
+    pull(150);  // it follows the finger less and less
+    EXPECT_FALSE(sign.IsActive());
+    Up({0, 50});
+    Frames(60);
+    EXPECT_EQ(calls, 0);
+
+    pull(640);
+    EXPECT_TRUE(sign.IsActive());
+    EXPECT_EQ(calls, 0);
+    Up({0, -440});
+    Frames(200);
+    EXPECT_EQ(calls, 1);
+    EXPECT_TRUE(sign.IsActive());
+    EXPECT_NEAR(Rows(object).LocalPosition().y, rest - 80, 1) << "the sign stays in sight";
+    refresh.EndRefreshing();
+    Frames(100);
+    EXPECT_FALSE(sign.IsActive());
+    EXPECT_NEAR(Rows(object).LocalPosition().y, rest, 1);
+    EXPECT_EQ(calls, 1);
+}
+
+}  // namespace
+}  // namespace vantrel

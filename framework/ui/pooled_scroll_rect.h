@@ -1,0 +1,109 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/ui/scroll_area.h"
+
+namespace vantrel {
+
+/// Lays out the elements of a long list, of which only those in sight exist: what leaves at one end comes
+/// back at the other with another item.
+///
+/// It lies on the object of a `ScrollArea`. The template shows by its place in the content where the first
+/// element belongs; the others follow below it, or to its right when the area runs sideways. `_columns` makes
+/// a grid, whose elements share the width when the template is tied to both sides of the content.
+class PooledScrollRect : public Component {
+public:
+    using Fill = std::function<void(SceneObject& element, int index)>;
+
+    /// Called whenever an element gets an item.
+    void SetFill(Fill fill) { _fill = std::move(fill); }
+    /// Items have come, gone or changed. The list stays where it is.
+    void Refresh(int count);
+    /// To the start.
+    void ResetPosition();
+    /// 0 at the start, 1 at the end.
+    float GetScrollRectNormalizedPosition() const;
+    /// Those that exist, in the order of their items.
+    std::vector<SceneObject*> ActiveElements() const;
+
+    void OnCreate() override;
+    void OnRectChanged() override { UpdateContent(); }
+
+private:
+    struct Element {
+        Ref<SceneObject> object;
+        int index = -1;  ///< of its item; none while it rests
+    };
+
+    void UpdateContent();
+    void Place(SceneObject& element, int index) const;
+    float Pitch() const;
+
+    Ref<SceneObject> _template;
+    Vec2 _spacing;
+    int _columns = 1;  ///< rows, when it runs sideways
+
+    Ref<ScrollArea> _scroll;
+    Subscription _scrolling;
+    Fill _fill;
+    std::vector<Element> _elements;  ///< item i is shown by number i modulo their count
+    int _count = 0;
+    float _padding = 0;  ///< before the first element, and as much behind the last
+
+    BOOST_DESCRIBE_CLASS(PooledScrollRect, (Component), (), (), (_template, _spacing, _columns))
+};
+
+/// A pooled list together with its items.
+template <class TData, class TElement>
+class PooledScrollRectController {
+public:
+    using Fill = std::function<void(TElement& element, const TData& item, int index)>;
+
+    PooledScrollRectController(PooledScrollRect& list, Fill fill) : _list(list) {
+        list.SetFill([this, fill = std::move(fill)](SceneObject& element, int index) {
+            fill(*element.Get<TElement>(), _data[static_cast<size_t>(index)], index);
+        });
+    }
+    ~PooledScrollRectController() {
+        if (_list) _list->SetFill({});
+    }
+    PooledScrollRectController(const PooledScrollRectController&) = delete;
+
+    const std::vector<TData>& Data() const { return _data; }
+
+    /// From the start.
+    void Initialize(std::vector<TData> data) {
+        Update(std::move(data));
+        _list->ResetPosition();
+    }
+    void Initialize() { _list->ResetPosition(); }
+    /// In place of the old ones, where the player is.
+    void Update(std::vector<TData> data) {
+        _data = std::move(data);
+        Refresh();
+    }
+    void Add(TData item) { Insert(_data.size(), std::move(item)); }
+    void Insert(size_t index, TData item) {
+        _data.insert(_data.begin() + static_cast<std::ptrdiff_t>(index), std::move(item));
+        Refresh();
+    }
+    void Remove(const TData& item) {
+        const auto found = std::find(_data.begin(), _data.end(), item);
+        if (found != _data.end()) RemoveAt(static_cast<size_t>(found - _data.begin()));
+    }
+    void RemoveAt(size_t index) {
+        _data.erase(_data.begin() + static_cast<std::ptrdiff_t>(index));
+        Refresh();
+    }
+    void Clear() { Update({}); }
+
+private:
+    void Refresh() { _list->Refresh(static_cast<int>(_data.size())); }
+
+    Ref<PooledScrollRect> _list;
+    std::vector<TData> _data;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,33 @@
+#include "framework/ui/ui_refresh_view.h"
+
+namespace vantrel {
+
+void UIRefreshView::OnCreate() {
+    _scrollRect = Object().Get<ScrollArea>();
+    _loadingRect->SetActive(false);
+}
+
+void UIRefreshView::OnLateUpdate() {
+    if (_isRefreshing) return;
+    const float pull = _scrollRect->PulledBeyond().y * (_isAtBottom ? -1 : 1);
+    const bool isFarEnough = pull > _pullDistanceRequiredRefresh;
+    if (_scrollRect->IsDragging()) {
+        // It may turn before it is far enough: whoever pulls on sees what for.
+        _isPulled = isFarEnough;
+        if (isFarEnough) _loadingRect->SetActive(true);
+        return;
+    }
+    if (!std::exchange(_isPulled, false)) return _loadingRect->SetActive(false);
+    _isRefreshing = true;
+    const float room = _loadingRect->Rect()->Size().y;
+    _scrollRect->SetRoomBeyond(_isAtBottom ? room : 0, _isAtBottom ? 0 : room);
+    OnRefresh.Raise();
+}
+
+void UIRefreshView::EndRefreshing() {
+    _isRefreshing = _isPulled = false;
+    _loadingRect->SetActive(false);
+    _scrollRect->SetRoomBeyond(0, 0);
+}
+
+}  // namespace vantrel
