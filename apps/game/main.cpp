@@ -27,10 +27,11 @@ fs::path ContentFolder() {
 /// The files that all of it was made from.
 fs::path SourceFolder() { return ContentFolder().parent_path().parent_path().parent_path(); }
 
-int ShowViews(Runtime& runtime, const Options& options) {
+int ShowViews(Runtime& runtime, const Options& options, bool hasWindow) {
+    const fs::path pictures = SourceFolder() / "build/pictures/views";
     ViewStage stage(runtime, SourceFolder() / "content/views");
     if (options.views) {
-        if (stage.DrawSheets(*options.views, SourceFolder() / "build/pictures/views")) return 0;
+        if (stage.DrawSheets(*options.views, pictures)) return 0;
         std::fprintf(stderr, "No views were drawn of content/views/%s.\n", options.views->c_str());
         return 1;
     }
@@ -38,8 +39,13 @@ int ShowViews(Runtime& runtime, const Options& options) {
         std::fprintf(stderr, "There is no view %s in content/views.\n", options.view.c_str());
         return 1;
     }
-    if (!options.picture.empty()) return WritePng(options.picture, stage.TakePicture()) ? 0 : 1;
-    stage.ShowWhileEdited(options.view);
+    if (hasWindow) {
+        stage.ShowWhileEdited(options.view);
+        return 0;
+    }
+    const fs::path picture = options.picture.empty() ? pictures / (options.view + ".png") : options.picture;
+    if (!WritePng(picture, stage.TakePicture())) return 1;
+    std::puts(picture.c_str());
     return 0;
 }
 
@@ -177,7 +183,7 @@ int Play(Options& options, const std::string& program) {
                      .isVisible = hasWindow,
                      .isStepped = !hasWindow});
     VantrelClient::AddComponents(runtime);
-    if (isForViews) return ShowViews(runtime, options);
+    if (isForViews) return ShowViews(runtime, options, hasWindow);
     if (options.edit) return Edit(runtime, options);
     const Session session(runtime, options);
     if (options.isDriven) return ObeyDriver(runtime);

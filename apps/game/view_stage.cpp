@@ -17,47 +17,68 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr float TileSizeOnStage = 600, LookInterval = 0.25f;
-constexpr int FramesToSettle = 120, Shrink = 2, Gap = 12;
+constexpr float TileSizeOnStage = 600, LargestScale = 2.5f, LookInterval = 0.25f;
+constexpr Vec2 RoomOnStage{950, 1200};
+constexpr int FramesToSettle = 120, CaptionHeight = 72, Gap = 12;
 
-/// Pictures side by side, each a part of its size.
+/// Pictures side by side, at half their size, each below its caption.
 class Sheet {
 public:
     Sheet(int count, Vec2i size)
         : _columns(std::max(1, static_cast<int>(std::ceil(std::sqrt(2.0 * count))))),
-          _cell{size.x / Shrink + Gap, size.y / Shrink + Gap} {
+          _caption(size.y * CaptionHeight / 2400),
+          _cell{size.x / 2 + Gap, (size.y + _caption) / 2 + Gap} {
         _picture.size = {_columns * _cell.x, (count + _columns - 1) / _columns * _cell.y};
-        _picture.pixels.resize(
-            4 * static_cast<size_t>(_picture.size.x) * static_cast<size_t>(_picture.size.y), 255);
+        _picture.pixels.resize(PixelAt(_picture, {0, _picture.size.y}), 255);
     }
 
-    void Add(const Picture& picture) {
+    /// The caption is the upper edge of a picture of its own.
+    void Add(const Picture& caption, const Picture& picture) {
         const Vec2i corner{_count % _columns * _cell.x, _count / _columns * _cell.y};
+        Put(caption, _caption, corner);
+        Put(picture, picture.size.y, {corner.x, corner.y + _caption / 2});
         ++_count;
-        for (int y = 0; y < picture.size.y / Shrink; ++y) {
-            for (int x = 0; x < picture.size.x / Shrink; ++x) {
-                for (int channel = 0; channel < 3; ++channel) {
-                    int sum = 0;
-                    for (int i = 0; i < Shrink * Shrink; ++i) {
-                        const Vec2i from{x * Shrink + i % Shrink, y * Shrink + i / Shrink};
-                        sum += picture.pixels[static_cast<size_t>(4 * (from.y * picture.size.x + from.x) +
-                                                                  channel)];
-                    }
-                    const Vec2i to{corner.x + x, corner.y + y};
-                    _picture.pixels[static_cast<size_t>(4 * (to.y * _picture.size.x + to.x) + channel)] =
-                        static_cast<uint8_t>(sum / (Shrink * Shrink));
-                }
-            }
-        }
     }
     const Picture& Finished() const { return _picture; }
 
 private:
-    const int _columns;
+    static size_t PixelAt(const Picture& picture, Vec2i place) {
+        return 4 * (static_cast<size_t>(place.y) * static_cast<size_t>(picture.size.x) +
+                    static_cast<size_t>(place.x));
+    }
+
+    void Put(const Picture& from, int height, Vec2i corner) {
+        for (int y = 0; y < height / 2; ++y) {
+            for (int x = 0; x < from.size.x / 2; ++x) {
+                const size_t upper = PixelAt(from, {2 * x, 2 * y}), lower = PixelAt(from, {2 * x, 2 * y + 1});
+                const size_t to = PixelAt(_picture, {corner.x + x, corner.y + y});
+                for (size_t i = 0; i < 3; ++i) {
+                    const int sum = from.pixels[upper + i] + from.pixels[upper + i + 4] +
+                                    from.pixels[lower + i] + from.pixels[lower + i + 4];
+                    _picture.pixels[to + i] = static_cast<uint8_t>(sum / 4);
+                }
+            }
+        }
+    }
+
+    const int _columns, _caption;
     const Vec2i _cell;
     Picture _picture;
     int _count = 0;
 };
+
+/// A piece of a screen in the middle of the stage. Rows, which have no width of their own, fill it.
+void ShowLarge(SceneObject& piece) {
+    RectTransform& rect = *piece.Rect();
+    Vec2 size = rect.SizeDelta();
+    if (size.x < 1) size.x = RoomOnStage.x;
+    rect.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+    rect.SetPivot({0.5f, 0.5f});
+    rect.SetSizeDelta(size);
+    rect.SetAnchoredPosition({});
+    const float room = std::min(RoomOnStage.x / size.x, RoomOnStage.y / std::max(size.y, 1.0f));
+    piece.SetLocalScale(piece.LocalScale() * std::clamp(room, 1.0f, LargestScale));
+}
 
 }  // namespace
 
@@ -94,7 +115,9 @@ bool ViewStage::ShowTile(const std::string& look, SceneObject& canvas) {
     if (!kind) return false;
     const auto data = std::make_shared<GameplayTileData>(0, MakeTile(*kind), 0);
     data->State = TileItemState::Exposed;
+    // As if dealt: each icon is the same one.
     data->CurtainIconIndices.resize(static_cast<size_t>(data->UniqueIcons));
+    data->GoodyBagTileDatas.resize(data->GoodyBagTiles.size());
     auto& tile = *_runtime.views.Create(_runtime.scene, "Tile", &canvas)->Get<TileItemView>();
     tile.Initialize(data, _runtime.assets.FindSprite("fruit_peach"));
     const int longest = std::max(data->TileSize.x, data->TileSize.y);
@@ -110,11 +133,15 @@ bool ViewStage::Show(const std::string& name) {
     SceneObject& canvas = scene.Create("Canvas");
     canvas.Add<Canvas>();
     if (ShowTile(name, canvas)) return true;
-    if (name.ends_with("Popup")) _runtime.views.Create(scene, "PopupUiBlocker", &canvas);
-    SceneObject* view = _runtime.views.Create(scene, name, &canvas);
+    if (name.ends_with("Popup")) _runtime.views.Create(scene, "PopupUiBlocker", nullptr);
+    SceneObject* view = _runtime.views.Create(scene, name, nullptr);
+    if (!view) return false;
     // What has no rectangle belongs to the board.
-    if (view && !view->Rect()) view->SetParent(nullptr, KeepPlace::Local);
-    return view;
+    const auto* ownCanvas = view->Get<Canvas>();
+    if (!view->Rect() || (ownCanvas && ownCanvas->Mode() != CanvasMode::World)) return true;
+    view->SetParent(&canvas, KeepPlace::Local);
+    if (view->Rect()->AnchorMin() == view->Rect()->AnchorMax()) ShowLarge(*view);
+    return true;
 }
 
 Picture ViewStage::TakePicture() {
@@ -142,11 +169,12 @@ bool ViewStage::DrawSheets(const std::string& subfolder, const fs::path& output)
         std::optional<Sheet> sheet;
         for (const std::string& name : names) {
             Show(name);
+            const Picture picture = TakePicture();
             const Value caption = Value::Map{{"use", "ViewCaption"}, {"text", name}};
             _runtime.views.Build(_runtime.scene, caption, nullptr, "caption");
-            const Picture picture = TakePicture();
+            _runtime.Step(0, 0);
             if (!sheet) sheet.emplace(static_cast<int>(names.size()), picture.size);
-            sheet->Add(picture);
+            sheet->Add(_runtime.TakePicture(), picture);
         }
         const fs::path file = output / (first + ".png");
         if (!WritePng(file, sheet->Finished())) return false;

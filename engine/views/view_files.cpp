@@ -32,7 +32,7 @@ bool IsOwnKey(std::string_view key) {
 
 /// What can be said of an object that is there already.
 bool IsChange(std::string_view key) {
-    return IsClassName(key) || IsOneOf(key, {"at", "position", "size", "margin", "pivot", "active"});
+    return IsClassName(key) || IsOneOf(key, {"at", "position", "size", "margin", "pivot", "scale", "active"});
 }
 
 const Value::Map& Entries(const Value* value) {
@@ -213,6 +213,17 @@ void ViewFiles::PutColours(Value& node) const {
     }
 }
 
+/// The parameters that nobody gives.
+Value ViewFiles::Defaults(const Value& text) const {
+    Value defaults = Value::Map();
+    if (const Value* own = text.Find("defaults")) defaults = *own;
+    if (!_showsSamples || _trial) return defaults;  // a sample hides no mistake
+    for (const auto& [key, value] : Entries(text.Find("sample"))) {
+        if (key.starts_with('$')) defaults[key.substr(1)] = value;
+    }
+    return defaults;
+}
+
 /// Puts the parameters in and the used files in place, so that only plain objects are left.
 Value ViewFiles::Expand(const Value& node, const Value& parameters, int depth) {
     if (depth > MaxDepth) {
@@ -258,7 +269,7 @@ Value ViewFiles::Expand(const Value& node, const Value& parameters, int depth) {
         Complain("there is no view " + file + " to use");
         return expanded;
     }
-    Value given = text->Find("defaults") ? *text->Find("defaults") : Value(Value::Map());
+    Value given = Defaults(*text);
     Value own = Value::Map();
     for (auto& [key, value] : *expanded.As<Value::Map>()) {
         if (key == "use") continue;
@@ -317,6 +328,7 @@ SceneObject* ViewFiles::FindToChange(SceneObject& above, std::string_view path) 
 void ViewFiles::Change(SceneObject& object, const Value& change, Unfinished& rest) {
     if (change.Find("at") || change.Find("position") || change.Find("size"))
         PlaceRect(object.AddRect(), change);
+    if (const Value* scale = change.Find("scale")) object.SetLocalScale(ReadPair(*scale, {1, 1}));
     if (const Value* active = change.Find("active")) object.SetActive(active->IsTrue());
     for (const auto& [key, fields] : Entries(&change)) {
         const ComponentClass* type = IsClassName(key) ? _classes.Find(key) : nullptr;
@@ -402,11 +414,7 @@ void ViewFiles::ShowValue(SceneObject& object, const Value& value) {
 
 SceneObject& ViewFiles::Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where) {
     _where = where;
-    Value parameters = text.Find("defaults") ? *text.Find("defaults") : Value();
-    for (const auto& [key, value] : Entries(_showsSamples ? text.Find("sample") : nullptr)) {
-        if (key.starts_with('$')) parameters[key.substr(1)] = value;
-    }
-    Value node = Expand(text, parameters, 0);
+    Value node = Expand(text, Defaults(text), 0);
     if (!node.Find("name")) node["name"] = where;
     // Under a switched-off object, so that nothing wakes before its fields are there.
     SceneObject& cradle = scene.Create("cradle");

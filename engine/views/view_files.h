@@ -53,6 +53,7 @@ struct ViewReport {
 ///
 /// By the name of an object: its text, picture, or how far it is filled; whether it is shown; as many copies
 /// as the list is long; or a sample of what lies below it, with components and "children" as anywhere else.
+/// "$title" is a parameter that nobody gives.
 class ViewFiles {
 public:
     ViewFiles(AssetSource& assets, const ComponentRegistry& classes) : _assets(assets), _classes(classes) {}
@@ -110,6 +111,7 @@ private:
     const Value* Text(std::string_view name);
     void PutColours(Value& node) const;
     const ComponentClass* ClassOfView(std::string_view name) const;
+    Value Defaults(const Value& text) const;
     Value Expand(const Value& node, const Value& parameters, int depth);
     SceneObject& BuildObject(Scene& scene, const Value& node, SceneObject* parent, Unfinished& rest);
     SceneObject* FindToChange(SceneObject& above, std::string_view path);

@@ -6,6 +6,7 @@
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
 #include "game/shell/start/vantrel_client.h"
+#include "test_support/log_recorder.h"
 
 namespace vantrel {
 namespace {
@@ -38,6 +39,17 @@ protected:
 
 TEST_F(ContentTest, ViewsHaveWhatTheirClassesNeed) {
     EXPECT_EQ(runtime.views.ValidateViews(runtime.scene).faults, std::vector<std::string>());
+}
+
+TEST_F(ContentTest, EachViewCanBeShownByItself) {
+    runtime.views.ShowSamples();
+    const LogRecorder log;
+    for (const std::string& name : runtime.assets.Names("views")) {
+        runtime.views.Create(runtime.scene, name, nullptr);
+        for (int frame = 0; frame < 3; ++frame) runtime.Step(1 / 60.0, 1 / 60.0);
+        runtime.scene.Clear();
+    }
+    for (const auto& line : log.lines) ADD_FAILURE() << line.message;
 }
 
 TEST_F(ContentTest, LanguagesSayTheSame) {
