@@ -32,6 +32,9 @@ public:
 
     // Asked by whoever needs to know, during the whole frame.
     bool WentDownAnywhere() const { return _wentDown; }
+    /// A finger has left the screen, so that it lies over nothing any more.
+    void PointerLeft() { MoveOver(nullptr, {_position, {}, 0}); }
+
     bool HadAnyInput() const { return _hadInput; }
     bool WentBack() const { return _wentBack; }
     const std::string& EnteredText() const { return _enteredText; }

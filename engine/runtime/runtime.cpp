@@ -153,6 +153,7 @@ void Runtime::Handle(const SDL_Event& event) {
                 input.PointerDown(scene, place, button);
             } else {
                 input.PointerUp(scene, place, button);
+                if (event.button.which == SDL_TOUCH_MOUSEID) input.PointerLeft();
             }
             break;
         }

@@ -169,15 +169,19 @@ void Client::RestartApp(const std::string& reason) {
     if (auto* analytics = _services.Find<IAnalyticsService>()) {
         analytics->Emit(EventName::client_restart, EventCategory::completed, {{"reason", Value(reason)}});
     }
-    if (auto* screens = _services.Resolve<ReloadScreenService>()) screens->Show();
-    // Whoever asked for it may be about to go: the end comes from outside, in the next frame.
-    _runtime.mainThread.Post([self = Ref(this)] {
+    auto* screens = _services.Resolve<ReloadScreenService>();
+    const Ref<BaseView> cover = screens ? screens->Show() : nullptr;
+    const auto restart = [self = Ref(this), cover] {
         if (!self || self->_isQuitting) return;
         self->QuitApplication();
         self->_runtime.scene.Clear();
         // This client may be gone before the call returns.
         if (const auto onRestart = self->_options.onRestart) onRestart();
-    });
+        if (cover) cover->Out([cover] { cover->DestroyView(); });
+    };
+    // Whoever asked for it may be about to go: the end comes from outside, in the next frame.
+    const auto inNextFrame = [&frames = _runtime.mainThread, restart] { frames.Post(restart); };
+    cover ? cover->In(inNextFrame) : inNextFrame();
 }
 
 }  // namespace vantrel

@@ -7,6 +7,8 @@
 #include "engine/storage/files.h"
 #include "framework/flow/mono_service.h"
 #include "framework/popups/popup_service.h"
+#include "framework/socket/socket_service.h"
+#include "framework/ui/components.h"
 #include "test_support/log_recorder.h"
 #include "test_support/temp_folder.h"
 
@@ -39,15 +41,19 @@ protected:
     ClientTest() {
         BundleWriter bundle;
         for (const char* config :
-             {"production/MonoConfig", "Common/PopupServiceConfig", "Common/AssetBundlesConfig"}) {
+             {"production/MonoConfig", "Common/PopupServiceConfig", "Common/AssetBundlesConfig",
+              "Common/ReloadServiceConfig", "Common/ReloadScreenServiceConfig"}) {
             bundle.AddData("config", config, "{}");
         }
+        bundle.AddData("views", "ReloadScreen",
+                       R"({"at": "fill", "BaseView": {}, "FadeTransition": {"_animateTime": 0.3}})");
         WriteFile(folder.path / "resources", bundle.Finish());
         runtime.emplace(RunOptions{.data = folder.path,
                                    .content = folder.path,
                                    .arguments = {},
                                    .isVisible = false,
                                    .isStepped = true});
+        runtime->components.Add(AddFrameworkUiComponents);
         Start();
     }
     void Start() {
@@ -56,6 +62,9 @@ protected:
             *runtime,
             Client::Options{.environment = Environment::production, .onRestart = [this] { Start(); }}, calls);
         client->Start();
+    }
+    void Steps(int count) {
+        for (int i = 0; i < count; ++i) runtime->Step(0.1, 0.1);
     }
     std::string Calls() { return std::exchange(calls, {}); }
     int Saved(const char* key) { return Preferences(folder.path / "preferences.json").GetInt(key, 0); }
@@ -106,18 +115,33 @@ TEST_F(ClientTest, ARestartMakesANewOne) {
     client->RestartApp("again");
     EXPECT_EQ(client.get(), first);  // whoever asked may still be at work
     EXPECT_EQ(Calls(), "");
-    runtime->Step(0.1, 0.1);
+    Steps(2);
+    EXPECT_NE(runtime->scene.Find("screen"), nullptr) << "the cover has yet to come";
+    Steps(3);
     EXPECT_EQ(Calls(), "analytics:core game:core+popups ");
     EXPECT_EQ(Saved("left"), 5);
     EXPECT_EQ(runtime->scene.Find("screen"), nullptr);
-    runtime->Step(0.1, 0.1);
+    EXPECT_NE(runtime->scene.Find("ReloadScreen"), nullptr);
+    Steps(5);
+    EXPECT_EQ(runtime->scene.Find("ReloadScreen"), nullptr);
     EXPECT_EQ(Calls(), "");
 
     // The player quits before it comes to that.
     client->RestartApp("for a test");
     client.reset();
-    runtime->Step(0.1, 0.1);
+    Steps(6);
     EXPECT_EQ(Calls(), "");
+}
+
+TEST_F(ClientTest, WhoIsAwayGivesTheirLineUp) {
+    const auto* socket = client->Services().Resolve<SocketService>();
+    runtime->Step(899, 899);
+    runtime->input.PointerDown(runtime->scene, {});
+    runtime->Step(0.1, 0.1);
+    runtime->Step(899, 899);
+    EXPECT_FALSE(socket->ForcedDisconnect());
+    runtime->Step(2, 2);
+    EXPECT_TRUE(socket->ForcedDisconnect());
 }
 
 }  // namespace

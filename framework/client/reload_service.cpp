@@ -4,6 +4,7 @@
 #include "engine/input/input.h"
 #include "framework/client/client.h"
 #include "framework/flow/mono_service.h"
+#include "framework/socket/socket_service.h"
 
 namespace vantrel {
 
@@ -11,9 +12,19 @@ void ReloadService::Initialize() {
     auto* mono = GetService<MonoService>();
     if (!mono) return;
     Listen(mono->OnApplicationFocusEvent, [this](bool hasFocus) { FocusChanged(hasFocus); });
-    Listen(mono->OnUpdate, [this](float) {
-        if (_input.HadAnyInput()) _lastFocusChangedTime = -1;
-    });
+    Listen(mono->OnUpdate, [this](float seconds) { CountIdleTime(seconds); });
+}
+
+void ReloadService::CountIdleTime(float seconds) {
+    _afkTimerSeconds += seconds;
+    if (_input.HadAnyInput()) {
+        _afkTimerSeconds = 0;
+        _lastFocusChangedTime = -1;
+    }
+    if (_afkTimerSeconds < static_cast<float>(Config().AfkTimeoutSeconds)) return;
+    auto* socket = Services()->Find<SocketService>();
+    if (socket && !socket->ForcedDisconnect())
+        socket->ForceDisconnect("User is AFK", SocketDisconnectType::AFK);
 }
 
 void ReloadService::FocusChanged(bool hasFocus) {
@@ -22,6 +33,7 @@ void ReloadService::FocusChanged(bool hasFocus) {
         return Client::RestartApplication("Restart after focus change");
     }
     _lastFocusChangedTime = now;
+    _afkTimerSeconds = 0;
 }
 
 void ReloadService::Dispose() { ConfiguredService::Dispose(); }

@@ -13,7 +13,8 @@ struct ReloadServiceConfig : BaseCommonServiceConfig {
 };
 BOOST_DESCRIBE_STRUCT(ReloadServiceConfig, (BaseCommonServiceConfig), (AfkTimeoutSeconds))
 
-/// Starts the game anew for a player who comes back to it after a long time away.
+/// Gives the server's connection up when nobody has touched the game for a long time, and starts the game
+/// anew for a player who comes back to it after as long.
 class ReloadService : public ConfiguredService<ReloadServiceConfig> {
 public:
     ReloadService(const Input& input, const Clock& clock) : _input(input), _clock(clock) {}
@@ -25,9 +26,11 @@ protected:
 
 private:
     void FocusChanged(bool hasFocus);
+    void CountIdleTime(float seconds);
 
     const Input& _input;
     const Clock& _clock;
+    float _afkTimerSeconds = 0;
     double _lastFocusChangedTime = -1;  ///< below 0 once there was input
 };
 

@@ -5,9 +5,11 @@
 
 namespace vantrel {
 
-void ReloadScreenService::Show() {
+BaseView* ReloadScreenService::Show() {
     auto* factory = IsInitialized() ? GetService<ControllerFactory>() : nullptr;
-    if (factory) factory->CreateView<BaseView>(Config().reloadScreen);
+    BaseView* view = factory ? factory->CreateView<BaseView>(Config().reloadScreen) : nullptr;
+    if (view) view->Object().KeepAcrossScenes();
+    return view;
 }
 
 }  // namespace vantrel

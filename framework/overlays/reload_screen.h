@@ -6,6 +6,8 @@
 
 namespace vantrel {
 
+class BaseView;
+
 struct ReloadScreenServiceConfig : BaseCommonServiceConfig {
     std::string reloadScreen = "ReloadScreen";  ///< the view file
 };
@@ -14,7 +16,8 @@ BOOST_DESCRIBE_STRUCT(ReloadScreenServiceConfig, (BaseCommonServiceConfig), (rel
 /// Covers the screen while the game starts anew.
 class ReloadScreenService : public ConfiguredService<ReloadScreenServiceConfig> {
 public:
-    void Show();
+    /// It outlives the scene; whoever shows it takes it away. None without a view.
+    BaseView* Show();
 };
 
 }  // namespace vantrel

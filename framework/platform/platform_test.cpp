@@ -97,8 +97,15 @@ TEST_F(PlatformTest, MusicChangesFromOnePieceToTheNext) {
     sound.PlayMusic(b);
     // An earlier, slower load does not win.
     sound.LoadAndPlayMusic("a");
+    EXPECT_EQ(sound.WantedMusicClip(), "a");
     sound.PlayMusic(b);
     Step(0.1f, 30);
+    EXPECT_EQ(sound.GetCurrentMusicClip(), "b");
+    sound.StopMusic();
+    Step(0.1f, 10);
+    EXPECT_EQ(sound.GetCurrentMusicClip(), "");
+    sound.PlayMusic(b);
+    Step(0.1f);
     EXPECT_EQ(sound.GetCurrentMusicClip(), "b");
 }
 

@@ -128,6 +128,7 @@ std::string SoundService::GetCurrentMusicClip() const {
 void SoundService::LoadAndPlayMusic(const std::string& name) {
     if (!_timers || name.empty()) return;
     const int request = ++_musicRequest;
+    _wantedMusicName = name;
     WithClip(name, [this, request](const AudioClip& clip) {
         if (request == _musicRequest) PlayMusic(&clip);
     });
@@ -136,9 +137,19 @@ void SoundService::LoadAndPlayMusic(const std::string& name) {
 void SoundService::PlayMusic(const AudioClip* clip) {
     if (!_timers || !clip) return;
     ++_musicRequest;
+    _wantedMusicName = clip->Name();
     if (clip == _wantedMusic) return;
     _wantedMusic = clip;
     ChangeTrack();
+}
+
+void SoundService::StopMusic() {
+    if (!_timers) return;
+    ++_musicRequest;
+    _wantedMusicName.clear();
+    _wantedMusic = nullptr;
+    if (_musicSource->IsPlaying())
+        FadeMusic(0, Config().MusicFadeOutDuration, [this] { _musicSource->Stop(); });
 }
 
 void SoundService::ChangeTrack() {

@@ -62,7 +62,12 @@ public:
     /// The latest request wins; asking for what plays already takes back a change that is under way.
     void PlayMusic(const AudioClip* clip);
     void LoadAndPlayMusic(const std::string& name);
+    /// Until somebody asks for music again.
+    void StopMusic();
+    /// What plays; while one piece gives way to the next, the one that goes.
     std::string GetCurrentMusicClip() const;
+    /// What was asked for last, even if it has yet to come; empty for silence.
+    const std::string& WantedMusicClip() const { return _wantedMusicName; }
 
     /// While somebody speaks, the latest line waits for the end.
     void PlayVoice(const AudioClip* clip);
@@ -109,6 +114,7 @@ private:
     std::set<std::string> _justStarted, _notOverlapping;
     std::set<const void*> _forceMuteMusicInflictors;
     const AudioClip* _wantedMusic = nullptr;
+    std::string _wantedMusicName;
     int _musicRequest = 0;  ///< a load that is slower than a later request comes to nothing
     std::shared_ptr<Timer> _musicFade;
     const AudioClip* _nextVoice = nullptr;

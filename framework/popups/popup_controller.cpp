@@ -148,14 +148,15 @@ void PopupControllerCore::StartMusic(const std::string& clip) {
     auto* sound = clip.empty() ? nullptr : GetService<SoundService>();
     if (!sound) return;
     _hasStartedPopupMusic = true;
-    _previousMusicClip = sound->GetCurrentMusicClip();
+    _previousMusicClip = sound->WantedMusicClip();
     sound->LoadAndPlayMusic(clip);
 }
 
 void PopupControllerCore::PreClose() {
     OnPreClose();
     if (_hasStartedPopupMusic) {
-        if (auto* sound = GetService<SoundService>()) sound->LoadAndPlayMusic(_previousMusicClip);
+        if (auto* sound = GetService<SoundService>())
+            _previousMusicClip.empty() ? sound->StopMusic() : sound->LoadAndPlayMusic(_previousMusicClip);
     }
     _popupService->EmitAnalytics(*this, EventCategory::completed, EventName::popup_closed);
     _blockerClicks.End();
