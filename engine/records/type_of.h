@@ -197,6 +197,11 @@ void AddFieldsOf(RecordInfo& record, size_t offset) {
 }  // namespace detail
 
 /// The fields of a described class, whether or not it can be copied (components can't).
+///
+/// Every source that asks for them makes them anew, which takes seconds for a large record. One that many ask
+/// for has this line below it, and the same without "extern" in a .cpp file:
+///
+///     extern template const RecordInfo& RecordOf<UserStateData>();
 template <class T>
 const RecordInfo& RecordOf() {
     static const RecordInfo info = [] {

@@ -62,5 +62,6 @@ BOOST_DESCRIBE_STRUCT(GameContentData, (),
                        fortuneCookies, fortuneCookiesV2, dragonStreak, winStreak, weeklyLeaderboard,
                        uiTriggers, adPlacementFlags, gameplayPricing, tilesOfFortune, interstitialAds,
                        endGameSummary))
+extern template const RecordInfo& RecordOf<GameContentData>();
 
 }  // namespace vantrel

@@ -300,5 +300,6 @@ BOOST_DESCRIBE_STRUCT(UserStateData, (),
                        tapIntoItChallengeLevelState, samuraiBlitzData, surpriseSurpriseData,
                        weeklyLeaderboardShowInfoPopupData, purchaseConfirmationMessages, claimedContest,
                        claimedMessages, pendingGrants, isInitialInventoryPending))
+extern template const RecordInfo& RecordOf<UserStateData>();
 
 }  // namespace vantrel
