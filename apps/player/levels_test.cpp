@@ -70,7 +70,7 @@ public:
             std::vector<TilePtr> waiting{ChooseTile(Takeable(), _rack.Tiles(), _rack.SlotsCount())};
             if (!waiting[0]) return false;
             while (const TilePtr tile = TakeNextConnected(waiting, _rack.Tiles())) {
-                const std::vector<TilePtr> connected = FindConnected(_tiles, *tile);
+                const std::vector<TilePtr> connected = _tiles.FindConnected(*tile);
                 if (!_rack.HasAvailableSlots(true) || !Take(tile)) return false;
                 for (const TilePtr& tied : connected) {
                     if (!tied->IsHeld() && std::find(waiting.begin(), waiting.end(), tied) == waiting.end())

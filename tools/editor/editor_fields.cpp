@@ -3,10 +3,8 @@
 #include <algorithm>
 #include <sstream>
 
-#include "framework/core/enum_names.h"
 #include "game/level/levels/gameplay_level.h"
 #include "tools/editor/level_document.h"
-#include "tools/editor/tile_kinds.h"
 
 namespace vantrel {
 
@@ -63,13 +61,13 @@ std::string JoinNumbers(const std::vector<int>& numbers) {
     return text;
 }
 
-/// "3 Undefined, 1 Key 2": how many of which kind, and which variation of it.
+/// "3, 1 Key 2": how many of which kind, and which variation of it.
 std::string WriteContent(const std::vector<GoodyBagTiles>& content) {
     std::string text;
     for (const GoodyBagTiles& tiles : content) {
         text += (text.empty() ? "" : ", ") + std::to_string(tiles.TilesCount);
         if (tiles.SpecialTileType != SpecialTileType::Undefined)
-            text += " " + std::string(EnumName(tiles.SpecialTileType));
+            text += std::string(" ") + KindOf(tiles.SpecialTileType).Name;
         if (tiles.SpecialTileVariation) text += " " + std::to_string(tiles.SpecialTileVariation);
     }
     return text;
@@ -82,15 +80,20 @@ std::optional<std::vector<GoodyBagTiles>> ReadContent(const std::string& text) {
     for (std::string part; std::getline(parts, part, ',');) {
         std::istringstream words(part);
         GoodyBagTiles tiles;
-        std::string kind;
+        std::string name;
         if (!(words >> tiles.TilesCount) || tiles.TilesCount < 1 || tiles.TilesCount > most)
             return std::nullopt;
-        if (words >> kind) {
-            const auto known = EnumFromName<SpecialTileType>(kind);
-            if (!known) return std::nullopt;
-            tiles.SpecialTileType = *known;
-            if (!(words >> tiles.SpecialTileVariation)) tiles.SpecialTileVariation = 0;
+        for (std::string word; words >> word;) {
+            if (std::isdigit(static_cast<unsigned char>(word[0])))
+                tiles.SpecialTileVariation = std::atoi(word.c_str());
+            else
+                name += (name.empty() ? "" : " ") + word;
         }
+        const auto kind = std::find_if(TileKinds().begin(), TileKinds().end(), [&name](const TileKind& one) {
+            return name == (one.Type == SpecialTileType::Undefined ? "" : one.Name);
+        });
+        if (kind == TileKinds().end()) return std::nullopt;
+        tiles.SpecialTileType = kind->Type;
         content.push_back(tiles);
     }
     return content;
@@ -98,27 +101,26 @@ std::optional<std::vector<GoodyBagTiles>> ReadContent(const std::string& text) {
 
 /// 1 for a tile that lies alone.
 void SetPile(TileData& tile, int size) {
-    if (size > 1 && !CanBeStacked(tile.SpecialTileType)) return;
+    if (size > 1 && !KindOf(tile.SpecialTileType).CanBeStacked()) return;
     tile.Stacked = size > 1;
     tile.StackSize = tile.Stacked ? size : 0;
 }
 
 /// What is laid on a tile, and how strong it is.
 void AddEffects(Fields<TileData>& fields, const TileData& tile, LevelDocument& document) {
-    std::vector<SpecialTileEffect> effects = GetAllowedEffects(tile.SpecialTileType);
-    for (const SpecialTileEffect effect : tile.SpecialEffects) {
-        if (std::find(effects.begin(), effects.end(), effect) == effects.end()) effects.push_back(effect);
-    }
-    for (const SpecialTileEffect effect : effects) {
-        const char* name = GetTileKind(ToSpecialTileType(effect)).Name;
-        EditorField field{.Name = name, .Kind = FieldKind::Switch, .Value = tile.HasEffect(effect)};
+    for (const TileKind& kind : TileKinds()) {
+        const SpecialTileEffect effect = kind.Effect;
+        const bool isPossible = KindOf(tile.SpecialTileType).CanCarry(effect) || tile.HasEffect(effect);
+        if (effect == SpecialTileEffect::Undefined || !isPossible) continue;
+        EditorField field{.Name = kind.Name, .Kind = FieldKind::Switch, .Value = tile.HasEffect(effect)};
         field.Set = [&document, effect](int isOn) { document.SetEffect(effect, isOn != 0); };
         fields.list.push_back(std::move(field));
     }
     if (tile.HasEffect(SpecialTileEffect::Chain))
         fields.Number("Bamboo sticks", 1, 2, [](TileData& t) -> int& { return t.BambooLockLevel; });
     if (tile.HasEffect(SpecialTileEffect::TickingBomb))
-        fields.Number("Taps until it bursts", 1, 50, [](TileData& t) -> int& { return t.TickingBombTaps; });
+        fields.Number("Moves until it goes off", 1, 50,
+                      [](TileData& t) -> int& { return t.TickingBombTaps; });
 }
 
 }  // namespace
@@ -129,6 +131,7 @@ std::vector<EditorField> GetTileFields(LevelDocument& document) {
     if (!sample) return {};
     const TileData& tile = *sample;
     const SpecialTileType kind = tile.SpecialTileType;
+    const TileKind& rules = KindOf(kind);
     Fields<TileData> fields(
         tile, [&document](const std::string& what, const auto& edit) { document.EditTiles(what, edit); });
 
@@ -144,15 +147,15 @@ std::vector<EditorField> GetTileFields(LevelDocument& document) {
                         std::istringstream words(typed);
                         for (int icon = 0; words >> icon;) t.CurtainIconIndices.push_back(icon);
                     });
-    } else {
+    } else if (rules.HasIcon) {
         fields.Number("Icon (0 any)", 0, 30, [](TileData& t) -> int& { return t.IconIndex; });
     }
     const auto variation = [](TileData& t) -> int& { return t.SpecialTileVariation; };
-    if (kind == Key || kind == Lock || kind == MultipleKeys)
+    if (kind == Key || kind == Lock)
         fields.Choice("Colour", 0, {"Gold", "Grey", "Blue", "Green", "Purple"}, variation);
-    if (kind == TickerBlockClock) fields.Number("Tiles to take", 1, 99, variation);
+    if (*rules.Number && rules.Content == TileContent::None) fields.Number("Moves", 1, 99, variation);
 
-    if (CanBeStacked(kind)) {
+    if (rules.CanBeStacked()) {
         EditorField pile{.Name = "Pile of", .Kind = FieldKind::Number, .Min = 1, .Max = 12};
         pile.Value = tile.Stacked ? tile.StackSize : 1;
         pile.Set = [&document](int size) {
@@ -164,7 +167,7 @@ std::vector<EditorField> GetTileFields(LevelDocument& document) {
         fields.Choice("Leans", 0, {"Up", "Down", "Left", "Right"},
                       [](TileData& t) -> StackDirection& { return t.StackDirection; });
     }
-    if (kind == GoodyBag || kind == MagicBox || kind == Escalator || kind == Conveyor) {
+    if (rules.Content != TileContent::None) {
         fields.Text("Holds", WriteContent(tile.GoodyBagTiles), [](TileData& t, const std::string& typed) {
             if (const auto content = ReadContent(typed)) t.GoodyBagTiles = *content;
         });
@@ -191,7 +194,7 @@ std::vector<EditorField> GetLevelFields(LevelDocument& document) {
     constexpr int many = 50;
     board.Number("Icons", 0, many, [](SingleBoard& b) -> int& { return b.UniqueTiles; });
     board.Number("Golden tiles", 0, many, [](SingleBoard& b) -> int& { return b.GoldenTilesCount; });
-    board.Number("Switching tiles", 0, many, [](SingleBoard& b) -> int& { return b.SwitchingTilesCount; });
+    board.Number("Wandering tiles", 0, many, [](SingleBoard& b) -> int& { return b.SwitchingTilesCount; });
     board.Number("Fewest triples", 0, many, [](SingleBoard& b) -> int& { return b.MinUniqueTriplesRange; });
     board.Number("Most triples", 0, many, [](SingleBoard& b) -> int& { return b.MaxUniqueTriplesRange; });
     board.Number("Kind distance", 0, many, [](SingleBoard& b) -> int& { return b.OneTileDistance; });

@@ -8,7 +8,6 @@
 #include "game/level/levels/level_drawing.h"
 #include "game/level/levels/tile_board.h"
 #include "tools/editor/board_order.h"
-#include "tools/editor/tile_kinds.h"
 
 namespace vantrel {
 
@@ -25,6 +24,9 @@ int Snap(int position, int cell) {
     if (cell < position) return cell;
     return cell > position + 1 ? cell - 1 : position;
 }
+
+/// With effects as effects: files and the palette also know them as kinds.
+TileData WithEffects(const TileData& tile) { return GameplayTileData(tile.Id, tile, 0); }
 
 SingleBoard NewBoard() {
     SingleBoard board;
@@ -175,7 +177,7 @@ int LevelDocument::NextId() const {
 void LevelDocument::StartPlacing(SpecialTileType kind) {
     const Vec2i place = _ghost ? _ghost->Position : Vec2i{-1, -1};
     _selection.clear();
-    _ghost = MakeTile(kind);
+    _ghost = WithEffects(MakeTile(kind));
     _ghost->Position = ClampTilePosition(place, _ghost->TileSize);
     EndStep();
     OnChanged.Raise();
@@ -224,7 +226,7 @@ void LevelDocument::Convert(SpecialTileType kind) {
     if (const SpecialTileEffect effect = ToSpecialTileEffect(kind); effect != SpecialTileEffect::Undefined)
         return SetEffect(effect, true);
     EditTiles({}, [kind](TileData& tile) {
-        if (tile.Stacked && !CanBeStacked(kind)) return;
+        if (tile.Stacked && !KindOf(kind).CanBeStacked()) return;
         const TileData fresh = MakeTile(kind);
         tile.SpecialTileType = fresh.SpecialTileType;
         tile.SpecialTileVariation = fresh.SpecialTileVariation;
@@ -239,10 +241,8 @@ void LevelDocument::Convert(SpecialTileType kind) {
 void LevelDocument::SetEffect(SpecialTileEffect effect, bool isOn) {
     EditTiles({}, [effect, isOn](TileData& tile) {
         tile.RemoveEffect(effect);
-        const auto allowed = GetAllowedEffects(tile.SpecialTileType);
-        if (isOn && std::find(allowed.begin(), allowed.end(), effect) != allowed.end())
-            tile.SpecialEffects.push_back(effect);
-        tile.IsFixed = IsFixedTile(tile);
+        if (isOn && KindOf(tile.SpecialTileType).CanCarry(effect)) tile.SpecialEffects.push_back(effect);
+        tile.IsFixed = IsUsuallyFixed(tile);
         if (!isOn) return;
         if (effect == SpecialTileEffect::Chain && tile.BambooLockLevel == 0) tile.BambooLockLevel = 1;
         if (effect == SpecialTileEffect::TickingBomb && tile.TickingBombTaps == 0) tile.TickingBombTaps = 10;

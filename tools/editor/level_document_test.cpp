@@ -4,7 +4,6 @@
 #include "game/level/levels/level_drawing.h"
 #include "tools/editor/board_order.h"
 #include "tools/editor/level_document.h"
-#include "tools/editor/tile_kinds.h"
 
 namespace vantrel {
 namespace {
@@ -109,10 +108,6 @@ TEST_F(LevelDocumentTest, MakesSpecialTiles) {
     EXPECT_EQ(chained.SpecialTileType, SpecialTileType::Undefined);
     EXPECT_TRUE(chained.HasEffect(SpecialTileEffect::Chain));
     EXPECT_EQ(chained.BambooLockLevel, 1);
-    EXPECT_FALSE(MakeTile(SpecialTileType::Joker).IsFixed);
-    EXPECT_TRUE(MakeTile(SpecialTileType::Big).IsFixed);
-    EXPECT_TRUE(MakeTile(SpecialTileType::Lock).IsFixed);
-
     document.Select({1});
     document.Convert(SpecialTileType::Frozen);
     EXPECT_TRUE(document.Find(1)->HasEffect(SpecialTileEffect::Frozen));

@@ -18,7 +18,6 @@
 #include "engine/views/view_files.h"
 #include "framework/ui/typed_text.h"
 #include "tools/editor/board_order.h"
-#include "tools/editor/tile_kinds.h"
 
 namespace vantrel {
 
@@ -36,6 +35,14 @@ BOOST_DESCRIBE_STRUCT(EditorDraft, (), (Name, Level))
 
 std::string Count(int count, const char* one, const char* many) {
     return std::to_string(count) + " " + (count == 1 ? one : many);
+}
+
+/// "Plain, Ice"
+std::string DescribeTile(const TileData& tile) {
+    std::string text = KindOf(tile.SpecialTileType).Name;
+    for (const SpecialTileEffect effect : tile.SpecialEffects)
+        text += std::string(", ") + KindOf(ToSpecialTileType(effect)).Name;
+    return text;
 }
 
 }  // namespace
@@ -92,7 +99,8 @@ void LevelEditor::OnClick(std::string_view button, std::function<void()> action)
 }
 
 void LevelEditor::CreatePalette() {
-    for (const TileKind& kind : GetTileKinds()) {
+    for (const TileKind& kind : TileKinds()) {
+        if (!kind.IsOffered) continue;
         SceneObject& item = *Engine().views->Create(GetScene(), "LevelEditorKind", &Part("left/kinds"));
         item.SetName(kind.Name);
         item.Find("label")->Get<Label>()->SetText(kind.Name);

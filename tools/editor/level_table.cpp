@@ -45,13 +45,13 @@ LevelDesignData Summarize(const std::string& name, const LevelData& level) {
         }
         return tiles ? std::to_string(tiles) : std::string();
     };
-    const auto countKinds = [&count](std::initializer_list<SpecialTileType> kinds) {
-        return count([kinds](const TileData& tile) {
-            return std::any_of(kinds.begin(), kinds.end(), [&tile](SpecialTileType kind) {
-                const SpecialTileEffect effect = ToSpecialTileEffect(kind);
-                return tile.SpecialTileType == kind ||
-                       (effect != SpecialTileEffect::Undefined && tile.HasEffect(effect));
-            });
+    const auto countKindsOf = [&count](std::string_view column) {
+        return count([column](const TileData& tile) {
+            const auto& effects = tile.SpecialEffects;
+            return KindOf(tile.SpecialTileType).Column == column ||
+                   std::any_of(effects.begin(), effects.end(), [column](SpecialTileEffect effect) {
+                       return KindOf(ToSpecialTileType(effect)).Column == column;
+                   });
         });
     };
     LevelDesignData row;
@@ -59,32 +59,22 @@ LevelDesignData Summarize(const std::string& name, const LevelData& level) {
     for (const SingleBoard& board : level.BoardsList)
         row.UniqueTiles += (row.UniqueTiles.empty() ? "" : "+") + std::to_string(board.UniqueTiles);
     row.TotalTiles = count([](const TileData&) { return true; });
-    row.WaterTiles = countKinds({Water});
+    for (const TileKind& kind : TileKinds()) {
+        for (const FieldInfo& column : Columns()) {
+            if (column.name == std::string_view(kind.Column))
+                *static_cast<std::string*>(column.In(&row)) = countKindsOf(column.name);
+        }
+    }
+    row.HasGong = row.HasGong.empty() ? "X" : "V";
     row.FlowerTiles = count([](const TileData& tile) {
         return tile.SpecialTileType == Reward && tile.IconIndex == static_cast<int>(RewardTileType::Flower);
     });
     row.ConnectedTiles = count([](const TileData& tile) { return !tile.Connections.empty(); });
-    row.LockAndKey = countKinds({Lock, Key});
-    row.JokerTiles = countKinds({Joker});
-    row.HasGong = countKinds({Barrier}).empty() ? "X" : "V";
-    row.SwitchingTiles = countKinds({Switching});
-    row.HammerAndStoneTiles = countKinds({Hammer, Stone});
     row.HiddenTiles =
         count([](const TileData& tile) { return tile.SpecialTileType == Flipped && !tile.Stacked; });
     row.HiddenStack =
         count([](const TileData& tile) { return tile.SpecialTileType == Flipped && tile.Stacked; });
     row.BigTiles = count([](const TileData& tile) { return tile.IsBigTile(); });
-    row.CurtainTiles = countKinds({Curtains});
-    row.BambooTiles = countKinds({Chain});
-    row.JumpingTiles = countKinds({Jumping});
-    row.GoodyBagTiles = countKinds({GoodyBag});
-    row.GiftTiles = countKinds({Gift});
-    row.ConveyorTiles = countKinds({Conveyor});
-    row.TickingBomb = countKinds({TickingBomb});
-    row.Escalator = countKinds({Escalator});
-    row.FireAndIce = countKinds({Fire, Frozen});
-    row.TickerBlock = countKinds({TickerBlock, TickerBlockClock});
-    row.MagicBox = countKinds({MagicBox});
     row.Hard = level.IsHardLevel ? "V" : "";
     row.CoinRush = level.IsCoinRush ? "V" : "";
     return row;

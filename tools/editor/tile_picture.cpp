@@ -7,7 +7,6 @@
 #include "engine/scene/scene.h"
 #include "engine/text/label.h"
 #include "engine/views/view_files.h"
-#include "tools/editor/tile_kinds.h"
 
 namespace vantrel {
 
@@ -30,11 +29,7 @@ TileItemView& TilePictures::Create(SceneObject& parent, const TilePtr& tile) con
     if (isCurtain) tile->CurtainIconIndices.resize(static_cast<size_t>(std::max(tile->UniqueIcons, 1)));
     view.Initialize(tile, icon.empty() ? nullptr : engine.assets->FindSprite(icon));
     if (isCurtain) ShowCurtainIcons(view);
-    if (!tile->IsPlain() && !view.Look(tile->SpecialTileType))
-        AddSprite(view, GetTileKind(tile->SpecialTileType).Sprite);
-    for (const SpecialTileEffect effect : tile->SpecialEffects) {
-        if (!view.Look(effect)) AddSprite(view, GetTileKind(ToSpecialTileType(effect)).Sprite);
-    }
+    if (!tile->IsPlain() && !view.Look(tile->SpecialTileType)) AddSprite(view, "icon_info");
     view.Object().SetLocalPosition({});
     // Without it, a touch goes on to what is around the tile.
     view.SetEnabled(false);

@@ -10,22 +10,7 @@ namespace vantrel {
 
 namespace {
 
-/// Kinds that carry an ordinary icon, though something else is about them.
-bool HasIcon(const GameplayTileData& tile) {
-    switch (tile.SpecialTileType) {
-        case SpecialTileType::Undefined:
-        case SpecialTileType::PiaP:
-        case SpecialTileType::Flipped:
-        case SpecialTileType::Chain:
-        case SpecialTileType::Jumping:
-        case SpecialTileType::TickingBomb:
-        case SpecialTileType::Frozen:
-        case SpecialTileType::Switching:
-            return true;
-        default:
-            return false;
-    }
-}
+bool HasIcon(const GameplayTileData& tile) { return KindOf(tile.SpecialTileType).HasIcon; }
 
 /// With what lies in bags and boxes in place of these.
 std::vector<TilePtr> WithContents(const GameplayBoard& board) {

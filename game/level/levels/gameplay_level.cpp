@@ -96,21 +96,21 @@ GameplayBoard::GameplayBoard(const SingleBoard& board, Random& random)
         return ids;
     };
     for (const TileData& data : board.TilesList) {
-        const SpecialTileType kind = data.SpecialTileType;
-        if (data.Stacked && kind != SpecialTileType::Escalator) {
+        const TileContent content = KindOf(data.SpecialTileType).Content;
+        if (data.Stacked && data.SpecialTileType != SpecialTileType::Escalator) {
             for (int i = 0; i < data.StackSize; ++i)
                 TilesList.push_back(std::make_shared<GameplayTileData>(next++, data, i));
             continue;
         }
         const TilePtr tile = std::make_shared<GameplayTileData>(data.Id == 0 ? next++ : data.Id, data, 0);
         TilesList.push_back(tile);
-        if (kind == SpecialTileType::GoodyBag || kind == SpecialTileType::MagicBox) {
+        if (content == TileContent::Inside) {
             tile->GoodyBagTileDatas = ContentOf(data, next);
             next += static_cast<int>(tile->GoodyBagTileDatas.size());
-        } else if (kind == SpecialTileType::Conveyor) {
-            tile->CarriedTiles = append(ConveyorContent(data, next, random));
-        } else if (kind == SpecialTileType::Escalator) {
-            tile->CarriedTiles = append(EscalatorContent(data, next, random));
+        } else if (content == TileContent::OnShow) {
+            const bool isBelt = data.SpecialTileType == SpecialTileType::Conveyor;
+            tile->CarriedTiles =
+                append(isBelt ? ConveyorContent(data, next, random) : EscalatorContent(data, next, random));
         }
     }
 }
@@ -120,8 +120,7 @@ int GameplayBoard::GetSpecialTilesCount(SpecialTileType type) const {
     for (const TilePtr& tile : TilesList) {
         if (tile->SpecialTileType == type) {
             ++count;
-        } else if (tile->SpecialTileType == SpecialTileType::GoodyBag ||
-                   tile->SpecialTileType == SpecialTileType::MagicBox) {
+        } else if (KindOf(tile->SpecialTileType).Content == TileContent::Inside) {
             const auto& content = tile->GoodyBagTiles;
             const auto found = std::find_if(content.begin(), content.end(),
                                             [&](const auto& entry) { return entry.SpecialTileType == type; });

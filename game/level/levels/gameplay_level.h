@@ -48,14 +48,15 @@ struct GameplayTileData : TileData {
     int64_t EffectiveLayer() const { return int64_t{Layer} + (Stacked ? StackLayer : 0); }
     bool IsMember() const { return IsConveyorTile || IsEscalatorTile; }
     bool IsPlain() const { return SpecialTileType == vantrel::SpecialTileType::Undefined; }
-    /// Ice or a chain holds it: it can't be taken, and nothing else about it happens.
-    bool IsHeld() const {
-        return HasEffect(SpecialTileEffect::Chain) || HasEffect(SpecialTileEffect::Frozen);
+    /// A touch takes it into the rack as soon as it lies open and nothing holds it. Frogs have to be awake.
+    bool IsForRack() const {
+        return KindOf(SpecialTileType).Touch == TileTouch::Takes &&
+               (SpecialTileType != vantrel::SpecialTileType::Jumping || Revealed);
     }
-    /// From now on it is a tile like others, which may be shuffled unless something holds it.
+    /// From now on it is a tile like others.
     void BecomePlain() {
         SpecialTileType = vantrel::SpecialTileType::Undefined;
-        IsFixed = IsHeld();
+        IsFixed = IsUsuallyFixed(*this);
     }
 };
 

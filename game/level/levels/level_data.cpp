@@ -9,14 +9,6 @@ namespace vantrel {
 
 namespace {
 
-constexpr struct {
-    SpecialTileType type;
-    SpecialTileEffect effect;
-} Effects[] = {{SpecialTileType::Water, SpecialTileEffect::Water},
-               {SpecialTileType::Chain, SpecialTileEffect::Chain},
-               {SpecialTileType::TickingBomb, SpecialTileEffect::TickingBomb},
-               {SpecialTileType::Frozen, SpecialTileEffect::Frozen}};
-
 constexpr int MostTiles = 500, FarthestCell = 100, LargestNumber = 1'000'000;
 
 bool IsWithin(int lowest, int value, int highest) { return lowest <= value && value <= highest; }
@@ -44,20 +36,6 @@ bool IsWithinReason(const SingleBoard& board) {
 }
 
 }  // namespace
-
-SpecialTileEffect ToSpecialTileEffect(SpecialTileType type) {
-    for (const auto& entry : Effects) {
-        if (entry.type == type) return entry.effect;
-    }
-    return SpecialTileEffect::Undefined;
-}
-
-SpecialTileType ToSpecialTileType(SpecialTileEffect effect) {
-    for (const auto& entry : Effects) {
-        if (entry.effect == effect) return entry.type;
-    }
-    return SpecialTileType::Undefined;
-}
 
 bool TileData::HasEffect(SpecialTileEffect effect) const {
     return std::find(SpecialEffects.begin(), SpecialEffects.end(), effect) != SpecialEffects.end();

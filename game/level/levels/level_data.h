@@ -4,8 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/math.h"
-#include "engine/records/type_of.h"
+#include "game/level/levels/tile_kinds.h"
 
 namespace vantrel {
 
@@ -24,63 +23,12 @@ enum class GameType {
 };
 BOOST_DESCRIBE_ENUM(GameType, Default, DailyChallenge, TapIntoItChallenge, ZenZone, SamuraiBlitz, CoinRush)
 
-enum class SpecialTileType {
-    Undefined = 0,  ///< a plain tile
-    Barrier = 1,
-    Bomb = 2,
-    Lock = 3,
-    Key = 4,
-    PiaP = 5,
-    Vortex = 6,
-    Connected = 7,
-    Joker = 8,
-    Water = 9,
-    Switching = 10,
-    Time = 11,
-    Reward = 12,
-    Glass = 13,
-    Hammer = 14,
-    Stone = 15,
-    Flipped = 16,
-    Curtains = 17,
-    Chain = 18,
-    Jumping = 19,
-    GoodyBag = 20,
-    Gift = 21,
-    Conveyor = 22,
-    Puzzle = 23,
-    MultipleKeys = 24,
-    Big = 25,
-    TickingBomb = 26,
-    Yin = 27,
-    Yang = 28,
-    Escalator = 29,
-    Fire = 30,
-    Frozen = 31,
-    TickerBlock = 32,
-    TickerBlockClock = 33,
-    MagicBox = 34
-};
-BOOST_DESCRIBE_ENUM(SpecialTileType, Undefined, Barrier, Bomb, Lock, Key, PiaP, Vortex, Connected, Joker,
-                    Water, Switching, Time, Reward, Glass, Hammer, Stone, Flipped, Curtains, Chain, Jumping,
-                    GoodyBag, Gift, Conveyor, Puzzle, MultipleKeys, Big, TickingBomb, Yin, Yang, Escalator,
-                    Fire, Frozen, TickerBlock, TickerBlockClock, MagicBox)
-
-/// What can lie on a tile of any kind.
-enum class SpecialTileEffect { Undefined = 0, Water = 1, Chain = 2, TickingBomb = 3, Frozen = 4 };
-BOOST_DESCRIBE_ENUM(SpecialTileEffect, Undefined, Water, Chain, TickingBomb, Frozen)
-
-SpecialTileEffect ToSpecialTileEffect(SpecialTileType type);
-SpecialTileType ToSpecialTileType(SpecialTileEffect effect);
-
 enum class StackDirection { Up = 0, Down = 1, Left = 2, Right = 3 };
 BOOST_DESCRIBE_ENUM(StackDirection, Up, Down, Left, Right)
 enum class ConveyorOrientation { Horizontal = 0, Vertical = 1 };
 BOOST_DESCRIBE_ENUM(ConveyorOrientation, Horizontal, Vertical)
 enum class ConveyorMoveDirection { Right = 0, Left = 1, Up = 2, Down = 3 };
 BOOST_DESCRIBE_ENUM(ConveyorMoveDirection, Right, Left, Up, Down)
-
-constexpr Vec2i TileSize{2, 2}, BigTileSize{4, 4};  ///< in cells of the grid
 
 struct GoodyBagTiles {
     vantrel::SpecialTileType SpecialTileType{};
@@ -113,6 +61,10 @@ struct TileData {
     bool IsBigTile() const { return TileSize == BigTileSize; }
     bool HasEffect(SpecialTileEffect effect) const;
     bool RemoveEffect(SpecialTileEffect effect);
+    /// Ice or bamboo holds it: it can't be taken, and nothing else about it happens.
+    bool IsHeld() const {
+        return HasEffect(SpecialTileEffect::Chain) || HasEffect(SpecialTileEffect::Frozen);
+    }
 };
 BOOST_DESCRIBE_STRUCT(TileData, (),
                       (Id, Position, Layer, Stacked, StackSize, IsFixed, FlipOnExpose, Revealed,

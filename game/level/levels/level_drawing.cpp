@@ -14,11 +14,11 @@ namespace vantrel {
 namespace {
 
 struct BoardDrawing {
-    int icons = 0;
+    int icons = 0, water = 0;
     std::vector<std::vector<std::string>> layers;
-    int belt = 0, lift = 0, bag = 0, box = 0, fuse = 0, lantern = 0, gift = 0, water = 0;
+    std::map<std::string, int> numbers;  ///< those of special tiles, which stand beside the others
 };
-BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, layers, belt, lift, bag, box, fuse, lantern, gift, water))
+BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, water, layers))
 
 struct LevelDrawing {
     bool hard = false;
@@ -29,97 +29,53 @@ BOOST_DESCRIBE_STRUCT(LevelDrawing, (), (hard, coinRush, boards))
 
 constexpr int MostColumns = 7, MostRows = 8;
 
-struct SpecialMark {
-    char mark;
-    SpecialTileType kind;
-    int variation = 0;
-    bool hasIcon = true;
-};
-constexpr SpecialMark SpecialMarks[] = {{'*', SpecialTileType::Frozen},
-                                        {'f', SpecialTileType::Fire, 0, false},
-                                        {'?', SpecialTileType::Flipped},
-                                        {'c', SpecialTileType::Chain},
-                                        {'C', SpecialTileType::Chain, 1},
-                                        {'k', SpecialTileType::Key, 0, false},
-                                        {'L', SpecialTileType::Lock, 0, false},
-                                        {'m', SpecialTileType::Key, 1, false},
-                                        {'M', SpecialTileType::Lock, 1, false},
-                                        {'V', SpecialTileType::Curtains, 0, false},
-                                        {'B', SpecialTileType::Barrier, 0, false},
-                                        {'b', SpecialTileType::Bomb, 0, false},
-                                        {'h', SpecialTileType::Hammer, 0, false},
-                                        {'j', SpecialTileType::Jumping},
-                                        {'J', SpecialTileType::Jumping},
-                                        {'s', SpecialTileType::Switching},
-                                        {'p', SpecialTileType::PiaP},
-                                        {'t', SpecialTileType::TickingBomb},
-                                        {'w', SpecialTileType::Water},
-                                        {'+', SpecialTileType::Joker, 0, false},
-                                        {'n', SpecialTileType::TickerBlock, 0, false},
-                                        {'N', SpecialTileType::TickerBlockClock, 0, false},
-                                        {'g', SpecialTileType::Gift, 0, false},
-                                        {'$', SpecialTileType::Reward, 0, false},
-                                        {'&', SpecialTileType::Reward, 0, false},
-                                        {'!', SpecialTileType::Reward, 0, false},
-                                        {'G', SpecialTileType::GoodyBag, 0, false},
-                                        {'X', SpecialTileType::MagicBox, 0, false},
-                                        {'E', SpecialTileType::Escalator, 0, false},
-                                        {'>', SpecialTileType::Conveyor, 0, false},
-                                        {'<', SpecialTileType::Conveyor, 0, false},
-                                        {'^', SpecialTileType::Conveyor, 0, false},
-                                        {'v', SpecialTileType::Conveyor, 0, false}};
-
-constexpr std::string_view Belts = "><^v";  // as their directions are numbered
 constexpr std::string_view Ropes = "xyz";
-constexpr std::string_view Rewards = "$&!";  // as their kinds are numbered, from 1 on
 
-/// Two rows high, down from its mark.
-void HangDown(TileData& tile) {
-    tile.TileSize.y *= 2;
-    tile.Position.y -= TileSize.y;
-}
-
-/// Makes the tile what its mark says. True when it gets one of the board's icons.
-bool ReadMark(char mark, const BoardDrawing& drawing, TileData& tile) {
-    if (mark == 'o') return true;
-    if (Ropes.find(mark) != std::string_view::npos) {
-        tile.IsFixed = true;
-        return true;
-    }
-    if (mark >= '1' && mark <= '9') {
-        tile.IconIndex = mark - '0';
-        return true;
-    }
-    for (const SpecialMark& special : SpecialMarks) {
-        if (special.mark != mark) continue;
-        tile.SpecialTileType = special.kind;
-        tile.SpecialTileVariation = special.variation;
-        tile.IsFixed = true;
-        if (special.kind == SpecialTileType::Curtains) {
-            tile.UniqueIcons = 2;
-            HangDown(tile);
-        }
-        if (special.kind == SpecialTileType::TickingBomb) tile.SpecialTileVariation = drawing.fuse;
-        if (mark == 'N') tile.SpecialTileVariation = drawing.lantern;
-        if (mark == 'g') tile.SpecialTileVariation = drawing.gift;
-        if (mark == 'J') tile.Revealed = true;
-        if (special.kind == SpecialTileType::Reward)
-            tile.IconIndex = static_cast<int>(Rewards.find(mark)) + 1;
-        if (mark == 'G') tile.GoodyBagTiles = {{SpecialTileType::Undefined, drawing.bag, 0}};
-        if (mark == 'X') tile.GoodyBagTiles = {{SpecialTileType::Undefined, drawing.box, 0}};
-        if (mark == 'E') {
-            HangDown(tile);
-            tile.GoodyBagTiles = {{SpecialTileType::Undefined, drawing.lift, 0}};
-        }
-        if (special.kind == SpecialTileType::Conveyor) {
-            const auto direction = static_cast<ConveyorMoveDirection>(Belts.find(mark));
-            tile.ConveyorMoveDirection = direction;
-            tile.ConveyorOrientation = direction <= ConveyorMoveDirection::Left
+/// One of the looks that its kind can have, in the order of their marks.
+void SetVariation(TileData& tile, int variation) {
+    switch (tile.SpecialTileType) {
+        case SpecialTileType::Reward:
+            tile.IconIndex = variation + 1;
+            break;
+        case SpecialTileType::Jumping:
+            tile.Revealed = variation > 0;
+            break;
+        case SpecialTileType::Conveyor:
+            tile.ConveyorMoveDirection = static_cast<ConveyorMoveDirection>(variation);
+            tile.ConveyorOrientation = tile.ConveyorMoveDirection <= ConveyorMoveDirection::Left
                                            ? ConveyorOrientation::Horizontal
                                            : ConveyorOrientation::Vertical;
-            tile.GoodyBagTiles = {{SpecialTileType::Undefined, drawing.belt, 0}};
-        }
-        return special.hasIcon;
+            tile.TileSize = TileSize;  // each of its marks makes it longer
+            break;
+        default:
+            if (variation > 0) tile.SpecialTileVariation = variation;
+    }
+}
+
+/// Where a tile keeps the number that drawings have for its kind.
+int& NumberOf(TileData& tile) {
+    if (KindOf(tile.SpecialTileType).Content == TileContent::None) return tile.SpecialTileVariation;
+    if (tile.GoodyBagTiles.empty()) tile.GoodyBagTiles.emplace_back();
+    return tile.GoodyBagTiles[0].TilesCount;
+}
+
+/// The tile with this mark, hanging down from the cell (0, 0) when it is higher than others.
+TileData ReadMark(char mark, const BoardDrawing& drawing) {
+    TileData tile = MakeTile(SpecialTileType::Undefined);
+    if (mark == 'o' || Ropes.find(mark) != std::string_view::npos) return tile;
+    if (mark >= '1' && mark <= '9') {
+        tile.IconIndex = mark - '0';
+        return tile;
+    }
+    for (const TileKind& kind : TileKinds()) {
+        const size_t variation = std::string_view(kind.Marks).find(mark);
+        if (variation == std::string_view::npos) continue;
+        tile = MakeTile(kind.Type);
+        SetVariation(tile, static_cast<int>(variation));
+        if (const auto number = drawing.numbers.find(kind.Number); number != drawing.numbers.end())
+            NumberOf(tile) = number->second;
+        tile.Position.y = TileSize.y - tile.TileSize.y;
+        return tile;
     }
     throw std::runtime_error(std::string("there is no tile with the mark ") + mark);
 }
@@ -158,12 +114,11 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
             for (int column = 0; column < width; ++column) {
                 const char mark = text[static_cast<size_t>(column)];
                 if (mark == '.') continue;
-                TileData tile;
+                TileData tile = ReadMark(mark, drawing);
                 tile.Id = static_cast<int>(board.TilesList.size()) + 1;
                 tile.Layer = static_cast<int>(layer);
-                tile.TileSize = TileSize;
-                tile.Position = {2 * column - width, height - 2 * (row + 1)};
-                if (ReadMark(mark, drawing, tile)) ++counts[tile.IconIndex];
+                tile.Position = tile.Position + Vec2i{2 * column - width, height - 2 * (row + 1)};
+                if (KindOf(tile.SpecialTileType).HasIcon) ++counts[tile.IconIndex];
                 if (Lengthen(board.TilesList, tile)) continue;
                 for (const GoodyBagTiles& content : tile.GoodyBagTiles) counts[0] += content.TilesCount;
                 if (Ropes.find(mark) != std::string_view::npos) {
@@ -192,20 +147,32 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
 
 LevelData ReadLevelDrawing(std::string_view text) {
     LevelDrawing drawing;
+    Value content;
     std::string error;
-    if (!FromJson(text, drawing, &error)) throw std::runtime_error(error);
+    if (!FromJson(text, drawing, &error) || !FromJson(text, content, &error)) throw std::runtime_error(error);
     LevelData level;
     level.IsHardLevel = drawing.hard;
     level.IsCoinRush = drawing.coinRush > 0;
     level.Time = drawing.coinRush;
-    for (const BoardDrawing& board : drawing.boards) level.BoardsList.push_back(ReadBoard(board));
+    for (BoardDrawing& board : drawing.boards) {
+        const Value& fields = (*content.Find("boards")->As<Value::List>())[level.BoardsList.size()];
+        for (const TileKind& kind : TileKinds()) {
+            if (const Value* number = fields.Find(kind.Number))
+                board.numbers[kind.Number] = static_cast<int>(number->Number());
+        }
+        level.BoardsList.push_back(ReadBoard(board));
+    }
     return level;
 }
 
-/// Without what follows from the tile's place in the list, and with old names for things replaced.
+/// Without what follows from the tile's place in the list or means nothing, and with old names for things
+/// replaced.
 TileData Essence(const TileData& tile) {
     TileData essence = GameplayTileData(0, tile, 0);
     essence.Layer = 0;
+    if (essence.SpecialTileType == SpecialTileType::Undefined) essence.SpecialTileVariation = 0;
+    if (!essence.HasEffect(SpecialTileEffect::Chain)) essence.BambooLockLevel = 0;
+    if (!essence.HasEffect(SpecialTileEffect::TickingBomb)) essence.TickingBombTaps = 0;
     return essence;
 }
 
@@ -218,15 +185,13 @@ struct DrawnTile {
 /// `rope` is the mark of the one that it hangs on, 0 for none.
 std::optional<DrawnTile> DrawTile(const TileData& tile, const BoardDrawing& board, char rope) {
     std::string marks = "o123456789";
-    for (const SpecialMark& special : SpecialMarks) marks += special.mark;
+    for (const TileKind& kind : TileKinds()) marks += kind.Marks;
     if (rope) marks = rope;
     TileData essence = Essence(tile);
     essence.Connections.clear();
     const std::string wanted = ToJson(essence);
     for (const char mark : marks) {
-        TileData drawn;
-        drawn.TileSize = TileSize;
-        ReadMark(mark, board, drawn);
+        TileData drawn = ReadMark(mark, board);
         const Vec2i cell = tile.Position - drawn.Position;
         drawn.Position = tile.Position;
         if (ToJson(Essence(drawn)) == wanted) return DrawnTile{mark, cell};
@@ -284,19 +249,17 @@ std::vector<TileData> SplitBelts(const std::vector<TileData>& tiles) {
     return split;
 }
 
-/// What all belts, all escalators and all bombs of a board have in common when it can be drawn.
+/// What all tiles of a kind have in common when the board can be drawn.
 BoardDrawing Draft(const SingleBoard& board) {
-    BoardDrawing drawing{.icons = board.UniqueTiles, .layers = {}, .water = board.GoldenTilesCount};
-    for (const TileData& tile : board.TilesList) {
-        const int count = tile.GoodyBagTiles.empty() ? 0 : tile.GoodyBagTiles[0].TilesCount;
-        if (tile.SpecialTileType == SpecialTileType::Conveyor) drawing.belt = count;
-        if (tile.SpecialTileType == SpecialTileType::Escalator) drawing.lift = count;
-        if (tile.SpecialTileType == SpecialTileType::GoodyBag) drawing.bag = count;
-        if (tile.SpecialTileType == SpecialTileType::MagicBox) drawing.box = count;
-        if (tile.SpecialTileType == SpecialTileType::TickingBomb) drawing.fuse = tile.SpecialTileVariation;
-        if (tile.SpecialTileType == SpecialTileType::TickerBlockClock)
-            drawing.lantern = tile.SpecialTileVariation;
-        if (tile.SpecialTileType == SpecialTileType::Gift) drawing.gift = tile.SpecialTileVariation;
+    BoardDrawing drawing{
+        .icons = board.UniqueTiles, .water = board.GoldenTilesCount, .layers = {}, .numbers = {}};
+    for (TileData tile : board.TilesList) {
+        if (tile.HasEffect(SpecialTileEffect::TickingBomb)) {
+            tile.SpecialTileType = SpecialTileType::TickingBomb;
+            tile.SpecialTileVariation = tile.TickingBombTaps;
+        }
+        if (const char* name = KindOf(tile.SpecialTileType).Number; *name)
+            drawing.numbers[name] = NumberOf(tile);
     }
     return drawing;
 }
@@ -353,13 +316,12 @@ std::string WriteDrawing(const LevelDrawing& drawing) {
             return Lines(rows, "        ", [](const std::string& row) { return '"' + row + '"'; });
         });
         std::string numbers;
-        for (const auto& [name, number] :
-             {std::pair("icons", board.icons), std::pair("belt", board.belt), std::pair("lift", board.lift),
-              std::pair("bag", board.bag), std::pair("box", board.box), std::pair("fuse", board.fuse),
-              std::pair("lantern", board.lantern), std::pair("gift", board.gift),
-              std::pair("water", board.water)}) {
-            if (number) numbers += std::string(" \"") + name + "\": " + std::to_string(number) + ",";
-        }
+        const auto write = [&numbers](const std::string& name, int number) {
+            if (number) numbers += " \"" + name + "\": " + std::to_string(number) + ",";
+        };
+        write("icons", board.icons);
+        for (const auto& [name, number] : board.numbers) write(name, number);
+        write("water", board.water);
         return "{" + numbers + "\n      \"layers\": " + layers + "\n    }";
     });
     const std::string rush =

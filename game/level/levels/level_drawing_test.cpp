@@ -2,6 +2,7 @@
 
 #include "engine/records/json.h"
 #include "engine/storage/files.h"
+#include "game/level/levels/gameplay_level.h"
 #include "game/level/levels/level_drawing.h"
 
 namespace vantrel {
@@ -61,13 +62,35 @@ TEST(LevelDrawingTest, WritesWhatNoDrawingCanSay) {
     LevelData unfinished = drawn;
     unfinished.BoardsList[0].TilesList.pop_back();
     expectFields(unfinished);
-    LevelData connected = drawn;
-    connected.BoardsList[0].TilesList[0].Connections = {2};
-    connected.BoardsList[0].TilesList[1].Connections = {1};
-    expectFields(connected);
+    LevelData held = drawn;
+    held.BoardsList[0].TilesList[0].IsFixed = true;
+    expectFields(held);
     LevelData beyond = drawn;
     beyond.BoardsList[0].TilesList[0].Position = {0, -9};
     expectFields(beyond);
+}
+
+/// Whoever draws a tile gets the same as who takes it from the editor's palette.
+TEST(LevelDrawingTest, DrawsWhatTheEditorMakes) {
+    for (const TileKind& kind : TileKinds()) {
+        if (!*kind.Marks) continue;
+        LevelData level = ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["ooo", "ooo"]]}]})");
+        auto& tiles = level.BoardsList[0].TilesList;
+        const size_t count = kind.HasIcon ? 3 : 1;  // these come in threes
+        for (size_t i = 0; i < count; ++i) {
+            TileData tile = GameplayTileData(7, MakeTile(kind.Type), 0);
+            tile.Id = 7 + static_cast<int>(i);
+            tile.Position = {static_cast<int>(i) * 2 - 3, -8};
+            tiles.push_back(tile);
+        }
+        while (kind.Content != TileContent::None && tiles.back().GoodyBagTiles[0].TilesCount % 3 != 0)
+            ++tiles.back().GoodyBagTiles[0].TilesCount;
+        EXPECT_EQ(WriteLevelFile(level).find("BoardsList"), std::string::npos) << kind.Name;
+    }
+    LevelData tied = ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["ooo"]]}]})");
+    tied.BoardsList[0].TilesList[0].Connections = {2};
+    tied.BoardsList[0].TilesList[1].Connections = {1};
+    EXPECT_NE(WriteLevelFile(tied).find("\"xxo\""), std::string::npos);
 }
 
 TEST(LevelDrawingTest, RefusesWhatIsNoLevel) {

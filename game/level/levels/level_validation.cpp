@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 
+#include "framework/core/enum_names.h"
 #include "framework/core/result.h"
 #include "game/level/levels/level_data.h"
 #include "game/level/levels/tile_board.h"
@@ -13,10 +14,7 @@ using enum SpecialTileType;
 
 constexpr int MostExposedWater = 4;
 
-bool IsContainer(const TileData& tile) {
-    const SpecialTileType kind = tile.SpecialTileType;
-    return kind == GoodyBag || kind == Conveyor || kind == Escalator || kind == MagicBox;
-}
+TileContent ContentOf(const TileData& tile) { return KindOf(tile.SpecialTileType).Content; }
 
 int CountContent(const TileData& container, SpecialTileType kind) {
     int count = 0;
@@ -80,7 +78,7 @@ private:
 int BoardCheck::GetSpecialTilesCount(SpecialTileType kind, bool withEffects) const {
     int count = 0;
     for (const TileData& tile : _tiles) {
-        if (IsContainer(tile) && tile.SpecialTileType != kind) {
+        if (ContentOf(tile) != TileContent::None && tile.SpecialTileType != kind) {
             count += CountContent(tile, kind);
         } else if (withEffects ? IsOrCarries(tile, kind) : tile.SpecialTileType == kind) {
             count += CountOf(tile);
@@ -93,9 +91,7 @@ int BoardCheck::GetSpecialTilesExposedCount(SpecialTileType kind, bool skipBlock
     int count = 0;
     for (const TileData& tile : _tiles) {
         if (!IsOrCarries(tile, kind)) continue;
-        if (skipBlocked &&
-            (tile.HasEffect(SpecialTileEffect::Frozen) || tile.HasEffect(SpecialTileEffect::Chain)))
-            continue;
+        if (skipBlocked && tile.IsHeld()) continue;
         const bool isCovered = std::any_of(_tiles.begin(), _tiles.end(), [&](const TileData& other) {
             return &other != &tile && ((other.Layer > tile.Layer && TileBoard::TileOverlaps(tile, other)) ||
                                        HasMagicBoxOverlap(tile, other));
@@ -110,7 +106,7 @@ std::vector<TileData> BoardCheck::GetSpecialTiles(SpecialTileType kind) const {
     for (const TileData& tile : _tiles) {
         if (tile.SpecialTileType == kind) {
             found.push_back(tile);
-        } else if (tile.SpecialTileType == GoodyBag || tile.SpecialTileType == MagicBox) {
+        } else if (ContentOf(tile) == TileContent::Inside) {
             for (const GoodyBagTiles& content : tile.GoodyBagTiles) {
                 if (content.SpecialTileType != kind) continue;
                 found.push_back(tile);
@@ -174,14 +170,11 @@ bool BoardCheck::HasAccessibleKeys() const {
 }
 
 bool BoardCheck::HasEnoughAdjacentTilesForChain() const {
-    constexpr SpecialTileType Helpful[] = {Undefined, Chain, Water,     Flipped,
-                                           Jumping,   PiaP,  Switching, TickingBomb};
+    const auto helps = [](SpecialTileType kind) { return KindOf(kind).HasIcon && kind != Frozen; };
     return std::all_of(_tiles.begin(), _tiles.end(), [&](const TileData& chain) {
         if (chain.SpecialTileType != Chain) return true;
         const auto count = std::count_if(_tiles.begin(), _tiles.end(), [&](const TileData& tile) {
-            return tile.Layer == chain.Layer &&
-                   std::find(std::begin(Helpful), std::end(Helpful), tile.SpecialTileType) !=
-                       std::end(Helpful) &&
+            return tile.Layer == chain.Layer && helps(tile.SpecialTileType) &&
                    TileBoard::IsAdjacentTile(chain, tile);
         });
         return count > chain.SpecialTileVariation;
@@ -237,11 +230,13 @@ Result BoardCheck::Validate() const {
     const int keys = GetSpecialTilesCount(Key), switching = GetSpecialTilesCount(Switching),
               hammers = GetSpecialTilesCount(Hammer);
     const int fire = GetSpecialTilesCount(Fire), frozen = GetSpecialTilesCount(Frozen);
-    const int ordinary = GetSpecialTilesCount(PiaP) + GetSpecialTilesCount(Undefined) + switching +
-                         GetSpecialTilesCount(Flipped) + GetSpecialTilesCount(Jumping);
-    int dealt = ordinary;
-    for (const SpecialTileType kind : {Water, Chain, TickingBomb, Frozen})
-        dealt += GetSpecialTilesCount(kind, false);
+    int ordinary = 0, dealt = 0;
+    for (const TileKind& kind : TileKinds()) {
+        if (!kind.HasIcon) continue;
+        const int count = GetSpecialTilesCount(kind.Type, false);
+        dealt += count;
+        if (kind.Effect == SpecialTileEffect::Undefined) ordinary += count;
+    }
 
     Result result;
     result.AssertError(water % 3 == 0, "Water tiles count must be multiple of 3.");
@@ -269,8 +264,11 @@ Result BoardCheck::Validate() const {
     result.AssertError(ordinary + GetSpecialTilesCount(TickingBomb) >= 2 * GetSpecialTilesCount(Joker),
                        "Too many jokers.");
     result.AssertError(switching + _board.SwitchingTilesCount != 1, "You can't have only one switching tile");
-    result.AssertError(GetSpecialTilesCount(Time) % 3 == 0, "Time tiles count must be multiple of 3.");
-    result.AssertError(hammers % 3 == 0, "Hammer tiles count must be multiple of 3.");
+    for (const TileKind& kind : TileKinds()) {
+        if (!kind.MatchesByKind || kind.Type == Bomb || kind.Type == Fire) continue;  // these come once
+        result.AssertError(GetSpecialTilesCount(kind.Type) % 3 == 0,
+                           std::string(EnumName(kind.Type)) + " tiles count must be multiple of 3.");
+    }
     result.AssertError(HoldAtLeast(GoodyBag, 1), "Goody bags cannot be empty");
     result.AssertError(HoldAtLeast(Conveyor, 1), "Conveyor cannot be empty");
     result.AssertError(HoldAtLeast(MagicBox, 1), "Magic Box cannot be empty");

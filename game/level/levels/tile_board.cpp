@@ -211,6 +211,17 @@ std::vector<TilePtr> TileBoard::GetTopTwoLayersTiles() const {
     return reachable;
 }
 
+std::vector<TilePtr> TileBoard::FindConnected(const GameplayTileData& tile) const {
+    const auto names = [](const GameplayTileData& from, const GameplayTileData& to) {
+        return std::find(from.Connections.begin(), from.Connections.end(), to.Id) != from.Connections.end();
+    };
+    std::vector<TilePtr> connected;
+    std::copy_if(_tiles.begin(), _tiles.end(), std::back_inserter(connected), [&](const TilePtr& other) {
+        return other.get() != &tile && (names(tile, *other) || names(*other, tile));
+    });
+    return connected;
+}
+
 void TileBoard::SortTilesById() {
     std::sort(_tiles.begin(), _tiles.end(), [](const TilePtr& a, const TilePtr& b) { return a->Id < b->Id; });
 }

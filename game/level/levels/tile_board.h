@@ -36,6 +36,8 @@ public:
     std::vector<TilePtr> GetExposedOnly() const;
     /// Those that can be taken, and those that only these cover.
     std::vector<TilePtr> GetTopTwoLayersTiles() const;
+    /// Those that hang on a rope with a tile, which may have been taken.
+    std::vector<TilePtr> FindConnected(const GameplayTileData& tile) const;
     void SortTilesById();
 
     static bool TileOverlaps(const TileData& a, const TileData& b);

@@ -15,10 +15,7 @@ std::pair<TileType, Kind> LikenessOf(const GameplayTileData& tile) {
 }
 
 /// Nobody knows yet what it shows.
-bool IsHidden(const TilePtr& tile) {
-    return tile->SpecialTileType == Kind::Flipped ||
-           (tile->SpecialTileType == Kind::Jumping && !tile->Revealed);
-}
+bool IsHidden(const TilePtr& tile) { return KindOf(tile->SpecialTileType).HasIcon && !tile->IsForRack(); }
 
 }  // namespace
 

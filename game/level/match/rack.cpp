@@ -12,19 +12,10 @@ bool IsSymbol(const GameplayTileData& tile) {
     return tile.SpecialTileType == Kind::Yin || tile.SpecialTileType == Kind::Yang;
 }
 
-/// Kinds that match by what they are, whatever they show.
-bool MatchesByKind(Kind kind) {
-    return kind == Kind::Hammer || kind == Kind::Time || kind == Kind::Bomb || kind == Kind::Fire;
-}
-
-/// Kinds that are tiles like others as soon as they are taken.
-bool EndsWhenTaken(Kind kind) {
-    return kind == Kind::PiaP || kind == Kind::Jumping || kind == Kind::Switching;
-}
-
 bool AreSpecialTilesMatch(const GameplayTileData& a, const GameplayTileData& b) {
     if (a.SpecialTileType != b.SpecialTileType) return false;
-    return a.SpecialTileType == Kind::Reward ? Rack::HaveSameType(a, b) : MatchesByKind(a.SpecialTileType);
+    return a.SpecialTileType == Kind::Reward ? Rack::HaveSameType(a, b)
+                                             : KindOf(a.SpecialTileType).MatchesByKind;
 }
 
 bool IsYinYangOrder(const GameplayTileData& left, const GameplayTileData& right) {
@@ -85,7 +76,7 @@ size_t Rack::FindTargetPosition(const GameplayTileData& tile) const {
 
 size_t Rack::Add(const TilePtr& tile) {
     RemovePending(*tile);
-    if (EndsWhenTaken(tile->SpecialTileType)) tile->BecomePlain();
+    if (!tile->IsPlain() && KindOf(tile->SpecialTileType).HasIcon) tile->BecomePlain();
     tile->RemoveEffect(SpecialTileEffect::TickingBomb);
     tile->RemoveEffect(SpecialTileEffect::Water);
     tile->Connections.clear();

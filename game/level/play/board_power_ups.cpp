@@ -1,28 +1,17 @@
 #include "game/level/play/board_power_ups.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "engine/animation/tweens.h"
-#include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "game/level/match/joker_rules.h"
+#include "game/level/match/shuffle_rules.h"
 
 namespace vantrel {
 
 namespace {
 
 constexpr int OutCount = 3;
-
-/// It stays there when the board is shuffled. What a curtain wants matched could get lost behind it, and the
-/// way out of a magic box could be blocked.
-bool IsInFixedPlace(const TileBoard& board, const GameplayTileData& tile) {
-    return std::any_of(board.Tiles().begin(), board.Tiles().end(), [&](const TilePtr& other) {
-        const SpecialTileType kind = other->SpecialTileType;
-        return (kind == SpecialTileType::Curtains && TileBoard::TileOverlaps(*other, tile)) ||
-               (kind == SpecialTileType::MagicBox && TileBoard::TileOverlaps(MouthOf(*other), tile));
-    });
-}
 
 }  // namespace
 
@@ -77,26 +66,12 @@ void BoardPowerUps::TakeThreeOut(std::function<void()> onDone) {
     if (count == 0) onDone();
 }
 
-bool BoardPowerUps::CanShuffle() const {
-    const auto& tiles = _board.Current().Tiles();
-    return std::count_if(tiles.begin(), tiles.end(), [](const TilePtr& tile) { return !tile->IsFixed; }) > 1;
-}
+bool BoardPowerUps::CanShuffle() const { return FindShuffled(_board.Current()).size() > 1; }
 
-/// Tiles change places, not icons: what lay on top may come to lie below.
 void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
-    std::vector<TilePtr> movable;
-    for (const TilePtr& tile : _board.Current().Tiles()) {
-        if (!tile->IsFixed && !IsInFixedPlace(_board.Current(), *tile)) movable.push_back(tile);
-    }
+    const std::vector<TilePtr> movable = FindShuffled(_board.Current());
     Forget();
-    const auto placeOf = [](GameplayTileData& tile) {
-        return std::tie(tile.Id, tile.Layer, tile.Position, tile.Stacked, tile.StackSize, tile.StackDirection,
-                        tile.StackLayer, tile.IsConveyorTile, tile.IsEscalatorTile);
-    };
-    std::vector<std::tuple<int, int, Vec2i, bool, int, StackDirection, int, bool, bool>> places;
-    for (const TilePtr& tile : movable) places.push_back(placeOf(*tile));
-    random.ChangePlaces(places);
-    for (size_t i = 0; i < movable.size(); ++i) placeOf(*movable[i]) = places[i];
+    ExchangePlaces(movable, random);
     constexpr float seconds = 0.45f, spread = 0.25f;
     Tweens& tweens = *_board.Engine().tweens;
     for (size_t i = 0; i < movable.size(); ++i) {

@@ -15,29 +15,6 @@ namespace {
 constexpr int MatchingSortingLayer = 1000, LowestSortingLayer = -800;
 constexpr float CoverFadeTime = 0.18f;
 
-/// Kinds that a touch can do something with. Keys, gifts and the like are taken by other means.
-bool IsTappable(SpecialTileType type) {
-    switch (type) {
-        case SpecialTileType::Key:
-        case SpecialTileType::Vortex:
-        case SpecialTileType::Connected:
-        case SpecialTileType::Stone:
-        case SpecialTileType::Chain:
-        case SpecialTileType::Gift:
-        case SpecialTileType::Conveyor:
-        case SpecialTileType::Puzzle:
-        case SpecialTileType::MultipleKeys:
-        case SpecialTileType::Big:
-        case SpecialTileType::Escalator:
-        case SpecialTileType::TickerBlock:
-        case SpecialTileType::TickerBlockClock:
-        case SpecialTileType::MagicBox:
-            return false;
-        default:
-            return true;
-    }
-}
-
 std::string LookOf(SpecialTileType kind) {
     return std::string(boost::describe::enum_to_string(kind, "")) + "TileView";
 }
@@ -175,7 +152,8 @@ Vec3 TileItemView::PlaceOnBoard() const {
 }
 
 bool TileItemView::IsClickable() const {
-    return _data && _data->State == TileItemState::Exposed && IsTappable(_data->SpecialTileType);
+    return _data && _data->State == TileItemState::Exposed &&
+           KindOf(_data->SpecialTileType).Touch != TileTouch::Nothing;
 }
 
 }  // namespace vantrel

@@ -28,7 +28,7 @@ void ConnectedController::Initialize() {
     _ropes.clear();
     BoardView& board = _field.board;
     for (const TilePtr& tile : Tiles().Tiles()) {
-        for (const TilePtr& other : FindConnected(Tiles(), *tile)) {
+        for (const TilePtr& other : Tiles().FindConnected(*tile)) {
             if (other->Id < tile->Id) continue;  // one rope for the two
             SceneObject* rope =
                 board.Engine().views->Create(board.GetScene(), "RopeView", &board.CurrentContainer());
@@ -53,7 +53,7 @@ bool ConnectedController::OnTap(TileItemView& tile) {
 }
 
 void ConnectedController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>&) {
-    for (const TilePtr& tile : FindConnected(Tiles(), taken)) {
+    for (const TilePtr& tile : Tiles().FindConnected(taken)) {
         if (!tile->IsHeld() && std::find(_waiting.begin(), _waiting.end(), tile) == _waiting.end())
             _waiting.push_back(tile);
     }

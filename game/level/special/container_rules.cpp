@@ -13,22 +13,6 @@ namespace {
 constexpr Vec2i BoardStart{-7, -9}, BoardEnd{7, 8};
 constexpr int RoomyTries = 100, MostTries = 1000;
 
-/// Nothing may land on these, or it could not be seen or taken.
-bool IsOverlapAllowed(const GameplayTileData& tile) {
-    switch (tile.SpecialTileType) {
-        case SpecialTileType::Barrier:
-        case SpecialTileType::Lock:
-        case SpecialTileType::Curtains:
-        case SpecialTileType::Conveyor:
-        case SpecialTileType::Escalator:
-        case SpecialTileType::TickerBlock:
-        case SpecialTileType::TickerBlockClock:
-            return false;
-        default:
-            return true;
-    }
-}
-
 Vec2i RandomOffset(Random& random) {
     const float angle = random.Range(0.0f, 2 * std::numbers::pi_v<float>);
     const auto distance = static_cast<float>(random.Range(2, 6));
@@ -44,8 +28,9 @@ Vec2i FindLandingCell(const TileBoard& board, const GameplayTileData& bag, const
         const Vec2i cell = bag.Position + RandomOffset(random), last = BoardEnd - tile.TileSize;
         tile.Position = {std::clamp(cell.x, BoardStart.x, last.x), std::clamp(cell.y, BoardStart.y, last.y)};
         const bool isBlocked =
-            std::any_of(board.Tiles().begin(), board.Tiles().end(),
-                        [&](const TilePtr& other) { return !IsOverlapAllowed(*other) && overlaps(other); });
+            std::any_of(board.Tiles().begin(), board.Tiles().end(), [&](const TilePtr& other) {
+                return KindOf(other->SpecialTileType).MustLieOpen && overlaps(other);
+            });
         const bool isCrowded =
             TileBoard::TileOverlaps(tile, bag) || std::any_of(thrown.begin(), thrown.end(), overlaps);
         if (!isBlocked && (!isCrowded || attempt >= RoomyTries)) return tile.Position;

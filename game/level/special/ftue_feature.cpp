@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/views/view_files.h"
+#include "framework/core/enum_names.h"
 #include "framework/flow/mono_service.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/popups/popup_service.h"
@@ -38,67 +39,8 @@ namespace vantrel {
 
 namespace {
 
-struct Explanation {
-    SpecialTileType kind;
-    const char *title, *description;
-    const char* hint;  ///< for somebody who touches it in vain
-    const char* picture;
-};
-
-const Explanation Explanations[] = {
-    {SpecialTileType::Frozen, "Frozen tiles", "Match three fires, and the dragon melts all ice.",
-     "Match three fires to melt the ice.", "FrozenTileEffect"},
-    {SpecialTileType::Flipped, "Face-down tiles", "They turn over when nothing lies on them.", "",
-     "FlippedTileView"},
-    {SpecialTileType::Chain, "Tied tiles", "Take tiles beside them to break the bamboo.",
-     "Take tiles beside it to break the bamboo.", "ChainTileEffect"},
-    {SpecialTileType::Lock, "Locks and keys", "Uncover a key, and it opens the lock of its colour.",
-     "Find the key of this colour.", "LockTileView"},
-    {SpecialTileType::Curtains, "Curtains", "Match what a curtain shows, and it rolls up.",
-     "Match three of these to roll it up.", "CurtainsTileView"},
-    {SpecialTileType::Barrier, "Gongs", "Match three mallets, and one stroke shatters all gongs.",
-     "Match three mallets to shatter it.", "BarrierTileView"},
-    {SpecialTileType::Hammer, "Stones and hammers",
-     "A stone blocks a place in your rack. Match three hammers to smash it.", "", "HammerTileView"},
-    {SpecialTileType::TickingBomb, "Ticking tiles",
-     "Each move counts down. Take them before they reach zero.", "", "TickingBombTileEffect"},
-    {SpecialTileType::PiaP, "Wrapped tiles", "Take one to see what is inside.", "", "PiaPTileView"},
-    {SpecialTileType::Jumping, "Frog tiles",
-     "Frogs sleep and wake in turns. Take their tiles while they look at you.", "", "JumpingTileView"},
-    {SpecialTileType::Switching, "Wandering icons",
-     "With every move, these icons wander on to the next tile.", "", "SwitchingTileView"},
-    {SpecialTileType::Conveyor, "Belts", "Take a tile, and the belt brings the next one.", "",
-     "ConveyorTileView"},
-    {SpecialTileType::Escalator, "Tile lifts", "With every move, the lift offers another tile.", "",
-     "EscalatorTileView"},
-    {SpecialTileType::Connected, "Roped tiles", "Take one, and it pulls the others along.",
-     "All tiles on this rope must lie open.", "RopeView"},
-    {SpecialTileType::TickerBlock, "Night tiles",
-     "Each move sends a firefly to the lantern. When it has enough of them, the night goes.", "",
-     "TickerBlockTileView"},
-    {SpecialTileType::Joker, "Jokers", "A joker becomes whatever waits in your rack.", "", "JokerTileView"},
-    {SpecialTileType::Time, "Clock tiles", "Match three of them to win time.", "", "TimeTileView"},
-    {SpecialTileType::Gift, "Gifts", "Uncover the gift before its moves run out, and it is yours.", "",
-     "GiftTileView"},
-    {SpecialTileType::GoodyBag, "Goody bags", "Open a bag, and its tiles fly out.", "", "GoodyBagTileView"},
-    {SpecialTileType::MagicBox, "Magic boxes",
-     "A box deals one tile after another. Take the one below it, and the next one comes.", "",
-     "MagicBoxTileView"},
-    {SpecialTileType::Puzzle, "Puzzle pieces",
-     "Uncover the piece and win the level, and it belongs to your picture.", "", "PuzzleTileView"},
-    {SpecialTileType::Water, "Water tiles", "Take them before their water has dried.", "", "WaterTileEffect"},
-    {SpecialTileType::Yin, "Yin and yang",
-     "A dark half and a light one make a symbol. Two are enough, and the symbol is yours.", "",
-     "YinTileView"}};
-
-const Explanation* ExplanationOf(SpecialTileType kind) {
-    const auto found = std::find_if(std::begin(Explanations), std::end(Explanations),
-                                    [kind](const Explanation& entry) { return entry.kind == kind; });
-    return found == std::end(Explanations) ? nullptr : found;
-}
-
 /// What a tile wants explained: what holds it, else what it is.
-SpecialTileType KindOf(const GameplayTileData& tile) {
+SpecialTileType WhatToExplain(const GameplayTileData& tile) {
     if (!tile.SpecialEffects.empty()) return ToSpecialTileType(tile.SpecialEffects.front());
     return tile.Connections.empty() ? tile.SpecialTileType : SpecialTileType::Connected;
 }
@@ -111,12 +53,12 @@ public:
     void Initialize() override {
         for (const TilePtr& tile : Tiles().Tiles()) {
             const bool showsItself = tile->SpecialTileType == SpecialTileType::Puzzle;
-            if (!showsItself && _feature.TryShowUnlockMechanicsPopup(KindOf(*tile))) return;
+            if (!showsItself && _feature.TryShowUnlockMechanicsPopup(WhatToExplain(*tile))) return;
         }
     }
     bool OnTap(TileItemView& tile) override {
         if (CanBeTaken(*tile.Data())) return false;
-        _feature.ShowSpecialTileTooltip(tile, KindOf(*tile.Data()));
+        _feature.ShowSpecialTileTooltip(tile, WhatToExplain(*tile.Data()));
         return true;
     }
 
@@ -181,9 +123,9 @@ void FTUEFeature::PrepareGifts() {
 
 void FTUEFeature::ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kind) {
     constexpr float hideDelay = 4;
-    const Explanation* explanation = ExplanationOf(kind);
-    if (!explanation || !*explanation->hint) return;
-    GetService<TooltipService>()->ShowTooltip({.Message = Localized(explanation->hint),
+    const char* hint = KindOf(kind).Hint;
+    if (!*hint) return;
+    GetService<TooltipService>()->ShowTooltip({.Message = Localized(hint),
                                                .ItemToAttach = tile.Object(),
                                                .CloseFlag = TooltipCloseFlag::ClickOrDelay,
                                                .CloseDelay = hideDelay});
@@ -192,7 +134,7 @@ void FTUEFeature::ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kin
 bool FTUEFeature::HasUnlockMechanicForTileType(SpecialTileType kind) const {
     const std::vector<int>& shown =
         GetFeature<UserStateFeature>()->UserStateData()->ftueData.unlockMechanicsPopup;
-    return ExplanationOf(kind) &&
+    return *KindOf(kind).Title &&
            std::find(shown.begin(), shown.end(), static_cast<int>(kind)) == shown.end();
 }
 
@@ -208,12 +150,12 @@ bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplay
 }
 
 void UnlockNewMechanicsController::OnViewLoaded() {
-    const Explanation& explanation = *ExplanationOf(_kind);
+    const TileKind& kind = KindOf(_kind);
     UnlockNewMechanicsView& view = *View();
-    view._titleText->SetText(Localized(explanation.title));
-    view._descriptionText->SetText(Localized(explanation.description));
+    view._titleText->SetText(Localized(kind.Title));
+    view._descriptionText->SetText(Localized(kind.Description));
     for (const auto& picture : view._container->Children())
-        picture->SetActive(picture->Name() == explanation.picture);
+        picture->SetActive(picture->Name() == EnumName(_kind));
 }
 
 }  // namespace vantrel

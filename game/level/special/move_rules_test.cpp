@@ -159,7 +159,7 @@ TEST(MoveRulesTest, RopesPullWhatMatchesFirst) {
     const std::vector<TilePtr> tiles = board.Tiles();
     for (const size_t i : {1, 2}) tiles[i]->Connections = {1};
     for (size_t i = 0; i < 4; ++i) tiles[i]->TileType = i == 1 ? 5 : 6;
-    std::vector<TilePtr> waiting = FindConnected(board, *tiles[0]);
+    std::vector<TilePtr> waiting = board.FindConnected(*tiles[0]);
     EXPECT_EQ(waiting, (std::vector<TilePtr>{tiles[1], tiles[2]}));
     tiles[0]->State = TileItemState::Matching;
     EXPECT_EQ(TakeNextConnected(waiting, {tiles[0]}), tiles[2]);

@@ -13,27 +13,6 @@ constexpr int ChosenLock = -1;  ///< a lock's colour once a key is on its way
 
 bool IsChained(const TilePtr& tile) { return tile->HasEffect(SpecialTileEffect::Chain); }
 
-bool IsTakenKind(const GameplayTileData& tile) {
-    switch (tile.SpecialTileType) {
-        case SpecialTileType::Undefined:
-        case SpecialTileType::Bomb:
-        case SpecialTileType::Joker:
-        case SpecialTileType::PiaP:
-        case SpecialTileType::Reward:
-        case SpecialTileType::Switching:
-        case SpecialTileType::Time:
-        case SpecialTileType::Hammer:
-        case SpecialTileType::Fire:
-        case SpecialTileType::Yin:
-        case SpecialTileType::Yang:
-            return true;
-        case SpecialTileType::Jumping:
-            return tile.Revealed;
-        default:
-            return false;
-    }
-}
-
 template <class Condition>
 std::vector<TilePtr> FindTiles(const TileBoard& board, Condition condition) {
     std::vector<TilePtr> found;
@@ -50,12 +29,12 @@ void LoosenChain(GameplayTileData& tile, int level) {
 }  // namespace
 
 bool CanBeTaken(const GameplayTileData& tile) {
-    return IsTakenKind(tile) && tile.State == TileItemState::Exposed && !tile.IsHeld();
+    return tile.IsForRack() && tile.State == TileItemState::Exposed && !tile.IsHeld();
 }
 
 void RemoveLockedEffect(GameplayTileData& tile, SpecialTileEffect effect) {
     tile.RemoveEffect(effect);
-    tile.IsFixed = !tile.IsPlain() || tile.IsHeld();
+    tile.IsFixed = IsUsuallyFixed(tile);
 }
 
 std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileData& taken) {
@@ -150,20 +129,11 @@ void RollUp(GameplayTileData& curtain, TileType matched) {
     curtain.Position.y += TileSize.y;
 }
 
-std::vector<TilePtr> FindConnected(const TileBoard& board, const GameplayTileData& tile) {
-    const auto names = [](const GameplayTileData& from, const GameplayTileData& to) {
-        return std::find(from.Connections.begin(), from.Connections.end(), to.Id) != from.Connections.end();
-    };
-    return FindTiles(board, [&](const GameplayTileData& other) {
-        return &other != &tile && (names(tile, other) || names(other, tile));
-    });
-}
-
 bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile) {
     std::vector<TilePtr> group{tile};
     for (size_t i = 0; i < group.size(); ++i) {
         if (group[i]->State != TileItemState::Exposed) return false;
-        for (const TilePtr& next : FindConnected(board, *group[i])) {
+        for (const TilePtr& next : board.FindConnected(*group[i])) {
             if (std::find(group.begin(), group.end(), next) == group.end()) group.push_back(next);
         }
     }

@@ -14,7 +14,7 @@ class Random;
 /// A touch takes it into the rack.
 bool CanBeTaken(const GameplayTileData& tile);
 
-/// Takes away what holds a tile. With that it is a tile like others, which may be shuffled.
+/// Takes away what holds a tile.
 void RemoveLockedEffect(GameplayTileData& tile, SpecialTileEffect effect);
 
 /// Every chain beside a taken tile gets a link weaker, and all of them break when nothing else is left. Gives
@@ -46,9 +46,7 @@ bool CanTurnOver(const GameplayTileData& tile);
 bool ShowsIcon(const GameplayTileData& curtain, TileType icon);
 void RollUp(GameplayTileData& curtain, TileType matched);
 
-/// Those that hang on a rope with a tile, which may have been taken. They follow it into the rack, and
-/// what hangs on them follows them.
-std::vector<TilePtr> FindConnected(const TileBoard& board, const GameplayTileData& tile);
+/// All that hangs on a rope with a tile, and on ropes with these, has to lie open before one can be taken.
 bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile);
 /// Which of those that wait follows next: whoever completes three alike, else a pair, else the first.
 TilePtr TakeNextConnected(std::vector<TilePtr>& waiting, const std::vector<TilePtr>& rack);

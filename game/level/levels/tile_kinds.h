@@ -1,0 +1,138 @@
+#pragma once
+
+#include <span>
+
+#include "engine/base/math.h"
+#include "engine/records/type_of.h"
+
+namespace vantrel {
+
+struct TileData;
+
+// Special tiles begin here. To add one:
+// 1. Give it the next number in `SpecialTileType`, and its row in tile_kinds.cpp: the editor, drawings of
+//    levels, the deal, the rack and the helps go by that.
+// 2. Draw it: content/views/level/special/NAMETileView.json.
+// 3. What it does is a `TileFamily` of its own. game/level/special/tile_families.cpp brings it into play.
+// 4. Translate what its row says to players: content/texts.
+
+/// What a tile is. Levels are stored with these numbers.
+enum class SpecialTileType {
+    Undefined = 0,  ///< a plain tile
+    Barrier = 1,    ///< a gong
+    Bomb = 2,       ///< a mallet for it; what goes off is a `TickingBomb`
+    Lock = 3,
+    Key = 4,
+    PiaP = 5,
+    Vortex = 6,
+    Connected = 7,
+    Joker = 8,
+    Water = 9,
+    Switching = 10,
+    Time = 11,
+    Reward = 12,
+    Glass = 13,
+    Hammer = 14,
+    Stone = 15,
+    Flipped = 16,
+    Curtains = 17,
+    Chain = 18,
+    Jumping = 19,
+    GoodyBag = 20,
+    Gift = 21,
+    Conveyor = 22,
+    Puzzle = 23,
+    MultipleKeys = 24,
+    Big = 25,
+    TickingBomb = 26,
+    Yin = 27,
+    Yang = 28,
+    Escalator = 29,
+    Fire = 30,
+    Frozen = 31,
+    TickerBlock = 32,
+    TickerBlockClock = 33,
+    MagicBox = 34
+};
+BOOST_DESCRIBE_ENUM(SpecialTileType, Undefined, Barrier, Bomb, Lock, Key, PiaP, Vortex, Connected, Joker,
+                    Water, Switching, Time, Reward, Glass, Hammer, Stone, Flipped, Curtains, Chain, Jumping,
+                    GoodyBag, Gift, Conveyor, Puzzle, MultipleKeys, Big, TickingBomb, Yin, Yang, Escalator,
+                    Fire, Frozen, TickerBlock, TickerBlockClock, MagicBox)
+
+/// What can lie on a tile. Older files have these as kinds.
+enum class SpecialTileEffect { Undefined = 0, Water = 1, Chain = 2, TickingBomb = 3, Frozen = 4 };
+BOOST_DESCRIBE_ENUM(SpecialTileEffect, Undefined, Water, Chain, TickingBomb, Frozen)
+
+constexpr Vec2i TileSize{2, 2}, BigTileSize{4, 4};  ///< in cells of the grid
+
+/// What a touch does with a tile that lies open and that nothing holds.
+enum class TileTouch {
+    Nothing,  ///< it leaves by other means
+    Answers,  ///< it stays out of the rack: it opens, turns over, or says what it waits for
+    Takes     ///< into the rack
+};
+
+/// Whether a tile changes places with others when the board is shuffled.
+enum class TileShuffle {
+    Never,
+    WhenAllowed,  ///< its author can let it go
+    Always        ///< its author can hold it
+};
+
+/// How a tile holds others.
+enum class TileContent {
+    None,
+    Inside,  ///< out of sight, until it lets them out
+    OnShow   ///< they are tiles of the board that it carries
+};
+
+/// All that the rules and the tools have to know of a kind of tile before it does anything by itself.
+struct TileKind {
+    SpecialTileType Type{};
+    const char* Name = "";  ///< the one word for it, in the editor and wherever we speak of it
+    /// It is no part of a level: a number that files may hold, or something that other tiles bring along.
+    bool IsOffered = true;
+
+    TileTouch Touch = TileTouch::Takes;
+    TileShuffle Shuffle = TileShuffle::WhenAllowed;
+    /// It gets an icon like a plain tile, comes in piles like one, and is one from the rack on.
+    bool HasIcon = false;
+    bool MatchesByKind = false;  ///< three of it are alike, whatever they show
+    bool CanBeHeld = false;      ///< ice and bamboo may lie on it; with an icon, everything may
+    bool MustLieOpen = false;    ///< nothing may land on it
+    SpecialTileEffect Effect{};  ///< that it became
+    TileContent Content{};
+    Vec2i Size = TileSize;
+
+    /// Its marks in drawings of levels, one for each variation.
+    const char* Marks = "";
+    /// A number that all of its kind share in a drawing, by its name there: the tiles that it holds, else the
+    /// moves that it waits. And what the editor begins with.
+    const char* Number = "";
+    int UsualNumber = 0;
+    /// The field of the level table that counts it.
+    const char* Column = "";
+
+    // What players are told: when they meet it, and when they touch one that can't be taken yet.
+    const char *Title = "", *Description = "", *Hint = "";
+
+    bool CanBeStacked() const { return HasIcon && Effect == SpecialTileEffect::Undefined; }
+    bool CanCarry(SpecialTileEffect effect) const {
+        const bool holds = effect == SpecialTileEffect::Chain || effect == SpecialTileEffect::Frozen;
+        return CanBeStacked() || (CanBeHeld && holds);
+    }
+};
+
+/// By their numbers.
+std::span<const TileKind> TileKinds();
+/// That of a plain tile for a number that no kind has.
+const TileKind& KindOf(SpecialTileType type);
+SpecialTileEffect ToSpecialTileEffect(SpecialTileType type);
+SpecialTileType ToSpecialTileType(SpecialTileEffect effect);
+
+/// A new one, as authors get it.
+TileData MakeTile(SpecialTileType type);
+/// It stays when the board is shuffled, unless its author or its fate changes that.
+bool IsUsuallyFixed(const TileData& tile);
+
+}  // namespace vantrel

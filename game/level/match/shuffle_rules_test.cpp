@@ -1,0 +1,79 @@
+#include "game/level/match/shuffle_rules.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/random.h"
+
+namespace vantrel {
+namespace {
+
+/// Two plain tiles that can always move, and what a case adds between them.
+class ShuffleRulesTest : public testing::Test {
+protected:
+    ShuffleRulesTest() {
+        for (const int x : {-6, 6}) Add(MakeTile(SpecialTileType::Undefined), {x, 0});
+    }
+    TileData& Add(TileData tile, Vec2i place) {
+        tile.Id = static_cast<int>(board.TilesList.size()) + 1;
+        tile.Position = place;
+        return board.TilesList.emplace_back(tile);
+    }
+    /// Those that the case has added and that change places, by number.
+    std::vector<int> Shuffled() {
+        const TileBoard tiles(GameplayBoard(board, random));
+        std::vector<int> ids;
+        for (const TilePtr& tile : FindShuffled(tiles)) {
+            if (tile->Id > 2) ids.push_back(tile->Id);
+        }
+        return ids;
+    }
+
+    Random random{1};
+    SingleBoard board;
+};
+
+TEST_F(ShuffleRulesTest, LeavesWhatBelongsToItsPlace) {
+    using enum SpecialTileType;
+    const struct {
+        SpecialTileType kind;
+        bool isUsuallyShuffled, isShuffledWhenAllowed;
+    } cases[] = {{Undefined, true, true}, {Joker, true, true},     {Water, true, true},
+                 {Switching, true, true}, {Chain, false, false},   {Frozen, false, false},
+                 {Key, false, false},     {Jumping, false, false}, {Hammer, false, true},
+                 {Flipped, false, true},  {Lock, false, false},    {Big, false, true}};
+    for (const auto& [kind, isUsuallyShuffled, isShuffledWhenAllowed] : cases) {
+        TileData& tile = Add(MakeTile(kind), {0, 0});
+        EXPECT_EQ(!Shuffled().empty(), isUsuallyShuffled) << KindOf(kind).Name;
+        tile.IsFixed = false;
+        EXPECT_EQ(!Shuffled().empty(), isShuffledWhenAllowed) << KindOf(kind).Name;
+        tile.IsFixed = true;
+        EXPECT_TRUE(Shuffled().empty()) << KindOf(kind).Name;
+        board.TilesList.pop_back();
+    }
+}
+
+TEST_F(ShuffleRulesTest, LeavesTilesOnARopeUntilTheirPartnerHasGone) {
+    Add(MakeTile(SpecialTileType::Undefined), {0, 0}).Connections = {4};
+    Add(MakeTile(SpecialTileType::Undefined), {2, 0}).Connections = {3};
+    EXPECT_EQ(Shuffled(), std::vector<int>());
+    board.TilesList.pop_back();
+    EXPECT_EQ(Shuffled(), std::vector{3});
+}
+
+TEST_F(ShuffleRulesTest, LeavesWhatACurtainHidesAndWhatABoxHasDealt) {
+    Add(MakeTile(SpecialTileType::Undefined), {0, 0});
+    Add(MakeTile(SpecialTileType::Curtains), {0, 0});
+    Add(MakeTile(SpecialTileType::Undefined), {2, -2});
+    Add(MakeTile(SpecialTileType::MagicBox), {2, 0});
+    EXPECT_EQ(Shuffled(), std::vector<int>());
+}
+
+TEST_F(ShuffleRulesTest, SwapsTwoTilesWhateverChanceSays) {
+    const TileBoard tiles(GameplayBoard(board, random));
+    ExchangePlaces(tiles.Tiles(), random);
+    EXPECT_EQ(tiles.Tiles()[0]->Position, (Vec2i{6, 0}));
+    EXPECT_EQ(tiles.Tiles()[1]->Position, (Vec2i{-6, 0}));
+}
+
+}  // namespace
+}  // namespace vantrel
