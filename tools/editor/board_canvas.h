@@ -5,15 +5,15 @@
 
 #include "engine/input/pointer_handler.h"
 #include "engine/ui/image.h"
+#include "game/level/special/tile_pictures.h"
 #include "tools/editor/level_document.h"
-#include "tools/editor/tile_picture.h"
 
 namespace vantrel {
 
 /// The shown board as the game will show it, on a grid, and the mouse on it.
 ///
 /// A click takes a tile or places one; the right button adds tiles to the selection and ends placing. A drag
-/// moves tiles, or draws a rectangle around them where it begins beside all tiles. While tiles are being
+/// moves tiles, or draws a rectangle around them where it begins beside all tiles. While ropes are being
 /// tied, it draws a line between two of them.
 class BoardCanvas : public Component, public IPressHandler, public IDragHandler {
 public:

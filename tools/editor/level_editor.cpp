@@ -104,8 +104,7 @@ void LevelEditor::CreatePalette() {
         SceneObject& item = *Engine().views->Create(GetScene(), "LevelEditorKind", &Part("left/kinds"));
         item.SetName(kind.Name);
         item.Find("label")->Get<Label>()->SetText(kind.Name);
-        constexpr float size = 88;
-        _pictures->CreateSample(*item.Find("tile"), MakeTile(kind.Type), size);
+        _pictures->Show(*item.Find("tile"), kind.Type);
         Listen(item.Get<Button>(), [this, type = kind.Type] {
             Part("tools/tie").Get<Toggle>()->SetOn(false);
             if (_document.Selection().empty()) {
@@ -285,7 +284,7 @@ void LevelEditor::ShowHint() {
         "Choose a tile on the left to place it. Drag over tiles to select them, or right-click one after the "
         "other.";
     if (_canvas->IsConnecting) {
-        hint = "Drag from tile to tile to tie them together, or to part them again.";
+        hint = "Drag from tile to tile to put them on a rope, or to part them again.";
     } else if (_document.Ghost()) {
         hint = "Click, or arrow keys and Enter, to place. Right click or Esc when you are done.";
     } else if (!_document.Selection().empty()) {

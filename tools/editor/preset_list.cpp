@@ -1,15 +1,11 @@
 #include "tools/editor/preset_list.h"
 
-#include <algorithm>
-
 #include "engine/base/random.h"
 #include "engine/records/json.h"
-#include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/ui/button.h"
 #include "engine/views/view_files.h"
-#include "game/level/levels/tile_board.h"
 
 namespace vantrel {
 
@@ -37,7 +33,10 @@ void PresetList::Show() {
         SceneObject& item = *_container->GetScene().Engine().views->Create(
             _container->GetScene(), "LevelEditorPreset", _container.Get());
         item.SetName("preset");
-        ShowTiles(*item.Find("tiles"), _config._presetDatas[i].TileDatas);
+        SingleBoard board;
+        board.TilesList = _config._presetDatas[i].TileDatas;
+        Random chance(1);
+        _pictures.Show(*item.Find("tiles"), TileBoard(GameplayBoard(board, chance)));
         Listen(item.Get<Button>(), [this, i] {
             if (OnAdd) OnAdd(_config._presetDatas[i].TileDatas);
         });
@@ -48,30 +47,6 @@ void PresetList::Show() {
             });
         });
     }
-}
-
-void PresetList::ShowTiles(SceneObject& place, const std::vector<TileData>& tiles) const {
-    Random chance(1);
-    SingleBoard board;
-    board.TilesList = tiles;
-    const TileBoard play{GameplayBoard(board, chance)};
-    Box area{{100, 100}, {-100, -100}};
-    std::vector<SceneObject*> pictures;
-    for (const TilePtr& tile : play.Tiles()) {
-        TileItemView& view = _pictures.Create(place, tile);
-        const Vec3 center = view.PlaceOnBoard();
-        view.Object().SetLocalPosition(center);
-        const Vec2 half{static_cast<float>(tile->TileSize.x) * CellSize / 2,
-                        static_cast<float>(tile->TileSize.y) * CellSize / 2};
-        area.min = {std::min(area.min.x, center.x - half.x), std::min(area.min.y, center.y - half.y)};
-        area.max = {std::max(area.max.x, center.x + half.x), std::max(area.max.y, center.y + half.y)};
-        pictures.push_back(&view.Object());
-    }
-    for (SceneObject* picture : pictures)
-        picture->SetLocalPosition(picture->LocalPosition() + Vec3(-area.Center()));
-    const Vec2 room = place.Rect()->Size(), size = area.Size();
-    place.SetLocalScale(std::min({room.x / size.x, room.y / size.y, room.x / (4 * CellSize)}));
-    place.Add<SortingGroup>();
 }
 
 }  // namespace vantrel

@@ -8,8 +8,8 @@
 #include "engine/base/listener.h"
 #include "engine/base/ref.h"
 #include "game/level/levels/level_data.h"
+#include "game/level/special/tile_pictures.h"
 #include "tools/editor/editor_popups.h"
-#include "tools/editor/tile_picture.h"
 
 namespace vantrel {
 
@@ -36,7 +36,6 @@ public:
 private:
     void Write();
     void Show();
-    void ShowTiles(SceneObject& place, const std::vector<TileData>& tiles) const;
 
     Ref<SceneObject> _container;
     const TilePictures& _pictures;

@@ -274,6 +274,18 @@ SpecialTileType ToSpecialTileType(SpecialTileEffect effect) {
     return found == std::end(Kinds) ? Undefined : found->Type;  // files may hold any number
 }
 
+std::vector<SpecialTileType> KindsOf(const TileData& tile) {
+    std::vector<SpecialTileType> kinds;
+    for (const Effect effect : {Effect::Chain, Effect::Frozen})
+        if (tile.HasEffect(effect)) kinds.push_back(ToSpecialTileType(effect));
+    if (!tile.Connections.empty()) kinds.push_back(Connected);
+    if (tile.SpecialTileType != Undefined) kinds.push_back(tile.SpecialTileType);
+    for (const Effect effect : {Effect::TickingBomb, Effect::Water})
+        if (tile.HasEffect(effect)) kinds.push_back(ToSpecialTileType(effect));
+    if (tile.IsBigTile()) kinds.push_back(Big);
+    return kinds;
+}
+
 TileData MakeTile(SpecialTileType type) {
     const TileKind& kind = KindOf(type);
     TileData tile;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <span>
+#include <vector>
 
 #include "engine/base/math.h"
 #include "engine/records/type_of.h"
@@ -129,6 +130,9 @@ std::span<const TileKind> TileKinds();
 const TileKind& KindOf(SpecialTileType type);
 SpecialTileEffect ToSpecialTileEffect(SpecialTileType type);
 SpecialTileType ToSpecialTileType(SpecialTileEffect effect);
+
+/// All that is special about a tile, what a touch meets first in front.
+std::vector<SpecialTileType> KindsOf(const TileData& tile);
 
 /// A new one, as authors get it.
 TileData MakeTile(SpecialTileType type);

@@ -15,15 +15,6 @@ namespace {
 constexpr char LastUnlockedMechanicKey[] = "LastUnlockedMechanic";
 constexpr int FarthestSight = 30;  ///< levels
 
-std::vector<SpecialTileType> KindsOf(const TileData& tile) {
-    if (!tile.Connections.empty()) return {SpecialTileType::Connected};
-    if (tile.SpecialTileType != SpecialTileType::Undefined) return {tile.SpecialTileType};
-    std::vector<SpecialTileType> kinds;
-    if (tile.IsBigTile()) kinds.push_back(SpecialTileType::Big);
-    for (const SpecialTileEffect effect : tile.SpecialEffects) kinds.push_back(ToSpecialTileType(effect));
-    return kinds;
-}
-
 }  // namespace
 
 LevelNews NewsOf(const LevelData& level, const std::function<bool(SpecialTileType)>& isNew) {

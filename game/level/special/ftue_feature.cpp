@@ -2,48 +2,22 @@
 
 #include <algorithm>
 
-#include "engine/views/view_files.h"
-#include "framework/core/enum_names.h"
 #include "framework/flow/mono_service.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/level/play/gameplay_feature.h"
-#include "game/level/special/barrier_and_bomb_controller.h"
-#include "game/level/special/carrier_controller.h"
-#include "game/level/special/chain_controller.h"
-#include "game/level/special/connected_controller.h"
-#include "game/level/special/curtains_controller.h"
-#include "game/level/special/fire_and_ice_controller.h"
-#include "game/level/special/flipped_controller.h"
-#include "game/level/special/gift_controller.h"
 #include "game/level/special/gift_popups.h"
-#include "game/level/special/goody_bag_controller.h"
-#include "game/level/special/hammer_and_stone_controller.h"
-#include "game/level/special/joker_controller.h"
-#include "game/level/special/jumping_controller.h"
-#include "game/level/special/lock_and_key_controller.h"
-#include "game/level/special/magic_box_controller.h"
-#include "game/level/special/puzzle_controller.h"
 #include "game/level/special/special_rules.h"
-#include "game/level/special/switching_controller.h"
-#include "game/level/special/ticker_block_controller.h"
-#include "game/level/special/ticking_bomb_controller.h"
-#include "game/level/special/time_controller.h"
-#include "game/level/special/water_controller.h"
-#include "game/level/special/yin_yang_controller.h"
+#include "game/level/special/tile_families.h"
+#include "game/level/special/tile_family.h"
+#include "game/level/special/tile_pictures.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
 
 namespace {
-
-/// What a tile wants explained: what holds it, else what it is.
-SpecialTileType WhatToExplain(const GameplayTileData& tile) {
-    if (!tile.SpecialEffects.empty()) return ToSpecialTileType(tile.SpecialEffects.front());
-    return tile.Connections.empty() ? tile.SpecialTileType : SpecialTileType::Connected;
-}
 
 /// Has new kinds introduced when their first board begins, and answers touches that can't take a tile.
 class TileGuide : public TileFamily {
@@ -52,13 +26,15 @@ public:
 
     void Initialize() override {
         for (const TilePtr& tile : Tiles().Tiles()) {
-            const bool showsItself = tile->SpecialTileType == SpecialTileType::Puzzle;
-            if (!showsItself && _feature.TryShowUnlockMechanicsPopup(WhatToExplain(*tile))) return;
+            if (tile->SpecialTileType == SpecialTileType::Puzzle) continue;  // it shows itself
+            for (const SpecialTileType kind : KindsOf(*tile)) {
+                if (_feature.TryShowUnlockMechanicsPopup(kind)) return;
+            }
         }
     }
     bool OnTap(TileItemView& tile) override {
         if (CanBeTaken(*tile.Data())) return false;
-        _feature.ShowSpecialTileTooltip(tile, WhatToExplain(*tile.Data()));
+        _feature.ShowSpecialTileTooltip(tile, KindsOf(*tile.Data()).front());
         return true;
     }
 
@@ -72,31 +48,7 @@ void FTUEFeature::Initialize() {
     BaseFeature::Initialize();
     PrepareGifts();
     GetFeature<GameplayFeature>()->MakeSpecialTiles = [this](const PlayedBoard& field) {
-        SpecialTilesList families;
-        families.push_back(std::make_unique<FlippedController>(field));
-        auto chains = std::make_unique<ChainController>(field);
-        families.push_back(std::make_unique<JokerController>(field, *chains));
-        families.push_back(std::move(chains));
-        families.push_back(std::make_unique<FireAndIceController>(field));
-        families.push_back(std::make_unique<LockAndKeyController>(field));
-        families.push_back(std::make_unique<CurtainsController>(field));
-        families.push_back(std::make_unique<BarrierAndBombController>(field));
-        families.push_back(std::make_unique<HammerAndStoneController>(field));
-        families.push_back(std::make_unique<WaterController>(field));
-        families.push_back(std::make_unique<JumpingController>(field));
-        families.push_back(std::make_unique<TickingBombController>(field));
-        families.push_back(std::make_unique<TickerBlockController>(field));
-        families.push_back(std::make_unique<CarrierController>(field));
-        families.push_back(std::make_unique<SwitchingController>(field));
-        families.push_back(std::make_unique<TimeController>(field));
-        families.push_back(std::make_unique<ConnectedController>(field));
-        families.push_back(std::make_unique<GoodyBagController>(field));
-        families.push_back(std::make_unique<MagicBoxController>(field));
-        auto symbols = std::make_unique<YinYangController>(field, *this);
-        auto pieces = std::make_unique<PuzzleController>(field, *this, *symbols);
-        families.push_back(std::move(symbols));
-        families.push_back(std::move(pieces));
-        families.push_back(std::make_unique<GiftController>(field));
+        SpecialTilesList families = MakeTileFamilies(field, *this);
         families.push_back(std::make_unique<TileGuide>(field, *this));
         return families;
     };
@@ -154,8 +106,7 @@ void UnlockNewMechanicsController::OnViewLoaded() {
     UnlockNewMechanicsView& view = *View();
     view._titleText->SetText(Localized(kind.Title));
     view._descriptionText->SetText(Localized(kind.Description));
-    for (const auto& picture : view._container->Children())
-        picture->SetActive(picture->Name() == EnumName(_kind));
+    TilePictures(view.Object()).Show(*view._container, _kind);
 }
 
 }  // namespace vantrel

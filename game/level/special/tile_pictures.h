@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/level/deal/tile_icons.h"
+#include "game/level/levels/tile_board.h"
 #include "game/level/play/tile_item_view.h"
 
 namespace vantrel {
@@ -11,16 +12,17 @@ void Clear(SceneObject& container);
 /// The game's own tiles in an interface. They take touches, but leave them to whatever they lie on.
 class TilePictures {
 public:
-    TilePictures(SceneObject& somewhere);
+    explicit TilePictures(SceneObject& somewhere);
 
-    /// Around the parent's place, in units of the board.
+    /// Around the parent's place, in units of the board. What the deal would decide, its author's numbers do.
     TileItemView& Create(SceneObject& parent, const TilePtr& tile) const;
-    /// A picture of a tile that lies nowhere, large enough for an interface in which a tile has that size.
-    SceneObject& CreateSample(SceneObject& parent, const TileData& tile, float size) const;
+    /// All tiles of a board, with their ropes, as large as the place allows.
+    void Show(SceneObject& place, const TileBoard& board) const;
+    /// A kind of tile as one meets it: a belt with tiles on it, a rope between two.
+    void Show(SceneObject& place, SpecialTileType kind) const;
 
 private:
     void ShowCurtainIcons(TileItemView& view) const;
-    void AddSprite(TileItemView& view, const char* sprite) const;
 
     GameplayTileIconsConfig _icons;
 };

@@ -1,0 +1,56 @@
+#include "game/level/special/tile_families.h"
+
+#include "game/level/special/barrier_and_bomb_controller.h"
+#include "game/level/special/carrier_controller.h"
+#include "game/level/special/chain_controller.h"
+#include "game/level/special/connected_controller.h"
+#include "game/level/special/curtains_controller.h"
+#include "game/level/special/fire_and_ice_controller.h"
+#include "game/level/special/flipped_controller.h"
+#include "game/level/special/gift_controller.h"
+#include "game/level/special/goody_bag_controller.h"
+#include "game/level/special/hammer_and_stone_controller.h"
+#include "game/level/special/joker_controller.h"
+#include "game/level/special/jumping_controller.h"
+#include "game/level/special/lock_and_key_controller.h"
+#include "game/level/special/magic_box_controller.h"
+#include "game/level/special/puzzle_controller.h"
+#include "game/level/special/switching_controller.h"
+#include "game/level/special/ticker_block_controller.h"
+#include "game/level/special/ticking_bomb_controller.h"
+#include "game/level/special/time_controller.h"
+#include "game/level/special/water_controller.h"
+#include "game/level/special/yin_yang_controller.h"
+
+namespace vantrel {
+
+SpecialTilesList MakeTileFamilies(const PlayedBoard& field, FTUEFeature& guide) {
+    SpecialTilesList families;
+    families.push_back(std::make_unique<FlippedController>(field));
+    auto chains = std::make_unique<ChainController>(field);
+    families.push_back(std::make_unique<JokerController>(field, *chains));
+    families.push_back(std::move(chains));
+    families.push_back(std::make_unique<FireAndIceController>(field));
+    families.push_back(std::make_unique<LockAndKeyController>(field));
+    families.push_back(std::make_unique<CurtainsController>(field));
+    families.push_back(std::make_unique<BarrierAndBombController>(field));
+    families.push_back(std::make_unique<HammerAndStoneController>(field));
+    families.push_back(std::make_unique<WaterController>(field));
+    families.push_back(std::make_unique<JumpingController>(field));
+    families.push_back(std::make_unique<TickingBombController>(field));
+    families.push_back(std::make_unique<TickerBlockController>(field));
+    families.push_back(std::make_unique<CarrierController>(field));
+    families.push_back(std::make_unique<SwitchingController>(field));
+    families.push_back(std::make_unique<TimeController>(field));
+    families.push_back(std::make_unique<ConnectedController>(field));
+    families.push_back(std::make_unique<GoodyBagController>(field));
+    families.push_back(std::make_unique<MagicBoxController>(field));
+    auto symbols = std::make_unique<YinYangController>(field, guide);
+    auto pieces = std::make_unique<PuzzleController>(field, guide, *symbols);
+    families.push_back(std::move(symbols));
+    families.push_back(std::move(pieces));
+    families.push_back(std::make_unique<GiftController>(field));
+    return families;
+}
+
+}  // namespace vantrel
