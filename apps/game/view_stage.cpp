@@ -8,8 +8,7 @@
 #include "engine/storage/files.h"
 #include "engine/ui/canvas.h"
 #include "framework/core/enum_names.h"
-#include "game/level/play/tile_item_view.h"
-#include "tools/editor/tile_kinds.h"
+#include "game/level/special/tile_pictures.h"
 
 namespace vantrel {
 
@@ -113,15 +112,9 @@ bool ViewStage::ShowTile(const std::string& look, SceneObject& canvas) {
         if (effect) kind = ToSpecialTileType(*effect);
     }
     if (!kind) return false;
-    const auto data = std::make_shared<GameplayTileData>(0, MakeTile(*kind), 0);
-    data->State = TileItemState::Exposed;
-    // As if dealt: each icon is the same one.
-    data->CurtainIconIndices.resize(static_cast<size_t>(data->UniqueIcons));
-    data->GoodyBagTileDatas.resize(data->GoodyBagTiles.size());
-    auto& tile = *_runtime.views.Create(_runtime.scene, "Tile", &canvas)->Get<TileItemView>();
-    tile.Initialize(data, _runtime.assets.FindSprite("fruit_peach"));
-    const int longest = std::max(data->TileSize.x, data->TileSize.y);
-    tile.Object().SetLocalScale(TileSizeOnStage / (CellSize * static_cast<float>(longest)));
+    SceneObject& place = canvas.AddChild("tile");
+    place.AddRect().SetSize(Vec2{TileSizeOnStage, TileSizeOnStage});
+    TilePictures(place).Show(place, *kind);
     return true;
 }
 
