@@ -15,7 +15,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr int Patience = 60 * 20;  ///< frames
+constexpr int LongestWait = 60 * 20;  ///< frames
 constexpr int FramesPerTile = 9;   ///< a quick player
 constexpr size_t WaysInMind = 300;
 
@@ -39,7 +39,7 @@ void LevelPlayer::Frames(int count) {
 }
 
 bool LevelPlayer::WaitForBoard() {
-    for (int frame = 0; frame < Patience; ++frame, Frames(1)) {
+    for (int frame = 0; frame < LongestWait; ++frame, Frames(1)) {
         if (!ClosePopups()) return false;
         GameplayView* view = View();
         if (!view || view->_board->BoardsCount() == 0 || view->_board->Current().IsEmpty()) continue;
@@ -57,7 +57,7 @@ bool LevelPlayer::WaitForBoard() {
 /// The game may have something to tell in the middle of a level.
 bool LevelPlayer::ClosePopups() {
     const auto* popups = RunningServices::Find<PopupService>();
-    for (int frame = 0; popups && popups->IsActiveAnyPopup() && frame < Patience; ++frame) {
+    for (int frame = 0; popups && popups->IsActiveAnyPopup() && frame < LongestWait; ++frame) {
         if (frame % 60 == 30) _runtime.input.BackPressed();
         Frames(1);
     }
@@ -81,7 +81,7 @@ std::string LevelPlayer::Take(const TilePtr& tile) {
 std::string LevelPlayer::ClearSpecialBoard() {
     const Ref<GameplayView> view = *View();
     const size_t board = view->_board->CurrentIndex();
-    for (int frame = 0; frame < Patience; ++frame) {
+    for (int frame = 0; frame < LongestWait; ++frame) {
         if (!view || view->_board->CurrentIndex() != board || view->_board->Current().IsEmpty()) return {};
         std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
         const auto bag =
@@ -118,7 +118,7 @@ std::string LevelPlayer::ClearBoard() {
     if (!order) return "the board can't be cleared";
     for (const TilePtr& tile : *order) {
         // What flies takes room a little longer than in the plan.
-        for (int frame = 0; !view._rack->Rules().HasAvailableSlots(true) && frame < Patience; ++frame)
+        for (int frame = 0; !view._rack->Rules().HasAvailableSlots(true) && frame < LongestWait; ++frame)
             Frames(1);
         if (std::string fault = Take(tile); !fault.empty()) return fault;
     }

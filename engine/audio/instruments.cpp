@@ -113,10 +113,10 @@ void Pluck(Note& note, float place, float noise, float dullness, float halfLife,
     note.Soften(0.002f, length * 0.3f);
 }
 
-using Player = void (*)(Note&);
+using PlayNote = void (*)(Note&);
 
-const std::map<std::string, Player>& Players() {
-    static const std::map<std::string, Player> players{
+const std::map<std::string, PlayNote>& Players() {
+    static const std::map<std::string, PlayNote> players{
         {"koto", [](Note& n) { Pluck(n, 0.1f, 0.3f, 0.18f, 0.35f, 2.4f); }},
         {"harp", [](Note& n) { Pluck(n, 0.3f, 0.08f, 0.32f, 0.45f, 2.8f); }},
         {"marimba",

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
-#include <deque>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -12,10 +12,37 @@
 namespace vantrel {
 
 namespace detail {
-struct EventSlots {
-    virtual ~EventSlots() = default;
-    virtual void Remove(uint64_t id) = 0;
+
+struct AnyCallback {
+    virtual ~AnyCallback() = default;
 };
+
+/// The listeners of an event, whatever it tells them. Out of line, since there are hundreds of events.
+class EventSlots {
+public:
+    uint64_t Add(std::unique_ptr<AnyCallback> callback);
+    void Remove(uint64_t id);
+    void RemoveAll();
+    bool IsEmpty() const { return _slots.empty(); }
+
+    using Call = void (*)(const void* context, const AnyCallback& callback);
+    void Raise(Call call, const void* context);
+
+private:
+    struct Slot {
+        uint64_t id;  ///< 0 once its holder has left
+        std::unique_ptr<AnyCallback> callback;
+    };
+
+    void Tidy();
+    void Compact();
+
+    std::vector<Slot> _slots;
+    uint64_t _lastId = 0;
+    int _raising = 0;
+    bool _hasGaps = false;
+};
+
 }  // namespace detail
 
 /// A place in an event's list of callbacks. It is given up when this value ends.
@@ -23,20 +50,11 @@ class [[nodiscard]] Subscription {
 public:
     Subscription() = default;
     Subscription(std::weak_ptr<detail::EventSlots> slots, uint64_t id) : _slots(std::move(slots)), _id(id) {}
-    Subscription(Subscription&& other) noexcept : _slots(std::move(other._slots)), _id(other._id) {}
-    Subscription& operator=(Subscription&& other) noexcept {
-        if (this != &other) {
-            End();
-            _slots = std::move(other._slots);
-            _id = other._id;
-        }
-        return *this;
-    }
+    Subscription(Subscription&& other) noexcept = default;
+    Subscription& operator=(Subscription&& other) noexcept;
     ~Subscription() { End(); }
 
-    void End() {
-        if (const auto slots = std::exchange(_slots, {}).lock()) slots->Remove(_id);
-    }
+    void End();
 
 private:
     std::weak_ptr<detail::EventSlots> _slots;
@@ -44,7 +62,20 @@ private:
 };
 
 /// Everything its holder has subscribed to; all of it ends with the holder.
-using Subscriptions = std::vector<Subscription>;
+class Subscriptions {
+public:
+    Subscriptions();
+    Subscriptions(Subscriptions&&) noexcept;
+    Subscriptions& operator=(Subscriptions&&) noexcept;
+    ~Subscriptions();
+
+    void push_back(Subscription subscription);
+    void clear();
+    size_t size() const { return _list.size(); }
+
+private:
+    std::vector<Subscription> _list;
+};
 
 /// Calls everybody who subscribed, in the order in which they did.
 ///
@@ -61,68 +92,36 @@ public:
     Event& operator=(const Event&) = delete;
 
     Subscription Add(Callback callback) {
-        if (!_slots) _slots = std::make_shared<Slots>();
-        _slots->list.push_back({++_slots->lastId, std::move(callback)});
-        return {_slots, _slots->lastId};
+        if (!_slots) _slots = std::make_shared<detail::EventSlots>();
+        return {_slots, _slots->Add(std::make_unique<Listener>(std::move(callback)))};
     }
 
     void Raise(Args... args) const {
         if (IsEmpty()) return;
-        const std::shared_ptr<Slots> slots = _slots;
-        ++slots->raising;
-        const size_t count = slots->list.size();
-        for (size_t i = 0; i < count; ++i) {
-            const Slot& slot = slots->list[i];
-            if (slot.id != 0) Guard("event callback", [&] { slot.callback(args...); });
-        }
-        if (--slots->raising == 0 && slots->hasGaps) slots->Compact();
+        const auto tell = [&](const detail::AnyCallback& listener) {
+            static_cast<const Listener&>(listener).callback(args...);
+        };
+        const auto slots = _slots;  // a callback may destroy the event
+        slots->Raise(
+            [](const void* context, const detail::AnyCallback& listener) {
+                (*static_cast<decltype(&tell)>(context))(listener);
+            },
+            &tell);
     }
 
     void Clear() {
-        if (!_slots) return;
-        for (Slot& slot : _slots->list) slot.id = 0;
-        _slots->Tidy();
+        if (_slots) _slots->RemoveAll();
     }
 
-    bool IsEmpty() const { return !_slots || _slots->list.empty(); }
+    bool IsEmpty() const { return !_slots || _slots->IsEmpty(); }
 
 private:
-    struct Slot {
-        uint64_t id;  ///< 0 once its holder has left
+    struct Listener final : detail::AnyCallback {
+        explicit Listener(Callback c) : callback(std::move(c)) {}
         Callback callback;
     };
 
-    struct Slots final : detail::EventSlots {
-        std::deque<Slot> list;  ///< keeps its elements in place while a running callback adds to it
-        uint64_t lastId = 0;
-        int raising = 0;
-        bool hasGaps = false;
-
-        void Remove(uint64_t id) override {
-            for (Slot& slot : list) {
-                if (slot.id == id) slot.id = 0;
-            }
-            Tidy();
-        }
-        void Tidy() {
-            hasGaps = true;
-            if (raising == 0) Compact();
-        }
-        void Compact() {
-            hasGaps = false;
-            std::deque<Slot> left;  // ends last: what a dying callback owned may unsubscribe in turn
-            for (size_t i = 0; i < list.size();) {
-                if (list[i].id != 0) {
-                    ++i;
-                    continue;
-                }
-                left.push_back(std::move(list[i]));
-                list.erase(list.begin() + static_cast<std::ptrdiff_t>(i));
-            }
-        }
-    };
-
-    std::shared_ptr<Slots> _slots;
+    std::shared_ptr<detail::EventSlots> _slots;
 };
 
 }  // namespace vantrel

@@ -9,6 +9,10 @@ namespace vantrel {
 
 ControllerContainer::~ControllerContainer() = default;
 
+bool ControllerContainer::IsExactly(const BaseController& controller, const std::type_info& type) {
+    return typeid(controller) == type;
+}
+
 void ControllerContainer::Dispose() {
     const auto children = std::exchange(_children, {});
     std::vector<std::type_index> classes;

@@ -23,7 +23,7 @@ public:
     template <class T>
     T* GetChild(const std::function<bool(const T&)>& predicate = {}) const {
         for (const auto& child : _children) {
-            if (typeid(*child) != typeid(T)) continue;
+            if (!IsExactly(*child, typeid(T))) continue;
             T* found = static_cast<T*>(child.get());
             if (!predicate || predicate(*found)) return found;
         }
@@ -43,6 +43,8 @@ public:
     void Dispose();
 
 private:
+    static bool IsExactly(const BaseController& controller, const std::type_info& type);
+
     std::vector<std::shared_ptr<BaseController>> _children;
 };
 

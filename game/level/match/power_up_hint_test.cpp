@@ -8,7 +8,7 @@ namespace vantrel {
 namespace {
 
 /// 'A' to 'G' are icons, 'j' is a joker, 'f' face down with icon A.
-GameplayTileData Tile(char letter) {
+GameplayTileData HintTile(char letter) {
     GameplayTileData tile(letter, {}, 0);
     if (letter == 'j')
         tile.SpecialTileType = SpecialTileType::Joker;
@@ -32,7 +32,7 @@ TEST(PowerUpHintTest, ComesWhenNothingWithinReachWouldMatch) {
         Random random(1);
         GameplayBoard layout({}, random);
         const auto add = [&](char letter, int x) {
-            auto tile = std::make_shared<GameplayTileData>(Tile(letter));
+            auto tile = std::make_shared<GameplayTileData>(HintTile(letter));
             tile->Position.x = x;
             layout.TilesList.push_back(tile);
         };
@@ -42,7 +42,7 @@ TEST(PowerUpHintTest, ComesWhenNothingWithinReachWouldMatch) {
         Rack rack;
         rack.Prepare(7);
         for (const char* letter = held; *letter; ++letter)
-            rack.Add(std::make_shared<GameplayTileData>(Tile(*letter)));
+            rack.Add(std::make_shared<GameplayTileData>(HintTile(*letter)));
         EXPECT_EQ(IsHintRequired(board, rack), isRequired) << held << " " << open << " " << below;
     }
 }

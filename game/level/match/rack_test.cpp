@@ -10,7 +10,7 @@ namespace {
 using Kind = SpecialTileType;
 
 /// 'A' to 'G' are icons, 'c' a coin whose number is that of icon A, 'h' a hammer, 'y' and 'z' yin and yang.
-TilePtr Tile(char letter) {
+TilePtr RackTile(char letter) {
     auto tile = std::make_shared<GameplayTileData>(letter, TileData(), 0);
     if (letter == 'c')
         tile->SpecialTileType = Kind::Reward, tile->TileType = 1;
@@ -28,7 +28,7 @@ TilePtr Tile(char letter) {
 struct TestRack : Rack {
     explicit TestRack(const std::string& letters = "", int slots = 7) {
         Prepare(slots);
-        for (const char letter : letters) Add(Tile(letter));
+        for (const char letter : letters) Add(RackTile(letter));
         Rest();
     }
     void Rest() {
@@ -94,7 +94,7 @@ TEST(RackTest, KnowsWhenNothingCanComeOfIt) {
     EXPECT_FALSE(moving.IsLost());
     EXPECT_FALSE(moving.HasAvailableSlots(false));
     TestRack pending("ABCDEF");
-    pending.AddPending(Tile('G'));
+    pending.AddPending(RackTile('G'));
     EXPECT_FALSE(pending.HasAvailableSlots(true));
     EXPECT_TRUE(pending.HasAvailableSlots(false));
 }

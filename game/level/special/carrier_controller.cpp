@@ -9,7 +9,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float MoveTime = 0.4f;
+constexpr float CarryTime = 0.4f;
 
 }  // namespace
 
@@ -45,17 +45,17 @@ void CarrierController::MoveOn(Carrier& carrier) {
             SlideUnder(carried);
         } else {
             Animations()
-                .MoveLocal(carried.Object(), carried.PlaceOnBoard(), MoveTime)
+                .MoveLocal(carried.Object(), carried.PlaceOnBoard(), CarryTime)
                 ->SetEase(Ease::InOutSine);
         }
     }
     SceneObject* look = view.Look(carrier.tile->SpecialTileType);
     if (!look) return;
     if (auto* belt = look->Get<ConveyorTileView>()) {
-        belt->Run(MoveTime);
+        belt->Run(CarryTime);
         PlaySound("sfx_belt");
     } else if (SceneObject* cog = look->Find("cog")) {
-        Animations().RotateBy(*cog, 180, MoveTime);
+        Animations().RotateBy(*cog, 180, CarryTime);
         Vibrate(VibrationTarget::EscalatorMove);
         PlaySound("sfx_escalator");
     }
@@ -66,12 +66,12 @@ void CarrierController::SlideUnder(TileItemView& tile) {
     constexpr float height = 2 * CellSize;
     SceneObject& object = tile.Object();
     Animations()
-        .MoveLocalY(object, object.LocalPosition().y + height, MoveTime / 2)
+        .MoveLocalY(object, object.LocalPosition().y + height, CarryTime / 2)
         ->SetEase(Ease::InSine)
         ->OnComplete(Later(tile, [this](TileItemView& below) {
             const Vec3 place = below.PlaceOnBoard();
             below.Object().SetLocalPosition(place - Vec3{0, height, 0});
-            Animations().MoveLocal(below.Object(), place, MoveTime / 2)->SetEase(Ease::OutSine);
+            Animations().MoveLocal(below.Object(), place, CarryTime / 2)->SetEase(Ease::OutSine);
         }));
 }
 

@@ -6,7 +6,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float ActivationDelay = 0.2f, LiftTime = 0.25f, FlightTime = 0.5f, OpenTime = 0.4f;
+constexpr float ActivationDelay = 0.2f, LiftTime = 0.25f, KeyFlightTime = 0.5f, UnlockTime = 0.4f;
 
 }  // namespace
 
@@ -30,7 +30,7 @@ void LockAndKeyController::ActivateKey(TileItemView& key) {
     SceneObject& object = key.Object();
     Animations().Scale(object, 1.25f, LiftTime)->SetEase(Ease::OutBack);
     Animations()
-        .Move(object, target.Object().WorldPosition(), FlightTime)
+        .Move(object, target.Object().WorldPosition(), KeyFlightTime)
         ->SetDelay(LiftTime)
         ->SetEase(Ease::OutQuad)
         ->OnComplete(Later(target, [this, key = Ref(key)](TileItemView& opened) {
@@ -42,9 +42,9 @@ void LockAndKeyController::ActivateKey(TileItemView& key) {
 void LockAndKeyController::OpenLock(TileItemView& lock) {
     Vibrate(VibrationTarget::KeyEnterLock);
     PlaySound("sfx_unlock");
-    Animations().RotateBy(lock.Object(), 12, OpenTime / 2);
+    Animations().RotateBy(lock.Object(), 12, UnlockTime / 2);
     Animations()
-        .Scale(lock.Object(), 0, OpenTime)
+        .Scale(lock.Object(), 0, UnlockTime)
         ->SetEase(Ease::InBack)
         ->OnComplete(Later(lock, [this](TileItemView& opened) {
             Vibrate(VibrationTarget::LockDisappear);

@@ -31,7 +31,7 @@ TileBoard MakeBoard(const std::vector<TileSpec>& specs) {
 }
 
 /// Takes a tile off the board, as a touch does.
-TilePtr Take(TileBoard& board, int id) {
+TilePtr TakeAway(TileBoard& board, int id) {
     for (const TilePtr& found : board.Tiles()) {
         if (found->Id != id) continue;
         const TilePtr tile = found;
@@ -78,7 +78,7 @@ TEST(SpecialRulesTest, ChainsBreakBesideTakenTiles) {
         TileBoard board = MakeBoard(test.tiles);
         const TilePtr chained = board.Tiles()[0];
         EXPECT_FALSE(CanBeTaken(*chained)) << test.what;
-        ProcessChains(board, *Take(board, 2));
+        ProcessChains(board, *TakeAway(board, 2));
         EXPECT_EQ(chained->BambooLockLevel, test.level) << test.what;
         EXPECT_EQ(CanBeTaken(*chained), test.level == 0) << test.what;
         EXPECT_EQ(chained->IsFixed, test.level > 0) << test.what;
@@ -97,7 +97,7 @@ TEST(SpecialRulesTest, KeysOpenTheHighestLockOfTheirColour) {
     Random random(1);
     const std::vector<TilePtr> tiles = board.Tiles();
     EXPECT_EQ(ChooseLock(board, *tiles[0], random), nullptr) << "something lies on the key";
-    Take(board, 7);
+    TakeAway(board, 7);
     const TilePtr first = ChooseLock(board, *tiles[0], random);
     ASSERT_TRUE(first);
     EXPECT_GE(first->EffectiveLayer(), tiles[2]->EffectiveLayer());
@@ -121,7 +121,7 @@ TEST(SpecialRulesTest, FaceDownTilesTurnOverWhenTheyLieOpen) {
     TileBoard board = MakeBoard({{{0, 0}, 0, SpecialTileType::Flipped}, {{1, 0}}});
     const TilePtr tile = board.Tiles()[0];
     EXPECT_FALSE(CanTurnOver(*tile));
-    Take(board, 2);
+    TakeAway(board, 2);
     EXPECT_FALSE(CanBeTaken(*tile));
     ASSERT_TRUE(CanTurnOver(*tile));
     tile->BecomePlain();

@@ -15,9 +15,9 @@ namespace vantrel {
 namespace {
 
 constexpr float MoveInTime = 0.55f, MoveInWay = 10, MeetTime = 0.35f;
-constexpr float SpawnDelay = 0.05f, JumpTime = 0.4f, JumpHeight = 0.8f;
+constexpr float SpawnDelay = 0.05f, SeedJumpTime = 0.4f, SeedJumpHeight = 0.8f;
 constexpr float MoveOutTime = 0.55f, CounterTime = 0.3f;
-constexpr float MeetDelay = 0.2f, FlightTime = 0.5f;
+constexpr float MeetDelay = 0.2f, SymbolFlightTime = 0.5f;
 
 bool IsSymbol(const GameplayTileData& tile) {
     return tile.SpecialTileType == SpecialTileType::Yin || tile.SpecialTileType == SpecialTileType::Yang;
@@ -94,9 +94,9 @@ void YinYangController::PlaySpawnAnimation() {
         const Vec2 place = _view->Object().ToLocal(ViewOf(tile).Object().WorldPosition().XY());
         seed.SetLocalScale(0.3f);
         Animations().DelayedCall(&seed, delay, [&seed] { seed.SetActive(true); });
-        Animations().Scale(seed, 1, JumpTime)->SetDelay(delay);
+        Animations().Scale(seed, 1, SeedJumpTime)->SetDelay(delay);
         Animations()
-            .JumpLocal(seed, {place.x, place.y, 0}, JumpHeight, JumpTime)
+            .JumpLocal(seed, {place.x, place.y, 0}, SeedJumpHeight, SeedJumpTime)
             ->SetDelay(delay)
             ->OnComplete([&seed, reveal = Later(ViewOf(tile), [this](TileItemView& view) { Reveal(view); })] {
                 seed.Destroy();
@@ -104,7 +104,7 @@ void YinYangController::PlaySpawnAnimation() {
             });
         delay += SpawnDelay;
     }
-    Animations().DelayedCall(_view.Get(), delay + JumpTime, WhileShown([this] { MoveAnimation(); }));
+    Animations().DelayedCall(_view.Get(), delay + SeedJumpTime, WhileShown([this] { MoveAnimation(); }));
 }
 
 void YinYangController::Reveal(TileItemView& tile) {
@@ -150,10 +150,11 @@ void YinYangController::Collect(const TileItemView& matched) {
     Vibrate(VibrationTarget::YinYangConnect);
     const auto sequence = Animations().NewSequence(&symbol);
     sequence->Append(
-        Animations().Scale(symbol, 1.7f, FlightTime / 2)->SetEase(Ease::OutBack)->SetDelay(MeetDelay));
-    sequence->Append(
-        Animations().Move(symbol, _view->_imgYinYang->WorldPosition(), FlightTime)->SetEase(Ease::InOutSine));
-    sequence->Join(Animations().Scale(symbol, 1, FlightTime));
+        Animations().Scale(symbol, 1.7f, SymbolFlightTime / 2)->SetEase(Ease::OutBack)->SetDelay(MeetDelay));
+    sequence->Append(Animations()
+                         .Move(symbol, _view->_imgYinYang->WorldPosition(), SymbolFlightTime)
+                         ->SetEase(Ease::InOutSine));
+    sequence->Join(Animations().Scale(symbol, 1, SymbolFlightTime));
     sequence->OnComplete(WhileShown([this, &symbol] {
         symbol.Destroy();
         Vibrate(VibrationTarget::YinYangCollect);
