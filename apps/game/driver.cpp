@@ -20,6 +20,7 @@
 #include "engine/ui/button.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -99,6 +100,7 @@ public:
         if (what == "win") return Level().Win();
         if (what == "lose") return Level().Lose();
         if (what == "expect") return Expect(argument);
+        if (what == "tester") return Test(argument);
         if (what == "fumble") return Fumble(std::atoi(argument.c_str()));
         if (what == "kill") return Kill(std::atoi(argument.c_str()));
         return "there is no such command";
@@ -229,6 +231,11 @@ private:
         if (!found) return "the record has no " + name;
         const std::string value = found->As<std::string>() ? *found->As<std::string>() : ToJson(*found);
         return value == expected ? "" : "it is " + value;
+    }
+
+    static std::string Test(const std::string& command) {
+        const auto* features = RunningServices::Find<FeatureResolver>();
+        return features ? features->Resolve<TesterCommandsFeature>()->Run(command) : "no game is on";
     }
 
     static const Value* FindBelow(const Value& value, const std::string& name) {

@@ -18,6 +18,7 @@ struct Options;
 //     win, lose                plays the level that is on, tile by tile
 //     back                     presses the back key
 //     type 12                  on the keyboard: a text, or one of the keys Enter, Delete, Left, Ctrl+Z …
+//     tester set_level 30      a command that some feature has for testers; not in players' builds
 //     kill 37                  ends the process 37 frames later; the next line starts it again with its data
 //
 // A name is an object's, or a field's of the topmost shown view that has it. The script is kept by a process

@@ -16,6 +16,9 @@ public:
     void Add(Fill fill) {
         std::vector<const ComponentClass*> classes;
         fill(classes);
+        Add(classes);
+    }
+    void Add(const std::vector<const ComponentClass*>& classes) {
         for (const ComponentClass* type : classes) _classes[type->name] = type;
     }
     const std::map<std::string_view, const ComponentClass*>& All() const { return _classes; }

@@ -5,9 +5,9 @@
 #include "engine/runtime/runtime.h"
 #include "engine/text/label.h"
 #include "engine/ui/canvas.h"
+#include "framework/client/parts.h"
 #include "framework/ui/components.h"
-#include "game/level/play/components.h"
-#include "game/level/special/components.h"
+#include "game/level/wing.h"
 #include "test_support/log_recorder.h"
 #include "test_support/temp_folder.h"
 #include "tools/editor/level_editor.h"
@@ -19,9 +19,11 @@ namespace {
 class LevelEditorTest : public testing::Test {
 protected:
     LevelEditorTest() {
-        for (const ComponentRegistry::Fill fill :
-             {AddFrameworkUiComponents, AddPlayComponents, AddSpecialTilesComponents})
-            runtime.components.Add(fill);
+        Parts parts;
+        OpenPlay(parts);
+        OpenSpecialTiles(parts);
+        runtime.components.Add(AddFrameworkUiComponents);
+        runtime.components.Add(parts.Components());
         Start("1");
     }
 

@@ -9,6 +9,7 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_state.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/milestones/lobby_guest.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/player/content/game_content_feature.h"
 
@@ -43,7 +44,7 @@ Items ContentsOf(const std::vector<ItemGameContent>& reward);
 ///
 /// The player's record has the progress, and the end of the cycle that it belongs to. Marks of what has been
 /// shown are in the preferences, which are written together with it.
-class LiveEventFeature : public BaseFeature {
+class LiveEventFeature : public BaseFeature, public ILobbyGuest {
 public:
     explicit LiveEventFeature(LiveEventIdentity identity) : _identity(std::move(identity)) {}
 
@@ -61,7 +62,8 @@ public:
 
     /// In the lobby: says how a cycle has ended or that one has begun, or opens the event when something
     /// waits in it.
-    void CheckAndShowPopup();
+    void CheckAndShowPopup() override;
+    LobbyTurn Turn() const override { return LobbyTurn::Events; }
     virtual void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) = 0;
     void ShowInfoPopup(std::function<void()> onClose = {});
     void ShowInterstitial() { GetFeature<AdsFeature>()->ShowInterstitial(_identity.interstitial); }
@@ -131,7 +133,12 @@ private:
     std::shared_ptr<Timer> _timer;  ///< until the server has new settings
 };
 
-/// The same for settings of a certain kind.
+/// The same for settings of a certain kind. A new event needs a folder beside the others, with
+/// 1. its settings and its part of the player's record;
+/// 2. a feature from this class, which says what is won and when there is news;
+/// 3. its popups, with the view files that its `LiveEventIdentity` names;
+/// 4. a room.cpp with the feature, the views and the lobby's button, which LobbyHome.json places;
+/// 5. a line in game/events/wing.h, which opens the room. The sign-in, the lobby and the summary find it.
 template <class TContent>
 class LiveEventOf : public LiveEventFeature {
 public:

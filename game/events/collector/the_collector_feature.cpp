@@ -186,4 +186,11 @@ std::optional<MilestoneProgressData> TheCollectorFeature::TryGetMilestoneProgres
                                  .Reward = FromGameContentItem(CurrentTier().reward)};
 }
 
+std::vector<TesterCommand> TheCollectorFeature::Commands() {
+    return {{"add_collector", "N: the collector has that many tiles more", [this](const std::string& amount) {
+                 AddCollectedTiles(NumberIn(amount));
+                 GetFeature<UserStateFeature>()->SaveUserData();
+             }}};
+}
+
 }  // namespace vantrel

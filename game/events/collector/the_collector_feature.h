@@ -2,6 +2,7 @@
 
 #include "game/events/base/live_event_feature.h"
 #include "game/goods/milestones/milestone_progress.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/level/deal/tile_icons.h"
 
 namespace vantrel {
@@ -12,7 +13,9 @@ struct TheCollectorData;
 ///
 /// There are tiers, each with a number of tiles, a time and a reward. After each comes the next one, with
 /// another icon, for as long as the server's cycle lasts.
-class TheCollectorFeature : public LiveEventOf<TheCollectorGameContent>, public IMilestoneProgress {
+class TheCollectorFeature : public LiveEventOf<TheCollectorGameContent>,
+                            public IMilestoneProgress,
+                            public ITesterCommands {
 public:
     TheCollectorFeature();
 
@@ -39,6 +42,10 @@ public:
     void SetAnnounced() override;
     Items RewardAtEnd() const override;
 
+    /// A tile that was not collected in time gives way to another.
+    void CheckEventSchedule() override;
+    std::vector<TesterCommand> Commands() override;
+    LobbyTurn Turn() const override { return LobbyTurn::Collector; }
     FeatureType MilestoneFeature() const override { return FeatureType::TheCollectorFeature; }
     std::optional<MilestoneProgressData> TryGetMilestoneProgress() const override;
 
@@ -53,7 +60,6 @@ protected:
     void ResetProgress() override { ResetTile(); }
 
 private:
-    void CheckEventSchedule();
     void ResetTile();
     std::string ChooseTile() const;
 

@@ -68,7 +68,7 @@ void PuzzleEventFeature::FetchPuzzleData(Done onComplete) {
         [this, onComplete](const ResultOf<PuzzleEventConfiguration>& config) {
             _pictures = config.Data._puzzles;
             std::erase(_pictures, "");
-            Init();
+            UpdateCycle();
             Report(onComplete, config);
         });
 }

@@ -12,7 +12,7 @@ namespace {
 class PuzzleEventTest : public LiveEventTest<ShippedContentTest> {
 protected:
     PuzzleEventTest() {
-        inventory->AddFeature<PuzzlePieceItemFeature>();
+        Add<PuzzlePieceItemFeature>();
         event = &Add<PuzzleEventFeature>();
         LoadPlayer();
         PuzzleEventGameContent settings;

@@ -182,4 +182,11 @@ std::optional<MilestoneProgressData> YinYangFeature::TryGetMilestoneProgress() c
     return std::nullopt;
 }
 
+std::vector<TesterCommand> YinYangFeature::Commands() {
+    return {{"add_yy", "N: that many symbols more", [this](const std::string& amount) {
+                 AddCollectedSymbols(NumberIn(amount));
+                 GetFeature<UserStateFeature>()->SaveUserData();
+             }}};
+}
+
 }  // namespace vantrel

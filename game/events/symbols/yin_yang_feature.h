@@ -3,6 +3,7 @@
 #include "engine/records/serializable_dictionary.h"
 #include "game/events/base/live_event_feature.h"
 #include "game/goods/milestones/milestone_progress.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/player/user/user_state_data.h"
 
 namespace vantrel {
@@ -13,7 +14,9 @@ struct GameplayLevel;
 ///
 /// Symbols wait in the player's record until the event's popup counts them into the milestones, one after the
 /// other.
-class YinYangFeature : public LiveEventOf<YinYangEventGameContent>, public IMilestoneProgress {
+class YinYangFeature : public LiveEventOf<YinYangEventGameContent>,
+                       public IMilestoneProgress,
+                       public ITesterCommands {
 public:
     YinYangFeature();
 
@@ -37,6 +40,7 @@ public:
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
     LobbyProgress TakeLobbyProgress() override;
     Items RewardAtEnd() const override;
+    std::vector<TesterCommand> Commands() override;
 
     FeatureType MilestoneFeature() const override { return FeatureType::YinYangFeature; }
     std::optional<MilestoneProgressData> TryGetMilestoneProgress() const override;

@@ -4,12 +4,13 @@
 #include <functional>
 
 #include "game/goods/inventory/item_feature.h"
+#include "game/goods/milestones/lobby_guest.h"
 
 namespace vantrel {
 
 /// Chests open one after the other in a popup, where the player takes what is in them. Until then each waits
 /// in the player's record, so that none is lost with a game that is quit.
-class ChestItemFeature : public ItemFeature {
+class ChestItemFeature : public ItemFeature, public ILobbyGuest {
 public:
     ChestItemFeature() : ItemFeature(ItemType::Chest) {}
 
@@ -25,6 +26,8 @@ public:
 
     /// Opens the first chest that waits, unless one is open.
     void ShowNextChest();
+    void CheckAndShowPopup() override { ShowNextChest(); }
+    LobbyTurn Turn() const override { return LobbyTurn::Chests; }
 
     // For the popup, about the chest that is open:
     Items Contents() const;

@@ -23,8 +23,8 @@ struct Session {
         core.services.Inject<PopupService>(std::make_shared<PopupService>()).ChangeBlockState(true);
         user = &features->Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
         features->Inject<PremiumFeature>(std::make_shared<PremiumFeature>());
-        inventory->AddFeature<CoinItemFeature>();
-        inventory->AddFeature<ChestItemFeature>();
+        features->Inject<CoinItemFeature>(std::make_shared<CoinItemFeature>());
+        features->Inject<ChestItemFeature>(std::make_shared<ChestItemFeature>());
         features->InitFeatures();
         core.preferences.SetText("Vantrel_UserSate", record);
         user->LoadUserData({});

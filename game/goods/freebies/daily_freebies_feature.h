@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "framework/core/config.h"
+#include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/player/user/user_state_data.h"
 
@@ -16,7 +17,7 @@ BOOST_DESCRIBE_STRUCT(DailyFreebiesConfig, (BaseFeatureConfig), ())
 
 /// Packs that cost nothing but a little film. The first one taken begins a period of six hours; after it, all
 /// of them are there again.
-class DailyFreebiesFeature : public BaseFeature, public IPastime {
+class DailyFreebiesFeature : public BaseFeature, public IPastime, public ILobbyGuest {
 public:
     Event<> OnFreebiesReset, OnFreebieClaimed;
 
@@ -29,6 +30,8 @@ public:
     void ClaimFreebie(int id, const Items& reward);
 
     void CheckAndShowPopupIfReady();
+    void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }
+    LobbyTurn Turn() const override { return LobbyTurn::Freebies; }
     void ShowPopup();
     PastimeSign Sign() const override;
     void OnLobbyIconClick() override { ShowPopup(); }

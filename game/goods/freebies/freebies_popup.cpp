@@ -3,17 +3,11 @@
 #include <algorithm>
 
 #include "game/goods/ads/ads_feature.h"
-#include "game/goods/freebies/components.h"
 #include "game/goods/freebies/daily_freebies_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 
 namespace vantrel {
-
-void AddFreebiesComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<FreebiePackView>(), &ClassOf<FreebiesPopupView>(),
-                                   &ClassOf<FreebiesButtonView>()});
-}
 
 void FreebiePackView::SetFreebieState(FreebieState state) {
     _watchAdButton->Object().SetActive(state == FreebieState::CanClaim);

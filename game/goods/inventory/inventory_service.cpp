@@ -8,22 +8,16 @@
 
 namespace vantrel {
 
-void InventoryService::Add(std::shared_ptr<ItemFeature> feature) {
-    // The rows of the kinds lie in their order.
-    const auto place = std::ranges::upper_bound(_itemFeatures, &feature->Kind(), std::less(),
-                                                [](const auto& other) { return &other->Kind(); });
-    _itemFeatures.insert(place, std::move(feature));
-}
-
 void InventoryService::Deposit(const Items& items) {
     User().SaveTogether([&] {
-        for (const auto& feature : _itemFeatures) feature->Deposit(items);
+        for (ItemFeature* kind : Kinds()) kind->Deposit(items);
     });
 }
 
 bool InventoryService::CanWithdraw(const Items& items) const {
-    return std::all_of(_itemFeatures.begin(), _itemFeatures.end(),
-                       [&](const auto& feature) { return feature->CanWithdraw(items); });
+    const auto kinds = Kinds();
+    return std::all_of(kinds.begin(), kinds.end(),
+                       [&](const ItemFeature* kind) { return kind->CanWithdraw(items); });
 }
 
 void InventoryService::Withdraw(const Items& items) {
@@ -40,10 +34,18 @@ UserStateFeature& InventoryService::User() const {
     return *GetService<FeatureResolver>()->Resolve<UserStateFeature>();
 }
 
+std::vector<ItemFeature*> InventoryService::Kinds() const {
+    auto kinds = GetService<FeatureResolver>()->All<ItemFeature>();
+    // Their rows lie in the order in which a deposit reaches them.
+    std::ranges::sort(kinds, std::less(), [](const ItemFeature* feature) { return &feature->Kind(); });
+    return kinds;
+}
+
 ItemFeature* InventoryService::Find(ItemType type) const {
-    const auto found = std::find_if(_itemFeatures.begin(), _itemFeatures.end(),
-                                    [type](const auto& feature) { return feature->Kind().type == type; });
-    return found == _itemFeatures.end() ? nullptr : found->get();
+    const auto kinds = Kinds();
+    const auto found = std::find_if(kinds.begin(), kinds.end(),
+                                    [type](const ItemFeature* kind) { return kind->Kind().type == type; });
+    return found == kinds.end() ? nullptr : *found;
 }
 
 ItemFeature* InventoryService::GetItemFeature(ItemType type) const {

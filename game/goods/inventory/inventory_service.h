@@ -12,17 +12,9 @@ namespace vantrel {
 
 class UserStateFeature;
 
-/// All that the player owns. It asks the features of the single kinds, and saves once after each change.
+/// All that the player owns. It asks every `ItemFeature` that there is, and saves once after each change.
 class InventoryService : public BaseService {
 public:
-    /// In any order: deposits reach the features in that of their kinds.
-    template <class TFeature>
-    void AddFeature() {
-        auto feature = std::make_shared<TFeature>();
-        GetService<FeatureResolver>()->Inject<TFeature>(feature);
-        Add(std::move(feature));
-    }
-
     /// All of it reaches the disk in one write.
     void Deposit(const Items& items);
     bool CanWithdraw(const Items& items) const;
@@ -36,11 +28,9 @@ public:
     Subscription Subscribe(ItemType type, std::function<void(ItemFeature&)> callback);
 
 private:
-    void Add(std::shared_ptr<ItemFeature> feature);
+    std::vector<ItemFeature*> Kinds() const;
     ItemFeature* Find(ItemType type) const;
     UserStateFeature& User() const;
-
-    std::vector<std::shared_ptr<ItemFeature>> _itemFeatures;
 };
 
 }  // namespace vantrel

@@ -37,14 +37,14 @@ struct Player {
         inventory = &core.services.Inject<InventoryService>(std::make_shared<InventoryService>());
         user = &features->Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
         content = &features->Inject<GameContentFeature>(std::make_shared<GameContentFeature>());
-        inventory->AddFeature<CoinItemFeature>();
-        inventory->AddFeature<LifeItemFeature>();
-        inventory->AddFeature<UndoItemFeature>();
-        inventory->AddFeature<InfiniteUndoItemFeature>();
-        inventory->AddFeature<InfiniteLivesItemFeature>();
-        inventory->AddFeature<CrownItemFeature>();
-        inventory->AddFeature<PuzzlePieceItemFeature>();
-        inventory->AddFeature<YinYangItemFeature>();
+        features->Inject<CoinItemFeature>(std::make_shared<CoinItemFeature>());
+        features->Inject<LifeItemFeature>(std::make_shared<LifeItemFeature>());
+        features->Inject<UndoItemFeature>(std::make_shared<UndoItemFeature>());
+        features->Inject<InfiniteUndoItemFeature>(std::make_shared<InfiniteUndoItemFeature>());
+        features->Inject<InfiniteLivesItemFeature>(std::make_shared<InfiniteLivesItemFeature>());
+        features->Inject<CrownItemFeature>(std::make_shared<CrownItemFeature>());
+        features->Inject<PuzzlePieceItemFeature>(std::make_shared<PuzzlePieceItemFeature>());
+        features->Inject<YinYangItemFeature>(std::make_shared<YinYangItemFeature>());
         features->InitFeatures();
 
         UserStateData record;

@@ -4,6 +4,7 @@
 
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
+#include "game/goods/inventory/inventory_service.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -59,6 +60,16 @@ void PuzzlePieceItemFeature::Deposit(const Items& items) {
         OnItemUpdate.Raise(*this);
     }
     if (!items._puzzlePieces.empty()) OnDepositComplete.Raise();
+}
+
+std::vector<TesterCommand> CoinItemFeature::Commands() {
+    const auto add = [this](int64_t amount) {
+        Items coins;
+        coins._coins = {{amount}};
+        GetService<InventoryService>()->Deposit(coins);
+    };
+    return {{"add_coins", "N", [add](const std::string& amount) { add(NumberIn(amount)); }},
+            {"zero_coins", "takes them all away", [add, this](const std::string&) { add(-GetAmount()); }}};
 }
 
 }  // namespace vantrel

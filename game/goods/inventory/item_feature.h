@@ -5,6 +5,7 @@
 
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/ground/items/item_kinds.h"
 #include "game/player/user/user_state_data.h"
 
@@ -71,9 +72,13 @@ class StockItemFeature : public BalanceItemFeature {
 public:
     StockItemFeature() : BalanceItemFeature(Type) {}
 };
-using CoinItemFeature = StockItemFeature<ItemType::Coins>;
 using CloverItemFeature = StockItemFeature<ItemType::Clovers>;
 using CrownItemFeature = StockItemFeature<ItemType::Crown>;
+
+class CoinItemFeature : public StockItemFeature<ItemType::Coins>, public ITesterCommands {
+public:
+    std::vector<TesterCommand> Commands() override;
+};
 
 /// Symbols belong to the event that collects them.
 class YinYangItemFeature : public CurrencyItemFeature {

@@ -5,6 +5,7 @@
 
 #include "framework/core/config_resolver.h"
 #include "framework/flow/timer_service.h"
+#include "game/goods/inventory/inventory_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/player/user/user_state_feature.h"
@@ -96,6 +97,14 @@ void LifeItemFeature::Dispose() {
 
 void InfiniteLivesItemFeature::DepositAmount(int64_t minutes) {
     GetFeature<LifeItemFeature>()->SetInfiniteFor(minutes * 60);
+}
+
+std::vector<TesterCommand> LifeItemFeature::Commands() {
+    return {{"add_life", "N", [this](const std::string& amount) {
+                 Items lives;
+                 lives._lives = {{NumberIn(amount)}};
+                 GetService<InventoryService>()->Deposit(lives);
+             }}};
 }
 
 }  // namespace vantrel

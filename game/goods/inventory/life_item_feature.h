@@ -4,6 +4,7 @@
 
 #include "framework/core/config.h"
 #include "game/goods/inventory/item_feature.h"
+#include "game/ground/debug/tester_commands.h"
 
 namespace vantrel {
 
@@ -16,7 +17,7 @@ struct LifeItemConfig : BaseFeatureConfig {
 BOOST_DESCRIBE_STRUCT(LifeItemConfig, (BaseFeatureConfig), (_lifeRecurrenceTime, _maxLives))
 
 /// Lives come back one by one, also while the game is closed, up to a few. For a while they can be infinite.
-class LifeItemFeature : public BalanceItemFeature {
+class LifeItemFeature : public BalanceItemFeature, public ITesterCommands {
 public:
     LifeItemFeature() : BalanceItemFeature(ItemType::Lives) {}
 
@@ -33,6 +34,7 @@ public:
     void SetInfiniteFor(int64_t seconds);
     Event<> OnInfiniteTimeExpireUpdated;
 
+    std::vector<TesterCommand> Commands() override;
     void Dispose() override;
 
 protected:

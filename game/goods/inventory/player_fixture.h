@@ -32,7 +32,7 @@ protected:
         inventory = &core.services.Inject<InventoryService>(std::make_shared<InventoryService>());
         user = &features->Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
         content = &Add<GameContentFeature>();
-        inventory->AddFeature<CoinItemFeature>();
+        Add<CoinItemFeature>();
     }
     ~PlayerTest() override { core.services.DisposeAllServices(); }
 

@@ -2,14 +2,9 @@
 
 #include "engine/scene/scene.h"
 #include "engine/views/view_files.h"
-#include "game/goods/mailbox/components.h"
 #include "game/goods/mailbox/mailbox_feature.h"
 
 namespace vantrel {
-
-void AddMailboxComponents(std::vector<const ComponentClass*>& classes) {
-    classes.push_back(&ClassOf<MailboxMessagePopup>());
-}
 
 void MailboxMessagePopupController::OnViewLoaded() {
     if (!_inboxMessage.title.empty()) View()->_titleText->SetText(_inboxMessage.title);

@@ -13,6 +13,13 @@
 
 namespace vantrel {
 
+std::vector<BaseSaleFeature*> AllSales(const FeatureResolver& features) {
+    std::vector<BaseSaleFeature*> sales = features.All<BaseSaleFeature>();
+    std::stable_sort(sales.begin(), sales.end(),
+                     [](const auto* a, const auto* b) { return a->Turn() < b->Turn(); });
+    return sales;
+}
+
 void BaseSaleFeature::Initialize() {
     if (!Config()) return;
     GetFeature<MailboxFeature>()->ShowWithPurchase(Config()->ProductId, Config()->ExtraItem);

@@ -1,13 +1,14 @@
 #pragma once
 
-#include <array>
 #include <memory>
 #include <optional>
 
 #include "engine/base/event.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/feature_resolver.h"
+#include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/sales/sale_config.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -18,7 +19,7 @@ class Timer;
 ///
 /// A sale with a duration comes once in a player's life. One without lasts as long as its window is open, and
 /// begins anew with the next one.
-class BaseSaleFeature : public BaseFeature {
+class BaseSaleFeature : public BaseFeature, public ILobbyGuest {
 public:
     /// It has begun or ended, or was bought.
     Event<> OnStateUpdated;
@@ -34,9 +35,10 @@ public:
     std::optional<int64_t> SecondsLeft() const;
 
     /// Whenever the player comes into the lobby.
-    void CheckEventSchedule();
+    void CheckEventSchedule() override;
     /// Once in a run of the game.
-    void CheckAndShowPopup();
+    void CheckAndShowPopup() override;
+    LobbyTurn Turn() const override { return LobbyTurn::Sales; }
     void ShowSalePopup();
     /// Lets a sale that comes once come again.
     void Reset();
@@ -71,14 +73,21 @@ protected:
     SaleData& Data() const override { return GetFeature<UserStateFeature>()->UserStateData()->*Place; }
 };
 
-class StarterSaleFeature : public SaleFeatureOf<StarterSaleConfig, &UserStateData::firstTimeSaleData> {};
-class LunarSaleFeature : public SaleFeatureOf<LunarSaleConfig, &UserStateData::lunarSaleData> {};
+class StarterSaleFeature : public SaleFeatureOf<StarterSaleConfig, &UserStateData::firstTimeSaleData>,
+                           public ITesterCommands {
+public:
+    std::vector<TesterCommand> Commands() override {
+        return {{"reset_onetimesale", "the starter's sale may come again",
+                 [this](const std::string&) { Reset(); }}};
+    }
+};
+class LunarSaleFeature : public SaleFeatureOf<LunarSaleConfig, &UserStateData::lunarSaleData> {
+public:
+    LobbyTurn Turn() const override { return LobbyTurn::LunarSale; }
+};
 class BlossomSaleFeature : public SaleFeatureOf<BlossomSaleConfig, &UserStateData::blossomData> {};
 
-/// Whichever comes first goes first.
-inline std::array<BaseSaleFeature*, 3> AllSales(const FeatureResolver& features) {
-    return {features.Resolve<LunarSaleFeature>(), features.Resolve<StarterSaleFeature>(),
-            features.Resolve<BlossomSaleFeature>()};
-}
+/// In the order of their turns.
+std::vector<BaseSaleFeature*> AllSales(const FeatureResolver& features);
 
 }  // namespace vantrel

@@ -2,15 +2,10 @@
 
 #include <algorithm>
 
-#include "game/goods/sales/components.h"
 #include "game/goods/sales/sale_feature.h"
 #include "game/goods/shop/shop_feature.h"
 
 namespace vantrel {
-
-void AddSalesComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<SalePopupView>(), &ClassOf<SalesLobbyButtonView>()});
-}
 
 SalePopupController::SalePopupController(BaseSaleFeature& sale)
     : OfferPopupController(sale.Config()->ProductId, sale.Config()->SalePopupPrefab), _sale(sale) {}

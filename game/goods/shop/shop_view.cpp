@@ -8,7 +8,6 @@
 #include "framework/states/fsm.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/premium/premium_feature.h"
-#include "game/goods/shop/components.h"
 #include "game/goods/shop/gift_packs.h"
 #include "game/goods/shop/offer_popup.h"
 #include "game/goods/shop/play_money_store.h"
@@ -18,14 +17,6 @@
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
-
-void AddShopComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(
-        classes.end(),
-        {&ClassOf<ShopPackView>(), &ClassOf<BaseShopView>(), &ClassOf<ShopPopupView>(),
-         &ClassOf<PurchaseConfirmPopupView>(), &ClassOf<DailyPackView>(), &ClassOf<LivesPackView>(),
-         &ClassOf<TryButtonView>(), &ClassOf<OfferPopupView>(), &ClassOf<NoAdsLobbyButton>()});
-}
 
 void ShopPackController::OnViewLoaded() {
     ShopPackView& view = *View();

@@ -6,7 +6,6 @@
 #include "engine/storage/preferences.h"
 #include "framework/platform/localization_service.h"
 #include "framework/popups/popup_service.h"
-#include "game/ground/language/components.h"
 
 namespace vantrel {
 
@@ -35,10 +34,6 @@ std::string SystemLocale() {
 }
 
 }  // namespace
-
-void AddLanguageComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<LanguageToggleView>(), &ClassOf<LocalizationPopupView>()});
-}
 
 std::string LocalizationFeature::LanguageOf(int number) {
     if (number < 0 || static_cast<size_t>(number) >= Languages.size() / Width) return {};

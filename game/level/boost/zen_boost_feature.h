@@ -2,6 +2,7 @@
 
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
+#include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/milestones/progress_at_stake.h"
 #include "game/ground/items/items.h"
 
@@ -11,7 +12,7 @@ class PowerUpButtonController;
 
 /// Who wins several levels in a row begins the next one with helps that cost nothing: one for each win, up to
 /// three.
-class ZenBoostFeature : public BaseFeature, public IProgressAtStake {
+class ZenBoostFeature : public BaseFeature, public IProgressAtStake, public ILobbyGuest {
 public:
     static constexpr ItemType PowerUps[] = {ItemType::UndoPowerUp, ItemType::ShufflePowerUp,
                                             ItemType::ThreeOutPowerUp};
@@ -28,7 +29,8 @@ public:
     void ResetProgress();
 
     /// In the lobby, for whoever has just got so far.
-    void CheckAndShowPopup();
+    void CheckAndShowPopup() override;
+    LobbyTurn Turn() const override { return LobbyTurn::LuckyPetals; }
     void ShowZenBoostInfoPopup();
 
     /// Where a help is used in a level. None while there is no level.

@@ -4,16 +4,10 @@
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
 #include "framework/states/fsm.h"
-#include "game/level/boost/components.h"
 #include "game/level/boost/zen_boost_feature.h"
 #include "game/level/play/gameplay_controller.h"
 
 namespace vantrel {
-
-void AddBoostComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<ZenBoostPopupView>(), &ClassOf<ZenBoostInfoPopup>(),
-                                   &ClassOf<ZenBoostProgressView>()});
-}
 
 void ZenBoostPopupController::OnViewLoaded() {
     constexpr float startDelay = 0.1f, interval = 0.22f, rest = 0.35f;

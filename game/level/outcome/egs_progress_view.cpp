@@ -107,7 +107,7 @@ bool EGSMilestoneProgressController::Prepare() {
         _milestone = ChooseFirst(settings->nextReward);
     } else {
         const auto* first = Parent()->Container().GetChild<EGSMilestoneProgressController>();
-        _milestone = FindFurtherProgress(GetFeature<LevelCompleteFeature>()->Milestones, View()->_feature,
+        _milestone = FindFurtherProgress(GetFeature<LevelCompleteFeature>()->Milestones(), View()->_feature,
                                          first->_milestone.Feature);
     }
     if (!settings->nextReward.active || _milestone.Target == 0) return false;
@@ -123,7 +123,7 @@ MilestoneProgressData EGSMilestoneProgressController::ChooseFirst(
     StickyMilestoneData sticky;
     FromJson(preferences.GetText(StickyMilestoneKey), sticky);
     const MilestoneProgressData chosen =
-        ChooseMilestone(GetFeature<LevelCompleteFeature>()->Milestones, settings, sticky);
+        ChooseMilestone(GetFeature<LevelCompleteFeature>()->Milestones(), settings, sticky);
     // Who reaches a reward makes room for others.
     if (chosen.Update != 0 && chosen.Current + chosen.Update >= chosen.Target) sticky = {};
     if (sticky.lastStickyMilestoneFeature == FeatureType::None) {

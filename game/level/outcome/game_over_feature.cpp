@@ -106,7 +106,7 @@ std::vector<LossWarning> GameOverFeature::WarningsOfLoss() const {
     std::vector<LossWarning> warnings;
     if (!GetFeature<LifeItemFeature>()->IsInfiniteLives())
         warnings.push_back({"icon_heart", Localized("This costs a life.")});
-    for (const IProgressAtStake* feature : AtStake) {
+    for (const IProgressAtStake* feature : Features()->All<IProgressAtStake>()) {
         if (auto warning = feature->WarnOfLoss()) warnings.push_back(std::move(*warning));
     }
     return warnings;

@@ -31,8 +31,6 @@ public:
     void TryRefillLivesOnWatchAd();
     void ShowOutOfLivesPopup(std::function<void()> onClose);
 
-    /// Features with progress that a level given up would end, in the order of the warnings.
-    std::vector<IProgressAtStake*> AtStake;
     /// Both ask first: a level that has begun has cost a life.
     void ShowLeavePopup();
     void ShowRestartPopup();

@@ -3,10 +3,9 @@
 #include "engine/base/event.h"
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
+#include "game/goods/milestones/milestone_progress.h"
 
 namespace vantrel {
-
-class IMilestoneProgress;
 
 struct LevelCompleteFeatureConfig : BaseFeatureConfig {
     int GoHomeFromLevel = 6;  ///< winning it leads to the lobby, the earlier ones lead on
@@ -17,7 +16,7 @@ BOOST_DESCRIBE_STRUCT(LevelCompleteFeatureConfig, (BaseFeatureConfig), (GoHomeFr
 class LevelCompleteFeature : public BaseFeature {
 public:
     /// The events whose next reward a summary may show.
-    std::vector<IMilestoneProgress*> Milestones;
+    std::vector<IMilestoneProgress*> Milestones() const { return Features()->All<IMilestoneProgress>(); }
 
     /// Winning it leads to the lobby for the first time.
     int GoHomeLevel() const;

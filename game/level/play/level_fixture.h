@@ -17,8 +17,8 @@ protected:
         gameplay = &Add<GameplayFeature>();
         Add<AdsFeature>();
         Add<PremiumFeature>();
-        inventory->AddFeature<ChestItemFeature>();
-        inventory->AddFeature<YinYangItemFeature>();
+        Add<ChestItemFeature>();
+        Add<YinYangItemFeature>();
         chests = features->Resolve<ChestItemFeature>();
     }
 

@@ -99,4 +99,9 @@ void LevelFeature::IncrementContinuePrice() {
     ++_continuePriceStep;
 }
 
+std::vector<TesterCommand> LevelFeature::Commands() {
+    return {{"set_level", "N: goes to that level",
+             [this](const std::string& level) { SetLevel(NumberIn(level)); }}};
+}
+
 }  // namespace vantrel

@@ -9,6 +9,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/ground/items/items.h"
 #include "game/level/levels/level_data.h"
 
@@ -32,7 +33,7 @@ struct LevelConfig {
 
 /// The numbered levels: which one the player has reached, what it is like, what it pays, and what going on
 /// costs.
-class LevelFeature : public BaseFeature {
+class LevelFeature : public BaseFeature, public ITesterCommands {
 public:
     /// With the new number, before its level is loaded.
     Event<int> OnLevelUpdated;
@@ -44,6 +45,7 @@ public:
     /// Saves the record with everything that was put into it before.
     void SetLevel(int level);
     void SetCurrentLevelCompleted() { SetLevel(CurrentLevel() + 1); }
+    std::vector<TesterCommand> Commands() override;
     /// Starts again at the first price for going on.
     void LoadCurrentLevelConfig(Done onComplete);
     /// Any level, for whoever looks ahead. Calls back with none when it cannot be read.

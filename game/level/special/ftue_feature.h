@@ -14,8 +14,6 @@ enum class SpecialTileType;
 /// somebody touches one that can't be taken yet.
 class FTUEFeature : public BaseFeature {
 public:
-    void Initialize() override;
-
     void ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kind);
     /// The player has yet to be told of it.
     bool HasUnlockMechanicForTileType(SpecialTileType kind) const;
@@ -23,8 +21,8 @@ public:
     bool TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode = PopupDisplayMode::Regular,
                                      std::function<void()> onClosed = {});
 
-private:
-    void PrepareGifts();
+protected:
+    void Initialize() override;
 };
 
 class UnlockNewMechanicsView : public BasePopupView {

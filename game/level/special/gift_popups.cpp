@@ -2,17 +2,13 @@
 
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/daily_limit.h"
-#include "game/goods/inventory/inventory_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/level/special/gift_controller.h"
+#include "game/level/special/gift_tiles_feature.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
-
-void DepositGifts(UserStateFeature& user, InventoryService& inventory) {
-    while (const auto gift = user.TakePendingGrant(GiftController::Grant)) inventory.Deposit(*gift);
-}
 
 void GiftTileClaimPopupController::OnViewLoaded() {
     View()->_packageView->Show(_items);
@@ -49,7 +45,7 @@ void GiftTileClaimPopupController::WatchAndDouble() {
 }
 
 void GiftTileClaimPopupController::OnPreClose() {
-    DepositGifts(*GetFeature<UserStateFeature>(), *GetService<InventoryService>());
+    GetFeature<GiftTilesFeature>()->DepositGifts();
     if (auto* analytics = GetService<IBIAnalyticsService>()) {
         analytics->EmitFlow(BIAnalyticsEvent::surprise_challenge, CurrencyFlowType::In, _items,
                             {{"number_of_taps", _startMoves}, {"watch_ad", _watchAd}});

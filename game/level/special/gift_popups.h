@@ -6,13 +6,6 @@
 
 namespace vantrel {
 
-class InventoryService;
-class UserStateFeature;
-
-/// What a gift tile brings waits in the player's record from the moment in which it is uncovered. This pays
-/// all that waits there, once.
-void DepositGifts(UserStateFeature& user, InventoryService& inventory);
-
 class GiftTileClaimPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _watchAdButton;

@@ -7,6 +7,7 @@
 #include "game/level/special/curtains_controller.h"
 #include "game/level/special/fire_and_ice_controller.h"
 #include "game/level/special/flipped_controller.h"
+#include "game/level/special/ftue_feature.h"
 #include "game/level/special/gift_controller.h"
 #include "game/level/special/goody_bag_controller.h"
 #include "game/level/special/hammer_and_stone_controller.h"
@@ -15,6 +16,7 @@
 #include "game/level/special/lock_and_key_controller.h"
 #include "game/level/special/magic_box_controller.h"
 #include "game/level/special/puzzle_controller.h"
+#include "game/level/special/special_rules.h"
 #include "game/level/special/switching_controller.h"
 #include "game/level/special/ticker_block_controller.h"
 #include "game/level/special/ticking_bomb_controller.h"
@@ -23,6 +25,33 @@
 #include "game/level/special/yin_yang_controller.h"
 
 namespace vantrel {
+
+namespace {
+
+/// Has new kinds introduced when their first board begins, and answers touches that can't take a tile.
+class TileGuide : public TileFamily {
+public:
+    TileGuide(const PlayedBoard& field, FTUEFeature& guide) : TileFamily(field), _guide(guide) {}
+
+    void Initialize() override {
+        for (const TilePtr& tile : Tiles().Tiles()) {
+            if (tile->SpecialTileType == SpecialTileType::Puzzle) continue;  // it shows itself
+            for (const SpecialTileType kind : KindsOf(*tile)) {
+                if (_guide.TryShowUnlockMechanicsPopup(kind)) return;
+            }
+        }
+    }
+    bool OnTap(TileItemView& tile) override {
+        if (CanBeTaken(*tile.Data())) return false;
+        _guide.ShowSpecialTileTooltip(tile, KindsOf(*tile.Data()).front());
+        return true;
+    }
+
+private:
+    FTUEFeature& _guide;
+};
+
+}  // namespace
 
 SpecialTilesList MakeTileFamilies(const PlayedBoard& field, FTUEFeature& guide) {
     SpecialTilesList families;
@@ -50,6 +79,7 @@ SpecialTilesList MakeTileFamilies(const PlayedBoard& field, FTUEFeature& guide) 
     families.push_back(std::move(symbols));
     families.push_back(std::move(pieces));
     families.push_back(std::make_unique<GiftController>(field));
+    families.push_back(std::make_unique<TileGuide>(field, guide));
     return families;
 }
 

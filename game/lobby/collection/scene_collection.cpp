@@ -3,16 +3,10 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/image.h"
 #include "framework/popups/popup_service.h"
-#include "game/lobby/collection/components.h"
 #include "game/lobby/collection/scene_preview_popup.h"
 #include "game/lobby/garden/scene_feature.h"
 
 namespace vantrel {
-
-void AddCollectionComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<SceneCardView>(), &ClassOf<SceneTilesView>(),
-                                   &ClassOf<SceneCollectionView>(), &ClassOf<ScenePreviewPopupView>()});
-}
 
 BaseController* SceneCollectionView::CreateController(BaseController& parent) {
     return &parent.CreateOver<SceneCollectionController>(*this);

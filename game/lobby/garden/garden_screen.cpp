@@ -7,7 +7,6 @@
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
-#include "game/lobby/garden/components.h"
 #include "game/lobby/garden/scene_reward_popup.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"
 
@@ -21,12 +20,6 @@ constexpr float ButtonsDelay = 1.1f;  ///< first the player looks at it
 constexpr float CompleteDelay = 1.4f;
 
 }  // namespace
-
-void AddGardenComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(),
-                   {&ClassOf<SceneItemView>(), &ClassOf<SceneView>(), &ClassOf<SceneItemButtonView>(),
-                    &ClassOf<GardenScreenView>(), &ClassOf<SceneRewardPopupView>()});
-}
 
 void SceneItemView::Reveal() {
     const Vec2 scale = Object().LocalScale();

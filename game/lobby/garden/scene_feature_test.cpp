@@ -30,8 +30,8 @@ struct Session {
         user = &features->Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
         features->Inject<GameContentFeature>(std::make_shared<GameContentFeature>());
         gardens = &features->Inject<SceneFeature>(std::make_shared<SceneFeature>());
-        inventory->AddFeature<CoinItemFeature>();
-        inventory->AddFeature<CloverItemFeature>();
+        features->Inject<CoinItemFeature>(std::make_shared<CoinItemFeature>());
+        features->Inject<CloverItemFeature>(std::make_shared<CloverItemFeature>());
         features->InitFeatures();
         user->LoadUserData({});
         gardens->FetchDecorSceneData([this](const Result& result) { isReady = !result.Failed(); });

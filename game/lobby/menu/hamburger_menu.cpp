@@ -6,14 +6,9 @@
 #include "game/ground/states/state_ids.h"
 #include "game/level/outcome/game_over_feature.h"
 #include "game/level/play/gameplay_feature.h"
-#include "game/lobby/menu/components.h"
 #include "game/lobby/settings/settings_feature.h"
 
 namespace vantrel {
-
-void AddMenuComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<HamburgerButtonView>(), &ClassOf<HamburgerMenuView>()});
-}
 
 MenuExits ExitsOf(bool isInLevel, int level, GameType gameType) {
     constexpr int lastLevelOfBeginners = 2;

@@ -11,15 +11,10 @@
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/currency_chip_view.h"
 #include "game/ground/states/state_ids.h"
-#include "game/lobby/quest/components.h"
 #include "game/lobby/quest/meta_quest_feature.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
-
-void AddQuestComponents(std::vector<const ComponentClass*>& classes) {
-    classes.push_back(&ClassOf<MetaQuestView>());
-}
 
 BaseController* MetaQuestView::CreateController(BaseController& parent) {
     return &parent.CreateOver<MetaQuestViewController>(*this);

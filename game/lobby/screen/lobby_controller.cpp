@@ -5,6 +5,19 @@
 #include <algorithm>
 #include <cmath>
 
+#include "framework/popups/popup_service.h"
+#include "framework/states/fsm.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/shop/shop_feature.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/debug/debug_features.h"
+#include "game/ground/states/state_ids.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/lobby/garden/scene_feature.h"
+#include "game/lobby/quest/meta_quest_feature.h"
+#include "game/player/user/user_state_feature.h"
+
 namespace vantrel {
 
 void LobbyController::OnViewLoaded() {
@@ -84,6 +97,33 @@ bool LobbyController::LeaveGarden() {
     View()->_bottomTransition->In({});
     _home->Refresh();
     return true;
+}
+
+void LobbyController::ReturnToLobby() {
+    const bool isCompleted = GetFeature<SceneFeature>()->IsCurrentSceneCompleted();
+    GetService<IBIAnalyticsService>()->Emit(BIAnalyticsEvent::lobby_shown, EventCategory::completed,
+                                            {{"scene_status", isCompleted ? "completed" : "in_progress"}});
+    for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) guest->CheckEventSchedule();
+    // Beginners learn by playing; the lobby is for those who have something to do there, or no life left.
+    if (GetFeature<UserStateFeature>()->IsFirstLogin() && GetFeature<GameplayFeature>()->GoToGameplay())
+        return;
+    Open();
+    // Nothing covers what flies.
+    GetFeature<MetaQuestFeature>()->BringCollectedTiles(
+        [this] { _home->WaitForIconJump(WhileAlive([this] { ReceiveGuests(); })); });
+}
+
+void LobbyController::ReceiveGuests() {
+    const auto* states = GetService<ClientFSM>();
+    const bool isHere = states->CurrentState()->StateId() == static_cast<int>(StateId::Lobby);
+    if (!isHere || states->IsTransitionActive()) return;
+    auto* popups = GetService<PopupService>();
+    popups->ChangeBlockState(false);
+    GetFeature<ShopFeature>()->HandleRestoredPurchases();
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::LobbyPopups)) return;
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
+    for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) guest->CheckAndShowPopup();
+    if (!popups->IsActiveAnyPopup() && !popups->IsLoadingAnyPopup()) _home->ShowHints();
 }
 
 void LobbyController::Open() {

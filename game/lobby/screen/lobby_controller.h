@@ -23,11 +23,10 @@ class LobbyController : public BaseViewController<LobbyView> {
 public:
     LobbyController() { DefaultAssetName = "LobbyView"; }
 
-    void Open();
+    /// The player comes home, from a level or from the start. First what was won and what is new fly to their
+    /// places, then all guests have their turn. Beginners are sent on to their next level instead.
+    void ReturnToLobby();
     void Close();
-    void GoToScreen(MainScreen screen);
-    void ShowHints() { _home->ShowHints(); }
-    void WaitForIconJump(std::function<void()> onLanded) { _home->WaitForIconJump(std::move(onLanded)); }
     /// From the garden back to the pages. False when the player is there already.
     bool LeaveGarden();
 
@@ -36,6 +35,9 @@ protected:
     void InitializeAutoInTransition() override {}
 
 private:
+    void Open();
+    void ReceiveGuests();
+    void GoToScreen(MainScreen screen);
     void EnterGarden();
     void FollowPages();
     void FollowBottomPanel();

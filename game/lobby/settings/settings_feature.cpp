@@ -10,14 +10,9 @@
 #include "framework/platform/vibrate_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/ui/localized_text.h"
-#include "game/lobby/settings/components.h"
 #include "game/player/login/login_service.h"
 
 namespace vantrel {
-
-void AddSettingsComponents(std::vector<const ComponentClass*>& classes) {
-    classes.push_back(&ClassOf<SettingsView>());
-}
 
 void SettingsFeature::ShowSettingsPopup() {
     GetService<PopupService>()->ShowNew<SettingsPopupController>(PopupDisplayMode::OnTopShowPrevious);

@@ -1,15 +1,18 @@
 #pragma once
 
 #include "framework/core/feature_resolver.h"
+#include "game/goods/milestones/lobby_guest.h"
 #include "game/pastimes/calendar/reward_calendar.h"
 
 namespace vantrel {
 
 /// Thanks players for coming back day after day; see `RewardCalendar` for the rules.
-class WeeklyCalendarFeature : public BaseFeature {
+class WeeklyCalendarFeature : public BaseFeature, public ILobbyGuest {
 public:
     /// When the player has come home. Shows what waits, once in a run of the game.
     void CheckAndShowPopupIfReady();
+    void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }
+    LobbyTurn Turn() const override { return LobbyTurn::RewardCalendar; }
     void ShowWeeklyCalendarPopup();
 
     int Day() const { return Data().day; }

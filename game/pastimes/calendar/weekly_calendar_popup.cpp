@@ -4,14 +4,9 @@
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
-#include "game/pastimes/calendar/components.h"
 #include "game/pastimes/calendar/weekly_calendar_feature.h"
 
 namespace vantrel {
-
-void AddCalendarComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<WeeklyCalendarDayView>(), &ClassOf<WeeklyCalendarPopupView>()});
-}
 
 void WeeklyCalendarDayView::SetDayState(int currentDayIndex) {
     _dayClaimed->SetActive(_dayIndex < currentDayIndex);

@@ -3,6 +3,7 @@
 #include "engine/base/event.h"
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
+#include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/content_cycle.h"
 #include "game/player/content/game_content.h"
 #include "game/player/user/user_state_data.h"
@@ -15,7 +16,7 @@ struct FortuneCookieConfig : BaseFeatureConfig {
 BOOST_DESCRIBE_STRUCT(FortuneCookieConfig, (BaseFeatureConfig), (CookiesPerRound))
 
 /// The fortune cookies: one game a day is free, each further one costs coins.
-class FortuneCookieFeature : public BaseFeature {
+class FortuneCookieFeature : public BaseFeature, public ILobbyGuest {
 public:
     Event<> onStateUpdated;
 
@@ -38,9 +39,11 @@ public:
 
     /// Whenever the player comes into the lobby: what the server says may have changed. A new cycle begins
     /// with a free game, and with new numbers.
-    void CheckEventSchedule();
+    void CheckEventSchedule() override;
     /// Invites to the free game, once in a run of the game.
     void CheckAndShowPopupIfReady();
+    void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }
+    LobbyTurn Turn() const override { return LobbyTurn::FortuneCookie; }
     void ShowFortuneCookiePopup();
     /// How it goes, over a first game.
     void ShowFirstTimeInfo();

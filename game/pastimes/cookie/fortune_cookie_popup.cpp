@@ -11,7 +11,6 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
-#include "game/pastimes/cookie/components.h"
 #include "game/pastimes/cookie/fortune_cookie_feature.h"
 #include "game/people/profile/edit_profile_feature.h"
 
@@ -22,10 +21,6 @@ namespace {
 constexpr float RevealTime = 0.3f, NextRoundDelay = 1.3f, BadLuckDelay = 0.8f;
 
 }  // namespace
-
-void AddCookieComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<FortuneCookiePopup>(), &ClassOf<FortuneCookieIcon>()});
-}
 
 void FortuneCookiePopupController::OnViewLoaded() {
     FortuneCookiePopup& view = *View();

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "framework/core/feature_resolver.h"
+#include "game/goods/milestones/lobby_guest.h"
 #include "game/level/play/side_levels.h"
 #include "game/pastimes/daily/daily_challenge.h"
 
@@ -10,7 +11,7 @@ namespace vantrel {
 
 /// A level of its own each day, played against the clock. The first try of a day is free; further ones, and
 /// days that were missed, cost coins.
-class DailyChallengeFeature : public BaseFeature, public ISideLevels {
+class DailyChallengeFeature : public BaseFeature, public ISideLevels, public ILobbyGuest {
 public:
     using Day = DailyChallenge::Day;
 
@@ -43,7 +44,8 @@ public:
     void ShowPlayPopup();
     /// When the player has come home: back to the calendar, if it was the challenge that ended. Until the
     /// first one is played, the calendar also comes by itself once in a run of the game.
-    void CheckAndShowPopup();
+    void CheckAndShowPopup() override;
+    LobbyTurn Turn() const override { return LobbyTurn::DailyChallenge; }
 
     // The level that is being played:
     void LoadLevel(LevelLoaded onLoaded) override;

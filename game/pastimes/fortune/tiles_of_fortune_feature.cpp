@@ -143,4 +143,9 @@ void TilesOfFortuneFeature::CheckAndShowFirstTimeInfo() {
     ShowInfoPopup();
 }
 
+std::vector<TesterCommand> TilesOfFortuneFeature::Commands() {
+    return {{"tof_invite", "a friend has taken up an invitation",
+             [this](const std::string&) { HandleNewInvitee(); }}};
+}
+
 }  // namespace vantrel

@@ -5,8 +5,10 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_state.h"
+#include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/content_cycle.h"
 #include "game/goods/notices/pastime_icon.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/fortune/tiles_of_fortune_game.h"
 #include "game/player/user/user_state_data.h"
 
@@ -23,7 +25,10 @@ enum class TilesOfFortuneState { New = 0, Completed = 1 };
 
 /// Tiles to be turned, with a sure prize. No coins buy a game: each friend who takes up an invitation brings
 /// one, except while the player rests from the last.
-class TilesOfFortuneFeature : public BaseFeature, public IPastime {
+class TilesOfFortuneFeature : public BaseFeature,
+                              public IPastime,
+                              public ILobbyGuest,
+                              public ITesterCommands {
 public:
     bool IsAvailable() const;
     const TilesOfFortuneData& Data() const;
@@ -34,15 +39,17 @@ public:
     TilesOfFortuneState GetState() const;
     int64_t GetCooldownExpiresAtTime() const;
 
-    /// Whenever the player comes into the lobby: what the server says may have changed.
-    void CheckEventSchedule();
+    void CheckEventSchedule() override;
     void CheckAndShowAnnouncePopup();
+    void CheckAndShowPopup() override { CheckAndShowAnnouncePopup(); }
+    LobbyTurn Turn() const override { return LobbyTurn::TilesOfFortune; }
     void ShowPopup(PopupDisplayMode mode = PopupDisplayMode::Regular);
     void ShowInfoPopup();
     void CheckAndShowFirstTimeInfo();
 
     /// The friend's game waits until there are games for this player.
     void HandleNewInvitee();
+    std::vector<TesterCommand> Commands() override;
     /// The game begins, and is used up with that.
     void ClaimFreeGame();
     /// It is won: its prize and the rest after it are one change of the record.

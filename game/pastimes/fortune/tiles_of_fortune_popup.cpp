@@ -6,7 +6,6 @@
 #include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/notices/notice_popup.h"
-#include "game/pastimes/fortune/components.h"
 #include "game/pastimes/fortune/tiles_of_fortune_feature.h"
 #include "game/people/friends/invite_friends_feature.h"
 
@@ -18,12 +17,6 @@ constexpr float HalfTurn = 0.1f, RevealStep = 0.1f;
 constexpr float MissedAlpha = 0.45f, FadeTime = 0.4f;
 
 }  // namespace
-
-void AddFortuneComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(),
-                   {&ClassOf<TilesOfFortuneTileView>(), &ClassOf<TilesOfFortuneTileSetPayout>(),
-                    &ClassOf<TilesOfFortunePopupView>(), &ClassOf<TilesOfFortuneIconView>()});
-}
 
 BaseController* TilesOfFortuneIconView::CreateController(BaseController& parent) {
     return &parent.CreateOver<IconOf<TilesOfFortuneFeature>>(*this);

@@ -2,13 +2,8 @@
 
 #include "game/level/play/gameplay_feature.h"
 #include "game/pastimes/rush/coin_rush_feature.h"
-#include "game/pastimes/rush/components.h"
 
 namespace vantrel {
-
-void AddRushComponents(std::vector<const ComponentClass*>& classes) {
-    classes.push_back(&ClassOf<CoinRushCollectView>());
-}
 
 BaseController* CoinRushCollectView::CreateController(BaseController& parent) {
     return &parent.CreateOver<CoinRushCollectController>(*this);

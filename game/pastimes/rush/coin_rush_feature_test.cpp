@@ -11,7 +11,7 @@ using namespace std::chrono;
 class CoinRushTest : public ShippedContentTest {
 protected:
     CoinRushTest() {
-        inventory->AddFeature<LifeItemFeature>();
+        Add<LifeItemFeature>();
         rush = &Add<CoinRushFeature>();
         LoadPlayer();
         features->Resolve<LevelFeature>()->SetLevel(LevelOfCoins);

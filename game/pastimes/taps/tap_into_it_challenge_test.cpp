@@ -10,7 +10,7 @@ protected:
     TapIntoItChallengeTest() {
         Add<GameplayFeature>();
         taps = &Add<TapIntoItChallengeFeature>();
-        inventory->AddFeature<CrownItemFeature>();
+        Add<CrownItemFeature>();
         LoadPlayer();
         Items crowns;
         crowns._crowns = {{2}};

@@ -3,15 +3,9 @@
 #include "engine/text/number_format.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/level/play/gameplay_feature.h"
-#include "game/pastimes/taps/components.h"
 #include "game/pastimes/taps/tap_into_it_challenge_feature.h"
 
 namespace vantrel {
-
-void AddTapsComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<PlayTapIntoItChallengePopupView>(),
-                                   &ClassOf<TapIntoItChallengeLobbyView>(), &ClassOf<CrownsCounterView>()});
-}
 
 BaseController* TapIntoItChallengeLobbyView::CreateController(BaseController& parent) {
     return &parent.CreateOver<IconOf<TapIntoItChallengeFeature>>(*this);

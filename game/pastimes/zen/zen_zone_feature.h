@@ -2,6 +2,7 @@
 
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
+#include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/content_cycle.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/ground/states/state_ids.h"
@@ -20,14 +21,15 @@ enum class ZenZoneState { Active = 0, New = 1, Completed = 2 };
 
 /// One large, calm board for each cycle. A try costs a life, as on the main road; the first win is rewarded,
 /// and so is telling others of it.
-class ZenZoneFeature : public BaseFeature, public ISideLevels, public IPastime {
+class ZenZoneFeature : public BaseFeature, public ISideLevels, public IPastime, public ILobbyGuest {
 public:
     bool IsAvailable() const;
     ZenZoneState GetState() const;
 
-    /// Whenever the player comes into the lobby: what the server says may have changed.
-    void CheckEventSchedule();
+    void CheckEventSchedule() override;
     void CheckAndShowPopups();
+    void CheckAndShowPopup() override { CheckAndShowPopups(); }
+    LobbyTurn Turn() const override { return LobbyTurn::ZenZone; }
     PastimeSign Sign() const override;
     /// To the board, or to the news of it once it is done.
     void OnLobbyIconClick() override;

@@ -1,14 +1,9 @@
 #include "game/pastimes/zen/zen_zone_popups.h"
 
 #include "game/level/play/gameplay_feature.h"
-#include "game/pastimes/zen/components.h"
 #include "game/pastimes/zen/zen_zone_feature.h"
 
 namespace vantrel {
-
-void AddZenComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<ZenZoneOverPopupView>(), &ClassOf<ZenZoneIconView>()});
-}
 
 BaseController* ZenZoneIconView::CreateController(BaseController& parent) {
     return &parent.CreateOver<IconOf<ZenZoneFeature>>(*this);

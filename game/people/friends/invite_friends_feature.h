@@ -3,6 +3,7 @@
 #include "engine/base/event.h"
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
+#include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/player/user/user_state_data.h"
 
@@ -17,7 +18,7 @@ BOOST_DESCRIBE_STRUCT(InviteFriendsFeatureConfig, (BaseFeatureConfig), (_inviteL
 
 /// Puts an invitation into the player's clipboard, to be pasted wherever their friends read it, and pays for
 /// the first friends who take it up.
-class InviteFriendsFeature : public BaseFeature, public IPastime {
+class InviteFriendsFeature : public BaseFeature, public IPastime, public ILobbyGuest {
 public:
     Event<> OnInvited;
     /// In the save in which the friend counts: what else they bring is saved too, or not at all.
@@ -35,6 +36,8 @@ public:
     void GrantReward();
 
     void CheckAndShowInvitesPopup();
+    void CheckAndShowPopup() override { CheckAndShowInvitesPopup(); }
+    LobbyTurn Turn() const override { return LobbyTurn::Friends; }
     void ShowPopup();
 
     PastimeSign Sign() const override;

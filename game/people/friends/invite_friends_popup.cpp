@@ -4,15 +4,9 @@
 #include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
-#include "game/people/friends/components.h"
 #include "game/people/friends/invite_friends_feature.h"
 
 namespace vantrel {
-
-void AddFriendsComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<InviteFriendListItem>(), &ClassOf<InviteFriendsPopup>(),
-                                   &ClassOf<InviteFriendsLobbyIcon>()});
-}
 
 BaseController* InviteFriendsLobbyIcon::CreateController(BaseController& parent) {
     return &parent.CreateOver<IconOf<InviteFriendsFeature>>(*this);

@@ -2,19 +2,12 @@
 
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
-#include "game/people/profile/components.h"
 #include "game/people/profile/edit_name_popup.h"
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/people/profile/edit_profile_popup.h"
 #include "game/people/profile/user_profile_popup.h"
 
 namespace vantrel {
-
-void AddProfileComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<PlayerProfileView>(), &ClassOf<UserProfilePopupView>(),
-                                   &ClassOf<EditNamePopupView>(), &ClassOf<ProfileChoiceView>(),
-                                   &ClassOf<EditProfilePopupView>()});
-}
 
 BaseController* PlayerProfileView::CreateController(BaseController& parent) {
     return &parent.CreateOver<PlayerProfileController>(*this);

@@ -2,16 +2,10 @@
 
 #include "engine/scene/scene.h"
 #include "framework/ui/localized_text.h"
-#include "game/people/ranks/components.h"
 #include "game/people/ranks/leaderboard_feature.h"
 #include "game/people/ranks/leaderboard_reward_popup.h"
 
 namespace vantrel {
-
-void AddRanksComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<LeaderboardScoreView>(), &ClassOf<MainLeaderboardView>(),
-                                   &ClassOf<LeaderboardRewardPopup>()});
-}
 
 BaseController* MainLeaderboardView::CreateController(BaseController& parent) {
     return &parent.CreateOver<MainLeaderboardController>(*this);

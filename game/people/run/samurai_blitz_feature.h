@@ -8,6 +8,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_state.h"
+#include "game/goods/milestones/lobby_guest.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/side_levels.h"
 #include "game/people/run/run_rules.h"
@@ -28,7 +29,7 @@ BOOST_DESCRIBE_STRUCT(SamuraiBlitzFeatureConfig, (BaseFeatureConfig), (LevelsAmo
 /// The timed run: one level for everybody in each of the server's cycles, and whoever clears it fastest has
 /// the best place. The first try is free until it is won; others cost coins or an advertisement. When the
 /// cycle is over, the player's place brings a prize.
-class SamuraiBlitzFeature : public BaseFeature, public ISideLevels {
+class SamuraiBlitzFeature : public BaseFeature, public ISideLevels, public ILobbyGuest {
 public:
     /// A cycle has ended or begun.
     Event<> OnStateUpdated;
@@ -60,7 +61,8 @@ public:
     void ShowPlayPopup();
     /// When the player has come home: to the board after a run. Once in a run of the game, it also tells of a
     /// free try.
-    void CheckAndShowPopup();
+    void CheckAndShowPopup() override;
+    LobbyTurn Turn() const override { return LobbyTurn::DragonflyRace; }
 
     // The level that is being played:
     void LoadLevel(LevelLoaded onLoaded) override;

@@ -1,17 +1,11 @@
 #include "game/people/support/contact_us_popup.h"
 
 #include "game/people/profile/edit_profile_feature.h"
-#include "game/people/support/components.h"
 #include "game/people/support/contact_us_feature.h"
 #include "game/people/support/rate_us_popup.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
-
-void AddSupportComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(), {&ClassOf<ContactUsView>(), &ClassOf<ContactUsMessageView>(),
-                                   &ClassOf<RateUsPopupView>(), &ClassOf<RateUsFeedbackPopupView>()});
-}
 
 void ContactUsPopupController::OnViewLoaded() {
     View()->_nameTxt->SetText(GetFeature<EditProfileFeature>()->GetUserName());

@@ -40,4 +40,9 @@ void LikeUsFeature::CheckAndShowPopup() {
                         url = config->PageUrl] { GetService<DeviceService>()->GetDevice().OpenUrl(url); }});
 }
 
+std::vector<TesterCommand> LikeUsFeature::Commands() {
+    return {{"reset_likeus", "the player has never been on our page",
+             [this](const std::string&) { SetLiked(false); }}};
+}
+
 }  // namespace vantrel

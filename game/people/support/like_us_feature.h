@@ -4,6 +4,8 @@
 
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
+#include "game/goods/milestones/lobby_guest.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/ground/items/items.h"
 
 namespace vantrel {
@@ -15,12 +17,12 @@ struct LikeUsFeatureConfig : BaseFeatureConfig {
 BOOST_DESCRIBE_STRUCT(LikeUsFeatureConfig, (BaseFeatureConfig), (PageUrl, LikeClickReward))
 
 /// Leads the player to the game's page among their friends, with a present for the first visit.
-class LikeUsFeature : public BaseFeature {
+class LikeUsFeature : public BaseFeature, public ILobbyGuest, public ITesterCommands {
 public:
     /// In the lobby, at the levels that the server names, until the player has been there.
-    void CheckAndShowPopup();
-    /// For developers: the player has never been there.
-    void Reset() { SetLiked(false); }
+    void CheckAndShowPopup() override;
+    LobbyTurn Turn() const override { return LobbyTurn::LikeUs; }
+    std::vector<TesterCommand> Commands() override;
 
 private:
     void SetLiked(bool isLiked);

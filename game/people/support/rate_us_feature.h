@@ -4,6 +4,7 @@
 
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
+#include "game/goods/milestones/lobby_guest.h"
 
 namespace vantrel {
 
@@ -15,10 +16,12 @@ BOOST_DESCRIBE_STRUCT(RateUsConfig, (BaseFeatureConfig), (MinStarsForRating, Sho
 
 /// Asks now and then how the player likes the game, until there is an answer. Who is happy is led to the
 /// store, and everybody else may say what is wrong.
-class RateUsFeature : public BaseFeature {
+class RateUsFeature : public BaseFeature, public ILobbyGuest {
 public:
     /// In the lobby. At most once in each run of the game.
     void CheckAndShowPopupIfReady();
+    void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }
+    LobbyTurn Turn() const override { return LobbyTurn::Rating; }
     void OnStarsGiven(int stars);
     void SubmitFeedback(const std::string& feedback);
 

@@ -5,6 +5,8 @@
 
 namespace vantrel {
 
+class LobbyController;
+
 /// Gets the game ready: the player's record, the sign-in, the server's settings, and what each feature needs.
 /// Then the lobby comes.
 class LoginState : public FSMState {
@@ -34,9 +36,7 @@ protected:
     void HandleBackButton() override;
 
 private:
-    void ShowWhatWaits();
-
-    std::shared_ptr<BaseController> _lobby;
+    std::shared_ptr<LobbyController> _lobby;
 };
 
 /// One level after the other on a screen that is made anew each time.

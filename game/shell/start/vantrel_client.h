@@ -4,6 +4,11 @@
 
 namespace vantrel {
 
+class Parts;
+
+/// What the game is made of, from the ground floor up.
+Parts AllParts();
+
 /// The game: its services, its features, and the states that it runs through.
 class VantrelClient : public Client {
 public:
@@ -24,8 +29,6 @@ protected:
     void InitializeAnalyticsProvider() override;
 
 private:
-    void InitializeServices();
-    void InitializeFeatures();
     void InitializeStates();
     void InitializeActions();
 

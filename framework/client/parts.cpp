@@ -1,0 +1,19 @@
+#include "framework/client/parts.h"
+
+#include <algorithm>
+
+#include "engine/runtime/runtime.h"
+
+namespace vantrel {
+
+Preferences& Parts::PreferencesOf(Runtime& runtime) { return runtime.preferences; }
+
+void Parts::Inject(Runtime& runtime, ServiceResolver& services) const {
+    for (std::vector<Part> parts : {_services, _features}) {
+        std::stable_sort(parts.begin(), parts.end(),
+                         [](const Part& a, const Part& b) { return a.place < b.place; });
+        for (const Part& part : parts) part.inject(runtime, services);
+    }
+}
+
+}  // namespace vantrel

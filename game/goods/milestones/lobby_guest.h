@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+namespace vantrel {
+
+class FeatureResolver;
+
+/// When a guest has their turn, from the first to the last. Those with the same one follow each other as they
+/// were registered.
+enum class LobbyTurn {
+    Chests,
+    Friends,
+    Events,
+    Freebies,
+    RewardCalendar,
+    DailyChallenge,
+    LuckyPetals,
+    Rating,
+    TilesOfFortune,
+    ZenZone,
+    LunarSale,
+    Sales,
+    FortuneCookie,
+    DragonflyRace,
+    Collector,
+    LikeUs
+};
+
+/// A feature that may have something to tell when the player comes into the lobby. It needs nothing but this
+/// interface to be asked, each time.
+class ILobbyGuest {
+public:
+    virtual ~ILobbyGuest() = default;
+
+    /// Before the lobby can be seen. What the server says may have changed since the last time.
+    virtual void CheckEventSchedule() {}
+
+    virtual LobbyTurn Turn() const = 0;
+    /// Asks for a popup when one is due. They open one after the other.
+    virtual void CheckAndShowPopup() = 0;
+};
+
+std::vector<ILobbyGuest*> GuestsInTurn(const FeatureResolver& features);
+
+}  // namespace vantrel

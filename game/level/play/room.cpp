@@ -1,0 +1,25 @@
+#include "game/level/wing.h"
+
+#include "framework/client/parts.h"
+#include "game/level/play/board_view.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/play/gameplay_view.h"
+#include "game/level/play/match_controller.h"
+#include "game/level/play/one_shot_effect.h"
+#include "game/level/play/power_up_button_view.h"
+#include "game/level/play/power_up_hint_view.h"
+#include "game/level/play/power_ups_feature.h"
+#include "game/level/play/tile_item_view.h"
+#include "game/level/play/time_booster_button.h"
+
+namespace vantrel {
+
+void OpenPlay(Parts& parts) {
+    parts.AddFeature<GameplayFeature>(11);
+    parts.AddFeature<PowerUpsFeature>(32);
+    parts
+        .AddComponents<TileItemView, BoardView, MatchController, OneShotEffect, PowerUpButtonView,
+                       PowerUpHintTooltipView, TimeBoosterButtonView, UnlockPowerUpPopupView, GameplayView>();
+}
+
+}  // namespace vantrel

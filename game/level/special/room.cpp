@@ -1,0 +1,23 @@
+#include "game/level/wing.h"
+
+#include "framework/client/parts.h"
+#include "game/level/special/conveyor_tile_view.h"
+#include "game/level/special/curtains_tile_view.h"
+#include "game/level/special/ftue_feature.h"
+#include "game/level/special/gift_controller.h"
+#include "game/level/special/gift_popups.h"
+#include "game/level/special/gift_tiles_feature.h"
+#include "game/level/special/rope_view.h"
+#include "game/level/special/yin_yang_collect_view.h"
+
+namespace vantrel {
+
+void OpenSpecialTiles(Parts& parts) {
+    parts.AddFeature<FTUEFeature>(17);
+    parts.AddFeature<GiftTilesFeature>(17);
+    parts.AddComponents<UnlockNewMechanicsView, CurtainsTileView, ConveyorTileView, RopeView,
+                        YinYangCollectView, GiftProgressView, GiftTileClaimPopupView,
+                        GiftTileRefillPopupView>();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,17 @@
+#include "game/lobby/wing.h"
+
+#include "framework/client/parts.h"
+#include "game/lobby/garden/garden_screen.h"
+#include "game/lobby/garden/scene_feature.h"
+#include "game/lobby/garden/scene_reward_popup.h"
+#include "game/lobby/garden/scene_view.h"
+
+namespace vantrel {
+
+void OpenGarden(Parts& parts) {
+    parts.AddFeature<SceneFeature>(8);
+    parts.AddComponents<SceneItemView, SceneView, SceneItemButtonView, GardenScreenView,
+                        SceneRewardPopupView>();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,17 @@
+#include "game/pastimes/wing.h"
+
+#include "framework/client/parts.h"
+#include "game/pastimes/daily/daily_challenge_calendar_popup.h"
+#include "game/pastimes/daily/daily_challenge_feature.h"
+#include "game/pastimes/daily/daily_challenge_lobby_button.h"
+#include "game/pastimes/daily/daily_challenge_outcome.h"
+
+namespace vantrel {
+
+void OpenDaily(Parts& parts) {
+    parts.AddFeature<DailyChallengeFeature>(18);
+    parts.AddComponents<DailyChallengeDayView, DailyChallengeCalendarPopupView, DailyChallengeLobbyView,
+                        DailyChallengeCompletePopupView, DailyChallengeOverPopupView>();
+}
+
+}  // namespace vantrel

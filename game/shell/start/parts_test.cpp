@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include "engine/runtime/runtime.h"
+#include "framework/client/parts.h"
+#include "framework/core/class_name.h"
+#include "framework/core/config_resolver.h"
+#include "game/goods/milestones/lobby_guest.h"
+#include "game/player/login/server_address.h"
+#include "game/shell/start/vantrel_client.h"
+
+namespace vantrel {
+namespace {
+
+/// The game with all its features, of which none has started.
+class PartsTest : public testing::Test {
+protected:
+    PartsTest() {
+        features = &services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
+        services.Inject<ServerAddress>(std::make_shared<ServerAddress>("", "", 0));
+        AllParts().Inject(runtime, services);
+    }
+
+    /// The names that are in `expected`, in their real order. Whatever else there is may come anywhere.
+    template <class T>
+    static std::string OrderOf(const std::vector<T*>& objects, const std::string& expected) {
+        std::string names;
+        for (const T* object : objects) {
+            if ((expected + ' ').find(ClassName(*object) + ' ') != std::string::npos)
+                names += (names.empty() ? "" : " ") + ClassName(*object);
+        }
+        return names;
+    }
+
+    Runtime runtime{{.data = testing::TempDir() + "parts_test",
+                     .content = "packed",
+                     .arguments = {},
+                     .isVisible = false,
+                     .isStepped = true}};
+    ConfigResolver configs{runtime.assets, runtime.preferences, {}};
+    ServiceResolver services{configs};
+    FeatureResolver* features = nullptr;
+};
+
+// Each says its place by itself, so that nothing else shows the whole order.
+TEST_F(PartsTest, GuestsComeIntoTheLobbyInThisOrder) {
+    const std::string expected =
+        "ChestItemFeature InviteFriendsFeature PuzzleEventFeature YinYangFeature WinStreakFeature "
+        "DragonStreakFeature DailyFreebiesFeature WeeklyCalendarFeature DailyChallengeFeature "
+        "ZenBoostFeature RateUsFeature TilesOfFortuneFeature ZenZoneFeature LunarSaleFeature "
+        "StarterSaleFeature BlossomSaleFeature FortuneCookieFeature SamuraiBlitzFeature "
+        "TheCollectorFeature LikeUsFeature";
+    EXPECT_EQ(OrderOf(GuestsInTurn(*features), expected), expected);
+}
+
+TEST_F(PartsTest, FeaturesStartInThisOrder) {
+    const std::string expected =
+        "DebugSkipAnimationFeature PreLoaderFeature ContactUsFeature SettingsFeature UserStateFeature "
+        "EditProfileFeature GameUpdateFeature SceneFeature LevelFeature GameplayFeature GameOverFeature "
+        "MetaQuestFeature LevelCompleteFeature ShopFeature FTUEFeature GiftTilesFeature "
+        "DailyChallengeFeature ZenBoostFeature SamuraiBlitzFeature PremiumFeature LocalizationFeature "
+        "TapIntoItChallengeFeature WeeklyCalendarFeature DailyFreebiesFeature DynamicDifficultyFeature "
+        "LevelBuilderFeature AdsFeature RateUsFeature PuzzleEventFeature PowerUpsFeature ZenZoneFeature "
+        "GameContentFeature TilesOfFortuneFeature YinYangFeature StarterSaleFeature BlossomSaleFeature "
+        "LunarSaleFeature MailboxFeature FortuneCookieFeature LeaderboardSamuraiBlitzFeature "
+        "WinStreakFeature DragonStreakFeature InviteFriendsFeature TheCollectorFeature "
+        "DebugActivateFeature FeatureFlagsFeature CoinRushFeature LeaderboardFeature LikeUsFeature "
+        "LevelProcessorFeature CoinItemFeature CloverItemFeature LifeItemFeature ChestItemFeature "
+        "UndoItemFeature InfiniteUndoItemFeature ShuffleItemFeature InfiniteShuffleItemFeature "
+        "ThreeOutItemFeature InfiniteThreeOutItemFeature JokerItemFeature InfiniteLivesItemFeature "
+        "NoAdsItemFeature CrownItemFeature PuzzlePieceItemFeature YinYangItemFeature";
+    EXPECT_EQ(OrderOf(features->All<IFeatureService>(), expected), expected);
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace vantrel {
+
+class Parts;
+
+// What each room of the wing is made of stands in its room.cpp.
+void OpenStart(Parts& parts);
+
+inline void OpenShell(Parts& parts) { OpenStart(parts); }
+
+}  // namespace vantrel
