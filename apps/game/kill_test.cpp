@@ -198,7 +198,7 @@ TEST_F(KillTest, StreaksHandTheirRewardsOverOnce) {
     const fs::path start = _folder / "start";
     Play(start, "tap _continueBtn\nwait 2\nkill 1\n");
     Change(start, [](UserStateData& user) { user.currentLevel = 14; });
-    Play(start, "wait LobbyView\ntap _claimButton\nwait 2\ntap showEventBtn\nwait 4\ntap closeBtn\nkill 1\n");
+    Play(start, "wait LobbyView\ntap _claimButton\nwait 2\ntap showEventBtn\nwait 4\ntap _closeButton\nkill 1\n");
     Change(start, [](UserStateData& user) { user.winStreakEvent.wins = 7; });
     const Fortune before = Read(start);
 

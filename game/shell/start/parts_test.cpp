@@ -64,10 +64,10 @@ TEST_F(PartsTest, FeaturesStartInThisOrder) {
         "LunarSaleFeature MailboxFeature FortuneCookieFeature LeaderboardSamuraiBlitzFeature "
         "WinStreakFeature DragonStreakFeature InviteFriendsFeature TheCollectorFeature "
         "DebugActivateFeature FeatureFlagsFeature CoinRushFeature LeaderboardFeature LikeUsFeature "
-        "LevelProcessorFeature CoinItemFeature CloverItemFeature LifeItemFeature ChestItemFeature "
-        "UndoItemFeature InfiniteUndoItemFeature ShuffleItemFeature InfiniteShuffleItemFeature "
-        "ThreeOutItemFeature InfiniteThreeOutItemFeature JokerItemFeature InfiniteLivesItemFeature "
-        "NoAdsItemFeature CrownItemFeature PuzzlePieceItemFeature YinYangItemFeature";
+        "LevelProcessorFeature CoinItemFeature LifeItemFeature ChestItemFeature "
+        "UndoItemFeature ShuffleItemFeature "
+        "ThreeOutItemFeature JokerItemFeature InfiniteLivesItemFeature "
+        "NoAdsItemFeature PuzzlePieceItemFeature YinYangItemFeature";
     EXPECT_EQ(OrderOf(features->All<IFeatureService>(), expected), expected);
 }
 
