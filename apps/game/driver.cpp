@@ -309,7 +309,11 @@ int ObeyDriver(Runtime& runtime) {
     std::string line;
     while (std::getline(std::cin, line)) {
         std::string fault = player.Do(line);
-        if (!fault.empty()) fault += "; shown: " + player.Shown();
+        if (!fault.empty()) {
+            const std::string picture = runtime.device.DataFolder() / "failed.png";
+            fault += "; shown: " + player.Shown();
+            if (WritePng(picture, runtime.TakePicture())) fault += "; see " + picture;
+        }
         std::cout << (fault.empty() ? "ok" : fault) << std::endl;
     }
     runtime.OnQuit.Raise();

@@ -37,6 +37,7 @@ TileItemView& TilePictures::Create(SceneObject& parent, const TilePtr& tile) con
     } else if (!tile->IsPlain()) {
         view.SetIcon(engine.assets->FindSprite("icon_info"));
     }
+    view.Object().SetName("picture");  // no tile of a board is meant
     view.Object().SetLocalPosition({});
     // Without it, a touch goes on to what is around the tile.
     view.SetEnabled(false);
