@@ -10,6 +10,8 @@
 #include "engine/records/json.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
+#include "game/events/streak/streak_records.h"
+#include "game/goods/mailbox/mailbox_records.h"
 #include "game/player/user/user_state_data.h"
 
 namespace vantrel {
@@ -182,8 +184,8 @@ TEST_F(KillTest, AChestIsOpenedOnce) {
          "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwin\ntap _continueButton\nwait 2\nkill 1\n"
          "wait LobbyView\ntap _claimButton\nwait 1\nkill 1\n");
     Change(start, [](UserStateData& user) {
-        user.purchaseConfirmationMessages = {{.type = "purchaseFulfillment"}};
-        InboxArgs& args = user.purchaseConfirmationMessages[0].args;
+        user.Part<MailboxRecord>().purchaseConfirmationMessages = {{.type = "purchaseFulfillment"}};
+        InboxArgs& args = user.Part<MailboxRecord>().purchaseConfirmationMessages[0].args;
         args.items = {{.amount = 1, .type = "chest", .contents = {{.amount = 50, .type = "coin"}}}};
         args.items.push_back(args.items[0]);
     });
@@ -199,7 +201,7 @@ TEST_F(KillTest, StreaksHandTheirRewardsOverOnce) {
     Play(start, "tap _continueBtn\nwait 2\nkill 1\n");
     Change(start, [](UserStateData& user) { user.currentLevel = 14; });
     Play(start, "wait LobbyView\ntap _claimButton\nwait 2\ntap showEventBtn\nwait 4\ntap _closeButton\nkill 1\n");
-    Change(start, [](UserStateData& user) { user.winStreakEvent.wins = 7; });
+    Change(start, [](UserStateData& user) { user.Part<StreakRecord>().winStreakEvent.wins = 7; });
     const Fortune before = Read(start);
 
     // The tower opens by itself, the player climbs, and there are two chests.

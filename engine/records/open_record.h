@@ -37,10 +37,10 @@ private:
 /// names the keys. Nothing else is needed to add one: using it makes it known to the whole program, from its
 /// start on.
 ///
-///     struct ZenBoostState { ZenBoostData zenBoostData; };
-///     BOOST_DESCRIBE_STRUCT(ZenBoostState, (), (zenBoostData))
+///     struct ZenBoostRecord { ZenBoostData zenBoostData; };
+///     BOOST_DESCRIBE_STRUCT(ZenBoostRecord, (), (zenBoostData))
 ///     …
-///     record.Part<ZenBoostState>().zenBoostData.progress
+///     record.Part<ZenBoostRecord>().zenBoostData.progress
 template <class Owner>
 class OpenRecord {
 public:

@@ -8,6 +8,7 @@
 #include "framework/flow/timer_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/events/base/event_notices.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/chest/chest_item_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/notices/info_popup.h"

@@ -15,6 +15,7 @@
 
 namespace vantrel {
 
+struct AdFlagsCommon;
 class PopupControllerCore;
 class Preferences;
 class Timer;
@@ -134,15 +135,15 @@ private:
 };
 
 /// The same for settings of a certain kind. A new event needs a folder beside the others, with
-/// 1. its settings and its part of the player's record;
+/// 1. a file of records: its settings, and its part of the player's record;
 /// 2. a feature from this class, which says what is won and when there is news;
 /// 3. its popups, with the view files that its `LiveEventIdentity` names;
 /// 4. a room.cpp with the feature, the views and the lobby's button, which LobbyHome.json places;
 /// 5. a line in game/events/wing.h, which opens the room. The sign-in, the lobby and the summary find it.
-template <class TContent>
+template <class TSettings, class TContent>
 class LiveEventOf : public LiveEventFeature {
 public:
-    using Place = FeatureData<TContent> GameContentData::*;
+    using Place = FeatureData<TContent> TSettings::*;
 
     LiveEventOf(LiveEventIdentity identity, Place place)
         : LiveEventFeature(std::move(identity)), _place(place) {}
@@ -150,12 +151,12 @@ public:
 protected:
     /// None while the server has not sent any.
     const TContent* Settings() const {
-        const auto& content = GetFeature<GameContentFeature>()->Content().*_place;
+        const auto& content = GetFeature<GameContentFeature>()->Content(_place);
         return content.data ? &*content.data : nullptr;
     }
     Schedule Now() const final {
         const TContent* settings = Settings();
-        const auto& content = GetFeature<GameContentFeature>()->Content().*_place;
+        const auto& content = GetFeature<GameContentFeature>()->Content(_place);
         return {settings, content.nextUpdateAt.value_or(0),
                 settings ? settings->adSettings.maxDoubleRewardsPerCycle : 0};
     }

@@ -7,6 +7,7 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/flow/timer_service.h"
 #include "game/events/collector/the_collector_popup.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/people/profile/edit_profile_feature.h"
@@ -23,7 +24,7 @@ TheCollectorFeature::TheCollectorFeature()
                    .endedPopup = "TheCollectorEndedPopup",
                    .announcementShown = "",
                    .suffix = ""},
-                  &GameContentData::theCollector) {}
+                  &TheCollectorSettings::theCollector) {}
 
 void TheCollectorFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
@@ -53,7 +54,7 @@ void TheCollectorFeature::Dispose() {
 }
 
 vantrel::TheCollectorData& TheCollectorFeature::TheCollectorData() const {
-    return GetFeature<UserStateFeature>()->UserStateData()->theCollectorData;
+    return GetFeature<UserStateFeature>()->Part<TheCollectorRecord>().theCollectorData;
 }
 
 LiveEventFeature::Cycle TheCollectorFeature::Record() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/events/base/live_event_feature.h"
+#include "game/events/collector/the_collector_records.h"
 #include "game/goods/milestones/milestone_progress.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/level/deal/tile_icons.h"
@@ -13,7 +14,7 @@ struct TheCollectorData;
 ///
 /// There are tiers, each with a number of tiles, a time and a reward. After each comes the next one, with
 /// another icon, for as long as the server's cycle lasts.
-class TheCollectorFeature : public LiveEventOf<TheCollectorGameContent>,
+class TheCollectorFeature : public LiveEventOf<TheCollectorSettings, TheCollectorGameContent>,
                             public IMilestoneProgress,
                             public ITesterCommands {
 public:

@@ -17,7 +17,7 @@ protected:
         TheCollectorGameContent settings;
         settings.active = true;
         settings.tiers = {{6, 60, CoinReward(100)}, {9, 120, CoinReward(100)}};
-        content->Content().theCollector = {settings, Now() + 7 * Day};
+        content->Content(&TheCollectorSettings::theCollector) = {settings, Now() + 7 * Day};
         event->Init();
     }
 
@@ -78,7 +78,7 @@ TEST_F(CollectorTest, LetsATierEndWithItsTimeUnlessItsRewardWaits) {
     EXPECT_EQ(Data().tierIndex, 1);
     EXPECT_TRUE(event->Complete());
 
-    content->Content().theCollector.nextUpdateAt = Now() + 14 * Day;
+    content->Content(&TheCollectorSettings::theCollector).nextUpdateAt = Now() + 14 * Day;
     event->Init();
     EXPECT_FALSE(event->IsActive()) << "the reward of the old cycle comes first";
     for (int i = 0; i < 2; ++i) event->CloseCycle();

@@ -8,8 +8,8 @@
 #include "framework/platform/feedback.h"
 #include "framework/ui/localized_text.h"
 #include "game/events/collector/the_collector_feature.h"
+#include "game/events/collector/the_collector_records.h"
 #include "game/level/play/gameplay_feature.h"
-#include "game/player/user/user_state_data.h"
 
 namespace vantrel {
 

@@ -9,6 +9,7 @@
 #include "framework/ui/localized_text.h"
 #include "game/events/jigsaw/puzzle_popup.h"
 #include "game/events/jigsaw/puzzle_progress_popup.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/people/profile/edit_profile_feature.h"
@@ -40,7 +41,7 @@ PuzzleEventFeature::PuzzleEventFeature()
                    .endedPopup = "PuzzleEventEnded",
                    .announcementShown = "puzzle_announcement_shown",
                    .suffix = ""},
-                  &GameContentData::fragmentsOfClarity) {}
+                  &PuzzleEventSettings::fragmentsOfClarity) {}
 
 void PuzzleEventFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
@@ -74,7 +75,7 @@ void PuzzleEventFeature::FetchPuzzleData(Done onComplete) {
 }
 
 PuzzleEventStateNew& PuzzleEventFeature::State() const {
-    return GetFeature<UserStateFeature>()->UserStateData()->puzzleEventData;
+    return GetFeature<UserStateFeature>()->Part<PuzzleEventRecord>().puzzleEventData;
 }
 
 LiveEventFeature::Cycle PuzzleEventFeature::Record() const {

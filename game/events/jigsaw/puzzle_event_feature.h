@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/events/base/live_event_feature.h"
+#include "game/events/jigsaw/puzzle_event_records.h"
 #include "game/goods/milestones/progress_at_stake.h"
 #include "game/level/levels/gameplay_level.h"
 
@@ -16,7 +17,8 @@ BOOST_DESCRIBE_STRUCT(PuzzleEventConfiguration, (), (_puzzles))
 
 /// Puzzles to put together, one after the other. A level may hide a piece under its tiles, and who wins it
 /// keeps the piece; chance says only then which of the missing ones it is.
-class PuzzleEventFeature : public LiveEventOf<PuzzleEventGameContent>, public IProgressAtStake {
+class PuzzleEventFeature : public LiveEventOf<PuzzleEventSettings, PuzzleEventGameContent>,
+                           public IProgressAtStake {
 public:
     PuzzleEventFeature();
 

@@ -18,7 +18,7 @@ protected:
         PuzzleEventGameContent settings;
         settings.active = true;
         settings.puzzles = {{2, "", "", {CoinReward(100)}}, {3, "", "", {CoinReward(100)}}};
-        content->Content().fragmentsOfClarity = {settings, Now() + 7 * Day};
+        content->Content(&PuzzleEventSettings::fragmentsOfClarity) = {settings, Now() + 7 * Day};
         event->FetchPuzzleData({});
         LetItLoad();
     }
@@ -48,10 +48,10 @@ protected:
         }
         return ids;
     }
-    const PuzzleEventStateNew& State() const { return user->UserStateData()->puzzleEventData; }
+    const PuzzleEventStateNew& State() const { return user->Part<PuzzleEventRecord>().puzzleEventData; }
     void BeginNextCycle() {
-        content->Content().fragmentsOfClarity.nextUpdateAt =
-            *content->Content().fragmentsOfClarity.nextUpdateAt + Day;
+        content->Content(&PuzzleEventSettings::fragmentsOfClarity).nextUpdateAt =
+            *content->Content(&PuzzleEventSettings::fragmentsOfClarity).nextUpdateAt + Day;
         event->Init();
     }
 
@@ -85,7 +85,8 @@ TEST_F(PuzzleEventTest, GivesAPieceForEachLevelThatIsWonAtOnce) {
 TEST_F(PuzzleEventTest, PaysEachPuzzleOnceWhereverItIsInterrupted) {
     for (int i = 0; i < 5; ++i) Play(true);
     const Subscription saves = user->OnSaveUserState.Add([&](SaveUsrStateReason) {
-        const auto claimed = static_cast<int64_t>(Stored().puzzleEventData.completedPuzzleNames.size());
+        const auto claimed =
+            static_cast<int64_t>(Stored<PuzzleEventRecord>().puzzleEventData.completedPuzzleNames.size());
         EXPECT_EQ(CoinsOf(Stored()), 1000 + 100 * claimed);
     });
     int received = 0;

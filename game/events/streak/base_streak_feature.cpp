@@ -10,6 +10,7 @@
 #include "framework/ui/localized_text.h"
 #include "game/events/streak/keep_your_streak_popup.h"
 #include "game/events/streak/streak_event_popup.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/people/profile/edit_profile_feature.h"
@@ -38,8 +39,8 @@ WinStreakFeature::WinStreakFeature()
                                    .endedPopup = "",
                                    .announcementShown = "WinStreakAnnouncementShown",
                                    .suffix = ""},
-                         .content = &GameContentData::winStreak,
-                         .state = &UserStateData::winStreakEvent,
+                         .content = &StreakSettings::winStreak,
+                         .state = &StreakRecord::winStreakEvent,
                          .eventPopup = "WinStreakEventPopup",
                          .keepPopup = "KeepYourStreakPopup",
                          .loseProgress = BIAnalyticsEvent::ws_lose_progress,
@@ -58,8 +59,8 @@ DragonStreakFeature::DragonStreakFeature()
                      .endedPopup = "",
                      .announcementShown = "WinStreakAnnouncementShown",
                      .suffix = "Dragon"},
-           .content = &GameContentData::dragonStreak,
-           .state = &UserStateData::dragonStreakEvent,
+           .content = &StreakSettings::dragonStreak,
+           .state = &StreakRecord::dragonStreakEvent,
            .eventPopup = "DragonStreakEventPopup",
            .keepPopup = "KeepYourDragonStreakPopup",
            .loseProgress = BIAnalyticsEvent::ds_lose_progress,
@@ -79,7 +80,7 @@ const StreakMilestones& BaseStreakFeature::Milestones() const {
 }
 
 WinStreakEventState& BaseStreakFeature::State() const {
-    return GetFeature<UserStateFeature>()->UserStateData()->*_identity.state;
+    return GetFeature<UserStateFeature>()->Part<StreakRecord>().*_identity.state;
 }
 
 bool BaseStreakFeature::IsComplete() const {

@@ -5,6 +5,7 @@
 
 #include "framework/core/result.h"
 #include "game/events/base/live_event_feature.h"
+#include "game/events/streak/streak_records.h"
 #include "game/events/streak/streak_rules.h"
 #include "game/goods/milestones/progress_at_stake.h"
 #include "game/people/profile/unlock_rules.h"
@@ -14,8 +15,8 @@ namespace vantrel {
 /// What one streak event has for its own.
 struct StreakIdentity {
     LiveEventIdentity event;
-    FeatureData<WinStreakContent> GameContentData::*content;
-    WinStreakEventState UserStateData::*state;
+    FeatureData<WinStreakContent> StreakSettings::*content;
+    WinStreakEventState StreakRecord::*state;
     std::string eventPopup, keepPopup;  ///< the view files
     BIAnalyticsEvent loseProgress, keepProgressPopup, keepProgressPurchase;
     AvatarRuleKind avatar;
@@ -26,7 +27,7 @@ struct StreakIdentity {
 ///
 /// Wins lead from milestone to milestone, each with a reward that waits in the event's popup. Whoever gives a
 /// level up begins anew, and is offered once to buy the old streak back.
-class BaseStreakFeature : public LiveEventOf<WinStreakContent>, public IProgressAtStake {
+class BaseStreakFeature : public LiveEventOf<StreakSettings, WinStreakContent>, public IProgressAtStake {
 public:
     explicit BaseStreakFeature(const StreakIdentity& identity)
         : LiveEventOf(identity.event, identity.content), _identity(identity) {}

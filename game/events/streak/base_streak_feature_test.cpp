@@ -20,8 +20,8 @@ protected:
         settings.unlockLevel = 10;
         settings.milestones = {{.winsRequired = 2, .reward = coins, .keepProgressPrice = 50},
                                {.winsRequired = 2, .reward = chest, .keepProgressPrice = 300}};
-        content->Content().winStreak = {settings, Now() + 7 * Day};
-        content->Content().dragonStreak = {settings, Now() + 3 * Day};
+        content->Content(&StreakSettings::winStreak) = {settings, Now() + 7 * Day};
+        content->Content(&StreakSettings::dragonStreak) = {settings, Now() + 3 * Day};
         streak->Init();
         dragon->Init();
     }
@@ -47,7 +47,8 @@ TEST_F(StreakTest, PaysEachRewardOnceAndTogetherWithItsMark) {
     std::vector<std::pair<size_t, int>> found;  // chests, and the milestone that is marked as paid
     const auto look = [&] {
         const UserStateData stored = Stored();
-        found.emplace_back(stored.pendingGrants.size(), stored.winStreakEvent.lastClaimedMilestoneId);
+        found.emplace_back(stored.pendingGrants.size(),
+                           stored.Part<StreakRecord>().winStreakEvent.lastClaimedMilestoneId);
     };
     const Subscription payments = chests->OnItemUpdate.Add([&](ItemFeature&) { look(); });
     int received = 0;
@@ -70,7 +71,7 @@ TEST_F(StreakTest, SellsALostStreakBackOnce) {
     Win(3);
     ASSERT_TRUE(Collect());
     gameplay->OnLevelEnded.Raise(false);
-    EXPECT_EQ(Stored().winStreakEvent.wins, 0);
+    EXPECT_EQ(Stored<StreakRecord>().winStreakEvent.wins, 0);
     EXPECT_EQ(streak->GetKeepStreakPrice(), 300);
     EXPECT_EQ(dragon->GetKeepStreakPrice(), 300);
     gameplay->OnLevelEnded.Raise(false);
@@ -78,7 +79,7 @@ TEST_F(StreakTest, SellsALostStreakBackOnce) {
 
     EXPECT_TRUE(streak->TryRestoreProgress());
     EXPECT_EQ(Coins(), 1000 + 100 - 300);
-    EXPECT_EQ(Stored().winStreakEvent.wins, 3);
+    EXPECT_EQ(Stored<StreakRecord>().winStreakEvent.wins, 3);
     EXPECT_FALSE(streak->LostProgress());
     EXPECT_FALSE(Collect()) << "the reward was handed over before";
     EXPECT_TRUE(dragon->LostProgress()) << "the other one is another matter";
@@ -97,18 +98,18 @@ TEST_F(StreakTest, BeginsAnewWithEachCycle) {
     gameplay->OnLevelEnded.Raise(false);
     streak->Init();
     EXPECT_TRUE(streak->LostProgress()) << "the same cycle goes on";
-    content->Content().winStreak.nextUpdateAt = Now() + 14 * Day;
+    content->Content(&StreakSettings::winStreak).nextUpdateAt = Now() + 14 * Day;
     Win(1);
     streak->Init();
     EXPECT_FALSE(streak->LostProgress());
-    EXPECT_EQ(Stored().winStreakEvent.wins, 0);
-    EXPECT_EQ(Stored().winStreakEvent.lastClaimedMilestoneId, -1);
+    EXPECT_EQ(Stored<StreakRecord>().winStreakEvent.wins, 0);
+    EXPECT_EQ(Stored<StreakRecord>().winStreakEvent.lastClaimedMilestoneId, -1);
 
-    content->Content().winStreak.nextUpdateAt = Now() - 1000;
+    content->Content(&StreakSettings::winStreak).nextUpdateAt = Now() - 1000;
     Win(1);
     EXPECT_FALSE(streak->IsActive()) << "it is over, and the next one has yet to come";
     EXPECT_EQ(streak->State().wins, 0);
-    content->Content().winStreak = {};
+    content->Content(&StreakSettings::winStreak) = {};
     streak->Init();
     EXPECT_FALSE(streak->IsActive());
 }

@@ -2,8 +2,7 @@
 
 #include <vector>
 
-#include "game/player/content/event_content.h"
-#include "game/player/user/user_state_data.h"
+#include "game/events/streak/streak_records.h"
 
 namespace vantrel {
 

@@ -6,6 +6,8 @@
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
 #include "game/events/streak/base_streak_feature.h"
+#include "game/events/streak/streak_records.h"
+#include "game/level/outcome/summary_records.h"
 #include "game/player/content/game_content_feature.h"
 
 namespace vantrel {
@@ -21,7 +23,7 @@ BaseController* EGSStreakView::CreateController(BaseController& parent) {
 }
 
 bool EGSStreakController::Prepare() {
-    const auto& summary = GetFeature<GameContentFeature>()->Content().endGameSummary.data;
+    const auto& summary = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
     if (summary && summary->winStreakIndicator.active) {
         for (BaseStreakFeature* feature :
              {static_cast<BaseStreakFeature*>(GetFeature<WinStreakFeature>()),
@@ -118,7 +120,7 @@ void EGSStreakController::FlyFutureChest(EGSStreakTileView& tile) {
 }
 
 void EGSStreakController::TryWobbleNextChest(int win) {
-    const auto& summary = GetFeature<GameContentFeature>()->Content().endGameSummary.data;
+    const auto& summary = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
     const int reached = _feature->State().wins;
     const int next = NextRewardWin(_feature->Milestones(), _feature->State(), reached);
     EGSStreakTileView* tile = TileOf(next);

@@ -7,6 +7,7 @@
 #include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
 #include "game/events/symbols/yin_yang_popup.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/item_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/people/profile/edit_profile_feature.h"
@@ -29,7 +30,7 @@ YinYangFeature::YinYangFeature()
                    .endedPopup = "YinYangEventEndedPopup",
                    .announcementShown = "YinYangAnnouncementShown",
                    .suffix = ""},
-                  &GameContentData::yinYangDash) {}
+                  &YinYangSettings::yinYangDash) {}
 
 void YinYangFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
@@ -65,7 +66,7 @@ void YinYangFeature::PlaceSymbols(GameplayLevel& level) {
 }
 
 YinYangEventState& YinYangFeature::State() const {
-    return GetFeature<UserStateFeature>()->UserStateData()->yinYangEvent;
+    return GetFeature<UserStateFeature>()->Part<YinYangRecord>().yinYangEvent;
 }
 
 LiveEventFeature::Cycle YinYangFeature::Record() const {

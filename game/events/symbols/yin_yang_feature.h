@@ -2,9 +2,9 @@
 
 #include "engine/records/serializable_dictionary.h"
 #include "game/events/base/live_event_feature.h"
+#include "game/events/symbols/yin_yang_records.h"
 #include "game/goods/milestones/milestone_progress.h"
 #include "game/ground/debug/tester_commands.h"
-#include "game/player/user/user_state_data.h"
 
 namespace vantrel {
 
@@ -14,7 +14,7 @@ struct GameplayLevel;
 ///
 /// Symbols wait in the player's record until the event's popup counts them into the milestones, one after the
 /// other.
-class YinYangFeature : public LiveEventOf<YinYangEventGameContent>,
+class YinYangFeature : public LiveEventOf<YinYangSettings, YinYangEventGameContent>,
                        public IMilestoneProgress,
                        public ITesterCommands {
 public:

@@ -15,7 +15,7 @@ protected:
         settings.active = true;
         settings.milestones = {{10, "", {CoinReward(100)}}, {20, "", {CoinReward(100)}}};
         settings.yinYangTilesAmount = {{12, 3}};
-        content->Content().yinYangDash = {settings, Now() + 7 * Day};
+        content->Content(&YinYangSettings::yinYangDash) = {settings, Now() + 7 * Day};
         event->Init();
     }
 
@@ -67,7 +67,7 @@ TEST_F(YinYangTest, PaysEachMilestoneOnceWheneverItIsKilled) {
     int writes = 0;
     const auto look = [&] {
         const UserStateData stored = Stored();
-        EXPECT_EQ(CoinsOf(stored), 1000 + 100 * stored.yinYangEvent.milestoneIndex);
+        EXPECT_EQ(CoinsOf(stored), 1000 + 100 * stored.Part<YinYangRecord>().yinYangEvent.milestoneIndex);
         ++writes;
     };
     const Subscription deposits = chests->OnItemUpdate.Add([&](ItemFeature&) { look(); });
@@ -115,7 +115,7 @@ TEST_F(YinYangTest, ShowsTheLobbyEachSymbolOnce) {
 
 TEST_F(YinYangTest, KeepsAnEndedCycleUntilThePlayerHasSeenIt) {
     Play(12);
-    auto& server = content->Content().yinYangDash;
+    auto& server = content->Content(&YinYangSettings::yinYangDash);
     server.nextUpdateAt = Now() + 14 * Day;
     event->Init();
     EXPECT_FALSE(event->IsActive());
@@ -125,8 +125,8 @@ TEST_F(YinYangTest, KeepsAnEndedCycleUntilThePlayerHasSeenIt) {
     for (int i = 0; i < 2; ++i) event->CloseCycle();
     EXPECT_EQ(CoinsOf(Stored()), 1100);
     EXPECT_TRUE(event->IsActive());
-    EXPECT_EQ(Stored().yinYangEvent.availableSymbols, 0);
-    EXPECT_EQ(Stored().yinYangEvent.endTime, *server.nextUpdateAt);
+    EXPECT_EQ(Stored<YinYangRecord>().yinYangEvent.availableSymbols, 0);
+    EXPECT_EQ(Stored<YinYangRecord>().yinYangEvent.endTime, *server.nextUpdateAt);
 
     server.nextUpdateAt = Now() + 21 * Day;
     event->Init();

@@ -4,8 +4,8 @@
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
 #include "framework/ui/localized_text.h"
+#include "game/events/symbols/yin_yang_records.h"
 #include "game/level/play/gameplay_feature.h"
-#include "game/player/user/user_state_data.h"
 
 namespace vantrel {
 

@@ -3,7 +3,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
-#include "game/player/user/user_state_data.h"
+#include "game/events/symbols/yin_yang_records.h"
 
 namespace vantrel {
 

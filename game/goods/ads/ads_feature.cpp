@@ -9,6 +9,7 @@
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
 #include "framework/popups/popup_service.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/ads/double_reward_popup.h"
 #include "game/goods/ads/no_ads_popup.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
@@ -28,14 +29,13 @@ double AdsFeature::Now() const { return GetService<MonoService>()->GetClock().Re
 
 const AdPlacementsData& AdsFeature::Offers() const {
     static const AdPlacementsData none;
-    const auto* content = GetFeature<GameContentFeature>();
-    return content->IsOpen(&GameContentData::adPlacementFlags) ? *content->Content().adPlacementFlags.data
-                                                               : none;
+    const auto* offers = GetFeature<GameContentFeature>()->IfOpen(&AdsSettings::adPlacementFlags);
+    return offers ? *offers : none;
 }
 
 void AdsFeature::ShowRewarded(const std::string& caller, Done onComplete) {
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::Ads)) return Report(onComplete);
-    const auto& rules = GetFeature<GameContentFeature>()->Content().interstitialAds.data;
+    const auto& rules = GetFeature<GameContentFeature>()->Content(&AdsSettings::interstitialAds).data;
     constexpr double usualLength = 10;
     if (rules && !rules->limitations.allowInterstitialAfterRewarded)
         _lastInterstitialTime = Now() + usualLength;
@@ -63,7 +63,7 @@ void AdsFeature::ShowRewardedToDouble(const std::string& caller, Done onComplete
 void AdsFeature::ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete,
                                   bool isHardLevel) {
     if (!onComplete) onComplete = [] {};
-    const auto& rules = GetFeature<GameContentFeature>()->Content().interstitialAds.data;
+    const auto& rules = GetFeature<GameContentFeature>()->Content(&AdsSettings::interstitialAds).data;
     if (!rules || !IsTimeForInterstitial(*rules) || !IsAllowed(placement, rules->placements, isHardLevel) ||
         !CountInterstitial(rules->limitations.maxPerDay))
         return onComplete();
@@ -144,7 +144,7 @@ bool AdsFeature::IsAllowed(InterstitialPlacement placement, const InterstitialPl
 /// The first one of a day comes on top of the limit. 0 means no limit.
 bool AdsFeature::CountInterstitial(int maxPerDay) {
     auto* user = GetFeature<UserStateFeature>();
-    InterstitialUserData& shown = user->UserStateData()->interstitials;
+    InterstitialUserData& shown = user->Part<AdsRecord>().interstitials;
     const auto today = static_cast<int>(
         std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow()).time_since_epoch().count());
     if (shown.lastShowDate != today) {
@@ -156,12 +156,12 @@ bool AdsFeature::CountInterstitial(int maxPerDay) {
 }
 
 int64_t AdsFeature::NoAdsSecondsLeft() const {
-    return DateTimeUtils::SecondsLeft(GetFeature<UserStateFeature>()->UserStateData()->noAdsEndTime);
+    return DateTimeUtils::SecondsLeft(GetFeature<UserStateFeature>()->Part<AdsRecord>().noAdsEndTime);
 }
 
 void AdsFeature::AddNoAdsTimeMinutes(int64_t minutes) {
     auto* user = GetFeature<UserStateFeature>();
-    UnixMs& end = user->UserStateData()->noAdsEndTime;
+    UnixMs& end = user->Part<AdsRecord>().noAdsEndTime;
     end = std::max(end, DateTimeUtils::GenerateRelativeTimestamp()) + minutes * 60'000;
     user->SaveUserData();
     OnNoAdsTimeUpdated.Raise();

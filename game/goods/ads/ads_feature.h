@@ -7,9 +7,12 @@
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
-#include "game/player/content/game_content.h"
 
 namespace vantrel {
+
+struct AdPlacementsData;
+struct InterstitialAdsData;
+struct InterstitialPlacements;
 
 /// The moments at which an advertisement may come by itself.
 enum class InterstitialPlacement {

@@ -4,6 +4,7 @@
 
 #include "engine/records/json.h"
 #include "framework/ads/ads_service.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/ads/daily_limit.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/ground/clock/date_time_utils.h"
@@ -44,7 +45,7 @@ struct AdsFeatureTest : testing::Test {
         features.InitFeatures();
         core.preferences.SetText("Vantrel_UserSate", ToJson(UserStateData{.currentLevel = 20}));
         user->LoadUserData({});
-        rules = &content.Content().interstitialAds.data.emplace();
+        rules = &content.Content(&AdsSettings::interstitialAds).data.emplace();
         rules->active = true;
         rules->unlockLevel = 15;
         rules->placements.postGames.regularLevel = true;
@@ -135,6 +136,18 @@ TEST_F(AdsFeatureTest, DailyLimitsBeginAnewWithTheDay) {
     Wait(3600);
     EXPECT_TRUE(IsLeftToday(countedDay, used, 2));
     EXPECT_EQ(used, 0);
+}
+
+TEST(AdPlacementTest, ChosenLevelsReplaceTheSwitches) {
+    InterstitialLevelPlacements placements;
+    placements.regularLevel = true;
+    EXPECT_TRUE(placements.CanPlayAd(11, false));
+    EXPECT_FALSE(placements.CanPlayAd(11, true));
+
+    placements.specificLevels = {{10, -1, 3}, {5, 5, 0}, {200, 210, -1}};
+    for (const int level : {5, 10, 13, 1000, 200, 201, 209})
+        EXPECT_TRUE(placements.CanPlayAd(level, false)) << level;
+    for (const int level : {4, 6, 9, 11, 212}) EXPECT_FALSE(placements.CanPlayAd(level, false)) << level;
 }
 
 }  // namespace

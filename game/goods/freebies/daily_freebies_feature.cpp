@@ -10,6 +10,7 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/states/state_ids.h"
+#include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -26,14 +27,13 @@ void DailyFreebiesFeature::Dispose() {
 }
 
 FreebiesData& DailyFreebiesFeature::Data() const {
-    return GetFeature<UserStateFeature>()->UserStateData()->freebiesData;
+    return GetFeature<UserStateFeature>()->Part<FreebiesRecord>().freebiesData;
 }
 
 bool DailyFreebiesFeature::IsAvailable() const {
     constexpr int unlockLevel = 10;
     const auto* config = Configs()->GetConfig<DailyFreebiesConfig>();
-    return config && config->IsEnabled &&
-           GetFeature<UserStateFeature>()->UserStateData()->currentLevel >= unlockLevel;
+    return config && GetFeature<GameContentFeature>()->IsOpen(config->IsEnabled, unlockLevel);
 }
 
 int64_t DailyFreebiesFeature::SecondsLeft() const {

@@ -3,9 +3,10 @@
 #include <memory>
 
 #include "framework/core/config.h"
+#include "game/goods/freebies/freebies_records.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/pastime_icon.h"
-#include "game/player/user/user_state_data.h"
+#include "game/ground/items/items.h"
 
 namespace vantrel {
 

@@ -26,7 +26,7 @@ TEST_F(FreebiesTest, PaysEachPackOnceInSixHours) {
     freebies->ClaimFreebie(3, Coins(50));
     freebies->ClaimFreebie(3, Coins(50));
     EXPECT_EQ(Stored().currencyData.coins, 1050);
-    EXPECT_EQ(Stored().freebiesData.claimedPackIds, std::vector{3});
+    EXPECT_EQ(Stored<FreebiesRecord>().freebiesData.claimedPackIds, std::vector{3});
     Wait(5 * 60);
     freebies->ClaimFreebie(4, Coins(10));
     Wait(59);
@@ -42,7 +42,7 @@ TEST_F(FreebiesTest, GoesOnWhereThePlayerHasLeft) {
     freebies->ClaimFreebie(3, Coins(50));
     user->LoadUserData({});
     EXPECT_TRUE(freebies->HasClaimedFreebie(3));
-    user->UserStateData()->freebiesData.claimTime -= 6 * 3'600'000;
+    user->Part<FreebiesRecord>().freebiesData.claimTime -= 6 * 3'600'000;
     user->SaveUserData();
     user->LoadUserData({});
     EXPECT_FALSE(freebies->HasClaimedFreebie(3));

@@ -5,6 +5,7 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/inventory/power_up_features.h"
+#include "game/goods/inventory/power_up_records.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/player/content/game_content_feature.h"
@@ -243,7 +244,7 @@ TEST(InventoryTest, AsksTheServersPrice) {
     player.core.assets.data["server/features"] = R"({"powerups": {"data": {"undo": {"price": 300}}}})";
     const auto* undo = player.features->Resolve<UndoItemFeature>();
     EXPECT_EQ(TotalOf(undo->CurrencyPrice()._coins), 300) << "as it was when the game was built";
-    player.content->Content().powerups.data = {.undo = {.price = 450}};
+    player.content->Content(&PowerUpSettings::powerups).data = {.undo = {.price = 450}};
     EXPECT_EQ(TotalOf(undo->CurrencyPrice()._coins), 450);
 }
 

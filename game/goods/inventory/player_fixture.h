@@ -59,6 +59,10 @@ protected:
         EXPECT_TRUE(FromJson(core.preferences.GetText("Vantrel_UserSate"), stored));
         return stored;
     }
+    template <class TPart>
+    TPart Stored() const {
+        return Stored().Part<TPart>();
+    }
 
     CoreServices core;
     Random random{7};

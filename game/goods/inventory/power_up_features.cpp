@@ -8,7 +8,7 @@ namespace vantrel {
 
 const SinglePowerUpConfiguration& PowerUpItemFeature::Settings() const {
     const PowerUpConfigurations& all =
-        GetFeature<GameContentFeature>()->SentOrPacked(&GameContentData::powerups);
+        GetFeature<GameContentFeature>()->SentOrPacked(&PowerUpSettings::powerups);
     switch (Kind().type) {
         case ItemType::UndoPowerUp:
             return all.undo;

@@ -2,7 +2,7 @@
 
 #include "framework/core/config.h"
 #include "game/goods/inventory/item_feature.h"
-#include "game/player/content/progression_content.h"
+#include "game/goods/inventory/power_up_records.h"
 
 namespace vantrel {
 

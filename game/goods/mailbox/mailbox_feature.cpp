@@ -8,6 +8,7 @@
 #include "framework/net/http_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/mailbox/level_keeper.h"
 #include "game/goods/mailbox/mailbox_message_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/states/state_ids.h"
@@ -75,7 +76,7 @@ void MailboxFeature::AddMessage(InboxMessageData message) {
 void MailboxFeature::AddPurchaseConfirmationMessage(InboxMessageData message) {
     auto* user = GetFeature<UserStateFeature>();
     _shown.erase(KeyOf(message));  // the same may be bought again
-    user->UserStateData()->purchaseConfirmationMessages.push_back(std::move(message));
+    user->Part<MailboxRecord>().purchaseConfirmationMessages.push_back(std::move(message));
     user->SaveUserData();
     ProcessMessages();
 }
@@ -86,13 +87,14 @@ std::string MailboxFeature::ExtraViewOf(const InboxMessageData& message) const {
 }
 
 bool MailboxFeature::IsClaimed(const InboxMessageData& message) const {
-    const auto& claimed = GetFeature<UserStateFeature>()->UserStateData()->claimedMessages;
+    const auto& claimed = GetFeature<UserStateFeature>()->Part<MailboxRecord>().claimedMessages;
     return !message.id.empty() && std::find(claimed.begin(), claimed.end(), message.id) != claimed.end();
 }
 
 void MailboxFeature::ProcessMessages() {
     std::vector<InboxMessageData> messages = _messages;
-    const auto& purchases = GetFeature<UserStateFeature>()->UserStateData()->purchaseConfirmationMessages;
+    const auto& purchases =
+        GetFeature<UserStateFeature>()->Part<MailboxRecord>().purchaseConfirmationMessages;
     messages.insert(messages.end(), purchases.begin(), purchases.end());
     for (const InboxMessageData& message : messages) {
         const auto type = EnumFromName<MailboxMessageType>(message.type);
@@ -113,8 +115,10 @@ void MailboxFeature::ProcessMessages() {
 void MailboxFeature::ApplyState(const InboxMessageData& message) {
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
-        if (message.args.level > 0) user->UserStateData()->currentLevel = message.args.level;
-        if (!message.id.empty()) user->UserStateData()->claimedMessages.push_back(message.id);
+        if (message.args.level > 0) {
+            for (ILevelKeeper* keeper : Features()->All<ILevelKeeper>()) keeper->SetLevel(message.args.level);
+        }
+        if (!message.id.empty()) user->Part<MailboxRecord>().claimedMessages.push_back(message.id);
         GetService<InventoryService>()->Deposit(ItemsOf(message));
     });
     Report(message, MailboxMessageActions::dismiss);
@@ -136,7 +140,7 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
     auto* user = GetFeature<UserStateFeature>();
     bool isThere = !message.id.empty();
     user->SaveTogether([&] {
-        auto& purchases = user->UserStateData()->purchaseConfirmationMessages;
+        auto& purchases = user->Part<MailboxRecord>().purchaseConfirmationMessages;
         const auto purchase = std::find_if(purchases.begin(), purchases.end(),
                                            [&](const auto& other) { return AreSame(message, other); });
         if (purchase != purchases.end()) {
@@ -144,7 +148,7 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
             isThere = true;
         }
         if (!isThere) return;
-        if (!message.id.empty()) user->UserStateData()->claimedMessages.push_back(message.id);
+        if (!message.id.empty()) user->Part<MailboxRecord>().claimedMessages.push_back(message.id);
         GetService<InventoryService>()->Deposit(ItemsOf(message));
         if (message.type == EnumName(MailboxMessageType::purchaseFulfillment))
             OnPurchaseClaimed.Raise(message);
@@ -170,7 +174,7 @@ void MailboxFeature::Report(const InboxMessageData& message, MailboxMessageActio
         [this, id = message.id](const APIResponse<MessageActionResponse>& response) {
             // Once the server knows, it will not send the letter again.
             auto* user = GetFeature<UserStateFeature>()->UserStateData();
-            if (response.Success() && user) std::erase(user->claimedMessages, id);
+            if (response.Success() && user) std::erase(user->Part<MailboxRecord>().claimedMessages, id);
         },
         login->SignedOptions());
 }

@@ -8,7 +8,7 @@
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
-#include "game/player/user/user_state_data.h"
+#include "game/goods/mailbox/mailbox_records.h"
 
 namespace vantrel {
 

@@ -3,8 +3,8 @@
 #include "engine/text/label.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
+#include "game/goods/mailbox/mailbox_records.h"
 #include "game/goods/rewards/reward_cards_view.h"
-#include "game/player/user/user_state_data.h"
 
 namespace vantrel {
 

@@ -11,28 +11,27 @@
 namespace vantrel {
 
 /// Asks the server for a feature's settings again as soon as its time for them is over.
-template <class T>
 class ContentCycle {
 public:
-    explicit ContentCycle(FeatureData<T> GameContentData::*place) : _place(place) {}
     ~ContentCycle() { Stop(); }
 
     /// In place of the wait before. Calls back when new settings have come.
-    void Follow(GameContentFeature& content, TimerService& timers, std::function<void()> onRenewed) {
+    template <class Part, class T>
+    void Follow(FeatureData<T> Part::*place, GameContentFeature& content, TimerService& timers,
+                std::function<void()> onRenewed) {
         Stop();
-        const auto end = (content.Content().*_place).nextUpdateAt;
+        const auto end = content.Content(place).nextUpdateAt;
         if (!end) return;
         // The server's clock and ours need not agree to the second.
         constexpr int64_t shortestWait = 5;
         _timer = timers.StartTimer(
             static_cast<float>(std::max(DateTimeUtils::SecondsLeft(*end) + 1, shortestWait)),
-            [this, &content, onRenewed] { content.Renew(_place, onRenewed); },
+            [place, &content, onRenewed] { content.Renew(place, onRenewed); },
             {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
     }
     void Stop() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }
 
 private:
-    FeatureData<T> GameContentData::*const _place;
     std::shared_ptr<Timer> _timer;
 };
 

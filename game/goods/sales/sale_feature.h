@@ -8,6 +8,7 @@
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/sales/sale_config.h"
+#include "game/goods/sales/sale_records.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -64,16 +65,16 @@ private:
     Subscription _claims;
 };
 
-template <class TConfig, SaleData UserStateData::*Place>
+template <class TConfig, SaleData SaleRecord::*Place>
 class SaleFeatureOf : public BaseSaleFeature {
 public:
     const BaseSaleConfig* Config() const override { return Configs()->GetConfig<TConfig>(); }
 
 protected:
-    SaleData& Data() const override { return GetFeature<UserStateFeature>()->UserStateData()->*Place; }
+    SaleData& Data() const override { return GetFeature<UserStateFeature>()->Part<SaleRecord>().*Place; }
 };
 
-class StarterSaleFeature : public SaleFeatureOf<StarterSaleConfig, &UserStateData::firstTimeSaleData>,
+class StarterSaleFeature : public SaleFeatureOf<StarterSaleConfig, &SaleRecord::firstTimeSaleData>,
                            public ITesterCommands {
 public:
     std::vector<TesterCommand> Commands() override {
@@ -81,11 +82,11 @@ public:
                  [this](const std::string&) { Reset(); }}};
     }
 };
-class LunarSaleFeature : public SaleFeatureOf<LunarSaleConfig, &UserStateData::lunarSaleData> {
+class LunarSaleFeature : public SaleFeatureOf<LunarSaleConfig, &SaleRecord::lunarSaleData> {
 public:
     LobbyTurn Turn() const override { return LobbyTurn::LunarSale; }
 };
-class BlossomSaleFeature : public SaleFeatureOf<BlossomSaleConfig, &UserStateData::blossomData> {};
+class BlossomSaleFeature : public SaleFeatureOf<BlossomSaleConfig, &SaleRecord::blossomData> {};
 
 /// In the order of their turns.
 std::vector<BaseSaleFeature*> AllSales(const FeatureResolver& features);

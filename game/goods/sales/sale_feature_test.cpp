@@ -91,7 +91,7 @@ TEST_F(SaleTest, CountsEachPurchaseWithItsGoodsUntilThereWereEnough) {
     EXPECT_EQ(lunar->PurchasesLeft(), 2);
     Claim("lunar");
     EXPECT_EQ(lunar->PurchasesLeft(), 1);
-    EXPECT_EQ(Stored().lunarSaleData.purchaseCount, 1);
+    EXPECT_EQ(Stored<SaleRecord>().lunarSaleData.purchaseCount, 1);
     ComeAt(monday + days(7) + 12h);
     EXPECT_EQ(lunar->PurchasesLeft(), 2) << "each window begins anew";
     Claim("lunar");

@@ -12,10 +12,12 @@
 #include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/mailbox/mailbox_feature.h"
+#include "game/goods/mailbox/mailbox_records.h"
 #include "game/goods/premium/premium_feature.h"
 #include "game/goods/shop/iap_service.h"
 #include "game/goods/shop/offer_popup.h"
 #include "game/goods/shop/shop_popup.h"
+#include "game/goods/shop/shop_records.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/login/login_service.h"
@@ -46,7 +48,7 @@ void ShopFeature::Load(Done onComplete) {
 }
 
 const ShopGameContent* ShopFeature::ShopConfig() const {
-    const auto& shop = GetFeature<GameContentFeature>()->Content().shop.data;
+    const auto& shop = GetFeature<GameContentFeature>()->Content(&ShopSettings::shop).data;
     return shop ? &*shop : nullptr;
 }
 
@@ -57,7 +59,7 @@ const ShopProductData* ShopFeature::TryGetProduct(const std::string& id) const {
 }
 
 bool ShopFeature::IsFirstTimePurchase(const ShopProductData& product) const {
-    const auto& bought = GetFeature<UserStateFeature>()->UserStateData()->notFirstTimePurchasePackIds;
+    const auto& bought = GetFeature<UserStateFeature>()->Part<ShopRecord>().notFirstTimePurchasePackIds;
     return product.firstPurchase && product.purchaseCount == 0 &&
            std::find(bought.begin(), bought.end(), product.id) == bought.end();
 }
@@ -146,11 +148,9 @@ void ShopFeature::HandleRestoredPurchases() {
 }
 
 void ShopFeature::Claimed(const InboxMessageData& message) {
-    UserStateData& user = *GetFeature<UserStateFeature>()->UserStateData();
     const std::string& productId = message.args.productId;
-    user.dynamicDifficultyData.lastPurchaseTime = ToUnixMs(DateTimeUtils::GetUtcNow());
     TellAnalytics(productId, EventCategory::completed);
-    auto& bought = user.notFirstTimePurchasePackIds;
+    auto& bought = GetFeature<UserStateFeature>()->Part<ShopRecord>().notFirstTimePurchasePackIds;
     if (std::find(bought.begin(), bought.end(), productId) == bought.end()) bought.push_back(productId);
     if (productId == PremiumFeature::ProductId) GetFeature<PremiumFeature>()->OnPremiumPurchaseComplete();
     OnPurchaseClaimed.Raise(productId);
@@ -173,7 +173,7 @@ void ShopFeature::TellAnalytics(const std::string& productId, EventCategory cate
 
 int64_t ShopFeature::DailyPackSecondsLeft() const {
     constexpr int64_t day = 24 * 60 * 60 * 1000;
-    return DateTimeUtils::SecondsLeft(GetFeature<UserStateFeature>()->UserStateData()->dailyPackClaimTime +
+    return DateTimeUtils::SecondsLeft(GetFeature<UserStateFeature>()->Part<ShopRecord>().dailyPackClaimTime +
                                       day);
 }
 
@@ -183,7 +183,7 @@ void ShopFeature::ClaimDailyPack(const Items& items) {
         analytics->EmitFlow(BIAnalyticsEvent::claim_daily_pack, CurrencyFlowType::In, items);
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
-        user->UserStateData()->dailyPackClaimTime = ToUnixMs(DateTimeUtils::GetUtcNow());
+        user->Part<ShopRecord>().dailyPackClaimTime = ToUnixMs(DateTimeUtils::GetUtcNow());
         GetService<InventoryService>()->Deposit(items);
     });
 }

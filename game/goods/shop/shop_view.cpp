@@ -94,12 +94,12 @@ void BaseShopController::ShowPacks() {
 void BaseShopController::AddPacks(const std::vector<ShopPackData>& packs, SceneObject& group,
                                   SceneObject& container) {
     const auto* shop = GetFeature<ShopFeature>();
-    const int level = GetFeature<UserStateFeature>()->UserStateData()->currentLevel;
+    const auto* user = GetFeature<UserStateFeature>();
     const Engine& engine = View()->Engine();
     int place = 0;
     for (const ShopPackData& pack : packs) {
         const ShopProductData* product = shop->TryGetProduct(pack.shopProduct);
-        if (!product || pack.unlockLevel > level) continue;
+        if (!product || !user->HasReached(pack.unlockLevel)) continue;
         if (!container.Find(product->id)) {
             SceneObject* object = engine.views->Create(View()->GetScene(), pack.packPrefab, &container);
             auto* view = object ? object->Get<ShopPackView>() : nullptr;

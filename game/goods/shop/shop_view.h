@@ -8,7 +8,7 @@
 #include "game/goods/rewards/currency_chip_view.h"
 #include "game/goods/rewards/reward_cards_view.h"
 #include "game/goods/shop/shop_feature.h"
-#include "game/player/content/store_content.h"
+#include "game/goods/shop/shop_records.h"
 
 namespace vantrel {
 

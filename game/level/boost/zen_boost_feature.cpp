@@ -9,6 +9,7 @@
 #include "game/ground/states/state_ids.h"
 #include "game/level/boost/zen_boost_records.h"
 #include "game/level/boost/zen_boost_views.h"
+#include "game/level/play/ftue_records.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/player/content/game_content_feature.h"
@@ -30,7 +31,7 @@ bool ZenBoostFeature::IsEnabled() const {
 
 int ZenBoostFeature::GetProgress() const {
     const auto* user = GetFeature<UserStateFeature>()->UserStateData();
-    return user ? std::clamp(user->Part<ZenBoostState>().zenBoostData.progress, 0, RequiredWinnings) : 0;
+    return user ? std::clamp(user->Part<ZenBoostRecord>().zenBoostData.progress, 0, RequiredWinnings) : 0;
 }
 
 std::optional<LossWarning> ZenBoostFeature::WarnOfLoss() const {
@@ -41,7 +42,7 @@ std::optional<LossWarning> ZenBoostFeature::WarnOfLoss() const {
 /// Saved by whoever has won the level, together with the next one.
 void ZenBoostFeature::IncreaseProgress() {
     if (!IsEnabled()) return;
-    GetFeature<UserStateFeature>()->UserStateData()->Part<ZenBoostState>().zenBoostData.progress =
+    GetFeature<UserStateFeature>()->Part<ZenBoostRecord>().zenBoostData.progress =
         std::min(GetProgress() + 1, RequiredWinnings);
     OnProgressUpdate.Raise();
 }
@@ -49,14 +50,14 @@ void ZenBoostFeature::IncreaseProgress() {
 void ZenBoostFeature::ResetProgress() {
     if (!HasZenBoostProgress()) return;
     auto* user = GetFeature<UserStateFeature>();
-    user->UserStateData()->Part<ZenBoostState>().zenBoostData.progress = 0;
+    user->Part<ZenBoostRecord>().zenBoostData.progress = 0;
     user->SaveUserData();
     OnProgressUpdate.Raise();
 }
 
 void ZenBoostFeature::CheckAndShowPopup() {
     auto* user = GetFeature<UserStateFeature>();
-    if (!IsEnabled() || std::exchange(user->UserStateData()->ftueData.zenBoostActivated, true)) return;
+    if (!IsEnabled() || std::exchange(user->Part<FTUERecord>().ftueData.zenBoostActivated, true)) return;
     user->SaveUserData();
     ShowZenBoostInfoPopup();
 }

@@ -10,10 +10,10 @@ struct ZenBoostData {
 BOOST_DESCRIBE_STRUCT(ZenBoostData, (), (progress))
 
 /// In the player's record.
-struct ZenBoostState {
+struct ZenBoostRecord {
     ZenBoostData zenBoostData;
 };
-BOOST_DESCRIBE_STRUCT(ZenBoostState, (), (zenBoostData))
+BOOST_DESCRIBE_STRUCT(ZenBoostRecord, (), (zenBoostData))
 
 struct ZenBoostGameContent : BaseGameContentFeature {
     int levelStreak = 0;

@@ -6,8 +6,10 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/builder/leave_popup.h"
+#include "game/level/play/ftue_records.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/power_ups_feature.h"
+#include "game/level/progress/level_feature.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -29,8 +31,8 @@ void LevelBuilderFeature::EquipPlayer() {
     constexpr int64_t day = 24 * 60;
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
-        user->UserStateData()->currentLevel = experienced;
-        std::vector<int>& explained = user->UserStateData()->ftueData.unlockMechanicsPopup;
+        GetFeature<LevelFeature>()->SetLevel(experienced);
+        std::vector<int>& explained = user->Part<FTUERecord>().ftueData.unlockMechanicsPopup;
         explained.clear();
         for (const auto& kind : static_cast<const EnumInfo&>(TypeOf<SpecialTileType>()).names)
             explained.push_back(static_cast<int>(kind.value));

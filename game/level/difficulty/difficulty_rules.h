@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "game/player/content/difficulty_content.h"
+#include "game/level/difficulty/difficulty_records.h"
 
 namespace vantrel {
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/random.h"
+#include "engine/records/json.h"
 #include "game/level/difficulty/difficulty_rules.h"
 #include "game/level/levels/gameplay_level.h"
 
@@ -89,6 +90,13 @@ TEST(DifficultyRulesTest, TunesBoardsWithinLimits) {
         EXPECT_EQ(values.AfterPerBoard, after);
         for (size_t i = 0; i < after.size(); ++i) EXPECT_EQ(level.BoardsList[i].UniqueTiles, after[i]);
     }
+}
+
+TEST(DifficultyContentTest, ReadsWhatTheServerCallsLong) {
+    DynamicDifficultyRatioWeights weights;
+    ASSERT_TRUE(FromJson(R"({"long": 0.5, "longCount": 100})", weights));
+    EXPECT_EQ(weights.long_, 0.5f);
+    EXPECT_EQ(ToJson(weights).substr(0, 11), R"({"long":0.5)");
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "framework/core/debugger.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
+#include "game/goods/shop/shop_feature.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/player/content/game_content_feature.h"
@@ -37,6 +38,14 @@ void DynamicDifficultyFeature::Initialize() {
     Listen(gameplay->OnLevelPrepared, [this](GameplayLevel& level) { ApplyDynamicDifficulty(level); });
     Listen(gameplay->OnLevelEnded, [this](bool isWon) { SaveLevelWinOrLose(isWon); });
     Listen(gameplay->OnSendEgsEvent, [this](Value::Map& properties) { AddProperties(properties); });
+    Listen(GetFeature<ShopFeature>()->OnPurchaseClaimed,
+           [this](const std::string&) { Data().lastPurchaseTime = ToUnixMs(DateTimeUtils::GetUtcNow()); });
+    Listen(GetFeature<UserStateFeature>()->OnLogin,
+           [this](int64_t before) { Data().lastLoginTime = before; });
+}
+
+DynamicDifficultyData& DynamicDifficultyFeature::Data() const {
+    return GetFeature<UserStateFeature>()->Part<DifficultyRecord>().dynamicDifficultyData;
 }
 
 void DynamicDifficultyFeature::AddProperties(Value::Map& properties) const {
@@ -64,7 +73,8 @@ void DynamicDifficultyFeature::AddProperties(Value::Map& properties) const {
 }
 
 void DynamicDifficultyFeature::LoadConfiguration(Done onComplete) {
-    if (GetFeature<GameContentFeature>()->Content().dynamicDifficulty.data) return Report(onComplete);
+    if (GetFeature<GameContentFeature>()->Content(&DifficultySettings::dynamicDifficulty).data)
+        return Report(onComplete);
     GetService<AssetBundlesService>()->LoadRecord<DynamicDifficultyConfig>(
         "config", "DynamicDifficultyConfig", "",
         [this, onComplete](const ResultOf<DynamicDifficultyConfig>& config) {
@@ -74,20 +84,16 @@ void DynamicDifficultyFeature::LoadConfiguration(Done onComplete) {
 }
 
 const DynamicDifficultyConfig& DynamicDifficultyFeature::Config() const {
-    const auto& sent = GetFeature<GameContentFeature>()->Content().dynamicDifficulty.data;
+    const auto& sent = GetFeature<GameContentFeature>()->Content(&DifficultySettings::dynamicDifficulty).data;
     return sent ? *sent : _config;
 }
 
 bool DynamicDifficultyFeature::IsActive() const {
-    return Config().active && GetFeature<GameplayFeature>()->CurrentLevel() >= Config().unlockLevel;
+    return Config().active && GetFeature<UserStateFeature>()->HasReached(Config().unlockLevel);
 }
 
 bool DynamicDifficultyFeature::ShowDebug() const {
     return Configs()->Environment() != Environment::production;
-}
-
-std::vector<float>& DynamicDifficultyFeature::Scores() const {
-    return GetFeature<UserStateFeature>()->UserStateData()->dynamicDifficultyData.levelScores;
 }
 
 void DynamicDifficultyFeature::SaveLevelWinOrLose(bool isWin) {
@@ -96,7 +102,7 @@ void DynamicDifficultyFeature::SaveLevelWinOrLose(bool isWin) {
     const bool hadHelp = GetFeature<GameplayFeature>()->UsedPowerups;
     const float score = isWin ? (hadHelp ? scores.winWithPowerup : scores.win)
                               : (hadHelp ? scores.loseWithPowerup : scores.lose);
-    std::vector<float>& history = Scores();
+    std::vector<float>& history = Data().levelScores;
     history.insert(history.begin(), score);
     const size_t longest = static_cast<size_t>(std::max(Config().ratioWeights.longCount, 0));
     if (history.size() > longest) history.resize(longest);
@@ -104,7 +110,7 @@ void DynamicDifficultyFeature::SaveLevelWinOrLose(bool isWin) {
 }
 
 void DynamicDifficultyFeature::SetWinRatio(float winRatio) {
-    std::vector<float>& history = Scores();
+    std::vector<float>& history = Data().levelScores;
     const size_t count = static_cast<size_t>(std::max(Config().ratioWeights.longCount, 0));
     history.resize(std::max(history.size(), count));
     std::fill_n(history.begin(), count, winRatio);
@@ -125,10 +131,10 @@ void DynamicDifficultyFeature::ApplyDynamicDifficulty(GameplayLevel& level) {
         [](const GameplayBoard& board) { return board.GetSpecialTilesCount(SpecialTileType::Curtains) > 0; });
     const auto expected = ExpectedWinRatio(Config(), number);
     if (!isIgnored && !hasCurtains && expected) {
-        if (Scores().empty()) SetWinRatio(*expected);
+        if (Data().levelScores.empty()) SetWinRatio(*expected);
         ApplySuperModifiers(level);
         Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
-        if (Calculate(Config(), number, Scores(), random, _values)) {
+        if (Calculate(Config(), number, Data().levelScores, random, _values)) {
             TuneBoards(Config(), number, level, _values);
         } else {
             Debugger::Log("Couldn't calculate skill for win ratio " + std::to_string(_values.CurrentRatio) +
@@ -158,8 +164,7 @@ bool DynamicDifficultyFeature::CheckConditionValue(int value, DynamicDifficultyM
                                                    const GameplayLevel& level) const {
     constexpr int64_t recently = 30 * 60 * 1000, day = 24 * 60 * 60 * 1000;  // in ms
     const auto* inventory = GetService<InventoryService>();
-    const DynamicDifficultyData& player =
-        GetFeature<UserStateFeature>()->UserStateData()->dynamicDifficultyData;
+    const DynamicDifficultyData& player = Data();
     const int64_t now = ToUnixMs(DateTimeUtils::GetUtcNow());
     switch (type) {
         case Type::global:

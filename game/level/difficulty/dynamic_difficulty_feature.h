@@ -6,6 +6,7 @@
 #include "engine/records/value.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
+#include "game/level/difficulty/difficulty_records.h"
 #include "game/level/difficulty/difficulty_rules.h"
 
 namespace vantrel {
@@ -34,7 +35,7 @@ private:
     const DynamicDifficultyConfig& Config() const;
     /// Switched on, and the player has come far enough.
     bool IsActive() const;
-    std::vector<float>& Scores() const;
+    DynamicDifficultyData& Data() const;
     /// For the report on a level.
     void AddProperties(Value::Map& properties) const;
     /// What the player owns and has done lately may count too.

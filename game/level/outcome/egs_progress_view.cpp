@@ -101,7 +101,7 @@ BaseController* EGSMilestoneProgressView::CreateController(BaseController& paren
 }
 
 bool EGSMilestoneProgressController::Prepare() {
-    const auto& settings = GetFeature<GameContentFeature>()->Content().endGameSummary.data;
+    const auto& settings = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
     if (!settings) return false;
     if (View()->_feature == FeatureType::None) {
         _milestone = ChooseFirst(settings->nextReward);
@@ -144,7 +144,7 @@ BaseController* EGSNextMechanicView::CreateController(BaseController& parent) {
 }
 
 bool EGSNextMechanicController::Prepare() {
-    const auto& settings = GetFeature<GameContentFeature>()->Content().endGameSummary.data;
+    const auto& settings = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
     const auto* levels = GetFeature<LevelProcessorFeature>();
     const LevelOutlook& outlook = levels->OutlookBeforeWin();
     const int level = GetFeature<LevelFeature>()->CurrentLevel(), start = levels->LastUnlockedMechanicLevel();

@@ -6,7 +6,7 @@
 #include "framework/controllers/base_view_controller.h"
 #include "game/goods/milestones/milestone_progress.h"
 #include "game/goods/milestones/summary_widget.h"
-#include "game/player/content/progression_content.h"
+#include "game/level/outcome/summary_records.h"
 
 namespace vantrel {
 

@@ -22,7 +22,7 @@ BaseController* EGSSurpriseProgressView::CreateController(BaseController& parent
 }
 
 bool EGSSurpriseProgressController::Prepare() {
-    const auto& settings = GetFeature<GameContentFeature>()->Content().endGameSummary.data;
+    const auto& settings = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
     if (!settings) return false;
     const auto& stamps = View()->_items;
     const int wonLevel = GetFeature<LevelFeature>()->CurrentLevel() - 1;

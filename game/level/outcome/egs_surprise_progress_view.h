@@ -3,7 +3,7 @@
 #include "engine/animation/clip_player.h"
 #include "framework/controllers/base_view_controller.h"
 #include "game/goods/milestones/summary_widget.h"
-#include "game/player/content/progression_content.h"
+#include "game/level/outcome/summary_records.h"
 
 namespace vantrel {
 

@@ -8,6 +8,7 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/milestones/summary_widget.h"
 #include "game/level/outcome/level_complete_feature.h"
+#include "game/level/outcome/summary_records.h"
 #include "game/player/content/game_content_feature.h"
 
 namespace vantrel {
@@ -21,7 +22,8 @@ void EndGameSummaryController::OnViewLoaded() {
     PrepareWidgets();
     Listen(view._continueButton, [this] { FlyRewards(); });
     Listen(view._skipButton, [this] {
-        const auto& settings = GetFeature<GameContentFeature>()->Content().endGameSummary.data;
+        const auto& settings =
+            GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
         if (settings && settings->enableTapToSkip) SkipAnimations();
     });
 }

@@ -8,6 +8,7 @@
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/ads/daily_limit.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
@@ -15,9 +16,11 @@
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/builder/level_builder_feature.h"
+#include "game/level/outcome/game_over_records.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_feature.h"
+#include "game/level/progress/level_records.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -64,7 +67,7 @@ bool GameOverFeature::TryPlayOnPrice() {
 }
 
 bool GameOverFeature::IsWatchAdAvailable() const {
-    const auto& pricing = GetFeature<GameContentFeature>()->Content().gameplayPricing.data;
+    const auto& pricing = GetFeature<GameContentFeature>()->Content(&LevelSettings::gameplayPricing).data;
     const int limit = pricing ? pricing->adSettings.levelContinuesLimit : 0;
     return GetFeature<AdsFeature>()->Offers().gameplayPricing.continueLevel &&
            (limit == 0 || GetFeature<GameplayFeature>()->WatchedContinues() < limit);
@@ -137,7 +140,7 @@ void GameOverFeature::AskToLeave() {
 }
 
 int64_t GameOverFeature::RefillPrice() const {
-    return GetFeature<GameContentFeature>()->SentOrPacked(&GameContentData::gameplayPricing).livesRefillPrice;
+    return GetFeature<GameContentFeature>()->SentOrPacked(&LevelSettings::gameplayPricing).livesRefillPrice;
 }
 
 /// Coins go and lives come in one and the same save.
@@ -161,17 +164,18 @@ void GameOverFeature::RefillLives(int64_t price) {
 }
 
 bool GameOverFeature::IsRefillAdAvailable() const {
-    const auto& pricing = GetFeature<GameContentFeature>()->Content().gameplayPricing.data;
+    const auto& pricing = GetFeature<GameContentFeature>()->Content(&LevelSettings::gameplayPricing).data;
     auto& user = *GetFeature<UserStateFeature>()->UserStateData();
     return GetFeature<AdsFeature>()->Offers().gameplayPricing.refillLives &&
-           IsLeftToday(user.lastRefillLivesTime, user.refillLivesUsed,
+           IsLeftToday(user.Part<GameOverRecord>().lastRefillLivesTime,
+                       user.Part<GameOverRecord>().refillLivesUsed,
                        pricing ? pricing->adSettings.maxLivesRefillPerDay : 0);
 }
 
 void GameOverFeature::TryRefillLivesOnWatchAd() {
     GetFeature<AdsFeature>()->ShowRewarded("Out of lives popup", [this](const Result& result) {
         if (result.Failed()) return;
-        ++GetFeature<UserStateFeature>()->UserStateData()->refillLivesUsed;
+        ++GetFeature<UserStateFeature>()->Part<GameOverRecord>().refillLivesUsed;
         RefillLives(0);
     });
 }

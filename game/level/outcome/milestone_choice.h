@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/goods/milestones/milestone_progress.h"
-#include "game/player/content/progression_content.h"
+#include "game/level/outcome/summary_records.h"
 
 namespace vantrel {
 

@@ -4,6 +4,7 @@
 #include "game/level/outcome/egs_surprise_progress_view.h"
 #include "game/level/outcome/level_processor_feature.h"
 #include "game/level/outcome/milestone_choice.h"
+#include "game/level/outcome/summary_records.h"
 
 namespace vantrel {
 namespace {

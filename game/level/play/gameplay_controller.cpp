@@ -13,10 +13,10 @@
 #include "game/ground/debug/debug_features.h"
 #include "game/level/match/power_up_hint.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/level/play/left_board.h"
 #include "game/level/play/power_ups_feature.h"
 #include "game/level/play/side_levels.h"
 #include "game/level/play/time_booster_button.h"
-#include "game/player/user/user_state_data.h"
 
 namespace vantrel {
 

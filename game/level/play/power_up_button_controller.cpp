@@ -5,6 +5,7 @@
 #include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
@@ -12,6 +13,7 @@
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/power_ups_feature.h"
 #include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
 
@@ -78,7 +80,7 @@ void PowerUpButtonController::SetAvailable(bool isAvailable) {
 }
 
 bool PowerUpButtonController::CanBeUnlocked() const {
-    return _isLocked && GetFeature<GameplayFeature>()->CurrentLevel() >= UnlockLevel();
+    return _isLocked && GetFeature<UserStateFeature>()->HasReached(UnlockLevel());
 }
 
 void PowerUpButtonController::GiveFreeUse() {

@@ -7,6 +7,7 @@
 #include "framework/popups/popup_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/ground/items/item_kinds.h"
+#include "game/level/play/ftue_records.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -27,14 +28,14 @@ constexpr Explanation Explanations[] = {
 }  // namespace
 
 bool PowerUpsFeature::IsPowerUpUnlocked(ItemType kind) const {
-    const auto& unlocked = GetFeature<UserStateFeature>()->UserStateData()->ftueData.unlockedPowerUps;
+    const auto& unlocked = GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData.unlockedPowerUps;
     return std::find(unlocked.begin(), unlocked.end(), kind) != unlocked.end();
 }
 
 void PowerUpsFeature::SetPowerUpUnlocked(ItemType kind) {
     if (IsPowerUpUnlocked(kind)) return;
     auto* user = GetFeature<UserStateFeature>();
-    user->UserStateData()->ftueData.unlockedPowerUps.push_back(kind);
+    user->Part<FTUERecord>().ftueData.unlockedPowerUps.push_back(kind);
     user->SaveUserData();
 }
 

@@ -7,6 +7,7 @@
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "game/level/progress/level_assets.h"
+#include "game/level/progress/level_records.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -36,7 +37,7 @@ void LevelFeature::SetLevel(int level) {
 /// A variant that the server wants, else the level itself, else one of the known ones in its place.
 std::string LevelFeature::LevelAssetName(int level) const {
     auto* assets = GetService<AssetBundlesService>();
-    const auto& variants = GetFeature<GameContentFeature>()->Content().levelVariants.data;
+    const auto& variants = GetFeature<GameContentFeature>()->Content(&LevelSettings::levelVariants).data;
     const auto nameOf = [&](int number) -> std::string {
         const std::string name = GetLevelName(std::to_string(number), GameType::Default);
         if (variants && !variants->suffix.empty()) {
@@ -75,7 +76,7 @@ void LevelFeature::LoadLevel(int level, std::function<void(const LevelData*)> on
 }
 
 Items LevelFeature::GetLevelReward(int level) const {
-    const auto& rewards = GetFeature<GameContentFeature>()->Content().levelRewards.data;
+    const auto& rewards = GetFeature<GameContentFeature>()->Content(&LevelSettings::levelRewards).data;
     if (!rewards) return {};
     for (const LevelReward& entry : rewards->levels) {
         if (entry.range.from <= level && level <= entry.range.to) return FromGameContentItems(entry.reward);
@@ -85,7 +86,7 @@ Items LevelFeature::GetLevelReward(int level) const {
 
 int LevelFeature::GetLevelContinuePrice() const {
     constexpr int fallContinuePrice = 60;
-    const auto& pricing = GetFeature<GameContentFeature>()->Content().gameplayPricing.data;
+    const auto& pricing = GetFeature<GameContentFeature>()->Content(&LevelSettings::gameplayPricing).data;
     if (pricing) return pricing->gameContinuePrice;
     return _continuePriceStep < _config._playOnPriceTiers.size()
                ? _config._playOnPriceTiers[_continuePriceStep]

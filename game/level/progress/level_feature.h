@@ -9,6 +9,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
+#include "game/goods/mailbox/level_keeper.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/ground/items/items.h"
 #include "game/level/levels/level_data.h"
@@ -31,9 +32,9 @@ struct LevelConfig {
     vantrel::LevelData LevelData;
 };
 
-/// The numbered levels: which one the player has reached, what it is like, what it pays, and what going on
-/// costs.
-class LevelFeature : public BaseFeature, public ITesterCommands {
+/// The numbered levels: which one comes next for the player, what it is like, what it pays, and what going on
+/// costs. Nobody else changes the player's level.
+class LevelFeature : public BaseFeature, public ILevelKeeper, public ITesterCommands {
 public:
     /// With the new number, before its level is loaded.
     Event<int> OnLevelUpdated;
@@ -43,7 +44,7 @@ public:
     const LevelConfig* CurrentLevelConfig() const { return _current ? &*_current : nullptr; }
 
     /// Saves the record with everything that was put into it before.
-    void SetLevel(int level);
+    void SetLevel(int level) override;
     void SetCurrentLevelCompleted() { SetLevel(CurrentLevel() + 1); }
     std::vector<TesterCommand> Commands() override;
     /// Starts again at the first price for going on.

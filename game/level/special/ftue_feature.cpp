@@ -5,6 +5,7 @@
 #include "framework/overlays/tooltip_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/ui/localized_text.h"
+#include "game/level/play/ftue_records.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/tile_item_view.h"
 #include "game/level/special/tile_families.h"
@@ -31,7 +32,7 @@ void FTUEFeature::ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kin
 
 bool FTUEFeature::HasUnlockMechanicForTileType(SpecialTileType kind) const {
     const std::vector<int>& shown =
-        GetFeature<UserStateFeature>()->UserStateData()->ftueData.unlockMechanicsPopup;
+        GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData.unlockMechanicsPopup;
     return *KindOf(kind).Title &&
            std::find(shown.begin(), shown.end(), static_cast<int>(kind)) == shown.end();
 }
@@ -40,7 +41,7 @@ bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplay
                                               std::function<void()> onClosed) {
     if (!HasUnlockMechanicForTileType(kind)) return false;
     auto* user = GetFeature<UserStateFeature>();
-    user->UserStateData()->ftueData.unlockMechanicsPopup.push_back(static_cast<int>(kind));
+    user->Part<FTUERecord>().ftueData.unlockMechanicsPopup.push_back(static_cast<int>(kind));
     user->SaveUserData();
     GetService<PopupService>()->ShowNew<UnlockNewMechanicsController>(mode, kind).Closed =
         std::move(onClosed);

@@ -6,6 +6,7 @@
 #include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/special/gift_popups.h"
@@ -102,7 +103,7 @@ void GiftController::Initialize() {
     auto& gameplay = Feature<GameplayFeature>();
     if (gameplay.SideLevels()) return;
     auto& user = Feature<UserStateFeature>();
-    user.UserStateData()->lastGiftClaimLevel = gameplay.CurrentLevel();
+    user.UserStateData()->Part<GiftRecord>().lastGiftClaimLevel = gameplay.CurrentLevel();
     user.SaveUserData();
 }
 
@@ -139,7 +140,7 @@ void GiftController::Claim() {
 }
 
 Items GiftController::Promise() const {
-    const auto& content = Feature<GameContentFeature>().Content().surpriseSurprise.data;
+    const auto& content = Feature<GameContentFeature>().Content(&GiftSettings::surpriseSurprise).data;
     Items reward;
     if (content)
         reward =

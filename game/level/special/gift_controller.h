@@ -4,8 +4,8 @@
 #include "engine/ui/image.h"
 #include "framework/ui/base_view.h"
 #include "game/ground/items/items.h"
+#include "game/level/special/gift_records.h"
 #include "game/level/special/tile_family.h"
-#include "game/player/content/pastime_content.h"
 
 namespace vantrel {
 

@@ -1,9 +1,11 @@
 #include "game/level/special/gift_popups.h"
 
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/ads/daily_limit.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/level/special/gift_controller.h"
+#include "game/level/special/gift_records.h"
 #include "game/level/special/gift_tiles_feature.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
@@ -17,8 +19,8 @@ void GiftTileClaimPopupController::OnViewLoaded() {
 }
 
 bool GiftTileClaimPopupController::IsAdAvailable() const {
-    const auto& content = GetFeature<GameContentFeature>()->Content().surpriseSurprise.data;
-    SurpriseSurpriseData& data = GetFeature<UserStateFeature>()->UserStateData()->surpriseSurpriseData;
+    const auto& content = GetFeature<GameContentFeature>()->Content(&GiftSettings::surpriseSurprise).data;
+    SurpriseSurpriseData& data = GetFeature<UserStateFeature>()->Part<GiftRecord>().surpriseSurpriseData;
     return GetFeature<AdsFeature>()->Offers().surpriseSurprise.doubleRewards &&
            IsLeftToday(data.lastDoubleRewardTime, data.doubleRewardsUsed,
                        content ? content->adSettings.maxDoubleRewardsPerCycle : 0);
@@ -38,7 +40,7 @@ void GiftTileClaimPopupController::WatchAndDouble() {
                 const auto gift = user->TakePendingGrant(GiftController::Grant);
                 if (!gift) return;
                 user->AddPendingGrant(GiftController::Grant, *gift * 2);
-                ++user->UserStateData()->surpriseSurpriseData.doubleRewardsUsed;
+                ++user->Part<GiftRecord>().surpriseSurpriseData.doubleRewardsUsed;
             });
             show();
         });

@@ -4,6 +4,7 @@
 
 #include "engine/base/random.h"
 #include "game/level/special/gift_controller.h"
+#include "game/level/special/gift_records.h"
 
 namespace vantrel {
 namespace {

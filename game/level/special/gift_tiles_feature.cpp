@@ -4,6 +4,7 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/special/gift_controller.h"
+#include "game/level/special/gift_records.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -18,7 +19,7 @@ void GiftTilesFeature::Initialize() {
     Listen(gameplay->OnLevelPrepared, [this, user, gameplay](GameplayLevel& level) {
         DepositGifts();
         // Each level offers its gift once.
-        if (user->UserStateData()->lastGiftClaimLevel != gameplay->CurrentLevel()) return;
+        if (user->Part<GiftRecord>().lastGiftClaimLevel != gameplay->CurrentLevel()) return;
         for (GameplayBoard& board : level.BoardsList) {
             std::erase_if(board.TilesList,
                           [](const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Gift; });

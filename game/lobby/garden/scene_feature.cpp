@@ -6,6 +6,7 @@
 #include "framework/core/debugger.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/lobby/garden/scene_records.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -151,7 +152,8 @@ void SceneFeature::MoveOnFromCompletedScene() {
 }
 
 Items SceneFeature::GetSceneReward(int sceneId) const {
-    if (const auto& overrides = GetFeature<GameContentFeature>()->Content().sceneOverrides.data) {
+    if (const auto& overrides =
+            GetFeature<GameContentFeature>()->Content(&SceneSettings::sceneOverrides).data) {
         for (const SceneOverride& scene : overrides->scenes) {
             if (scene.sceneId == sceneId && scene.reward) return FromGameContentItems(*scene.reward);
         }

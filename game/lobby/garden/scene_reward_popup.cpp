@@ -1,6 +1,7 @@
 #include "game/lobby/garden/scene_reward_popup.h"
 
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/lobby/garden/scene_feature.h"
 
 namespace vantrel {

@@ -9,6 +9,7 @@
 #include "framework/core/debugger.h"
 #include "framework/flow/timer_service.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/ads/daily_limit.h"
 #include "game/goods/chest/chest_item_feature.h"
 #include "game/goods/inventory/inventory_service.h"
@@ -66,7 +67,8 @@ void MetaQuestFeature::Initialize() {
 
 void MetaQuestFeature::Dispose() {
     BaseFeature::Dispose();
-    for (const auto& timer : {_questTimer, _contentTimer, _successorTimer}) TimerService::StopTimer(timer);
+    for (const auto& timer : {_questTimer, _successorTimer}) TimerService::StopTimer(timer);
+    _contentCycle.Stop();
 }
 
 void MetaQuestFeature::Load(Done onComplete) {
@@ -83,7 +85,7 @@ void MetaQuestFeature::Load(Done onComplete) {
 
 /// What the server says of a quest counts more than what the game has brought along.
 void MetaQuestFeature::Bind(MetaQuestData quest) {
-    const auto& content = GetFeature<GameContentFeature>()->Content().waterTileQuest.data;
+    const auto& content = GetFeature<GameContentFeature>()->Content(&MetaQuestSettings::waterTileQuest).data;
     const auto index = static_cast<size_t>(quest._id - 1);
     if (content && index < content->tiers.size()) {
         const WaterTileQuestTier& tier = content->tiers[index];
@@ -95,28 +97,18 @@ void MetaQuestFeature::Bind(MetaQuestData quest) {
 
 /// The server's settings last until it says so.
 void MetaQuestFeature::Renew() {
-    const auto& next = GetFeature<GameContentFeature>()->Content().waterTileQuest.nextUpdateAt;
-    TimerService::StopTimer(std::exchange(_contentTimer, nullptr));
-    if (!next) return;
-    // The server's clock and ours need not agree to the second.
-    constexpr int64_t shortestWait = 5;
-    const int64_t wait = std::max(DateTimeUtils::SecondsLeft(*next) + 1, shortestWait);
-    _contentTimer = GetService<TimerService>()->StartTimer(
-        static_cast<float>(wait),
-        [this] {
-            GetFeature<GameContentFeature>()->Renew(&GameContentData::waterTileQuest, [this] { Renew(); });
-        },
-        {.timeMode = RealTime, .onTick = {}});
+    _contentCycle.Follow(&MetaQuestSettings::waterTileQuest, *GetFeature<GameContentFeature>(),
+                         *GetService<TimerService>(), [this] { Renew(); });
 }
 
 bool MetaQuestFeature::IsAvailable() const {
-    return GetFeature<GameContentFeature>()->IsOpen(&GameContentData::waterTileQuest);
+    return GetFeature<GameContentFeature>()->IsOpen(&MetaQuestSettings::waterTileQuest);
 }
 
 const MetaQuestState& MetaQuestFeature::State() const {
     static const MetaQuestState none;
     const auto* user = GetFeature<UserStateFeature>()->UserStateData();
-    return user ? user->quest : none;
+    return user ? user->Part<MetaQuestRecord>().quest : none;
 }
 
 const MetaQuestData* MetaQuestFeature::CurrentQuest() const {
@@ -135,7 +127,7 @@ bool MetaQuestFeature::IsActiveQuest() const { return SecondsLeft() > 0; }
 
 void MetaQuestFeature::AddCollectedTiles(int count) {
     if (auto* user = GetFeature<UserStateFeature>()->UserStateData())
-        user->quest.availableWaterTiles += count;
+        user->Part<MetaQuestRecord>().quest.availableWaterTiles += count;
 }
 
 void MetaQuestFeature::BringCollectedTiles(std::function<void()> onComplete) {
@@ -153,7 +145,7 @@ void MetaQuestFeature::UpdateQuestProgress() {
     if (CollectedTiles() == 0 && State().collectedTiles < quest->_tilesNeeded) return;
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
-        MetaQuestState& state = user->UserStateData()->quest;
+        MetaQuestState& state = user->Part<MetaQuestRecord>().quest;
         state.collectedTiles += std::exchange(state.availableWaterTiles, 0);
         if (state.collectedTiles < quest->_tilesNeeded) return;
         _isQuestCompleted = true;
@@ -178,7 +170,7 @@ void MetaQuestFeature::StartNextMetaQuest(int initialTiles) {
     // Whoever has done them all gets any of them again.
     if (id > count) id = GetService<ControllerFactory>()->GetScene().Engine().random->Range(1, count + 1);
     if (!_quests.contains(id)) return;
-    MetaQuestState& state = GetFeature<UserStateFeature>()->UserStateData()->quest;
+    MetaQuestState& state = GetFeature<UserStateFeature>()->Part<MetaQuestRecord>().quest;
     state = {.questId = id,
              .collectedTiles = initialTiles,
              .startTime = TicksNow(),
@@ -217,7 +209,10 @@ void MetaQuestFeature::DepositReward(const MetaQuestData& quest) {
     } else if (CanDoubleReward()) {
         chests->ActivateDoubleRewardForTheNextChest([this, isDoubled] {
             *isDoubled = true;
-            ++GetFeature<UserStateFeature>()->UserStateData()->quest.doubleRewardsUsed;
+            ++GetFeature<UserStateFeature>()
+                  ->UserStateData()
+                  ->Part<MetaQuestRecord>()
+                  .quest.doubleRewardsUsed;
         });
     }
     chests->SetChestRewardDeposited([this, isDoubled, reward, id = quest._id] {
@@ -230,8 +225,8 @@ void MetaQuestFeature::DepositReward(const MetaQuestData& quest) {
 }
 
 bool MetaQuestFeature::CanDoubleReward() {
-    const auto& content = GetFeature<GameContentFeature>()->Content().waterTileQuest.data;
-    MetaQuestState& state = GetFeature<UserStateFeature>()->UserStateData()->quest;
+    const auto& content = GetFeature<GameContentFeature>()->Content(&MetaQuestSettings::waterTileQuest).data;
+    MetaQuestState& state = GetFeature<UserStateFeature>()->Part<MetaQuestRecord>().quest;
     return content && GetFeature<AdsFeature>()->Offers().waterTileQuest.doubleRewards &&
            IsLeftToday(state.lastDoubleRewardTime, state.doubleRewardsUsed,
                        content->adSettings.maxDoubleRewardsPerDay);
@@ -242,7 +237,8 @@ std::optional<MilestoneProgressData> MetaQuestFeature::TryGetMilestoneProgress()
     if (!quest || !IsAvailable() || _isQuestCompleted) return std::nullopt;
     // The level that has unlocked it had no water yet.
     const auto* content = GetFeature<GameContentFeature>();
-    if (GetFeature<LevelFeature>()->CurrentLevel() <= content->Content().waterTileQuest.data->unlockLevel)
+    if (GetFeature<LevelFeature>()->CurrentLevel() <=
+        content->Content(&MetaQuestSettings::waterTileQuest).data->unlockLevel)
         return std::nullopt;
     return MilestoneProgressData{.Icon = "icon_drop",
                                  .Current = State().collectedTiles,

@@ -9,7 +9,8 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
 #include "game/goods/milestones/milestone_progress.h"
-#include "game/player/user/user_state_data.h"
+#include "game/goods/notices/content_cycle.h"
+#include "game/lobby/quest/meta_quest_records.h"
 
 namespace vantrel {
 
@@ -91,7 +92,8 @@ private:
 
     std::map<int, MetaQuestData> _quests;
     bool _isQuestCompleted = false;  ///< the lobby still shows the old quest
-    std::shared_ptr<Timer> _questTimer, _contentTimer, _successorTimer;
+    ContentCycle _contentCycle;
+    std::shared_ptr<Timer> _questTimer, _successorTimer;
 };
 
 }  // namespace vantrel

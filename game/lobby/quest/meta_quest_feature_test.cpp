@@ -16,7 +16,7 @@ protected:
         settings.active = true;
         settings.unlockLevel = 15;
         settings.tiers = {{6, {CoinReward(100)}}, {3, {CoinReward(50)}}};
-        content->Content().waterTileQuest = {settings, {}};
+        content->Content(&MetaQuestSettings::waterTileQuest) = {settings, {}};
         quest->Load({});
         GoTo(LevelWithWater);
     }
@@ -39,12 +39,13 @@ protected:
 TEST_F(MetaQuestTest, PaysEachQuestInTheSaveThatBeginsTheNextOne) {
     ASSERT_TRUE(quest->IsActiveQuest());
     Win(4);
-    EXPECT_EQ(Stored().quest.availableWaterTiles, 4) << "a killed game brings them to the quest later";
+    EXPECT_EQ(Stored<MetaQuestRecord>().quest.availableWaterTiles, 4)
+        << "a killed game brings them to the quest later";
     quest->UpdateQuestProgress();
     Win(3);
     // Whatever a killed game finds, the quest is unpaid and open, or paid and over.
     std::vector<std::pair<int, int64_t>> found;
-    const auto look = [&] { found.emplace_back(Stored().quest.questId, CoinsOf(Stored())); };
+    const auto look = [&] { found.emplace_back(Stored<MetaQuestRecord>().quest.questId, CoinsOf(Stored())); };
     const Subscription payments = chests->OnItemUpdate.Add([&](ItemFeature&) { look(); });
     quest->UpdateQuestProgress();
     look();

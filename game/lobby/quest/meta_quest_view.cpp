@@ -11,6 +11,7 @@
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/currency_chip_view.h"
 #include "game/ground/states/state_ids.h"
+#include "game/level/play/ftue_records.h"
 #include "game/lobby/quest/meta_quest_feature.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -57,7 +58,7 @@ void MetaQuestViewController::Refresh() {
     View()->Engine().tweens->DelayedCall(View(), calmAfter, [this] {
         auto* user = GetFeature<UserStateFeature>();
         const auto* popups = GetService<PopupService>();
-        bool& isKnown = user->UserStateData()->ftueData.metaQuest;
+        bool& isKnown = user->Part<FTUERecord>().ftueData.metaQuest;
         if (isKnown || !IsInLobby() || popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup()) return;
         isKnown = true;
         user->SaveUserData();

@@ -7,6 +7,7 @@
 #include "game/level/outcome/level_processor_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_feature.h"
+#include "game/level/special/gift_records.h"
 #include "game/lobby/garden/scene_feature.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"
 #include "game/player/user/user_state_feature.h"
@@ -39,7 +40,7 @@ void LobbyHomeController::Refresh() {
 void LobbyHomeController::ShowLevelTag() {
     const LevelConfig* level = GetFeature<LevelFeature>()->CurrentLevelConfig();
     const auto* levels = GetFeature<LevelProcessorFeature>();
-    const int claimed = GetFeature<UserStateFeature>()->UserStateData()->lastGiftClaimLevel;
+    const int claimed = GetFeature<UserStateFeature>()->Part<GiftRecord>().lastGiftClaimLevel;
     const bool isHard = level && level->LevelData.IsHardLevel;
     const bool hasGift = level && !isHard && levels->HasGift() && claimed != level->Level;
     const bool hasNewMechanic = level && !isHard && !hasGift && levels->HasNewMechanic();

@@ -3,8 +3,7 @@
 #include <vector>
 
 #include "engine/base/clock.h"
-#include "game/player/content/game_content.h"
-#include "game/player/user/user_state_data.h"
+#include "game/pastimes/calendar/weekly_calendar_records.h"
 
 namespace vantrel {
 

@@ -14,14 +14,11 @@
 namespace vantrel {
 
 WeeklyCalendarData& WeeklyCalendarFeature::Data() const {
-    return GetFeature<UserStateFeature>()->UserStateData()->weeklyCalendarData;
+    return GetFeature<UserStateFeature>()->Part<WeeklyCalendarRecord>().weeklyCalendarData;
 }
 
 const RewardCalendarGameContent* WeeklyCalendarFeature::Content() const {
-    const auto& content = GetFeature<GameContentFeature>()->Content().rewardCalendar.data;
-    const bool isOpen =
-        content && content->active && GetFeature<LevelFeature>()->CurrentLevel() >= content->unlockLevel;
-    return isOpen ? &*content : nullptr;
+    return GetFeature<GameContentFeature>()->IfOpen(&WeeklyCalendarSettings::rewardCalendar);
 }
 
 void WeeklyCalendarFeature::CheckAndShowPopupIfReady() {

@@ -3,6 +3,7 @@
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/pastimes/calendar/reward_calendar.h"
+#include "game/pastimes/calendar/weekly_calendar_records.h"
 
 namespace vantrel {
 

@@ -5,6 +5,7 @@
 #include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/pastimes/calendar/weekly_calendar_feature.h"
+#include "game/pastimes/calendar/weekly_calendar_records.h"
 
 namespace vantrel {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/player/content/game_content.h"
+#include "game/pastimes/cookie/fortune_cookie_records.h"
 
 namespace vantrel {
 

@@ -3,6 +3,7 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/notices/info_popup.h"
 #include "game/goods/notices/notice_popup.h"
@@ -16,13 +17,14 @@
 namespace vantrel {
 
 const FortuneCookieGameContentV2* FortuneCookieFeature::Rules() const {
-    const auto& rules = GetFeature<GameContentFeature>()->Content().fortuneCookiesV2.data;
+    const auto& rules =
+        GetFeature<GameContentFeature>()->Content(&FortuneCookieSettings::fortuneCookiesV2).data;
     return rules ? &*rules : nullptr;
 }
 
 bool FortuneCookieFeature::IsEnabled() const {
     const auto* content = GetFeature<GameContentFeature>();
-    return content->IsOpen(&GameContentData::fortuneCookiesV2);
+    return content->IsOpen(&FortuneCookieSettings::fortuneCookiesV2);
 }
 
 int FortuneCookieFeature::CookiesPerRound() const {
@@ -35,7 +37,7 @@ int64_t FortuneCookieFeature::GetNextFreeTimeLeft() const {
 }
 
 FortuneCookieData& FortuneCookieFeature::Data() const {
-    return GetFeature<UserStateFeature>()->UserStateData()->fortuneCookieData;
+    return GetFeature<UserStateFeature>()->Part<FortuneCookieRecord>().fortuneCookieData;
 }
 
 bool FortuneCookieFeature::TryPlay() {
@@ -103,12 +105,13 @@ bool FortuneCookieFeature::TryContinue(int price) {
 
 void FortuneCookieFeature::CheckEventSchedule() {
     auto* content = GetFeature<GameContentFeature>();
-    const auto end = content->Content().fortuneCookiesV2.nextUpdateAt;
+    const auto end = content->Content(&FortuneCookieSettings::fortuneCookiesV2).nextUpdateAt;
     if (end && *end != Data().featureExpiresAt) {
         Data() = {.featureExpiresAt = *end, .firstTimeInfoSeen = Data().firstTimeInfoSeen};
         GetFeature<UserStateFeature>()->SaveUserData();
     }
-    _cycle.Follow(*content, *GetService<TimerService>(), [this] { CheckEventSchedule(); });
+    _cycle.Follow(&FortuneCookieSettings::fortuneCookiesV2, *content, *GetService<TimerService>(),
+                  [this] { CheckEventSchedule(); });
     onStateUpdated.Raise();
 }
 

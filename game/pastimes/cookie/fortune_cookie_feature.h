@@ -5,8 +5,7 @@
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/content_cycle.h"
-#include "game/player/content/game_content.h"
-#include "game/player/user/user_state_data.h"
+#include "game/pastimes/cookie/fortune_cookie_records.h"
 
 namespace vantrel {
 
@@ -54,7 +53,7 @@ private:
     FortuneCookieData& Data() const;
     void BeginGame(int price, bool watchedAd);
 
-    ContentCycle<FortuneCookieGameContentV2> _cycle{&GameContentData::fortuneCookiesV2};
+    ContentCycle _cycle;
     bool _showed = false;
 };
 

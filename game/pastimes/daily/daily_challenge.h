@@ -6,8 +6,7 @@
 
 #include "engine/base/math.h"
 #include "framework/core/config.h"
-#include "game/player/content/game_content.h"
-#include "game/player/user/user_state_data.h"
+#include "game/pastimes/daily/daily_challenge_records.h"
 
 namespace vantrel {
 

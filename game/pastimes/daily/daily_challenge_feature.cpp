@@ -5,6 +5,7 @@
 #include "framework/core/config_resolver.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/ads/daily_limit.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/premium/premium_feature.h"
@@ -38,7 +39,7 @@ void DailyChallengeFeature::Initialize() {
 }
 
 DailyChallengeData& DailyChallengeFeature::Data() const {
-    return GetFeature<UserStateFeature>()->UserStateData()->dailyChallengeData;
+    return GetFeature<UserStateFeature>()->Part<DailyChallengeRecord>().dailyChallengeData;
 }
 
 DailyChallengeLevelData& DailyChallengeFeature::SelectedLevel() const {
@@ -46,10 +47,7 @@ DailyChallengeLevelData& DailyChallengeFeature::SelectedLevel() const {
 }
 
 const DailyChallengeGameContent* DailyChallengeFeature::Content() const {
-    const auto& content = GetFeature<GameContentFeature>()->Content().dailyChallenge.data;
-    const bool isOpen =
-        content && content->active && GetFeature<GameplayFeature>()->CurrentLevel() >= content->unlockLevel;
-    return isOpen ? &*content : nullptr;
+    return GetFeature<GameContentFeature>()->IfOpen(&DailyChallengeSettings::dailyChallenge);
 }
 
 DailyChallengeFeature::Day DailyChallengeFeature::Today() const {

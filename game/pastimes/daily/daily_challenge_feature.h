@@ -6,6 +6,7 @@
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/level/play/side_levels.h"
 #include "game/pastimes/daily/daily_challenge.h"
+#include "game/pastimes/daily/daily_challenge_records.h"
 
 namespace vantrel {
 

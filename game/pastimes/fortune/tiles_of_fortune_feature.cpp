@@ -29,7 +29,8 @@ void TilesOfFortuneFeature::Dispose() {
 }
 
 const TilesOfFortuneGameContent* TilesOfFortuneFeature::Content() const {
-    const auto& content = GetFeature<GameContentFeature>()->Content().tilesOfFortune.data;
+    const auto& content =
+        GetFeature<GameContentFeature>()->Content(&TilesOfFortuneSettings::tilesOfFortune).data;
     return content ? &*content : nullptr;
 }
 
@@ -38,11 +39,11 @@ bool TilesOfFortuneFeature::IsAvailable() const {
 }
 
 TilesOfFortuneData& TilesOfFortuneFeature::Record() {
-    return GetFeature<UserStateFeature>()->UserStateData()->tilesOfFortuneData;
+    return GetFeature<UserStateFeature>()->Part<TilesOfFortuneRecord>().tilesOfFortuneData;
 }
 
 const TilesOfFortuneData& TilesOfFortuneFeature::Data() const {
-    return GetFeature<UserStateFeature>()->UserStateData()->tilesOfFortuneData;
+    return GetFeature<UserStateFeature>()->Part<TilesOfFortuneRecord>().tilesOfFortuneData;
 }
 
 void TilesOfFortuneFeature::Save() {
@@ -73,16 +74,19 @@ PastimeSign TilesOfFortuneFeature::Sign() const {
 
 void TilesOfFortuneFeature::CheckEventSchedule() {
     auto* content = GetFeature<GameContentFeature>();
-    const auto end = content->Content().tilesOfFortune.nextUpdateAt;
+    const auto end = content->Content(&TilesOfFortuneSettings::tilesOfFortune).nextUpdateAt;
     if (IsAvailable() && end && Data().expiresAt != *end) RestartEvent();
-    _cycle.Follow(*content, *GetService<TimerService>(), [this] { CheckEventSchedule(); });
+    _cycle.Follow(&TilesOfFortuneSettings::tilesOfFortune, *content, *GetService<TimerService>(),
+                  [this] { CheckEventSchedule(); });
     OnStateUpdated.Raise();
 }
 
 /// A game that a friend has brought stays.
 void TilesOfFortuneFeature::RestartEvent() {
-    Record() = {.expiresAt = *GetFeature<GameContentFeature>()->Content().tilesOfFortune.nextUpdateAt,
-                .inviteAcceptedFreeGame = Data().inviteAcceptedFreeGame};
+    Record() = {
+        .expiresAt =
+            *GetFeature<GameContentFeature>()->Content(&TilesOfFortuneSettings::tilesOfFortune).nextUpdateAt,
+        .inviteAcceptedFreeGame = Data().inviteAcceptedFreeGame};
     Save();
 }
 

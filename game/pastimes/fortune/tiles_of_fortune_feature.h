@@ -10,7 +10,7 @@
 #include "game/goods/notices/pastime_icon.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/fortune/tiles_of_fortune_game.h"
-#include "game/player/user/user_state_data.h"
+#include "game/pastimes/fortune/tiles_of_fortune_records.h"
 
 namespace vantrel {
 
@@ -70,7 +70,7 @@ private:
     void Save();
 
     TilesOfFortuneConfig _config;
-    ContentCycle<TilesOfFortuneGameContent> _cycle{&GameContentData::tilesOfFortune};
+    ContentCycle _cycle;
 };
 
 }  // namespace vantrel

@@ -2,7 +2,9 @@
 
 #include "game/goods/inventory/player_fixture.h"
 #include "game/goods/mailbox/mailbox_feature.h"
+#include "game/goods/mailbox/mailbox_records.h"
 #include "game/pastimes/fortune/tiles_of_fortune_feature.h"
+#include "game/pastimes/fortune/tiles_of_fortune_records.h"
 #include "game/people/friends/invite_friends_feature.h"
 
 namespace vantrel {
@@ -39,7 +41,7 @@ protected:
         settings.cooldownInMin = 30;
         settings.smallPrize = CoinReward(10);
         settings.bigPrize = CoinReward(500);
-        content->Content().tilesOfFortune = {settings, Now() + 1'000'000};
+        content->Content(&TilesOfFortuneSettings::tilesOfFortune) = {settings, Now() + 1'000'000};
         feature->CheckEventSchedule();
     }
     static InboxMessageData LetterFrom(const std::string& friendName) {
@@ -57,38 +59,42 @@ TEST_F(TilesOfFortuneTest, EachFriendCountsOnceAndEachPrizeIsPaidOnce) {
     std::vector<std::string> torn;  // saves with only half of a change
     const Subscription saves = user->OnSaveUserState.Add([&](SaveUsrStateReason) {
         const UserStateData& now = *user->UserStateData();
-        if (now.tilesOfFortuneData.inviteAcceptedFreeGame && now.claimedMessages.empty())
+        if (now.Part<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame &&
+            now.Part<MailboxRecord>().claimedMessages.empty())
             torn.push_back("a game without its letter");
-        if ((now.currencyData.coins > 1000) != (now.tilesOfFortuneData.cooldownAt > 0))
+        if ((now.currencyData.coins > 1000) !=
+            (now.Part<TilesOfFortuneRecord>().tilesOfFortuneData.cooldownAt > 0))
             torn.push_back("a prize without its rest");
     });
     friends->HandleNewInvitee(LetterFrom("Mai"));
     friends->HandleNewInvitee(LetterFrom("Ken"));
-    EXPECT_TRUE(Stored().tilesOfFortuneData.inviteAcceptedFreeGame);
-    EXPECT_EQ(Stored().claimedMessages.size(), 2u);
+    EXPECT_TRUE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame);
+    EXPECT_EQ(Stored<MailboxRecord>().claimedMessages.size(), 2u);
 
     feature->ClaimFreeGame();
-    EXPECT_FALSE(Stored().tilesOfFortuneData.inviteAcceptedFreeGame) << "two friends, one game";
+    EXPECT_FALSE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame)
+        << "two friends, one game";
     feature->SetCompleted(TilesOfFortuneRewardType::Big);
     EXPECT_EQ(Stored().currencyData.coins, 1500);
     EXPECT_EQ(feature->GetState(), TilesOfFortuneState::Completed);
     EXPECT_NEAR(static_cast<double>(feature->GetCooldownExpiresAtTime()), 30 * 60, 2);
 
     friends->HandleNewInvitee(LetterFrom("Aki"));
-    EXPECT_FALSE(Stored().tilesOfFortuneData.inviteAcceptedFreeGame) << "the tiles are resting";
+    EXPECT_FALSE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame)
+        << "the tiles are resting";
     EXPECT_EQ(torn, std::vector<std::string>());
 }
 
 TEST_F(TilesOfFortuneTest, NewWeekKeepsTheGameThatAFriendBrought) {
     feature->SetCompleted(TilesOfFortuneRewardType::Small);
-    user->UserStateData()->tilesOfFortuneData.inviteAcceptedFreeGame = true;
-    user->UserStateData()->tilesOfFortuneData.announced = true;
+    user->Part<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame = true;
+    user->Part<TilesOfFortuneRecord>().tilesOfFortuneData.announced = true;
     feature->CheckEventSchedule();
     EXPECT_TRUE(feature->Data().announced) << "the week goes on";
-    *content->Content().tilesOfFortune.nextUpdateAt += 7 * 86'400'000;
+    *content->Content(&TilesOfFortuneSettings::tilesOfFortune).nextUpdateAt += 7 * 86'400'000;
     feature->CheckEventSchedule();
-    EXPECT_FALSE(Stored().tilesOfFortuneData.announced);
-    EXPECT_TRUE(Stored().tilesOfFortuneData.inviteAcceptedFreeGame);
+    EXPECT_FALSE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.announced);
+    EXPECT_TRUE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame);
     EXPECT_EQ(feature->GetState(), TilesOfFortuneState::New);
 }
 
@@ -99,7 +105,7 @@ TEST_F(TilesOfFortuneTest, GameOfAFriendWhoComesTooEarlyWaits) {
     EXPECT_FALSE(feature->Sign().isShown);
     user->UserStateData()->currentLevel = 20;
     feature->CheckEventSchedule();
-    EXPECT_TRUE(Stored().tilesOfFortuneData.inviteAcceptedFreeGame);
+    EXPECT_TRUE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame);
 }
 
 }  // namespace

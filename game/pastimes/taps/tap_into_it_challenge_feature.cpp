@@ -13,7 +13,9 @@
 #include "game/ground/clock/date_time_utils.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_assets.h"
+#include "game/pastimes/taps/tap_into_it_challenge_records.h"
 #include "game/pastimes/taps/tap_into_it_popup.h"
+#include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -57,9 +59,9 @@ void TapIntoItChallengeFeature::Load(Done onComplete) {
 }
 
 bool TapIntoItChallengeFeature::IsAvailable() const {
+    const bool isTime = TimeRange{_config._startDay, _config._endDay}.IsActive(LocalNow());
     return !_config._levelAssets.empty() &&
-           GetFeature<UserStateFeature>()->UserStateData()->currentLevel >= _config._availableFromLevel &&
-           TimeRange{_config._startDay, _config._endDay}.IsActive(LocalNow());
+           GetFeature<GameContentFeature>()->IsOpen(isTime, _config._availableFromLevel);
 }
 
 int64_t TapIntoItChallengeFeature::Crowns() const {
@@ -125,13 +127,16 @@ void TapIntoItChallengeFeature::LoadLevel(LevelLoaded onLoaded) {
 uint32_t TapIntoItChallengeFeature::DealNumber() const { return static_cast<uint32_t>(_levelNumber) + 1; }
 
 const TapIntoItChallengeLevelState* TapIntoItChallengeFeature::LeftBoard() const {
-    const auto& left = GetFeature<UserStateFeature>()->UserStateData()->tapIntoItChallengeLevelState;
+    const auto& left = GetFeature<UserStateFeature>()
+                           ->UserStateData()
+                           ->Part<TapIntoItChallengeRecord>()
+                           .tapIntoItChallengeLevelState;
     return left.isIncompleted ? &left : nullptr;
 }
 
 void TapIntoItChallengeFeature::Forget() {
     auto* user = GetFeature<UserStateFeature>();
-    user->UserStateData()->tapIntoItChallengeLevelState = {};
+    user->Part<TapIntoItChallengeRecord>().tapIntoItChallengeLevelState = {};
     user->SaveUserData();
 }
 
@@ -139,7 +144,7 @@ void TapIntoItChallengeFeature::Forget() {
 bool TapIntoItChallengeFeature::OnTileTaken(const TapIntoItChallengeLevelState& board) {
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
-        auto& left = user->UserStateData()->tapIntoItChallengeLevelState;
+        auto& left = user->Part<TapIntoItChallengeRecord>().tapIntoItChallengeLevelState;
         left = board;
         left.isIncompleted = true;
         left.levelName = CurrentLevelName();

@@ -4,6 +4,7 @@
 #include "game/goods/notices/pastime_icon.h"
 #include "game/ground/clock/time_range.h"
 #include "game/ground/items/items.h"
+#include "game/level/play/left_board.h"
 #include "game/level/play/side_levels.h"
 
 namespace vantrel {

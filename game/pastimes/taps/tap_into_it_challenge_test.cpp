@@ -1,6 +1,8 @@
 #include "game/goods/inventory/player_fixture.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/level/play/left_board.h"
 #include "game/pastimes/taps/tap_into_it_challenge_feature.h"
+#include "game/pastimes/taps/tap_into_it_challenge_records.h"
 
 namespace vantrel {
 namespace {
@@ -23,7 +25,8 @@ protected:
 TEST_F(TapIntoItChallengeTest, SavesTheBoardWithTheCrownThatChangedIt) {
     const Subscription saves = user->OnSaveUserState.Add([&](SaveUsrStateReason) {
         const UserStateData& now = *user->UserStateData();
-        const auto taken = static_cast<int64_t>(now.tapIntoItChallengeLevelState.inventoryTiles.size());
+        const auto taken = static_cast<int64_t>(
+            now.Part<TapIntoItChallengeRecord>().tapIntoItChallengeLevelState.inventoryTiles.size());
         EXPECT_EQ(now.currencyData.crowns, 2 - taken);
     });
     TapIntoItChallengeLevelState board;
@@ -33,7 +36,8 @@ TEST_F(TapIntoItChallengeTest, SavesTheBoardWithTheCrownThatChangedIt) {
     board.inventoryTiles = {3, 2};
     EXPECT_FALSE(taps->OnTileTaken(board));
     ASSERT_TRUE(taps->LeftBoard());
-    EXPECT_EQ(Stored().tapIntoItChallengeLevelState.inventoryTiles, board.inventoryTiles);
+    EXPECT_EQ(Stored<TapIntoItChallengeRecord>().tapIntoItChallengeLevelState.inventoryTiles,
+              board.inventoryTiles);
 }
 
 TEST_F(TapIntoItChallengeTest, PaysForCoinsAtOnce) {

@@ -26,12 +26,12 @@ void ZenZoneFeature::Initialize() {
 }
 
 const ZenZoneGameContent* ZenZoneFeature::Content() const {
-    const auto& content = GetFeature<GameContentFeature>()->Content().zenZone.data;
+    const auto& content = GetFeature<GameContentFeature>()->Content(&ZenZoneSettings::zenZone).data;
     return content ? &*content : nullptr;
 }
 
 ZenZoneData& ZenZoneFeature::Data() const {
-    return GetFeature<UserStateFeature>()->UserStateData()->zenZoneData;
+    return GetFeature<UserStateFeature>()->Part<ZenZoneRecord>().zenZoneData;
 }
 
 bool ZenZoneFeature::IsAvailable() const {
@@ -52,9 +52,10 @@ PastimeSign ZenZoneFeature::Sign() const {
 
 void ZenZoneFeature::CheckEventSchedule() {
     auto* content = GetFeature<GameContentFeature>();
-    const auto end = content->Content().zenZone.nextUpdateAt;
+    const auto end = content->Content(&ZenZoneSettings::zenZone).nextUpdateAt;
     if (end && *end != Data().expiresAt && content->IsOpen(Content())) RestartEvent(*end);
-    _cycle.Follow(*content, *GetService<TimerService>(), [this] { CheckEventSchedule(); });
+    _cycle.Follow(&ZenZoneSettings::zenZone, *content, *GetService<TimerService>(),
+                  [this] { CheckEventSchedule(); });
     OnStateUpdated.Raise();
 }
 

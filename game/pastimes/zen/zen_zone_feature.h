@@ -7,7 +7,7 @@
 #include "game/goods/notices/pastime_icon.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/side_levels.h"
-#include "game/player/user/user_state_data.h"
+#include "game/pastimes/zen/zen_zone_records.h"
 
 namespace vantrel {
 
@@ -65,7 +65,7 @@ private:
     void TellEnd(bool isWon, const Items& reward) const;
 
     ZenZoneConfig _config;
-    ContentCycle<ZenZoneGameContent> _cycle{&GameContentData::zenZone};
+    ContentCycle _cycle;
     int64_t _startTime = 0;
 };
 

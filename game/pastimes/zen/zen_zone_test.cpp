@@ -1,6 +1,7 @@
 #include "game/goods/inventory/player_fixture.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/pastimes/zen/zen_zone_feature.h"
+#include "game/pastimes/zen/zen_zone_records.h"
 #include "game/people/profile/edit_profile_feature.h"
 
 namespace vantrel {
@@ -19,7 +20,7 @@ protected:
         settings.announceReward = {CoinReward(1)};
         settings.reward = {CoinReward(10)};
         settings.shareReward = {CoinReward(100)};
-        content->Content().zenZone = {settings, Now() + 1'000'000};
+        content->Content(&ZenZoneSettings::zenZone) = {settings, Now() + 1'000'000};
         zen->CheckEventSchedule();
     }
 
@@ -30,7 +31,7 @@ TEST_F(ZenZoneTest, PaysEachRewardOnceInACycle) {
     std::vector<int64_t> torn;  // what was saved without the marks that belong to it
     const Subscription saves = user->OnSaveUserState.Add([&](SaveUsrStateReason) {
         const UserStateData& now = *user->UserStateData();
-        const ZenZoneData& marks = now.zenZoneData;
+        const ZenZoneData& marks = now.Part<ZenZoneRecord>().zenZoneData;
         const int64_t due =
             1000 + (marks.announced ? 1 : 0) + (marks.completed ? 10 : 0) + (marks.shared ? 100 : 0);
         if (now.currencyData.coins != due) torn.push_back(now.currencyData.coins);
@@ -51,14 +52,14 @@ TEST_F(ZenZoneTest, EachCycleBringsTheNextBoard) {
     for (int week = 0; week < 6; ++week) {
         zen->CheckEventSchedule();
         zen->CheckEventSchedule();
-        boards.push_back(Stored().zenZoneData.currentLevelIndex);
-        *content->Content().zenZone.nextUpdateAt += 7 * 86'400'000;
+        boards.push_back(Stored<ZenZoneRecord>().zenZoneData.currentLevelIndex);
+        *content->Content(&ZenZoneSettings::zenZone).nextUpdateAt += 7 * 86'400'000;
     }
     EXPECT_EQ(boards, (std::vector<int>{1, 2, 3, 4, 0, 1}));
     EXPECT_EQ(zen->GetState(), ZenZoneState::New);
-    content->Content().zenZone.data->active = false;  // a pause
+    content->Content(&ZenZoneSettings::zenZone).data->active = false;  // a pause
     zen->CheckEventSchedule();
-    EXPECT_EQ(Stored().zenZoneData.currentLevelIndex, 1);
+    EXPECT_EQ(Stored<ZenZoneRecord>().zenZoneData.currentLevelIndex, 1);
     EXPECT_FALSE(zen->Sign().isShown);
 }
 

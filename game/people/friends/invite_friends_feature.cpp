@@ -78,7 +78,7 @@ void InviteFriendsFeature::GrantReward() {
 }
 
 PastimeSign InviteFriendsFeature::Sign() const {
-    const bool isShown = GetFeature<UserStateFeature>()->UserStateData()->currentLevel >= UnlockLevel &&
+    const bool isShown = GetFeature<UserStateFeature>()->HasReached(UnlockLevel) &&
                          static_cast<size_t>(Invitees()) < Rewards().size();
     return {.isShown = isShown, .text = "Invite"};
 }

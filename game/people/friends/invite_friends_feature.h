@@ -5,9 +5,11 @@
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/pastime_icon.h"
-#include "game/player/user/user_state_data.h"
+#include "game/ground/items/items.h"
 
 namespace vantrel {
+
+struct InboxMessageData;
 
 struct InviteFriendsFeatureConfig : BaseFeatureConfig {
     /// The player's id follows it. Whoever opens the game with that link is the player's guest.

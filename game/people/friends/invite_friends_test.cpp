@@ -2,6 +2,7 @@
 
 #include "game/goods/inventory/player_fixture.h"
 #include "game/goods/mailbox/mailbox_feature.h"
+#include "game/goods/mailbox/mailbox_records.h"
 
 namespace vantrel {
 namespace {
@@ -32,7 +33,7 @@ TEST_F(InviteFriendsTest, PaysOnceForEachOfTheFirstFriends) {
     for (const char* name : {"Mai", "Ken", "Mai", "Aki"}) Write(name);
     EXPECT_EQ(told, 3) << "Mai has written twice";
     EXPECT_EQ(friends->PendingInvitesCount(), 2);
-    EXPECT_EQ(Stored().claimedMessages.size(), 3u);
+    EXPECT_EQ(Stored<MailboxRecord>().claimedMessages.size(), 3u);
     EXPECT_EQ(Stored().pendingGrants.size(), 2u) << "nothing is lost when the game ends here";
 
     for (int i = 0; i < 3; ++i) friends->GrantReward();

@@ -18,6 +18,7 @@
 #include "game/player/user/user_state_feature.h"
 
 #include "game/goods/sales/sale_feature.h"
+#include "game/people/profile/profile_records.h"
 
 namespace vantrel {
 
@@ -87,7 +88,9 @@ void EditProfileFeature::UpdateProfileData(const std::string& userName, NameAnsw
     const auto& user = *GetFeature<UserStateFeature>()->UserStateData();
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Post<PlayerProfileData, UpdateOwnProfileResponse>(
-        login->UsersUrl(), {userName.empty() ? user.userName : userName, user.avatarName, user.profileFrame},
+        login->UsersUrl(),
+        {userName.empty() ? user.userName : userName, user.Part<ProfileRecord>().avatarName,
+         user.Part<ProfileRecord>().profileFrame},
         [onComplete](const APIResponse<UpdateOwnProfileResponse>& response) {
             if (onComplete) onComplete(response.Success() ? &response.Data : nullptr);
         },
@@ -112,17 +115,17 @@ std::string EditProfileFeature::GetFrameByName(const std::string& name) const {
 }
 
 std::string EditProfileFeature::GetUserAvatar() const {
-    return GetAvatarByName(GetFeature<UserStateFeature>()->UserStateData()->avatarName);
+    return GetAvatarByName(GetFeature<UserStateFeature>()->Part<ProfileRecord>().avatarName);
 }
 
 std::string EditProfileFeature::GetUserFrame() const {
-    return GetFrameByName(GetFeature<UserStateFeature>()->UserStateData()->profileFrame);
+    return GetFrameByName(GetFeature<UserStateFeature>()->Part<ProfileRecord>().profileFrame);
 }
 
 void EditProfileFeature::SetAvatarName(const std::string& name) {
     auto* user = GetFeature<UserStateFeature>();
-    if (name.empty() || name == user->UserStateData()->avatarName) return;
-    user->UserStateData()->avatarName = name;
+    if (name.empty() || name == user->Part<ProfileRecord>().avatarName) return;
+    user->Part<ProfileRecord>().avatarName = name;
     user->SaveUserData();
     OnAvatarChanged.Raise();
     UpdateProfileData("");
@@ -130,8 +133,8 @@ void EditProfileFeature::SetAvatarName(const std::string& name) {
 
 void EditProfileFeature::SetFrameName(const std::string& name) {
     auto* user = GetFeature<UserStateFeature>();
-    if (name.empty() || name == user->UserStateData()->profileFrame) return;
-    user->UserStateData()->profileFrame = name;
+    if (name.empty() || name == user->Part<ProfileRecord>().profileFrame) return;
+    user->Part<ProfileRecord>().profileFrame = name;
     user->SaveUserData();
     OnFrameChanged.Raise();
     UpdateProfileData("");
@@ -210,7 +213,8 @@ bool EditProfileFeature::TryGetPlayerProfileData(const std::string& userId,
     if (userId.empty()) return false;
     if (userId == GetService<LoginService>()->LoginData().userId) {
         const auto& user = *GetFeature<UserStateFeature>()->UserStateData();
-        profile = {user.userName, user.avatarName, user.profileFrame};
+        profile = {user.userName, user.Part<ProfileRecord>().avatarName,
+                   user.Part<ProfileRecord>().profileFrame};
         return true;
     }
     const auto known = _playerProfiles.find(userId);

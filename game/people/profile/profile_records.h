@@ -18,6 +18,12 @@ struct ProfileConfig : BaseFeatureConfig {
 BOOST_DESCRIBE_STRUCT(ProfileConfig, (BaseFeatureConfig),
                       (_profileFrames, _unlockFrameRules, _lockedAvatars, _lockedAvatarRules))
 
+/// In the player's record.
+struct ProfileRecord {
+    std::string avatarName, profileFrame, userEmail;
+};
+BOOST_DESCRIBE_STRUCT(ProfileRecord, (), (avatarName, profileFrame, userEmail))
+
 /// What everybody may see of a player.
 struct PlayerProfileData {
     std::string displayName, profilePicture, profileFrame;

@@ -84,7 +84,7 @@ void LeaderboardFeature::Dispose() {
 }
 
 bool LeaderboardFeature::IsActive() const {
-    return GetFeature<GameContentFeature>()->IsOpen(&GameContentData::weeklyLeaderboard);
+    return GetFeature<GameContentFeature>()->IsOpen(&LeaderboardSettings::weeklyLeaderboard);
 }
 
 int64_t LeaderboardFeature::SecondsLeft() const { return DateTimeUtils::SecondsLeft(_endsAt); }
@@ -152,7 +152,8 @@ void LeaderboardFeature::PostCompletedLevels() {
 }
 
 Items LeaderboardFeature::GetRewardForPosition(int position) const {
-    const auto& content = GetFeature<GameContentFeature>()->Content().weeklyLeaderboard.data;
+    const auto& content =
+        GetFeature<GameContentFeature>()->Content(&LeaderboardSettings::weeklyLeaderboard).data;
     return PrizeFor(static_cast<size_t>(position), Weekly(), content ? &content->rankRewards : nullptr);
 }
 
@@ -175,7 +176,7 @@ void LeaderboardFeature::ClaimReward() {
         std::find_if(board.begin(), board.end(), [this](const PlayerScore& score) { return IsMe(score); });
     auto* user = GetFeature<UserStateFeature>();
     // The server may ask again when it has not heard of the claim.
-    if (std::string& claimed = user->UserStateData()->claimedContest; claimed != _weekly->channel) {
+    if (std::string& claimed = user->Part<LeaderboardRecord>().claimedContest; claimed != _weekly->channel) {
         user->SaveTogether([&] {
             claimed = _weekly->channel;
             if (me != board.end())

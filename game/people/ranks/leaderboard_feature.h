@@ -6,7 +6,7 @@
 
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
-#include "game/player/content/game_content.h"
+#include "game/people/ranks/leaderboard_records.h"
 
 namespace vantrel {
 

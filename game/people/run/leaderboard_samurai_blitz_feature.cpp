@@ -6,6 +6,7 @@
 #include "framework/flow/timer_service.h"
 #include "framework/net/http_service.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
+#include "game/people/run/samurai_blitz_records.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/login/login_service.h"
 #include "game/player/realtime/ably_service.h"
@@ -97,7 +98,7 @@ size_t LeaderboardSamuraiBlitzFeature::GetCurrentPlayerPosition() const {
         const size_t place = TimedRun::PlaceOf(_board->leaderboard, UserId());
         if (place < _board->leaderboard.size()) return place;
     }
-    const auto& content = GetFeature<GameContentFeature>()->Content().samuraiBlitz.data;
+    const auto& content = GetFeature<GameContentFeature>()->Content(&SamuraiBlitzSettings::samuraiBlitz).data;
     return content ? static_cast<size_t>(std::max(content->size, 0)) : 0;
 }
 

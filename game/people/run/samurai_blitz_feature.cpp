@@ -12,6 +12,7 @@
 #include "framework/flow/timer_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
@@ -52,16 +53,17 @@ void SamuraiBlitzFeature::Initialize() {
 void SamuraiBlitzFeature::Dispose() {
     BaseFeature::Dispose();
     _frames.End();
-    TimerService::StopTimer(_timer);
+    _cycle.Stop();
 }
 
 const SamuraiBlitzGameContent* SamuraiBlitzFeature::Content() const {
-    const auto* feature = GetFeature<GameContentFeature>();
-    return feature->IsOpen(&GameContentData::samuraiBlitz) ? &*feature->Content().samuraiBlitz.data : nullptr;
+    return GetFeature<GameContentFeature>()->IfOpen(&SamuraiBlitzSettings::samuraiBlitz);
 }
 
 int64_t SamuraiBlitzFeature::CycleEnd() const {
-    return GetFeature<GameContentFeature>()->Content().samuraiBlitz.nextUpdateAt.value_or(0);
+    return GetFeature<GameContentFeature>()
+        ->Content(&SamuraiBlitzSettings::samuraiBlitz)
+        .nextUpdateAt.value_or(0);
 }
 
 int64_t SamuraiBlitzFeature::SecondsLeft() const { return DateTimeUtils::SecondsLeft(CycleEnd()); }
@@ -69,23 +71,15 @@ int64_t SamuraiBlitzFeature::SecondsLeft() const { return DateTimeUtils::Seconds
 bool SamuraiBlitzFeature::IsActive() const { return Content() && SecondsLeft() > 0; }
 
 void SamuraiBlitzFeature::FollowCycle() {
-    TimerService::StopTimer(std::exchange(_timer, nullptr));
     OnStateUpdated.Raise();
-    if (CycleEnd() == 0) return;
-    constexpr int64_t shortestWait = 5;  // the server's clock and ours need not agree to the second
-    _timer = GetService<TimerService>()->StartTimer(
-        static_cast<float>(std::max(SecondsLeft() + 1, shortestWait)),
-        [this] {
-            GetFeature<GameContentFeature>()->Renew(&GameContentData::samuraiBlitz,
-                                                    [this] { FollowCycle(); });
-        },
-        {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+    _cycle.Follow(&SamuraiBlitzSettings::samuraiBlitz, *GetFeature<GameContentFeature>(),
+                  *GetService<TimerService>(), [this] { FollowCycle(); });
 }
 
 /// Each cycle begins with a new record. The server may still correct its end a little.
 SamuraiBlitzData& SamuraiBlitzFeature::Data() const {
     constexpr int64_t largestCorrection = 100'000;
-    SamuraiBlitzData& data = GetFeature<UserStateFeature>()->UserStateData()->samuraiBlitzData;
+    SamuraiBlitzData& data = GetFeature<UserStateFeature>()->Part<SamuraiBlitzRecord>().samuraiBlitzData;
     if (std::abs(data.expiresAt - CycleEnd()) > largestCorrection) {
         data = {};
         data.expiresAt = CycleEnd();
@@ -229,7 +223,7 @@ void SamuraiBlitzFeature::OnLeaderboardUpdated() {
 }
 
 Items SamuraiBlitzFeature::GetRewardForPosition(size_t place) const {
-    const auto& content = GetFeature<GameContentFeature>()->Content().samuraiBlitz.data;
+    const auto& content = GetFeature<GameContentFeature>()->Content(&SamuraiBlitzSettings::samuraiBlitz).data;
     return PrizeFor(place, GetFeature<LeaderboardSamuraiBlitzFeature>()->Board(),
                     content ? &content->rankRewards : nullptr);
 }

@@ -9,11 +9,11 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_state.h"
 #include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/notices/content_cycle.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/side_levels.h"
 #include "game/people/run/run_rules.h"
-#include "game/player/content/game_content.h"
-#include "game/player/user/user_state_data.h"
+#include "game/people/run/samurai_blitz_records.h"
 
 namespace vantrel {
 
@@ -102,7 +102,7 @@ private:
     bool _hasInvited = false;   ///< to the free try
     int _resentTime = 0;        ///< once, also when the server does not take it
     bool _hasClaimedAgain = false;
-    std::shared_ptr<Timer> _timer;  ///< until the server has new settings
+    ContentCycle _cycle;
 };
 
 }  // namespace vantrel

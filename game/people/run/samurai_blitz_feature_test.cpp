@@ -37,7 +37,7 @@ protected:
         settings.coinCost = 600;
         settings.size = 20;
         settings.rankRewards = {{1, {CoinReward(500)}}, {3, {CoinReward(50)}}};
-        content->Content().samuraiBlitz = {settings, Now() + Day};
+        content->Content(&SamuraiBlitzSettings::samuraiBlitz) = {settings, Now() + Day};
     }
     /// Before the server and the network go.
     ~SamuraiBlitzTest() override { core.services.DisposeAllServices(); }
@@ -92,7 +92,7 @@ TEST_F(SamuraiBlitzTest, TheFirstTryIsFreeAndOthersCost) {
     EXPECT_EQ(Coins(), 400);
     EXPECT_FALSE(run->PlaySamuraiBlitz()) << "400 coins are too few";
 
-    auto& cycleEnd = content->Content().samuraiBlitz.nextUpdateAt;
+    auto& cycleEnd = content->Content(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt;
     *cycleEnd += 60'000;
     EXPECT_EQ(run->AvailableFreeTries(), 0) << "the server has only corrected the end";
     *cycleEnd += Day;
@@ -103,19 +103,19 @@ TEST_F(SamuraiBlitzTest, CountsTheTimeOfPlayAlone) {
     Serve("ongoing", "run-1", 61'234);
     Play(61.234f);
     run->OnWon();
-    EXPECT_TRUE(Stored().samuraiBlitzData.completed);
-    EXPECT_EQ(Stored().samuraiBlitzData.playerTime, 61'234);
+    EXPECT_TRUE(Stored<SamuraiBlitzRecord>().samuraiBlitzData.completed);
+    EXPECT_EQ(Stored<SamuraiBlitzRecord>().samuraiBlitzData.playerTime, 61'234);
     EXPECT_EQ(run->AvailableFreeTries(), 0);
     Receive();
     EXPECT_EQ(board->GetCurrentPlayerPosition(), 1u);
 
     Play(80);
     run->OnWon();
-    EXPECT_EQ(Stored().samuraiBlitzData.playerTime, 61'234) << "the best one counts";
+    EXPECT_EQ(Stored<SamuraiBlitzRecord>().samuraiBlitzData.playerTime, 61'234) << "the best one counts";
     Receive();
 
     run->OnStarted();
-    *content->Content().samuraiBlitz.nextUpdateAt += Day;
+    *content->Content(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt += Day;
     run->OnWon();
     EXPECT_FALSE(run->IsLevelCompleted()) << "the next cycle has another level";
 }

@@ -6,6 +6,7 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/notices/notice_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/people/support/support_records.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -13,13 +14,13 @@ namespace vantrel {
 
 void LikeUsFeature::SetLiked(bool isLiked) {
     auto* user = GetFeature<UserStateFeature>();
-    user->UserStateData()->likeUsData.liked = isLiked;
+    user->Part<SupportRecord>().likeUsData.liked = isLiked;
     user->SaveUserData();
 }
 
 void LikeUsFeature::CheckAndShowPopup() {
     const auto* config = Configs()->GetConfig<LikeUsFeatureConfig>();
-    if (!config || GetFeature<UserStateFeature>()->UserStateData()->likeUsData.liked ||
+    if (!config || GetFeature<UserStateFeature>()->Part<SupportRecord>().likeUsData.liked ||
         !GetFeature<GameContentFeature>()->CheckUiTrigger(UiTriggerType::likeUsOnFacebook, false))
         return;
     const Items& reward = config->LikeClickReward;

@@ -7,8 +7,10 @@
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/states/state_ids.h"
 #include "game/people/profile/edit_profile_feature.h"
+#include "game/people/profile/profile_records.h"
 #include "game/people/support/contact_us_feature.h"
 #include "game/people/support/rate_us_popup.h"
+#include "game/people/support/support_records.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -28,7 +30,7 @@ RateUsConfig RateUsFeature::Config() const {
 
 void RateUsFeature::CheckAndShowPopupIfReady() {
     UserStateData& user = *GetFeature<UserStateFeature>()->UserStateData();
-    int& next = user.nextRateUsShowAtLevel;
+    int& next = user.Part<SupportRecord>().nextRateUsShowAtLevel;
     if (next == NeverAgain || _shown) return;
     const RateUsConfig config = Config();
     const auto* trigger = GetFeature<GameContentFeature>()->TryGetUiTrigger(UiTriggerType::rateUs);
@@ -49,7 +51,7 @@ void RateUsFeature::ShowPopup() {
 
 void RateUsFeature::OnStarsGiven(int stars) {
     auto* user = GetFeature<UserStateFeature>();
-    user->UserStateData()->nextRateUsShowAtLevel = NeverAgain;
+    user->Part<SupportRecord>().nextRateUsShowAtLevel = NeverAgain;
     user->SaveUserData();
     if (auto* analytics = Services()->Find<IBIAnalyticsService>())
         analytics->Emit(BIAnalyticsEvent::rate_us, EventCategory::completed, {{"rating", stars}});
@@ -63,7 +65,7 @@ void RateUsFeature::OnStarsGiven(int stars) {
 void RateUsFeature::SubmitFeedback(const std::string& feedback) {
     GetFeature<ContactUsFeature>()->Submit(
         {.FullName = GetFeature<EditProfileFeature>()->GetUserName(),
-         .Email = GetFeature<UserStateFeature>()->UserStateData()->userEmail,
+         .Email = GetFeature<UserStateFeature>()->Part<ProfileRecord>().userEmail,
          .Reason = "Rate Us Feedback",
          .Body = feedback});
 }

@@ -1,6 +1,7 @@
 #include "game/goods/inventory/player_fixture.h"
 #include "game/people/support/contact_us_feature.h"
 #include "game/people/support/rate_us_feature.h"
+#include "game/people/support/support_records.h"
 
 namespace vantrel {
 namespace {
@@ -25,7 +26,7 @@ protected:
     int NextAfterLobbyAt(int level) {
         user->UserStateData()->currentLevel = level;
         rating->CheckAndShowPopupIfReady();
-        return user->UserStateData()->nextRateUsShowAtLevel;
+        return user->Part<SupportRecord>().nextRateUsShowAtLevel;
     }
 
     RateUsFeature* rating = nullptr;
@@ -36,7 +37,7 @@ TEST_F(RateUsTest, AsksOnceInEachRunUntilThereIsAnAnswer) {
     EXPECT_EQ(NextAfterLobbyAt(20), 70);
     EXPECT_EQ(NextAfterLobbyAt(80), 70);
     rating->OnStarsGiven(4);
-    EXPECT_EQ(Stored().nextRateUsShowAtLevel, -1);
+    EXPECT_EQ(Stored<SupportRecord>().nextRateUsShowAtLevel, -1);
 }
 
 TEST_F(RateUsTest, ServerSaysWhen) {

@@ -1,49 +1,49 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "engine/records/open_record.h"
-#include "game/player/content/difficulty_content.h"
-#include "game/player/content/event_content.h"
-#include "game/player/content/pastime_content.h"
-#include "game/player/content/progression_content.h"
-#include "game/player/content/store_content.h"
+#include "game/ground/items/items.h"
+#include "game/player/content/feature_data.h"
 
 namespace vantrel {
+
+struct InitialInventoryGameContent {
+    std::vector<ItemGameContent> items;
+};
+BOOST_DESCRIBE_STRUCT(InitialInventoryGameContent, (), (items))
+
+struct FeatureFlagData {
+    std::string name;
+    bool isActive = false;
+};
+BOOST_DESCRIBE_STRUCT(FeatureFlagData, (), (name, isActive))
+
+struct FeatureFlagsGameContent {
+    std::vector<FeatureFlagData> flags;
+};
+BOOST_DESCRIBE_STRUCT(FeatureFlagsGameContent, (), (flags))
+
+struct UiTriggerData {
+    std::string trigger;
+    int level = 0;
+    std::string type;
+    int levelInterval = 0;
+};
+BOOST_DESCRIBE_STRUCT(UiTriggerData, (), (trigger, level, type, levelInterval))
+
+struct UiTriggersContent {
+    std::vector<UiTriggerData> triggers;
+};
+BOOST_DESCRIBE_STRUCT(UiTriggersContent, (), (triggers))
 
 /// What the server decides about the game: what concerns all of it, and beside it the settings of each
 /// feature. Names are those that it sends.
 struct GameContentData : OpenRecord<GameContentData> {
-    FeatureData<DailyChallengeGameContent> dailyChallenge;
-    FeatureData<DynamicDifficultyConfig> dynamicDifficulty;
     FeatureData<InitialInventoryGameContent> initialInventory;
-    FeatureData<BaseGameContentFeature> forceUpdate;
-    FeatureData<BaseGameContentFeature> availableUpdate;
-    FeatureData<RewardCalendarGameContent> rewardCalendar;
-    FeatureData<LevelRewardsGameContent> levelRewards;
-    FeatureData<SceneOverridesGameContent> sceneOverrides;
-    FeatureData<TriggeredRewardedAdsGameContent> triggeredRewardedAds;
-    FeatureData<WaterTileQuestGameContent> waterTileQuest;
-    FeatureData<ZenZoneGameContent> zenZone;
-    FeatureData<ShopGameContent> shop;
-    FeatureData<PowerUpPrices> powerupPrices;
-    FeatureData<PowerUpConfigurations> powerups;
-    FeatureData<LevelVariants> levelVariants;
-    FeatureData<SurpriseSurprisGameContent> surpriseSurprise;
-    FeatureData<PuzzleEventGameContent> fragmentsOfClarity;
-    FeatureData<YinYangEventGameContent> yinYangDash;
-    FeatureData<SamuraiBlitzGameContent> samuraiBlitz;
-    FeatureData<TheCollectorGameContent> theCollector;
     FeatureData<FeatureFlagsGameContent> featureFlags;
-    FeatureData<FortuneCookieGameContent> fortuneCookies;
-    FeatureData<FortuneCookieGameContentV2> fortuneCookiesV2;
-    FeatureData<WinStreakContent> dragonStreak;
-    FeatureData<WinStreakContent> winStreak;
-    FeatureData<WeeklyLeaderboardContent> weeklyLeaderboard;
     FeatureData<UiTriggersContent> uiTriggers;
-    FeatureData<AdPlacementsData> adPlacementFlags;
-    FeatureData<GameplayPricingData> gameplayPricing;
-    FeatureData<TilesOfFortuneGameContent> tilesOfFortune;
-    FeatureData<InterstitialAdsData> interstitialAds;
-    FeatureData<EndGameSummaryContent> endGameSummary;
 
     template <class Owner, class T>
     const FeatureData<T>& At(FeatureData<T> Owner::*place) const {
@@ -54,14 +54,7 @@ struct GameContentData : OpenRecord<GameContentData> {
         }
     }
 };
-BOOST_DESCRIBE_STRUCT(GameContentData, (),
-                      (dailyChallenge, dynamicDifficulty, initialInventory, forceUpdate, availableUpdate,
-                       rewardCalendar, levelRewards, sceneOverrides, triggeredRewardedAds, waterTileQuest,
-                       zenZone, shop, powerupPrices, powerups, levelVariants, surpriseSurprise,
-                       fragmentsOfClarity, yinYangDash, samuraiBlitz, theCollector, featureFlags,
-                       fortuneCookies, fortuneCookiesV2, dragonStreak, winStreak, weeklyLeaderboard,
-                       uiTriggers, adPlacementFlags, gameplayPricing, tilesOfFortune, interstitialAds,
-                       endGameSummary))
+BOOST_DESCRIBE_STRUCT(GameContentData, (), (initialInventory, featureFlags, uiTriggers))
 extern template const RecordInfo& RecordOf<GameContentData>();
 
 }  // namespace vantrel

@@ -31,12 +31,11 @@ const GameContentData& GameContentFeature::Packed() const {
     return *_packed;
 }
 
-bool GameContentFeature::IsOpen(const BaseGameContentFeature* settings) const {
-    const auto* user = GetFeature<UserStateFeature>()->UserStateData();
-    if (!settings || !user) return false;
+bool GameContentFeature::IsOpen(bool isOn, int unlockLevel) const {
+    const auto* user = GetFeature<UserStateFeature>();
     const bool isForTesters = Configs()->Environment() != Environment::production;
-    if (isForTesters && GetFeature<DebugActivateFeature>()->AreFeaturesActive()) return true;
-    return settings->active && user->currentLevel >= settings->unlockLevel;
+    if (isForTesters && GetFeature<DebugActivateFeature>()->AreFeaturesActive()) return user->HasReached(0);
+    return isOn && user->HasReached(unlockLevel);
 }
 
 const UiTriggerData* GameContentFeature::TryGetUiTrigger(UiTriggerType type) const {

@@ -60,12 +60,21 @@ public:
                                 onRenewed();
                             });
     }
-    /// Switched on, and the player has come far enough.
-    bool IsOpen(const BaseGameContentFeature* settings) const;
+    /// The one answer to whether the player may take part in something: it is on, and the player has come far
+    /// enough. Testers can open everything at once.
+    bool IsOpen(bool isOn, int unlockLevel) const;
+    bool IsOpen(const BaseGameContentFeature* settings) const {
+        return settings && IsOpen(settings->active, settings->unlockLevel);
+    }
     template <class Part, class T>
     bool IsOpen(FeatureData<T> Part::*place) const {
+        return IfOpen(place) != nullptr;
+    }
+    /// Its settings, none while it is closed.
+    template <class Part, class T>
+    const T* IfOpen(FeatureData<T> Part::*place) const {
         const auto& settings = Content(place).data;
-        return IsOpen(settings ? &*settings : nullptr);
+        return settings && IsOpen(&*settings) ? &*settings : nullptr;
     }
 
     /// For what must have an answer, such as a price: when the server sends none, it is that of the settings

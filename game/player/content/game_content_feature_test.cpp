@@ -4,6 +4,7 @@
 
 #include "engine/device/device.h"
 #include "engine/records/json.h"
+#include "game/level/progress/level_records.h"
 #include "game/player/login/login_service.h"
 #include "game/player/user/user_state_feature.h"
 #include "standin/game_server.h"
@@ -78,9 +79,9 @@ TEST_F(GameContentFeatureTest, AFailedFetchKeepsWhatIsThere) {
         EXPECT_TRUE(Fetch().Failed());
     }
     EXPECT_EQ(fetched, 1);
-    EXPECT_EQ(content->Content().gameplayPricing.data->gameContinuePrice, 600);
-    EXPECT_EQ(content->Content().gameplayPricing.nextUpdateAt, 1'700'000'000'000);
-    EXPECT_FALSE(content->Content().levelVariants.data);
+    EXPECT_EQ(content->Content(&LevelSettings::gameplayPricing).data->gameContinuePrice, 600);
+    EXPECT_EQ(content->Content(&LevelSettings::gameplayPricing).nextUpdateAt, 1'700'000'000'000);
+    EXPECT_FALSE(content->Content(&LevelSettings::levelVariants).data);
 }
 
 TEST_F(GameContentFeatureTest, OneFeatureIsHandedToItsCallerOnly) {
@@ -96,7 +97,7 @@ TEST_F(GameContentFeatureTest, OneFeatureIsHandedToItsCallerOnly) {
     };
     EXPECT_TRUE(ask("gameplayPricing").Success());
     EXPECT_EQ(got.data->gameContinuePrice, 600);
-    EXPECT_FALSE(content->Content().gameplayPricing.data);
+    EXPECT_FALSE(content->Content(&LevelSettings::gameplayPricing).data);
     EXPECT_TRUE(ask("unheardOf").Failed());
 }
 
@@ -114,6 +115,17 @@ TEST_F(GameContentFeatureTest, TriggersFireEveryFiftyLevels) {
         EXPECT_EQ(content->CheckUiTrigger(UiTriggerType::rateUs, true), isFiring);
     }
     EXPECT_FALSE(content->CheckUiTrigger(UiTriggerType::moveToLobby, false));
+}
+
+TEST_F(GameContentFeatureTest, WhatIsOpenDependsOnTheSwitchAndTheLevel) {
+    EXPECT_FALSE(content->IsOpen(true, 0)) << "there is no player yet";
+    core.preferences.SetText("Vantrel_UserSate", R"({"currentLevel":20})");
+    user->LoadUserData({});
+    const BaseGameContentFeature on{true, 20}, early{true, 21}, off{false, 1};
+    EXPECT_TRUE(content->IsOpen(&on));
+    EXPECT_FALSE(content->IsOpen(&early));
+    EXPECT_FALSE(content->IsOpen(&off));
+    EXPECT_FALSE(content->IsOpen(nullptr));
 }
 
 TEST(WillBeUnlockedTest, TellsThirtyLevelsAhead) {

@@ -4,13 +4,14 @@
 #include "framework/platform/device_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/player/content/game_content_feature.h"
+#include "game/player/update/update_records.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
 
 bool GameUpdateFeature::IsUpdateAvailable(UpdateType& updateType) const {
     const auto* user = GetFeature<UserStateFeature>()->UserStateData();
-    return vantrel::IsUpdateAvailable(GetFeature<GameContentFeature>()->Content(),
+    return vantrel::IsUpdateAvailable(GetFeature<GameContentFeature>()->Content().Part<UpdateSettings>(),
                                       user ? user->currentLevel : 0, updateType);
 }
 
@@ -28,9 +29,9 @@ void UpdatePopupController::OnViewLoaded() {
     Listen(View()->_updateButton, [this] { GetService<DeviceService>()->OpenAppStore({}); });
 }
 
-bool IsUpdateAvailable(const GameContentData& content, int currentLevel, UpdateType& updateType) {
-    const auto& forced = content.forceUpdate.data;
-    const auto& optional = content.availableUpdate.data;
+bool IsUpdateAvailable(const UpdateSettings& settings, int currentLevel, UpdateType& updateType) {
+    const auto& forced = settings.forceUpdate.data;
+    const auto& optional = settings.availableUpdate.data;
     updateType = UpdateType::None;
     if (forced && forced->active) {
         updateType = UpdateType::Forced;

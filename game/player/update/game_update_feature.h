@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-struct GameContentData;
+struct UpdateSettings;
 
 enum class UpdateType { None = 0, Forced = 1, Optional = 2 };
 
@@ -24,7 +24,7 @@ private:
 };
 
 /// The rule by itself. A forced update hides an optional one, even from players below its level.
-bool IsUpdateAvailable(const GameContentData& content, int currentLevel, UpdateType& updateType);
+bool IsUpdateAvailable(const UpdateSettings& settings, int currentLevel, UpdateType& updateType);
 
 class UpdatePopupView : public BasePopupView {
 public:

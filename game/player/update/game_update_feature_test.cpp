@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/player/content/game_content.h"
 #include "game/player/update/game_update_feature.h"
+#include "game/player/update/update_records.h"
 
 namespace vantrel {
 namespace {
@@ -22,11 +22,11 @@ TEST(GameUpdateFeatureTest, AForcedUpdateHidesAnOptionalOne) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
-        GameContentData content;
-        content.forceUpdate.data = c.forced;
-        content.availableUpdate.data = c.optional;
+        UpdateSettings settings;
+        settings.forceUpdate.data = c.forced;
+        settings.availableUpdate.data = c.optional;
         UpdateType type = UpdateType::Optional;
-        EXPECT_EQ(IsUpdateAvailable(content, c.level, type), c.isAvailable);
+        EXPECT_EQ(IsUpdateAvailable(settings, c.level, type), c.isAvailable);
         EXPECT_EQ(type, c.type);
     }
 }

@@ -107,11 +107,11 @@ void UserStateFeature::UpdateInitialInventory(const std::vector<ItemGameContent>
 
 void UserStateFeature::SetLastLogin() {
     if (!_isLoaded) return;
-    _data.dynamicDifficultyData.lastLoginTime = _data.lastLoginTime;
-    if (auto* mono = GetService<MonoService>()) {
-        _data.lastLoginTime = mono->GetClock().UtcNow().time_since_epoch().count();
-    }
-    SaveUserData();
+    SaveTogether([this] {
+        OnLogin.Raise(_data.lastLoginTime);
+        if (auto* mono = GetService<MonoService>())
+            _data.lastLoginTime = mono->GetClock().UtcNow().time_since_epoch().count();
+    });
 }
 
 void UserStateFeature::AddPendingGrant(std::string id, Items items) {

@@ -30,6 +30,8 @@ public:
     /// Before each write: the time to put into the record what is kept elsewhere.
     Event<SaveUsrStateReason> OnSaveUserState;
     Event<int> OnSceneUpdate;
+    /// With the time of the login before, in the save that forgets it.
+    Event<int64_t> OnLogin;
 
     /// A record that cannot be read is never written over: the one before it serves, and without that it is a
     /// failure.
@@ -40,7 +42,15 @@ public:
     void SaveTogether(const std::function<void()>& change);
     /// None until it is loaded.
     vantrel::UserStateData* UserStateData() { return _isLoaded ? &_data : nullptr; }
+    /// A feature's own part of it: `Part<ZenBoostRecord>()`. Until the record is loaded it is that of a new
+    /// one.
+    template <class T>
+    T& Part() {
+        return _data.Part<T>();
+    }
 
+    /// The player has come so far. Nobody has while there is no record.
+    bool HasReached(int level) const { return _isLoaded && _data.currentLevel >= level; }
     /// This is the first run of the installation.
     bool IsNewUser() const { return _isNew; }
     /// The first levels lead into each other, without the lobby.

@@ -7,6 +7,9 @@
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
 #include "framework/content/asset_bundles_service.h"
+#include "game/events/collector/the_collector_records.h"
+#include "game/pastimes/daily/daily_challenge_records.h"
+#include "game/people/run/samurai_blitz_records.h"
 #include "game/player/user/user_state_feature.h"
 #include "test_support/core_services.h"
 #include "test_support/log_recorder.h"
@@ -43,8 +46,8 @@ TEST(UserStateTest, ReadsOldRecordsAndKeepsNewOnes) {
         UserStateData& data = *game.user->UserStateData();
         EXPECT_EQ(fetched, 1);
         EXPECT_EQ(data.currencyData.coins, 9007199254740993);
-        EXPECT_EQ(data.samuraiBlitzData.playerTime, 2147483647);
-        EXPECT_EQ(data.theCollectorData.tierIndex, -1);
+        EXPECT_EQ(data.Part<SamuraiBlitzRecord>().samuraiBlitzData.playerTime, 2147483647);
+        EXPECT_EQ(data.Part<TheCollectorRecord>().theCollectorData.tierIndex, -1);
         EXPECT_TRUE(game.user->IsNewUser());
 
         game.user->UpdateInitialInventory({{.amount = 50, .type = "coin"},
@@ -61,6 +64,7 @@ TEST(UserStateTest, ReadsOldRecordsAndKeepsNewOnes) {
     game.user->LoadUserData({});
     game.user->UpdateInitialInventory({{.amount = 1, .type = "coin"}});  // only once
     EXPECT_EQ(game.user->UserStateData()->currencyData.coins, 80);
+    EXPECT_NE(preferences.GetText("Vantrel_UserSate").find(R"("unknown":[1])"), std::string::npos);
     EXPECT_FALSE(game.user->IsNewUser());
     EXPECT_EQ(TotalOf(game.user->TakePendingGrant("level")->_coins), 10);
     EXPECT_FALSE(game.user->TakePendingGrant("level"));
@@ -109,15 +113,18 @@ TEST(UserStateTest, GivesNewPlayersTheServersThingsOnce) {
 
 TEST(UserStateTest, NeverWritesOverWhatItCannotRead) {
     const LogRecorder log;
-    Preferences preferences;
-    preferences.SetText("Vantrel_UserSate", R"({"currentLevel":12,"scenes":[{)");
-    Game game(preferences);
-    Result end;
-    game.user->LoadUserData([&](const Result& result) { end = result; });
-    EXPECT_TRUE(end.Failed());
-    game.user->SetLastLogin();
-    game.core.hub.PauseChanged(true);
-    EXPECT_EQ(preferences.GetText("Vantrel_UserSate"), R"({"currentLevel":12,"scenes":[{)");
+    for (const std::string text : {R"({"currentLevel":12,"scenes":[{)",
+                                   R"({"currentLevel":12,"samuraiBlitzData":{"playerTime":"2"}})"}) {
+        Preferences preferences;
+        preferences.SetText("Vantrel_UserSate", text);
+        Game game(preferences);
+        Result end;
+        game.user->LoadUserData([&](const Result& result) { end = result; });
+        EXPECT_TRUE(end.Failed());
+        game.user->SetLastLogin();
+        game.core.hub.PauseChanged(true);
+        EXPECT_EQ(preferences.GetText("Vantrel_UserSate"), text);
+    }
 }
 
 TEST(UserStateTest, FallsBackToTheRecordBefore) {

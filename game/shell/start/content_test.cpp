@@ -5,6 +5,8 @@
 
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
+#include "game/player/content/game_content.h"
+#include "game/player/user/user_state_data.h"
 #include "game/shell/start/vantrel_client.h"
 #include "test_support/log_recorder.h"
 
@@ -71,6 +73,24 @@ TEST_F(ContentTest, LanguagesSayTheSame) {
     }
     EXPECT_FALSE(english.empty());
     EXPECT_EQ(english.size(), german.size());
+}
+
+template <class TRecord>
+std::vector<std::string> KeysOf() {
+    Value record;
+    EXPECT_TRUE(FromJson(ToJson(TRecord()), record));
+    std::vector<std::string> keys;
+    for (const auto& [key, part] : *record.As<Value::Map>()) keys.push_back(key);
+    std::sort(keys.begin(), keys.end());
+    return keys;
+}
+
+TEST(RecordPartsTest, NoTwoFeaturesUseOneKey) {
+    for (const auto& keys : {KeysOf<UserStateData>(), KeysOf<GameContentData>()}) {
+        EXPECT_GT(keys.size(), 25u) << "each feature brings some";
+        const auto twice = std::adjacent_find(keys.begin(), keys.end());
+        EXPECT_EQ(twice, keys.end()) << *twice;
+    }
 }
 
 }  // namespace

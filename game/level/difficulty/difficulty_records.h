@@ -4,9 +4,15 @@
 #include <string>
 #include <vector>
 
-#include "engine/records/type_of.h"
+#include "game/player/content/feature_data.h"
 
 namespace vantrel {
+
+struct DynamicDifficultyData {
+    std::vector<float> levelScores;
+    int64_t lastPurchaseTime = 0, lastLoginTime = 0;  ///< the login before the last one
+};
+BOOST_DESCRIBE_STRUCT(DynamicDifficultyData, (), (levelScores, lastPurchaseTime, lastLoginTime))
 
 struct DynamicDifficultyRatioWeights {
     float long_ = 0;    ///< each weighs the results of its window
@@ -118,5 +124,17 @@ struct DynamicDifficultyConfig {
 BOOST_DESCRIBE_STRUCT(DynamicDifficultyConfig, (),
                       (active, unlockLevel, minUniqueTiles, ratioWeights, scores, levelWinRatios,
                        skillEffects, modifiers, ignoreLevels, levelUniquesLimit))
+
+/// In the player's record.
+struct DifficultyRecord {
+    DynamicDifficultyData dynamicDifficultyData;
+};
+BOOST_DESCRIBE_STRUCT(DifficultyRecord, (), (dynamicDifficultyData))
+
+/// From the server.
+struct DifficultySettings {
+    FeatureData<DynamicDifficultyConfig> dynamicDifficulty;
+};
+BOOST_DESCRIBE_STRUCT(DifficultySettings, (), (dynamicDifficulty))
 
 }  // namespace vantrel

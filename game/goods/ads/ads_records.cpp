@@ -1,4 +1,4 @@
-#include "game/player/content/store_content.h"
+#include "game/goods/ads/ads_records.h"
 
 #include <algorithm>
 

@@ -1,37 +1,15 @@
 #pragma once
 
-#include <optional>
-#include <string>
 #include <vector>
 
-#include "game/ground/items/items.h"
 #include "game/player/content/feature_data.h"
 
 namespace vantrel {
 
-enum class ShopPackRibbon { None = 0, Popular = 1, BestValue = 2 };
-BOOST_DESCRIBE_ENUM(ShopPackRibbon, None, Popular, BestValue)
-
-struct ShopPackData {
-    std::string shopProduct;               ///< which product it sells
-    std::string packPrefab, bulletPrefab;  ///< the views of the pack and of its lines
-    ShopPackRibbon ribbon = ShopPackRibbon::None;
-    int unlockLevel = 0;
+struct InterstitialUserData {
+    int lastShowDate = 0, adsShownCount = 0;
 };
-BOOST_DESCRIBE_STRUCT(ShopPackData, (), (shopProduct, packPrefab, bulletPrefab, ribbon, unlockLevel))
-
-struct ShopCategoryData {
-    std::string name;
-    std::vector<ShopPackData> packs;
-};
-BOOST_DESCRIBE_STRUCT(ShopCategoryData, (), (name, packs))
-
-/// How the shop is laid out.
-struct ShopGameContent {
-    std::vector<ShopPackData> bundles;
-    std::vector<ShopCategoryData> categories;
-};
-BOOST_DESCRIBE_STRUCT(ShopGameContent, (), (bundles, categories))
+BOOST_DESCRIBE_STRUCT(InterstitialUserData, (), (lastShowDate, adsShownCount))
 
 struct InterstitialLimitations {
     int cooldownInMin = 0, maxPerDay = 0;
@@ -133,15 +111,18 @@ BOOST_DESCRIBE_STRUCT(AdPlacementsData, (BaseGameContentFeature),
                        fragmentsOfClarity, yinYangDash, theCollector, surpriseSurprise, waterTileQuest,
                        dailyChallenge))
 
-struct TriggeredRewardedAd {
-    std::string triggerName;
-    std::vector<ItemGameContent> reward;
+/// In the player's record.
+struct AdsRecord {
+    InterstitialUserData interstitials;
+    int64_t noAdsEndTime = 0;
 };
-BOOST_DESCRIBE_STRUCT(TriggeredRewardedAd, (), (triggerName, reward))
+BOOST_DESCRIBE_STRUCT(AdsRecord, (), (interstitials, noAdsEndTime))
 
-struct TriggeredRewardedAdsGameContent : BaseGameContentFeature {
-    std::vector<TriggeredRewardedAd> triggers;
+/// From the server.
+struct AdsSettings {
+    FeatureData<InterstitialAdsData> interstitialAds;
+    FeatureData<AdPlacementsData> adPlacementFlags;
 };
-BOOST_DESCRIBE_STRUCT(TriggeredRewardedAdsGameContent, (BaseGameContentFeature), (triggers))
+BOOST_DESCRIBE_STRUCT(AdsSettings, (), (interstitialAds, adPlacementFlags))
 
 }  // namespace vantrel

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/ground/items/items.h"
+#include "game/player/content/feature_data.h"
+
+namespace vantrel {
+
+struct YinYangEventState {
+    int milestoneIndex = 0, collectedSymbols = 0, availableSymbols = 0, lastCollectedSymbols = 0;
+    int64_t endTime = 0;
+    Items availableReward;
+    int doubleRewardsUsed = 0;
+};
+BOOST_DESCRIBE_STRUCT(YinYangEventState, (),
+                      (milestoneIndex, collectedSymbols, availableSymbols, lastCollectedSymbols, endTime,
+                       availableReward, doubleRewardsUsed))
+
+struct MilestoneGc {
+    int symbolsRequired = 0;
+    std::string rewardImageName;
+    std::vector<ItemGameContent> reward;
+};
+BOOST_DESCRIBE_STRUCT(MilestoneGc, (), (symbolsRequired, rewardImageName, reward))
+
+struct YinYangTilesGc {
+    int minNormalTiles = 0;  ///< the entry serves levels that have so many
+    int yinYangPairs = 0;
+};
+BOOST_DESCRIBE_STRUCT(YinYangTilesGc, (), (minNormalTiles, yinYangPairs))
+
+struct YinYangEventGameContent : BaseGameContentFeature {
+    std::vector<MilestoneGc> milestones;
+    std::vector<YinYangTilesGc> yinYangTilesAmount;
+    CommonAdSettings adSettings;
+};
+BOOST_DESCRIBE_STRUCT(YinYangEventGameContent, (BaseGameContentFeature),
+                      (milestones, yinYangTilesAmount, adSettings))
+
+/// In the player's record.
+struct YinYangRecord {
+    YinYangEventState yinYangEvent;
+};
+BOOST_DESCRIBE_STRUCT(YinYangRecord, (), (yinYangEvent))
+
+/// From the server.
+struct YinYangSettings {
+    FeatureData<YinYangEventGameContent> yinYangDash;
+};
+BOOST_DESCRIBE_STRUCT(YinYangSettings, (), (yinYangDash))
+
+}  // namespace vantrel

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/records/type_of.h"
+
+namespace vantrel {
+
+struct FreebiesData {
+    int64_t claimTime = 0;
+    std::vector<int> claimedPackIds;
+};
+BOOST_DESCRIBE_STRUCT(FreebiesData, (), (claimTime, claimedPackIds))
+
+/// In the player's record.
+struct FreebiesRecord {
+    FreebiesData freebiesData;
+};
+BOOST_DESCRIBE_STRUCT(FreebiesRecord, (), (freebiesData))
+
+}  // namespace vantrel

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/player/content/feature_data.h"
+
+namespace vantrel {
+
+struct SinglePowerUpConfiguration {
+    int price = 0, unlockLevel = 0;
+};
+BOOST_DESCRIBE_STRUCT(SinglePowerUpConfiguration, (), (price, unlockLevel))
+
+struct PowerUpConfigurations {
+    SinglePowerUpConfiguration joker, shuffle, threeOut, undo;
+};
+BOOST_DESCRIBE_STRUCT(PowerUpConfigurations, (), (joker, shuffle, threeOut, undo))
+
+/// From the server.
+struct PowerUpSettings {
+    FeatureData<PowerUpConfigurations> powerups;
+};
+BOOST_DESCRIBE_STRUCT(PowerUpSettings, (), (powerups))
+
+}  // namespace vantrel

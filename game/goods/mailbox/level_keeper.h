@@ -1,0 +1,12 @@
+#pragma once
+
+namespace vantrel {
+
+/// Whoever keeps the player's level, which support may set right by letter.
+class ILevelKeeper {
+public:
+    virtual ~ILevelKeeper() = default;
+    virtual void SetLevel(int level) = 0;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/ground/items/items.h"
+
+namespace vantrel {
+
+struct InboxArgs {
+    std::vector<ItemGameContent> items;
+    std::string productId;
+    int level = 0;
+};
+BOOST_DESCRIBE_STRUCT(InboxArgs, (), (items, productId, level))
+
+struct InboxMessageData {
+    std::string id, type;
+    std::optional<double> readAt;
+    std::string title, description;
+    InboxArgs args;
+    Items ManualItems;
+};
+BOOST_DESCRIBE_STRUCT(InboxMessageData, (), (id, type, readAt, title, description, args, ManualItems))
+
+/// In the player's record.
+struct MailboxRecord {
+    std::vector<InboxMessageData> purchaseConfirmationMessages;
+    std::vector<std::string> claimedMessages;  ///< letters that are done but that the server may still send
+};
+BOOST_DESCRIBE_STRUCT(MailboxRecord, (), (purchaseConfirmationMessages, claimedMessages))
+
+}  // namespace vantrel

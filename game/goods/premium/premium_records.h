@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/records/type_of.h"
+
+namespace vantrel {
+
+/// In the player's record.
+struct PremiumRecord {
+    bool premiumActivated = false;
+};
+BOOST_DESCRIBE_STRUCT(PremiumRecord, (), (premiumActivated))
+
+}  // namespace vantrel

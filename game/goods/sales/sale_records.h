@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/records/type_of.h"
+
+namespace vantrel {
+
+struct SaleData {
+    int64_t expiresAt = 0;
+    bool activated = false;
+    int purchaseCount = 0;
+};
+BOOST_DESCRIBE_STRUCT(SaleData, (), (expiresAt, activated, purchaseCount))
+
+/// In the player's record.
+struct SaleRecord {
+    SaleData firstTimeSaleData, blossomData, lunarSaleData;
+};
+BOOST_DESCRIBE_STRUCT(SaleRecord, (), (firstTimeSaleData, blossomData, lunarSaleData))
+
+}  // namespace vantrel

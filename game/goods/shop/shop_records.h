@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/player/content/feature_data.h"
+
+namespace vantrel {
+
+enum class ShopPackRibbon { None = 0, Popular = 1, BestValue = 2 };
+BOOST_DESCRIBE_ENUM(ShopPackRibbon, None, Popular, BestValue)
+
+struct ShopPackData {
+    std::string shopProduct;               ///< which product it sells
+    std::string packPrefab, bulletPrefab;  ///< the views of the pack and of its lines
+    ShopPackRibbon ribbon = ShopPackRibbon::None;
+    int unlockLevel = 0;
+};
+BOOST_DESCRIBE_STRUCT(ShopPackData, (), (shopProduct, packPrefab, bulletPrefab, ribbon, unlockLevel))
+
+struct ShopCategoryData {
+    std::string name;
+    std::vector<ShopPackData> packs;
+};
+BOOST_DESCRIBE_STRUCT(ShopCategoryData, (), (name, packs))
+
+/// How the shop is laid out.
+struct ShopGameContent {
+    std::vector<ShopPackData> bundles;
+    std::vector<ShopCategoryData> categories;
+};
+BOOST_DESCRIBE_STRUCT(ShopGameContent, (), (bundles, categories))
+
+/// In the player's record.
+struct ShopRecord {
+    int64_t dailyPackClaimTime = 0;
+    std::vector<std::string> notFirstTimePurchasePackIds;
+};
+BOOST_DESCRIBE_STRUCT(ShopRecord, (), (dailyPackClaimTime, notFirstTimePurchasePackIds))
+
+/// From the server.
+struct ShopSettings {
+    FeatureData<ShopGameContent> shop;
+};
+BOOST_DESCRIBE_STRUCT(ShopSettings, (), (shop))
+
+}  // namespace vantrel

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/player/content/feature_data.h"
+
+namespace vantrel {
+
+struct EndGameSummaryNextRewardData {
+    bool active = false;
+    int levelsWithNoProgressForTargetSwitch = 0, animationThresholdInPercent = 0;
+    std::vector<std::string> targetPriority;
+};
+BOOST_DESCRIBE_STRUCT(EndGameSummaryNextRewardData, (),
+                      (active, levelsWithNoProgressForTargetSwitch, animationThresholdInPercent,
+                       targetPriority))
+
+struct EndGameSummaryNextMechanicData {
+    bool active = false;
+    int unlockLevel = 0, animationThresholdInLevel = 0;
+};
+BOOST_DESCRIBE_STRUCT(EndGameSummaryNextMechanicData, (), (active, unlockLevel, animationThresholdInLevel))
+
+struct EndGameSummaryNextSurpriseData {
+    bool active = false;
+    int displayThresholdInLevel = 0, animationThresholdInLevel = 0;
+};
+BOOST_DESCRIBE_STRUCT(EndGameSummaryNextSurpriseData, (),
+                      (active, displayThresholdInLevel, animationThresholdInLevel))
+
+struct EndGameSummaryWinStreakData {
+    bool active = false;
+    int animationThresholdInLevel = 0;
+};
+BOOST_DESCRIBE_STRUCT(EndGameSummaryWinStreakData, (), (active, animationThresholdInLevel))
+
+struct EndGameSummaryContent : BaseGameContentFeature {
+    bool enableTapToSkip = false;
+    EndGameSummaryNextRewardData nextReward;
+    EndGameSummaryNextMechanicData nextMechanic;
+    EndGameSummaryNextSurpriseData nextSurpriseSurprise;
+    EndGameSummaryWinStreakData winStreakIndicator;
+};
+BOOST_DESCRIBE_STRUCT(EndGameSummaryContent, (BaseGameContentFeature),
+                      (enableTapToSkip, nextReward, nextMechanic, nextSurpriseSurprise, winStreakIndicator))
+
+/// From the server.
+struct SummarySettings {
+    FeatureData<EndGameSummaryContent> endGameSummary;
+};
+BOOST_DESCRIBE_STRUCT(SummarySettings, (), (endGameSummary))
+
+}  // namespace vantrel

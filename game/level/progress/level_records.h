@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/ground/items/items.h"
+#include "game/player/content/feature_data.h"
+
+namespace vantrel {
+
+struct LevelRange {
+    int from = 0, to = 0;  ///< both included
+};
+BOOST_DESCRIBE_STRUCT(LevelRange, (), (from, to))
+
+struct LevelReward {
+    LevelRange range;
+    std::vector<ItemGameContent> reward;
+};
+BOOST_DESCRIBE_STRUCT(LevelReward, (), (range, reward))
+
+struct LevelRewardsGameContent {
+    std::vector<LevelReward> levels;
+};
+BOOST_DESCRIBE_STRUCT(LevelRewardsGameContent, (), (levels))
+
+struct LevelVariants {
+    std::string suffix;
+};
+BOOST_DESCRIBE_STRUCT(LevelVariants, (), (suffix))
+
+struct GameplayPricingAdPlacements {
+    int levelContinuesLimit = 0, maxLivesRefillPerDay = 0;
+};
+BOOST_DESCRIBE_STRUCT(GameplayPricingAdPlacements, (), (levelContinuesLimit, maxLivesRefillPerDay))
+
+struct GameplayPricingData : BaseGameContentFeature {
+    int gameContinuePrice = 0, livesRefillPrice = 0;
+    GameplayPricingAdPlacements adSettings;
+};
+BOOST_DESCRIBE_STRUCT(GameplayPricingData, (BaseGameContentFeature),
+                      (gameContinuePrice, livesRefillPrice, adSettings))
+
+/// From the server.
+struct LevelSettings {
+    FeatureData<LevelVariants> levelVariants;
+    FeatureData<LevelRewardsGameContent> levelRewards;
+    FeatureData<GameplayPricingData> gameplayPricing;
+};
+BOOST_DESCRIBE_STRUCT(LevelSettings, (), (levelVariants, levelRewards, gameplayPricing))
+
+}  // namespace vantrel

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <vector>
+
+#include "game/ground/items/items.h"
+#include "game/player/content/feature_data.h"
+
+namespace vantrel {
+
+struct SurpriseSurpriseData {
+    int64_t lastDoubleRewardTime = 0;  ///< 100 ns since 1601
+    int doubleRewardsUsed = 0;
+};
+BOOST_DESCRIBE_STRUCT(SurpriseSurpriseData, (), (lastDoubleRewardTime, doubleRewardsUsed))
+
+struct SurpriseSurpriseReward {
+    float weight = 0;
+    std::vector<ItemGameContent> reward;
+};
+BOOST_DESCRIBE_STRUCT(SurpriseSurpriseReward, (), (weight, reward))
+
+struct SurpriseSurpriseTierData {
+    int minLevel = 0;
+    std::vector<SurpriseSurpriseReward> rewardPool;
+};
+BOOST_DESCRIBE_STRUCT(SurpriseSurpriseTierData, (), (minLevel, rewardPool))
+
+struct SurpriseAdSettings {
+    int maxDoubleRewardsPerCycle = 0;
+};
+BOOST_DESCRIBE_STRUCT(SurpriseAdSettings, (), (maxDoubleRewardsPerCycle))
+
+/// What gift tiles hold.
+struct SurpriseSurprisGameContent {
+    std::vector<SurpriseSurpriseTierData> tiers;
+    SurpriseAdSettings adSettings;
+};
+BOOST_DESCRIBE_STRUCT(SurpriseSurprisGameContent, (), (tiers, adSettings))
+
+/// In the player's record.
+struct GiftRecord {
+    int lastGiftClaimLevel = 0;
+    SurpriseSurpriseData surpriseSurpriseData;
+};
+BOOST_DESCRIBE_STRUCT(GiftRecord, (), (lastGiftClaimLevel, surpriseSurpriseData))
+
+/// From the server.
+struct GiftSettings {
+    FeatureData<SurpriseSurprisGameContent> surpriseSurprise;
+};
+BOOST_DESCRIBE_STRUCT(GiftSettings, (), (surpriseSurprise))
+
+}  // namespace vantrel

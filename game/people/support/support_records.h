@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/records/type_of.h"
+
+namespace vantrel {
+
+struct LikeUsData {
+    bool liked = false;
+    int lastShowLevel = 0;
+};
+BOOST_DESCRIBE_STRUCT(LikeUsData, (), (liked, lastShowLevel))
+
+/// In the player's record.
+struct SupportRecord {
+    LikeUsData likeUsData;
+    int nextRateUsShowAtLevel = 0;
+};
+BOOST_DESCRIBE_STRUCT(SupportRecord, (), (likeUsData, nextRateUsShowAtLevel))
+
+}  // namespace vantrel
