@@ -11,13 +11,7 @@ std::string Localized(const std::string& key, const std::vector<std::string>& va
 
 void ExtendedText::Translate(std::string key, std::vector<std::string> values) {
     _localizationKey = std::move(key);
-    _variables = std::move(values);
-    Update();
-}
-
-void ExtendedText::Translate(std::string key, std::vector<TextVariable> variables) {
-    _localizationKey = std::move(key);
-    _variables = std::move(variables);
+    _values = std::move(values);
     Update();
 }
 
@@ -31,9 +25,7 @@ void ExtendedText::OnEnable() {
 void ExtendedText::Update() {
     if (_localizationKey.empty()) return;
     auto* texts = RunningServices::Find<LocalizationService>();
-    if (!texts) return SetText(_localizationKey);
-    SetText(std::visit([&](const auto& variables) { return texts->Translate(_localizationKey, variables); },
-                       _variables));
+    SetText(texts ? texts->Translate(_localizationKey, _values) : _localizationKey);
 }
 
 }  // namespace vantrel

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <variant>
 #include <vector>
 
 #include "engine/text/label.h"
@@ -15,9 +14,7 @@ std::string Localized(const std::string& key, const std::vector<std::string>& va
 /// A label that says its key in the player's language, and says it anew when the language changes.
 class ExtendedText : public Label {
 public:
-    void Translate(std::string key) { Translate(std::move(key), std::vector<std::string>()); }
-    void Translate(std::string key, std::vector<std::string> values);
-    void Translate(std::string key, std::vector<TextVariable> variables);
+    void Translate(std::string key, std::vector<std::string> values = {});
 
     void OnEnable() override;
     void OnDisable() override { _languageChanges.End(); }
@@ -26,10 +23,10 @@ private:
     void Update();
 
     std::string _localizationKey;
-    std::variant<std::vector<std::string>, std::vector<TextVariable>> _variables;
+    std::vector<std::string> _values;
     Subscription _languageChanges;
 
-    BOOST_DESCRIBE_CLASS(ExtendedText, (Label), (), (), (_localizationKey))
+    BOOST_DESCRIBE_CLASS(ExtendedText, (Label), (), (), (_localizationKey, _values))
 };
 
 }  // namespace vantrel

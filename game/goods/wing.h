@@ -12,6 +12,7 @@ void OpenInventory(Parts& parts);
 void OpenMailbox(Parts& parts);
 void OpenNotices(Parts& parts);
 void OpenPremium(Parts& parts);
+void OpenRewards(Parts& parts);
 void OpenSales(Parts& parts);
 void OpenShop(Parts& parts);
 
@@ -23,6 +24,7 @@ inline void OpenGoods(Parts& parts) {
     OpenMailbox(parts);
     OpenNotices(parts);
     OpenPremium(parts);
+    OpenRewards(parts);
     OpenSales(parts);
     OpenShop(parts);
 }

@@ -17,7 +17,7 @@ constexpr char ChestGrant[] = "chest";
 }  // namespace
 
 void ChestItemFeature::ActivateDoubleRewardForTheNextChest(std::function<void()> onDoubleRewardUsed) {
-    _nextTerms.canDouble = true;
+    _canNextDouble = true;
     _nextTerms.onDoubleRewardUsed = std::move(onDoubleRewardUsed);
 }
 
@@ -39,10 +39,13 @@ void ChestItemFeature::Deposit(const Items& items) {
     const bool isPremium = GetFeature<PremiumFeature>()->WasPurchased();
     for (const ChestItem& chest : items._chests) {
         _terms.resize(Waiting().size());  // those of earlier runs have none
-        Terms terms = std::exchange(_nextTerms, {});
-        terms.canDouble |= isPremium;
-        _terms.push_back(std::move(terms));
-        GetFeature<UserStateFeature>()->AddPendingGrant(ChestGrant, chest._items * (isPremium ? 2 : 1));
+        _terms.push_back(std::exchange(_nextTerms, {}));
+        GetFeature<UserStateFeature>()->UserStateData()->pendingGrants.push_back(
+            {.id = ChestGrant,
+             .items = chest._items * (isPremium ? 2 : 1),
+             .skin = chest._skin,
+             .isDoubledByPass = isPremium,
+             .canDouble = std::exchange(_canNextDouble, false) || isPremium});
         OnItemUpdate.Raise(*this);
     }
     OnDepositComplete.Raise();
@@ -65,14 +68,28 @@ Items ChestItemFeature::Contents() const {
     return chests.empty() ? Items() : chests.front()->items;
 }
 
-void ChestItemFeature::Double() {
+ChestSkin ChestItemFeature::Skin() const {
     const auto chests = Waiting();
-    if (chests.empty() || !CanDouble()) return;
+    return chests.empty() ? ChestSkin() : ChestSkinOf(chests.front()->skin);
+}
+
+bool ChestItemFeature::IsDoubledByPass() const {
+    const auto chests = Waiting();
+    return !chests.empty() && chests.front()->isDoubledByPass;
+}
+
+bool ChestItemFeature::CanDouble() const {
+    const auto chests = Waiting();
+    return !chests.empty() && chests.front()->canDouble;
+}
+
+void ChestItemFeature::Double() {
+    if (!CanDouble()) return;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        chests.front()->items = chests.front()->items * 2;
-        Terms& terms = _terms.front();
-        terms.canDouble = false;
-        if (terms.onDoubleRewardUsed) terms.onDoubleRewardUsed();
+        PendingGrant& chest = *Waiting().front();
+        chest.items = chest.items * 2;
+        chest.canDouble = false;
+        if (!_terms.empty() && _terms.front().onDoubleRewardUsed) _terms.front().onDoubleRewardUsed();
     });
 }
 

@@ -5,6 +5,7 @@
 
 #include "game/goods/inventory/item_feature.h"
 #include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/rewards/chest_skin.h"
 
 namespace vantrel {
 
@@ -31,19 +32,22 @@ public:
 
     // For the popup, about the chest that is open:
     Items Contents() const;
-    bool CanDouble() const { return !_terms.empty() && _terms.front().canDouble; }
+    ChestSkin Skin() const;
+    bool IsDoubledByPass() const;
+    bool CanDouble() const;
     void Double();
     void Claim();
 
 private:
+    /// What else the record says of a chest that waits; who gave it is known to this run of the game only.
     struct Terms {
-        bool canDouble = false;
         std::function<void()> onDoubleRewardUsed, onRewardDeposited;
     };
 
     std::vector<PendingGrant*> Waiting() const;
 
     Terms _nextTerms;
+    bool _canNextDouble = false;
     std::deque<Terms> _terms;  ///< one for each chest that waits
 };
 

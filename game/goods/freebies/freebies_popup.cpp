@@ -4,7 +4,7 @@
 
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/freebies/daily_freebies_feature.h"
-#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/reward_flight_view.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 
 namespace vantrel {
@@ -48,12 +48,12 @@ void FreebiePackController::Take() {
                                            }));
 }
 
-/// The player has it; what flies only shows it.
 void FreebiePackController::Claim() {
     TellAnalytics(true);
-    GetFeature<DailyFreebiesFeature>()->ClaimFreebie(View()->_id, View()->_reward);
-    SceneObject& cards = View()->_packageView->Object();
-    View()->Object().GetAbove<FreebiesPopupView>()->_chips->Collect(View()->_reward, cards, cards, [] {});
+    const auto pay = [this] {
+        GetFeature<DailyFreebiesFeature>()->ClaimFreebie(View()->_id, View()->_reward);
+    };
+    CollectReward(View()->_reward, *View()->_packageView, pay, [] {});
 }
 
 void FreebiePackController::TellAnalytics(bool isClaimed) const {
@@ -69,8 +69,6 @@ void FreebiePackController::TellAnalytics(bool isClaimed) const {
 }
 
 void FreebiesPopupController::OnViewLoaded() {
-    const auto* inventory = GetService<InventoryService>();
-    View()->_chips->Show(inventory->GetAmount(ItemType::Coins), inventory->GetAmount(ItemType::Clovers));
     auto* freebies = GetFeature<DailyFreebiesFeature>();
     Listen(freebies->OnFreebiesReset, [this] { UpdateTimer(); });
     Listen(freebies->OnFreebieClaimed, [this] { UpdateTimer(); });

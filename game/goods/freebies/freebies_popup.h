@@ -5,7 +5,6 @@
 #include "framework/ui/timer_text_label.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/goods/rewards/reward_cards_view.h"
-#include "game/goods/rewards/reward_chips_view.h"
 
 namespace vantrel {
 
@@ -48,9 +47,8 @@ private:
 class FreebiesPopupView : public BasePopupView {
 public:
     Ref<TimerTextLabel> _timerText;
-    Ref<RewardChipsView> _chips;
 
-    BOOST_DESCRIBE_CLASS(FreebiesPopupView, (BasePopupView), (_timerText, _chips), (), ())
+    BOOST_DESCRIBE_CLASS(FreebiesPopupView, (BasePopupView), (_timerText), (), ())
 };
 
 class FreebiesPopupController : public BasePopupController<FreebiesPopupView> {

@@ -6,17 +6,19 @@
 
 namespace vantrel {
 
+Items MailboxMessagePopupController::Reward() const { return MailboxFeature::ItemsOf(_inboxMessage); }
+
+std::function<void()> MailboxMessagePopupController::Payment() {
+    return [mailbox = GetFeature<MailboxFeature>(), message = _inboxMessage] { mailbox->Claim(message); };
+}
+
 void MailboxMessagePopupController::OnViewLoaded() {
     if (!_inboxMessage.title.empty()) View()->_titleText->SetText(_inboxMessage.title);
     View()->_messageText->SetText(_inboxMessage.description);
-    View()->_packageView->Show(MailboxFeature::ItemsOf(_inboxMessage));
     const std::string extra = GetFeature<MailboxFeature>()->ExtraViewOf(_inboxMessage);
     if (!extra.empty())
         View()->Engine().views->Create(View()->GetScene(), extra, View()->_extraContainer.Get());
-    Listen(View()->_claimButton, [this] {
-        GetFeature<MailboxFeature>()->Claim(_inboxMessage);
-        View()->Close();
-    });
+    BaseRewardPopupController::OnViewLoaded();
 }
 
 }  // namespace vantrel

@@ -1,10 +1,8 @@
 #pragma once
 
 #include "engine/text/label.h"
-#include "framework/popups/popup_controller.h"
-#include "framework/ui/extended_button.h"
 #include "game/goods/mailbox/mailbox_records.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/base_reward_popup.h"
 
 namespace vantrel {
 
@@ -19,7 +17,7 @@ public:
                          (_titleText, _messageText, _packageView, _extraContainer, _claimButton), (), ())
 };
 
-class MailboxMessagePopupController : public BasePopupController<MailboxMessagePopup> {
+class MailboxMessagePopupController : public BaseRewardPopupController<MailboxMessagePopup> {
 public:
     explicit MailboxMessagePopupController(InboxMessageData message) : _inboxMessage(std::move(message)) {
         DefaultAssetName = "MailboxMessagePopup";
@@ -27,6 +25,8 @@ public:
     }
 
 protected:
+    Items Reward() const override;
+    std::function<void()> Payment() override;
     void OnViewLoaded() override;
 
 private:

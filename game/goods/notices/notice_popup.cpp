@@ -2,7 +2,7 @@
 
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
-#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/reward_flight_view.h"
 
 namespace vantrel {
 
@@ -23,27 +23,19 @@ NoticePopupController::NoticePopupController(Notice notice) : _notice(std::move(
 void NoticePopupController::OnViewLoaded() {
     NoticePopupView& view = *View();
     if (view._rewards) view._rewards->Show(_notice.reward);
-    if (view._chips) {
-        // What is paid already has yet to be seen flying there.
-        const Items unseen = _notice.pay ? Items() : _notice.reward;
-        const auto* inventory = GetService<InventoryService>();
-        view._chips->Show(inventory->GetAmount(ItemType::Coins) - TotalOf(unseen._coins),
-                          inventory->GetAmount(ItemType::Clovers) - TotalOf(unseen._clovers));
-    }
     Listen(view._button, [this] { Accept(); });
 }
 
 void NoticePopupController::Accept() {
     if (std::exchange(_isAccepted, true)) return;
-    if (_notice.pay) _notice.pay();
     Closed = [closed = _notice.onClosed, accepted = _notice.onAccepted] {
         if (closed) closed();
         if (accepted) accepted();
     };
     const auto close = WhileAlive([this] { View()->Close(); });
-    if (!View()->_chips) return close();
-    SceneObject& cards = View()->_rewards->Object();
-    View()->_chips->Collect(_notice.reward, cards, cards, close);
+    if (View()->_rewards) return CollectReward(_notice.reward, *View()->_rewards, _notice.pay, close);
+    if (_notice.pay) _notice.pay();
+    close();
 }
 
 }  // namespace vantrel

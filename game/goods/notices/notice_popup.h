@@ -4,7 +4,6 @@
 #include "framework/popups/popup_state.h"
 #include "framework/ui/extended_button.h"
 #include "game/goods/rewards/reward_cards_view.h"
-#include "game/goods/rewards/reward_chips_view.h"
 #include "game/ground/states/state_ids.h"
 
 namespace vantrel {
@@ -26,10 +25,9 @@ class NoticePopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _button;
     Ref<RewardCardsView> _rewards;
-    Ref<RewardChipsView> _chips;
 
-    static constexpr FieldNote fieldNotes[] = {{"_rewards", MayBeUnset}, {"_chips", MayBeUnset}};
-    BOOST_DESCRIBE_CLASS(NoticePopupView, (BasePopupView), (_button, _rewards, _chips), (), ())
+    static constexpr FieldNote fieldNotes[] = {{"_rewards", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(NoticePopupView, (BasePopupView), (_button, _rewards), (), ())
 };
 
 class NoticePopupController : public BasePopupController<NoticePopupView> {

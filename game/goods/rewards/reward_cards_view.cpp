@@ -2,30 +2,32 @@
 
 #include <algorithm>
 
+#include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "engine/text/label.h"
-#include "engine/text/number_format.h"
 #include "engine/ui/image.h"
-#include "engine/ui/layout_group.h"
-#include "game/ground/items/item_kinds.h"
+#include "framework/platform/feedback.h"
+#include "game/goods/rewards/chest_skin.h"
+#include "game/goods/rewards/reward_text.h"
 
 namespace vantrel {
 
-namespace {
-
-std::string AmountText(int64_t amount, bool isTime) {
-    if (!isTime) return "+" + WithThousands(amount);
-    constexpr int64_t hour = 60, day = 24 * hour;
-    if (amount < 2 * hour) return std::to_string(amount) + "m";
-    return amount <= day ? std::to_string(amount / hour) + "h" : std::to_string(amount / day) + "d";
+CardGrid FitCards(int count, Vec2 card, Vec2 gap, Vec2 room) {
+    CardGrid best{1, 0};
+    for (int rows = 1; rows <= count; ++rows) {
+        const int columns = (count + rows - 1) / rows;
+        const Vec2 wanted{static_cast<float>(columns) * (card.x + gap.x) - gap.x,
+                          static_cast<float>(rows) * (card.y + gap.y) - gap.y};
+        const float scale = std::min({room.x / wanted.x, room.y / wanted.y, 1.0f});
+        if (scale > best.scale) best = {columns, scale};
+    }
+    return best;
 }
 
-}  // namespace
-
 void RewardCardsView::Show(const Items& reward) {
-    for (const auto& card : _shown) {
-        if (card) card->Destroy();
+    for (const Card& card : _shown) {
+        if (card.object) card.object->Destroy();
     }
     _shown.clear();
     _card->SetActive(false);
@@ -33,19 +35,72 @@ void RewardCardsView::Show(const Items& reward) {
         const int64_t amount = kind.AmountIn(reward);
         if (amount <= 0) continue;
         SceneObject& card = _card->Copy(_card->Parent());
-        card.Find("icon")->Get<Image>()->SetSprite(Engine().assets->FindSprite(kind.icon));
-        card.Find("amount")->Get<Label>()->SetText(AmountText(amount, kind.isTime));
+        const char* icon =
+            kind.type == ItemType::Chest ? ChestSkinOf(reward._chests.front()._skin).closed : kind.icon;
+        card.Find("icon")->Get<Image>()->SetSprite(Engine().assets->FindSprite(icon));
+        card.Find("amount")->Get<Label>()->SetText(RewardText(kind, amount));
         if (SceneObject* endless = card.Find("endless"))
             endless->SetActive(kind.isTime && kind.type != ItemType::NoAds);
         card.SetActive(true);
-        _shown.push_back(card);
+        _shown.push_back({&kind, amount, card});
     }
-    // Many cards are smaller, so that they have room beside each other.
-    const float gap = Object().Get<LayoutGroup>()->Spacing().x;
-    const float room =
-        (Object().Rect()->Size().x + gap) / static_cast<float>(std::max<size_t>(_shown.size(), 1));
-    const float scale = std::min(room / (_card->Rect()->Size().x + gap), 1.0f);
-    for (const auto& card : _shown) card->SetLocalScale(scale);
+    Place();
+}
+
+void RewardCardsView::Place() {
+    const int count = static_cast<int>(_shown.size());
+    if (count == 0) return;
+    const Vec2 card = _card->Rect()->Size(), room = Object().Rect()->Size();
+    const auto [columns, scale] = FitCards(count, card, _gap, room);
+    const Vec2 step = (card + _gap) * scale;
+    const int rows = (count + columns - 1) / columns;
+    for (int i = 0; i < count; ++i) {
+        const int row = i / columns, inRow = std::min(columns, count - row * columns);
+        const float width = static_cast<float>(inRow) * step.x - _gap.x * scale;
+        const float left = (room.x - width) * _alignment - room.x / 2;
+        SceneObject& object = *_shown[static_cast<size_t>(i)].object;
+        object.Rect()->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+        object.Rect()->SetPivot({0.5f, 0.5f});
+        object.Rect()->SetSize(card);
+        object.Rect()->SetAnchoredPosition(
+            {left + card.x * scale / 2 + static_cast<float>(i % columns) * step.x,
+             (static_cast<float>(rows - 1) / 2 - static_cast<float>(row)) * step.y});
+        object.SetLocalScale(scale);
+    }
+}
+
+void RewardCardsView::Deal(const Items& reward) {
+    constexpr float interval = 0.1f, growTime = 0.5f;
+    Show(reward);
+    Tweens& tweens = *Engine().tweens;
+    float delay = 0;
+    for (const Card& card : _shown) {
+        const Vec2 scale = card.object->LocalScale();
+        card.object->SetLocalScale(0);
+        tweens.Scale(*card.object, scale, growTime)->SetEase(Ease::OutBack)->SetDelay(delay);
+        tweens.DelayedCall(this, delay, [] { Vibrate(VibrationTarget::PackageViewCurrencyOut); });
+        delay += interval;
+    }
+}
+
+void RewardCardsView::CountUpTo(const Items& reward, float seconds) {
+    for (Card& card : _shown) {
+        Label& label = *card.object->Find("amount")->Get<Label>();
+        const auto show = [&label, kind = card.kind](int64_t amount) {
+            label.SetText(RewardText(*kind, amount));
+        };
+        const int64_t target = card.kind->AmountIn(reward);
+        Engine().tweens->KillTarget(label);
+        Engine().tweens->To(
+            &label, [from = card.amount] { return from; }, show, target, seconds);
+        card.amount = target;
+    }
+}
+
+SceneObject& RewardCardsView::PlaceOf(ItemType kind) const {
+    const auto card = std::ranges::find_if(
+        _shown, [kind](const Card& other) { return other.kind->type == kind && other.object; });
+    return card == _shown.end() ? Object() : *card->object;
 }
 
 }  // namespace vantrel

@@ -1,20 +1,44 @@
 #pragma once
 
 #include "framework/ui/base_view.h"
-#include "game/ground/items/items.h"
+#include "game/ground/items/item_kinds.h"
 
 namespace vantrel {
 
-/// A card with icon and amount for each kind of thing in a reward.
+/// Shows a reward: for each kind of thing in it a copy of `_card`, with its "icon" and its "amount". How a
+/// card looks is the view file's; they lie in as many rows as let them be largest, and never leave their
+/// room.
 class RewardCardsView : public BaseView {
 public:
     void Show(const Items& reward);
+    /// The same, one after the other.
+    void Deal(const Items& reward);
+    /// Counts from what is shown up to this, as after a doubling.
+    void CountUpTo(const Items& reward, float seconds = 1);
+
+    /// Where something of a kind can be seen to leave from: its card, or else the whole.
+    SceneObject& PlaceOf(ItemType kind) const;
 
 private:
-    Ref<SceneObject> _card;  ///< copied for each kind
-    std::vector<Ref<SceneObject>> _shown;
+    struct Card {
+        const ItemKind* kind;
+        int64_t amount;
+        Ref<SceneObject> object;
+    };
+    void Place();
 
-    BOOST_DESCRIBE_CLASS(RewardCardsView, (BaseView), (), (), (_card))
+    Ref<SceneObject> _card;
+    Vec2 _gap{24, 24};
+    float _alignment = 0.5f;  ///< of what does not fill the width: 0 is left, 1 right
+    std::vector<Card> _shown;
+
+    BOOST_DESCRIBE_CLASS(RewardCardsView, (BaseView), (), (), (_card, _gap, _alignment))
 };
+
+struct CardGrid {
+    int columns = 1;
+    float scale = 1;  ///< never above 1
+};
+CardGrid FitCards(int count, Vec2 card, Vec2 gap, Vec2 room);
 
 }  // namespace vantrel

@@ -4,9 +4,8 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/premium/premium_feature.h"
-#include "game/goods/rewards/currency_chip_view.h"
+#include "game/goods/rewards/reward_flight_view.h"
 #include "game/goods/shop/shop_feature.h"
-#include "game/goods/shop/shop_view.h"
 
 namespace vantrel {
 
@@ -38,14 +37,11 @@ void DailyPackController::UpdateState() {
 }
 
 void DailyPackController::Claim() {
-    GetFeature<ShopFeature>()->ClaimDailyPack(View()->_items);
-    UpdateState();
-    // The player has the coins; what flies only shows it.
-    const auto* shop = View()->Object().GetAbove<BaseShopView>();
-    const int64_t coins = TotalOf(View()->_items._coins);
-    if (!shop) return;
-    shop->_coins->Show(shop->_coins->Shown() - coins);
-    FlyCurrency(View()->_packageView->Object(), *shop->_coins, coins, [] {});
+    const auto pay = [this] {
+        GetFeature<ShopFeature>()->ClaimDailyPack(View()->_items);
+        UpdateState();
+    };
+    CollectReward(View()->_items, *View()->_packageView, pay, [] {});
 }
 
 BaseController* LivesPackView::CreateController(BaseController& parent) {

@@ -60,10 +60,6 @@ BaseController* BaseShopView::CreateController(BaseController& parent) {
 
 void BaseShopController::OnViewLoaded() {
     BaseShopView& view = *View();
-    auto* inventory = GetService<InventoryService>();
-    view._coins->Show(inventory->GetAmount(ItemType::Coins));
-    Keep(inventory->Subscribe(ItemType::Coins,
-                              [this](ItemFeature& coins) { View()->_coins->Show(coins.GetAmount()); }));
     Listen(view._scrollSnap->OnSelectionPageChanged, [this](int page) { ShowPage(page); });
     Listen(view._scrollSnap->OnSelectionChangeStart, [this] {
         if (!_isIdleScroll && _idleScroll) _idleScroll->Kill();

@@ -52,7 +52,6 @@ private:
 
 class BaseShopView : public BaseView {
 public:
-    Ref<CurrencyChipView> _coins;
     /// Each is there once it has something in it, which comes below "packs".
     Ref<SceneObject> _coinsContainer, _powerupsContainer, _salesContainer;
     Ref<HorizontalScrollSnap> _scrollSnap;  ///< of the sales, with a page for each bundle
@@ -61,7 +60,7 @@ public:
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(BaseShopView, (BaseView),
-                         (_coins, _coinsContainer, _powerupsContainer, _salesContainer, _scrollSnap,
+                         (_coinsContainer, _powerupsContainer, _salesContainer, _scrollSnap,
                           _bulletsContainer),
                          (), ())
 };

@@ -23,7 +23,8 @@ struct ItemKind {
     List list = nullptr;  ///< none for chests and puzzle pieces, whose entries say more than an amount
     std::string_view sentAs, variant;  ///< the server's words for it; none if it never sends any
     const char* icon = "";
-    bool isTime = false;             ///< counted in minutes
+    const char* sound = "sfx_coinCounter";  ///< when it lands at its counter
+    bool isTime = false;                    ///< counted in minutes
     Balance stock = nullptr;         ///< what the player keeps a stock of, and nothing else, can be paid with
     Balance endlessUntil = nullptr;  ///< until then it costs nothing
     std::string_view reportedAs, reportedIn, reportedOut;  ///< in analytics: what there is, comes and goes

@@ -5,8 +5,8 @@
 #include "engine/scene/scene.h"
 #include "framework/flow/mono_service.h"
 #include "game/goods/ads/ads_feature.h"
-#include "game/goods/inventory/inventory_service.h"
 #include "game/goods/milestones/summary_widget.h"
+#include "game/goods/rewards/reward_flight_view.h"
 #include "game/level/outcome/level_complete_feature.h"
 #include "game/level/outcome/summary_records.h"
 #include "game/player/content/game_content_feature.h"
@@ -18,7 +18,7 @@ void EndGameSummaryController::OnViewLoaded() {
     EndGameSummaryView& view = *View();
     view._motivationalText->Translate(view.Engine().decoration->OneOf(praise));
     view._levelTxt->Translate("Level {0} complete", std::vector<std::string>{std::to_string(_data.Level)});
-    ShowReward();
+    view._rewards->Deal(_data.Reward);
     PrepareWidgets();
     Listen(view._continueButton, [this] { FlyRewards(); });
     Listen(view._skipButton, [this] {
@@ -26,18 +26,6 @@ void EndGameSummaryController::OnViewLoaded() {
             GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
         if (settings && settings->enableTapToSkip) SkipAnimations();
     });
-}
-
-void EndGameSummaryController::ShowReward() {
-    EndGameSummaryView& view = *View();
-    auto* inventory = GetService<InventoryService>();
-    view._chips->Show(inventory->GetAmount(ItemType::Coins), inventory->GetAmount(ItemType::Clovers));
-    const auto showCard = [](SceneObject& card, Label& label, int64_t amount) {
-        card.SetActive(amount > 0);
-        label.SetText("+" + std::to_string(amount));
-    };
-    showCard(*view._coinCard, *view._coinAmount, TotalOf(_data.Reward._coins));
-    showCard(*view._cloverCard, *view._cloverAmount, TotalOf(_data.Reward._clovers));
 }
 
 void EndGameSummaryController::PrepareWidgets() {
@@ -86,14 +74,12 @@ void EndGameSummaryController::OpenWayOn() {
     View()->Engine().tweens->Scale(button, 1, time)->SetEase(Ease::OutBack);
 }
 
-/// The player is paid first; what flies is for show.
 void EndGameSummaryController::FlyRewards() {
     if (std::exchange(_isLeaving, true)) return;
     EndGameSummaryView& view = *View();
     view._continueButton->SetInteractable(false);
-    GetFeature<LevelCompleteFeature>()->DepositPendingReward();
-    view._chips->Collect(_data.Reward, *view._coinCard, *view._cloverCard,
-                         WhileAlive([this] { View()->Close(); }));
+    const auto pay = [feature = GetFeature<LevelCompleteFeature>()] { feature->DepositPendingReward(); };
+    CollectReward(_data.Reward, *view._rewards, pay, WhileAlive([this] { View()->Close(); }));
 }
 
 void EndGameSummaryController::OnPreClose() {

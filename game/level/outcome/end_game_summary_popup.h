@@ -2,8 +2,9 @@
 
 #include "engine/ui/layout_group.h"
 #include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
-#include "game/goods/rewards/reward_chips_view.h"
+#include "game/goods/rewards/reward_cards_view.h"
 #include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
@@ -15,15 +16,13 @@ public:
     Ref<ExtendedText> _motivationalText, _levelTxt;
     Ref<ExtendedButton> _continueButton;
     Ref<ExtendedButton> _skipButton;  ///< the whole screen
-    Ref<RewardChipsView> _chips;
-    Ref<SceneObject> _coinCard, _cloverCard;
-    Ref<Label> _coinAmount, _cloverAmount;
+    Ref<RewardCardsView> _rewards;
     Ref<SceneObject> _frame;     ///< grows with what there is to tell
     Ref<LayoutGroup> _progress;  ///< the widgets, one below the other
 
     BOOST_DESCRIBE_CLASS(EndGameSummaryView, (BasePopupView),
-                         (_motivationalText, _levelTxt, _continueButton, _skipButton, _chips, _coinCard,
-                          _cloverCard, _coinAmount, _cloverAmount, _frame, _progress),
+                         (_motivationalText, _levelTxt, _continueButton, _skipButton, _rewards, _frame,
+                          _progress),
                          (), ())
 };
 
@@ -41,7 +40,6 @@ protected:
     void OnPreClose() override;
 
 private:
-    void ShowReward();
     void PrepareWidgets();
     void SkipAnimations();
     void OpenWayOn();

@@ -1,9 +1,6 @@
 #include "game/level/wing.h"
 
 #include "framework/client/parts.h"
-#include "game/goods/rewards/currency_chip_view.h"
-#include "game/goods/rewards/reward_cards_view.h"
-#include "game/goods/rewards/reward_chips_view.h"
 #include "game/level/outcome/egs_progress_view.h"
 #include "game/level/outcome/egs_surprise_progress_view.h"
 #include "game/level/outcome/end_game_summary_popup.h"
@@ -18,9 +15,9 @@ void OpenOutcome(Parts& parts) {
     parts.AddFeature<GameOverFeature>(12);
     parts.AddFeature<LevelCompleteFeature>(14);
     parts.AddFeature<LevelProcessorFeature>(53);
-    parts.AddComponents<CurrencyChipView, RewardCardsView, RewardChipsView, EndGameSummaryView,
-                        EGSMilestoneProgressView, EGSNextMechanicView, EGSSurpriseProgressView, GameOverView,
-                        HoldToSeeBoardView, OutOfLivesPopupView, LeaveGameplayPopupView>();
+    parts.AddComponents<EndGameSummaryView, EGSMilestoneProgressView, EGSNextMechanicView,
+                        EGSSurpriseProgressView, GameOverView, HoldToSeeBoardView, OutOfLivesPopupView,
+                        LeaveGameplayPopupView>();
 }
 
 }  // namespace vantrel

@@ -89,11 +89,6 @@ void GameplayController::OnViewLoaded() {
     for (auto* button : Container().GetChildControllersByType<TimeBoosterButtonController>()) {
         Listen(button->OnClick, [this](int seconds) { AddTime(seconds); });
     }
-    const auto showCoins = [this](int64_t amount) { View()->_coins->SetText(WithThousands(amount)); };
-    auto* inventory = GetService<InventoryService>();
-    showCoins(inventory->GetAmount(ItemType::Coins));
-    Keep(inventory->Subscribe(ItemType::Coins,
-                              [showCoins](ItemFeature& coins) { showCoins(coins.GetAmount()); }));
     LoadCurrentLevel();
 }
 

@@ -16,7 +16,6 @@ public:
     Ref<BoardView> _board;
     Ref<MatchController> _rack;
     Ref<ExtendedText> _levelTitle;
-    Ref<Label> _coins;
     Ref<SceneObject> _clickBlocker;  ///< takes all touches until the level has started
     Ref<SceneObject> _hardSign;
     Ref<SceneObject> _powerUpsGroup;
@@ -34,7 +33,7 @@ private:
     std::vector<Ref<SceneObject>> _dots;
 
     BOOST_DESCRIBE_CLASS(GameplayView, (BaseView),
-                         (_board, _rack, _levelTitle, _coins, _clickBlocker, _hardSign, _powerUpsGroup,
+                         (_board, _rack, _levelTitle, _clickBlocker, _hardSign, _powerUpsGroup,
                           _timeBoostersGroup, _powerUpHint, _countdown, _tutorial, _tutorialHand, _interface),
                          (), (_dotTemplate))
 };

@@ -12,45 +12,38 @@
 
 namespace vantrel {
 
-void GiftTileClaimPopupController::OnViewLoaded() {
-    View()->_packageView->Show(_items);
-    View()->_watchAdButton->Object().SetActive(IsAdAvailable());
-    Listen(View()->_watchAdButton, [this] { WatchAndDouble(); });
+Items GiftTileClaimPopupController::Reward() const { return _items * (*_watchAd ? 2 : 1); }
+
+std::function<void()> GiftTileClaimPopupController::Payment() {
+    return [gifts = GetFeature<GiftTilesFeature>()] { gifts->DepositGifts(); };
 }
 
-bool GiftTileClaimPopupController::IsAdAvailable() const {
+std::string GiftTileClaimPopupController::Film() const {
     const auto& content = GetFeature<GameContentFeature>()->Content(&GiftSettings::surpriseSurprise).data;
     SurpriseSurpriseData& data = GetFeature<UserStateFeature>()->Part<GiftRecord>().surpriseSurpriseData;
-    return GetFeature<AdsFeature>()->Offers().surpriseSurprise.doubleRewards &&
-           IsLeftToday(data.lastDoubleRewardTime, data.doubleRewardsUsed,
-                       content ? content->adSettings.maxDoubleRewardsPerCycle : 0);
+    const bool isOffered = GetFeature<AdsFeature>()->Offers().surpriseSurprise.doubleRewards &&
+                           IsLeftToday(data.lastDoubleRewardTime, data.doubleRewardsUsed,
+                                       content ? content->adSettings.maxDoubleRewardsPerCycle : 0);
+    return isOffered ? "Gift x2 Reward" : "";
 }
 
-void GiftTileClaimPopupController::WatchAndDouble() {
-    const auto show = WhileAlive([this] {
-        _watchAd = true;
-        _items = _items * 2;
-        View()->_packageView->Show(_items);
-        View()->_watchAdButton->Object().SetActive(false);
-    });
-    GetFeature<AdsFeature>()->ShowRewardedToDouble(
-        "Gift x2 Reward", [user = GetFeature<UserStateFeature>(), show](const Result& result) {
-            if (result.Failed()) return;
-            user->SaveTogether([user] {
-                const auto gift = user->TakePendingGrant(GiftController::Grant);
-                if (!gift) return;
-                user->AddPendingGrant(GiftController::Grant, *gift * 2);
-                ++user->Part<GiftRecord>().surpriseSurpriseData.doubleRewardsUsed;
-            });
-            show();
+std::function<void()> GiftTileClaimPopupController::Doubling() const {
+    return [user = GetFeature<UserStateFeature>(), isDoubled = _watchAd] {
+        *isDoubled = true;
+        user->SaveTogether([user] {
+            const auto gift = user->TakePendingGrant(GiftController::Grant);
+            if (!gift) return;
+            user->AddPendingGrant(GiftController::Grant, *gift * 2);
+            ++user->Part<GiftRecord>().surpriseSurpriseData.doubleRewardsUsed;
         });
+    };
 }
 
 void GiftTileClaimPopupController::OnPreClose() {
-    GetFeature<GiftTilesFeature>()->DepositGifts();
+    Payment()();
     if (auto* analytics = GetService<IBIAnalyticsService>()) {
-        analytics->EmitFlow(BIAnalyticsEvent::surprise_challenge, CurrencyFlowType::In, _items,
-                            {{"number_of_taps", _startMoves}, {"watch_ad", _watchAd}});
+        analytics->EmitFlow(BIAnalyticsEvent::surprise_challenge, CurrencyFlowType::In, Reward(),
+                            {{"number_of_taps", _startMoves}, {"watch_ad", *_watchAd}});
     }
 }
 

@@ -1,21 +1,20 @@
 #pragma once
 
-#include "framework/popups/popup_controller.h"
-#include "framework/ui/extended_button.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/base_reward_popup.h"
 
 namespace vantrel {
 
 class GiftTileClaimPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _watchAdButton;
+    Ref<ExtendedButton> _claimButton, _watchAdButton;
     Ref<RewardCardsView> _packageView;
 
-    BOOST_DESCRIBE_CLASS(GiftTileClaimPopupView, (BasePopupView), (_watchAdButton, _packageView), (), ())
+    BOOST_DESCRIBE_CLASS(GiftTileClaimPopupView, (BasePopupView),
+                         (_claimButton, _watchAdButton, _packageView), (), ())
 };
 
 /// The gift is open. Whichever way it closes, its content is paid.
-class GiftTileClaimPopupController : public BasePopupController<GiftTileClaimPopupView> {
+class GiftTileClaimPopupController : public BaseRewardPopupController<GiftTileClaimPopupView> {
 public:
     GiftTileClaimPopupController(int startMoves, Items items)
         : _items(std::move(items)), _startMoves(startMoves) {
@@ -23,16 +22,16 @@ public:
     }
 
 protected:
-    void OnViewLoaded() override;
+    Items Reward() const override;
+    std::function<void()> Payment() override;
+    std::string Film() const override;
+    std::function<void()> Doubling() const override;
     void OnPreClose() override;
 
 private:
-    bool IsAdAvailable() const;
-    void WatchAndDouble();
-
-    Items _items;
+    const Items _items;
     const int _startMoves;
-    bool _watchAd = false;
+    const std::shared_ptr<bool> _watchAd = std::make_shared<bool>(false);
 };
 
 class GiftTileRefillPopupView : public BasePopupView {

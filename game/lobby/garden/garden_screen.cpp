@@ -184,7 +184,7 @@ void GardenScreenController::Reveal(int itemId) {
 }
 
 void GardenScreenController::CompleteScene() {
-    auto popup = Factory()->Create<SceneRewardPopupController>(_feature->GetSceneReward(_sceneId));
+    auto popup = Factory()->Create<SceneRewardPopupController>();
     popup->Closed = WhileAlive([this] {
         if (_feature->CurrentScene().sceneId != _sceneId) LoadScene();
         UpdateProgress();

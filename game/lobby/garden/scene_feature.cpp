@@ -5,6 +5,7 @@
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/premium/premium_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/lobby/garden/scene_records.h"
 #include "game/player/content/game_content_feature.h"
@@ -152,14 +153,21 @@ void SceneFeature::MoveOnFromCompletedScene() {
 }
 
 Items SceneFeature::GetSceneReward(int sceneId) const {
+    const SceneConfig* scene = Find(sceneId);
+    Items reward = scene ? scene->reward : Items();
     if (const auto& overrides =
             GetFeature<GameContentFeature>()->Content(&SceneSettings::sceneOverrides).data) {
-        for (const SceneOverride& scene : overrides->scenes) {
-            if (scene.sceneId == sceneId && scene.reward) return FromGameContentItems(*scene.reward);
+        for (const SceneOverride& other : overrides->scenes) {
+            if (other.sceneId == sceneId && other.reward) reward = FromGameContentItems(*other.reward);
         }
     }
-    const SceneConfig* scene = Find(sceneId);
-    return scene ? scene->reward : Items();
+    return reward * (GetFeature<PremiumFeature>()->WasPurchased() ? 2 : 1);
+}
+
+Items SceneFeature::WaitingSceneReward() const {
+    const auto& grants = GetFeature<UserStateFeature>()->UserStateData()->pendingGrants;
+    const auto reward = std::ranges::find(grants, SceneReward, &PendingGrant::id);
+    return reward == grants.end() ? Items() : reward->items;
 }
 
 void SceneFeature::DoubleSceneReward() {

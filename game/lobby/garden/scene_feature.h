@@ -37,9 +37,10 @@ public:
     /// in one save. False when there are too few clovers.
     bool BuySceneItem(const SceneItemConfiguration& item);
 
+    /// Twice as much for those who have the pass.
     Items GetSceneReward(int sceneId) const;
-    /// Once, whenever it is asked for.
-    /// The one that waits to be paid.
+    /// The one that waits to be paid, which happens once, whenever it is asked for.
+    Items WaitingSceneReward() const;
     void DoubleSceneReward();
     void DepositSceneReward();
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/premium/premium_feature.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
 #include "test_support/core_services.h"
@@ -29,6 +30,7 @@ struct Session {
         features = &core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
         user = &features->Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
         features->Inject<GameContentFeature>(std::make_shared<GameContentFeature>());
+        features->Inject<PremiumFeature>(std::make_shared<PremiumFeature>());
         gardens = &features->Inject<SceneFeature>(std::make_shared<SceneFeature>());
         features->Inject<CoinItemFeature>(std::make_shared<CoinItemFeature>());
         features->Inject<CloverItemFeature>(std::make_shared<CloverItemFeature>());
@@ -132,6 +134,11 @@ TEST(SceneFeatureTest, DoublesWhatAGardenBringsBeforeItIsPaid) {
     session.gardens->DoubleSceneReward();
     session.gardens->DepositSceneReward();
     EXPECT_EQ(session.Coins(), 200);
+
+    Session premium(Record(50, R"({"sceneId": 1, "achievedItems": [1, 2]})"));
+    premium.features->Resolve<PremiumFeature>()->OnPremiumPurchaseComplete();
+    ASSERT_TRUE(premium.Buy(3));
+    EXPECT_EQ(TotalOf(premium.gardens->WaitingSceneReward()._coins), 200) << "by itself, with the pass";
 }
 
 TEST(SceneFeatureTest, StaysInTheLastGarden) {

@@ -2,32 +2,31 @@
 
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
+#include "game/goods/premium/premium_feature.h"
 #include "game/lobby/garden/scene_feature.h"
 
 namespace vantrel {
 
-void SceneRewardPopupController::OnViewLoaded() {
-    View()->_packageView->Show(_reward);
-    View()->_claimDoubleRewardButton->Object().SetActive(GetFeature<AdsFeature>()->Offers().active);
-    Listen(View()->_claimDoubleRewardButton, [this] { WatchAndDouble(); });
+Items SceneRewardPopupController::Reward() const { return GetFeature<SceneFeature>()->WaitingSceneReward(); }
+
+std::function<void()> SceneRewardPopupController::Payment() {
+    return [scenes = GetFeature<SceneFeature>()] { scenes->DepositSceneReward(); };
 }
 
-void SceneRewardPopupController::WatchAndDouble() {
-    const auto show = WhileAlive([this] {
-        _reward = _reward * 2;
-        View()->_packageView->Show(_reward);
-        View()->_claimDoubleRewardButton->Object().SetActive(false);
-    });
-    GetFeature<AdsFeature>()->ShowRewardedToDouble(
-        "Scene x2 Reward", [scenes = GetFeature<SceneFeature>(), show](const Result& result) {
-            if (result.Failed()) return;
-            scenes->DoubleSceneReward();
-            show();
-        });
+bool SceneRewardPopupController::IsDoubledByPass() const {
+    return GetFeature<PremiumFeature>()->WasPurchased();
+}
+
+std::string SceneRewardPopupController::Film() const {
+    return GetFeature<AdsFeature>()->Offers().active && !IsDoubledByPass() ? "Scene x2 Reward" : "";
+}
+
+std::function<void()> SceneRewardPopupController::Doubling() const {
+    return [scenes = GetFeature<SceneFeature>()] { scenes->DoubleSceneReward(); };
 }
 
 void SceneRewardPopupController::OnPreClose() {
-    GetFeature<SceneFeature>()->DepositSceneReward();
+    Payment()();
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardGarden);
 }
 

@@ -1,35 +1,30 @@
 #pragma once
 
-#include "framework/popups/popup_controller.h"
-#include "framework/ui/extended_button.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/base_reward_popup.h"
 
 namespace vantrel {
 
 class SceneRewardPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _claimDoubleRewardButton;
+    Ref<ExtendedButton> _claimButton, _claimDoubleRewardButton;
     Ref<RewardCardsView> _packageView;
 
-    BOOST_DESCRIBE_CLASS(SceneRewardPopupView, (BasePopupView), (_claimDoubleRewardButton, _packageView), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(SceneRewardPopupView, (BasePopupView),
+                         (_claimButton, _claimDoubleRewardButton, _packageView), (), ())
 };
 
 /// A garden is complete, and this is what it brings. Whichever way it closes, the reward is paid.
-class SceneRewardPopupController : public BasePopupController<SceneRewardPopupView> {
+class SceneRewardPopupController : public BaseRewardPopupController<SceneRewardPopupView> {
 public:
-    explicit SceneRewardPopupController(Items reward) : _reward(std::move(reward)) {
-        DefaultAssetName = "SceneRewardPopup";
-    }
+    SceneRewardPopupController() { DefaultAssetName = "SceneRewardPopup"; }
 
 protected:
-    void OnViewLoaded() override;
+    Items Reward() const override;
+    std::function<void()> Payment() override;
+    bool IsDoubledByPass() const override;
+    std::string Film() const override;
+    std::function<void()> Doubling() const override;
     void OnPreClose() override;
-
-private:
-    void WatchAndDouble();
-
-    Items _reward;
 };
 
 }  // namespace vantrel

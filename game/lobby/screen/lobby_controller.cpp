@@ -128,7 +128,7 @@ void LobbyController::ReceiveGuests() {
 
 void LobbyController::Open() {
     View()->Object().SetActive(true);
-    _topPanel->Refresh();
+    _topPanel->ShowLives();
     _home->Refresh();
     _garden->ShowAvailableItems();
     In();

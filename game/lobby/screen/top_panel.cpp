@@ -2,7 +2,6 @@
 
 #include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
-#include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
 
 namespace vantrel {
@@ -17,10 +16,6 @@ void TopPanelView::SetBarOutValue(float value) {
 }
 
 void TopPanelController::OnViewLoaded() {
-    auto* inventory = GetService<InventoryService>();
-    for (CurrencyChipView* chip : {View()->_coins.Get(), View()->_clovers.Get()}) {
-        Keep(inventory->Subscribe(chip->_kind, [chip](ItemFeature& item) { chip->Show(item.GetAmount()); }));
-    }
     Listen(View()->_cloversButton, [this] {
         GetService<TooltipService>()->ShowTooltip({.Message = Localized("Win levels to get clovers"),
                                                    .ItemToAttach = View()->_cloversButton->Object(),
@@ -30,13 +25,6 @@ void TopPanelController::OnViewLoaded() {
     Listen(lives->OnItemUpdate, [this](ItemFeature&) { ShowLives(); });
     Listen(lives->OnStartRecurrenceTimer, [this](int) { ShowLives(); });
     Listen(lives->OnInfiniteTimeExpireUpdated, [this] { ShowLives(); });
-    Refresh();
-}
-
-void TopPanelController::Refresh() {
-    auto* inventory = GetService<InventoryService>();
-    for (CurrencyChipView* chip : {View()->_coins.Get(), View()->_clovers.Get()})
-        chip->Show(inventory->GetAmount(chip->_kind));
     ShowLives();
 }
 
@@ -45,7 +33,6 @@ void TopPanelController::ShowLives() {
     const bool isInfinite = lives->IsInfiniteLives();
     const int64_t secondsLeft = isInfinite ? lives->InfiniteLivesSecondsLeft() : lives->RemainingTime();
     TopPanelView& view = *View();
-    view._lives->Show(lives->GetAmount());
     view._lives->_amountText->Object().SetActive(!isInfinite);
     view._infiniteSign->SetActive(isInfinite);
     view._livesTimer->Object().SetActive(secondsLeft > 0);

@@ -27,15 +27,11 @@ public:
 
 class TopPanelController : public BaseViewController<TopPanelView> {
 public:
-    /// What has come while the lobby was away.
-    void Refresh();
+    void ShowLives();
 
 protected:
     void OnViewLoaded() override;
     void InitializeAutoInTransition() override {}
-
-private:
-    void ShowLives();
 };
 
 }  // namespace vantrel

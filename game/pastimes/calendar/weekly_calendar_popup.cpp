@@ -1,9 +1,7 @@
 #include "game/pastimes/calendar/weekly_calendar_popup.h"
 
-#include "engine/animation/tweens.h"
-#include "engine/scene/scene.h"
-#include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/rewards/reward_flight_view.h"
 #include "game/pastimes/calendar/weekly_calendar_feature.h"
 #include "game/pastimes/calendar/weekly_calendar_records.h"
 
@@ -51,20 +49,18 @@ void WeeklyCalendarPopupController::CreateMonthDays() {
     first.SetActive(false);
 }
 
-/// The player is paid first; what moves is for show.
 void WeeklyCalendarPopupController::OnClaimClick() {
     auto* feature = GetFeature<WeeklyCalendarFeature>();
     const int day = feature->Day();
     View()->_claimButton->SetInteractable(false);
+    const Items reward = feature->GetRewardForDay(day + 1);
     if (!feature->Claim()) return View()->Close();
-    PlaySound("sfx_coin");
     WeeklyCalendarDayView& claimed = *_days[static_cast<size_t>(day)];
     claimed.SetDayState(day + 1);
-    const Engine& engine = View()->Engine();
-    engine.tweens->PunchScale(claimed.Object(), {0.15f, 0.15f}, 0.4f, 3)->OnComplete(WhileAlive([this] {
-        View()->Close();
-        GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardCalendar);
-    }));
+    CollectReward(reward, *claimed._packageView, {}, WhileAlive([this] {
+                      View()->Close();
+                      GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardCalendar);
+                  }));
 }
 
 }  // namespace vantrel

@@ -9,6 +9,7 @@
 #include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/reward_flight_view.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/pastimes/cookie/fortune_cookie_feature.h"
@@ -180,11 +181,17 @@ void FortuneCookiePopupController::Claim() {
     if (!_game) return;
     GetService<IBIAnalyticsService>()->EmitFlow(BIAnalyticsEvent::egs_fc, CurrencyFlowType::In,
                                                 _game->Total(), {{"cookies_opened", _game->Round() - 1}});
-    GetService<InventoryService>()->Deposit(_game->Total());
-    PlaySound("sfx_win");
+    const Items total = _game->Total();
     _game.reset();
-    ShowIntro();
-    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardFortuneCookies);
+    SetCookiesActive(false);
+    View()->_claimButton->SetInteractable(false);
+    PlaySound("sfx_win");
+    CollectReward(
+        total, *View()->_total, [&] { GetService<InventoryService>()->Deposit(total); }, WhileAlive([this] {
+            View()->_claimButton->SetInteractable(true);
+            ShowIntro();
+            GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardFortuneCookies);
+        }));
 }
 
 BaseController* FortuneCookieIcon::CreateController(BaseController& parent) {

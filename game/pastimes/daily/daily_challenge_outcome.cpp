@@ -1,10 +1,8 @@
 #include "game/pastimes/daily/daily_challenge_outcome.h"
 
-#include "engine/animation/tweens.h"
-#include "engine/scene/scene.h"
 #include "framework/ui/timer_formatter.h"
 #include "game/goods/ads/ads_feature.h"
-#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/reward_flight_view.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/pastimes/daily/daily_challenge_feature.h"
@@ -22,22 +20,16 @@ void DailyChallengeCompletePopupController::OnViewLoaded() {
     view._milestoneText->Translate("{0} days this month!",
                                    std::vector<std::string>{std::to_string(_outcome.milestoneDays)});
     view._rewardsView->Show(_outcome.reward);
-    // It has been paid already; the counters show what the player is about to collect.
-    const auto* inventory = GetService<InventoryService>();
-    view._chips->Show(inventory->GetAmount(ItemType::Coins) - TotalOf(_outcome.reward._coins),
-                      inventory->GetAmount(ItemType::Clovers) - TotalOf(_outcome.reward._clovers));
     Listen(view._claimButton, [this] { FlyRewards(); });
 
     auto* feature = GetFeature<DailyChallengeFeature>();
     view._watchAdButton->Object().SetActive(feature->IsDoubleRewardAvailable());
     Listen(view._watchAdButton, [this, feature] {
-        feature->DoubleReward(
-            _outcome.reward, WhileAlive([this] {
-                _outcome.reward = _outcome.reward * 2;
-                View()->_watchAdButton->Object().SetActive(false);
-                View()->_rewardsView->Show(_outcome.reward);
-                View()->Engine().tweens->PunchScale(View()->_rewardsView->Object(), {0.15f, 0.15f}, 0.4f, 2);
-            }));
+        feature->DoubleReward(_outcome.reward, WhileAlive([this] {
+                                  _outcome.reward = _outcome.reward * 2;
+                                  View()->_watchAdButton->Object().SetActive(false);
+                                  View()->_rewardsView->CountUpTo(_outcome.reward);
+                              }));
     });
 }
 
@@ -48,8 +40,8 @@ void DailyChallengeCompletePopupController::FlyRewards() {
     Closed = [ads = GetFeature<AdsFeature>(), gameplay = GetFeature<GameplayFeature>()] {
         ads->ShowInterstitial(InterstitialPlacement::RewardDailyChallenge, [gameplay] { gameplay->Leave(); });
     };
-    SceneObject& cards = view._rewardsView->Object();
-    view._chips->Collect(_outcome.reward, cards, cards, WhileAlive([this] { View()->Close(); }));
+    // It has been paid already.
+    CollectReward(_outcome.reward, *view._rewardsView, {}, WhileAlive([this] { View()->Close(); }));
 }
 
 void DailyChallengeOverPopupController::OnViewLoaded() {

@@ -3,7 +3,6 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/reward_cards_view.h"
-#include "game/goods/rewards/reward_chips_view.h"
 #include "game/goods/shop/try_button_view.h"
 
 namespace vantrel {
@@ -21,11 +20,9 @@ public:
     Ref<ExtendedText> _timeText, _milestoneText;
     Ref<RewardCardsView> _rewardsView;
     Ref<ExtendedButton> _claimButton, _watchAdButton;
-    Ref<RewardChipsView> _chips;
 
     BOOST_DESCRIBE_CLASS(DailyChallengeCompletePopupView, (BasePopupView),
-                         (_timeText, _milestoneText, _rewardsView, _claimButton, _watchAdButton, _chips), (),
-                         ())
+                         (_timeText, _milestoneText, _rewardsView, _claimButton, _watchAdButton), (), ())
 };
 
 class DailyChallengeCompletePopupController : public BasePopupController<DailyChallengeCompletePopupView> {

@@ -1,5 +1,6 @@
 #include "game/pastimes/rush/coin_rush_collect_view.h"
 
+#include "framework/platform/feedback.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/pastimes/rush/coin_rush_feature.h"
 
@@ -9,15 +10,26 @@ BaseController* CoinRushCollectView::CreateController(BaseController& parent) {
     return &parent.CreateOver<CoinRushCollectController>(*this);
 }
 
+void CoinRushCollectController::Fly(int64_t amount, const SceneObject& from, CurrencyChipView& to) {
+    const int count = IconsFor(amount);
+    const auto land = [this, &to, amount, count](int i) {
+        to.Count(amount * (i + 1) / count - amount * i / count);
+        PlaySound(&to == View()->_coins.Get() ? "sfx_coin" : "sfx_clover");
+    };
+    SceneObject& icon = to._icon->Object();
+    FlyIcons(icon, from.WorldPosition(), icon.WorldPosition(), count, WhileAlive(land), [] {});
+}
+
 void CoinRushCollectController::OnViewLoaded() {
     const auto* gameplay = GetFeature<GameplayFeature>();
     const auto begin = [this, gameplay] {
         View()->Object().SetActive(gameplay->CurrentGameType() == GameType::CoinRush);
-        View()->_chips->Show(0, 0);
+        for (const auto& chip : {View()->_coins, View()->_clovers}) chip->Show(0);
     };
     Listen(GetFeature<GameplayFeature>()->OnLevelStarted, begin);
     Listen(GetFeature<CoinRushFeature>()->OnCollected, [this](const Items& found, SceneObject& place) {
-        View()->_chips->Collect(found, place, place, [] {});
+        Fly(TotalOf(found._coins), place, *View()->_coins);
+        Fly(TotalOf(found._clovers), place, *View()->_clovers);
     });
     begin();
 }

@@ -1,24 +1,27 @@
 #pragma once
 
 #include "framework/controllers/base_view_controller.h"
-#include "game/goods/rewards/reward_chips_view.h"
+#include "game/goods/rewards/currency_chip_view.h"
 
 namespace vantrel {
 
 /// What a rush has brought so far, above the board.
 class CoinRushCollectView : public BaseView {
 public:
-    Ref<RewardChipsView> _chips;
+    Ref<CurrencyChipView> _coins, _clovers;
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(CoinRushCollectView, (BaseView), (_chips), (), ())
+    BOOST_DESCRIBE_CLASS(CoinRushCollectView, (BaseView), (_coins, _clovers), (), ())
 };
 
 class CoinRushCollectController : public BaseViewController<CoinRushCollectView> {
 protected:
     void OnViewLoaded() override;
     void InitializeAutoInTransition() override {}
+
+private:
+    void Fly(int64_t amount, const SceneObject& from, CurrencyChipView& to);
 };
 
 }  // namespace vantrel

@@ -4,6 +4,7 @@
 #include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/reward_flight_view.h"
 #include "game/people/friends/invite_friends_feature.h"
 
 namespace vantrel {
@@ -15,8 +16,6 @@ BaseController* InviteFriendsLobbyIcon::CreateController(BaseController& parent)
 void InviteFriendsPopupController::OnViewLoaded() {
     InviteFriendsPopup& view = *View();
     auto* friends = GetFeature<InviteFriendsFeature>();
-    const auto* inventory = GetService<InventoryService>();
-    view._chips->Show(inventory->GetAmount(ItemType::Coins), inventory->GetAmount(ItemType::Clovers));
     for (size_t i = 0; i < view._friendsList.size(); ++i) {
         InviteFriendListItem& item = *view._friendsList[i];
         item.Object().SetActive(i < friends->Rewards().size());
@@ -32,7 +31,6 @@ void InviteFriendsPopupController::OnViewLoaded() {
         GetService<TimerService>()->StartTimer(timeToLook, WhileAlive([this] { GrantNext(); }));
 }
 
-/// The player has it at once; what flies only shows it.
 void InviteFriendsPopupController::GrantNext() {
     auto* friends = GetFeature<InviteFriendsFeature>();
     const auto number = static_cast<size_t>(friends->Invitees());
@@ -40,11 +38,11 @@ void InviteFriendsPopupController::GrantNext() {
     View()->_inviteButton->SetInteractable(!isAny);
     View()->_closeButton->SetInteractable(!isAny);
     if (!isAny) return;
-    friends->GrantReward();
     InviteFriendListItem& item = *View()->_friendsList[number];
     item._invited->SetActive(true);
-    SceneObject& cards = item._reward->Object();
-    View()->_chips->Collect(friends->Rewards()[number], cards, cards, WhileAlive([this] { GrantNext(); }));
+    CollectReward(
+        friends->Rewards()[number], *item._reward, [friends] { friends->GrantReward(); },
+        WhileAlive([this] { GrantNext(); }));
 }
 
 }  // namespace vantrel

@@ -4,7 +4,6 @@
 #include "framework/ui/extended_button.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/goods/rewards/reward_cards_view.h"
-#include "game/goods/rewards/reward_chips_view.h"
 
 namespace vantrel {
 
@@ -21,9 +20,8 @@ class InviteFriendsPopup : public BasePopupView {
 public:
     std::vector<Ref<InviteFriendListItem>> _friendsList;
     Ref<ExtendedButton> _inviteButton;
-    Ref<RewardChipsView> _chips;
 
-    BOOST_DESCRIBE_CLASS(InviteFriendsPopup, (BasePopupView), (_friendsList, _inviteButton, _chips), (), ())
+    BOOST_DESCRIBE_CLASS(InviteFriendsPopup, (BasePopupView), (_friendsList, _inviteButton), (), ())
 };
 
 /// Shows what friends bring, and hands over what has come since the last time.

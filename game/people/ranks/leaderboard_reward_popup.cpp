@@ -5,15 +5,20 @@
 
 namespace vantrel {
 
+Items LeaderboardRewardController::Reward() const {
+    return GetFeature<LeaderboardFeature>()->GetRewardForPosition(_position);
+}
+
+std::function<void()> LeaderboardRewardController::Payment() {
+    Closed = [ads = GetFeature<AdsFeature>()] {
+        ads->ShowInterstitial(InterstitialPlacement::RewardWeeklyLeaderboard);
+    };
+    return [feature = GetFeature<LeaderboardFeature>()] { feature->ClaimReward(); };
+}
+
 void LeaderboardRewardController::OnViewLoaded() {
-    auto* feature = GetFeature<LeaderboardFeature>();
     View()->_placeText->Translate("Place {0}", std::vector<std::string>{std::to_string(_position)});
-    View()->_packageView->Show(feature->GetRewardForPosition(_position));
-    Listen(View()->_claimButton, [this, feature] {
-        feature->ClaimReward();
-        View()->Close();
-        GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardWeeklyLeaderboard);
-    });
+    BaseRewardPopupController::OnViewLoaded();
 }
 
 }  // namespace vantrel

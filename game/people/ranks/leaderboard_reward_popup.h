@@ -1,9 +1,7 @@
 #pragma once
 
-#include "framework/popups/popup_controller.h"
-#include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/base_reward_popup.h"
 
 namespace vantrel {
 
@@ -18,13 +16,15 @@ public:
 };
 
 /// A week is over.
-class LeaderboardRewardController : public BasePopupController<LeaderboardRewardPopup> {
+class LeaderboardRewardController : public BaseRewardPopupController<LeaderboardRewardPopup> {
 public:
     explicit LeaderboardRewardController(int position) : _position(position) {
         DefaultAssetName = "LeaderboardRewardPopup";
     }
 
 protected:
+    Items Reward() const override;
+    std::function<void()> Payment() override;
     void OnViewLoaded() override;
 
 private:

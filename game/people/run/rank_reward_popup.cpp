@@ -4,7 +4,7 @@
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
-#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/reward_flight_view.h"
 #include "game/people/run/leaderboard_samurai_blitz_feature.h"
 #include "game/people/run/samurai_blitz_feature.h"
 
@@ -21,8 +21,6 @@ void SamuraiBlitzRewardController::OnViewLoaded() {
     view._noRewardSamurai->SetActive(!hasReward);
     view._finishButton->Object().SetActive(!hasReward);
     view._rewardsView->Show(_reward);
-    const auto* inventory = GetService<InventoryService>();
-    view._chips->Show(inventory->GetAmount(ItemType::Coins), inventory->GetAmount(ItemType::Clovers));
     for (const auto& button : {view._claimButton, view._finishButton}) Listen(button, [this] { Claim(); });
     ShowResults();
     constexpr size_t podium = 3;
@@ -54,16 +52,17 @@ void SamuraiBlitzRewardController::ShowResults() {
     first.SetActive(false);
 }
 
-/// It is paid before it flies, so that nothing can come in between.
 void SamuraiBlitzRewardController::Claim() {
     if (std::exchange(_isClosing, true)) return;
-    GetFeature<SamuraiBlitzFeature>()->ClaimReward();
-    if (!_reward.Any()) return View()->Close();
+    const auto pay = [feature = GetFeature<SamuraiBlitzFeature>()] { feature->ClaimReward(); };
+    if (!_reward.Any()) {
+        pay();
+        return View()->Close();
+    }
     Closed = [ads = GetFeature<AdsFeature>()] {
         ads->ShowInterstitial(InterstitialPlacement::RewardSamuraiBlitz);
     };
-    SceneObject& cards = View()->_rewardsView->Object();
-    View()->_chips->Collect(_reward, cards, cards, WhileAlive([this] { View()->Close(); }));
+    CollectReward(_reward, *View()->_rewardsView, pay, WhileAlive([this] { View()->Close(); }));
 }
 
 }  // namespace vantrel

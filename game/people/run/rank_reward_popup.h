@@ -4,7 +4,6 @@
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/reward_cards_view.h"
-#include "game/goods/rewards/reward_chips_view.h"
 #include "game/people/ranks/leaderboard_score_view.h"
 
 namespace vantrel {
@@ -15,12 +14,11 @@ public:
     Ref<LeaderboardScoreView> _playerResultView;  ///< copied for each result
     Ref<SceneObject> _yourRewardLabel, _noRewardSamurai;
     Ref<RewardCardsView> _rewardsView;
-    Ref<RewardChipsView> _chips;
     Ref<ExtendedButton> _claimButton, _finishButton;  ///< with a prize, and without one
 
     BOOST_DESCRIBE_CLASS(SamuraiBlitzRewardView, (BasePopupView),
                          (_positionLabel, _playerResultView, _yourRewardLabel, _noRewardSamurai, _rewardsView,
-                          _chips, _claimButton, _finishButton),
+                          _claimButton, _finishButton),
                          (), ())
 };
 

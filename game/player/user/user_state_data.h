@@ -20,8 +20,12 @@ BOOST_DESCRIBE_STRUCT(UserScene, (), (sceneId, achievedItems))
 struct PendingGrant {
     std::string id;  ///< what earned it: "completed_level_reward"
     Items items;
+    // Of a chest that waits to be opened:
+    std::string skin;
+    bool isDoubledByPass = false;
+    bool canDouble = false;  ///< for a film
 };
-BOOST_DESCRIBE_STRUCT(PendingGrant, (), (id, items))
+BOOST_DESCRIBE_STRUCT(PendingGrant, (), (id, items, skin, isDoubledByPass, canDouble))
 
 /// Everything that the game knows of its player: what all features share, and beside it the part of each.
 struct UserStateData : OpenRecord<UserStateData> {

@@ -1,0 +1,58 @@
+#include "game/goods/rewards/base_reward_popup.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/net/internet_connection_service.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/rewards/reward_flight_view.h"
+
+namespace vantrel {
+
+void RewardPopupCore::OnViewLoaded() {
+    constexpr float premiumShowDelay = 2, premiumCounterDelay = 4;
+    const Parts parts = ViewParts();
+    Listen(parts.claim, [this] { OnClaimClick(); });
+    if (parts.film) {
+        Listen(parts.film, [this] { WatchAndDouble(); });
+        parts.film->Object().SetActive(!Film().empty());
+        const auto* internet = GetService<InternetConnectionService>();
+        parts.film->SetInteractable(!internet || internet->Speed() != ConnectionSpeed::None);
+    }
+    if (parts.premiumSign) parts.premiumSign->SetActive(false);
+    if (!IsDoubledByPass()) return parts.cards->Deal(Reward());
+    parts.cards->Deal(Reward() * 0.5);
+    Tweens& tweens = *GetBaseView()->Engine().tweens;
+    if (parts.premiumSign)
+        tweens.DelayedCall(GetBaseView(), premiumShowDelay,
+                           [sign = parts.premiumSign] { sign->SetActive(true); });
+    tweens.DelayedCall(GetBaseView(), premiumCounterDelay, [this] { CountUp(); });
+}
+
+void RewardPopupCore::CountUp() {
+    if (!_isClaimed) ViewParts().cards->CountUpTo(Reward());
+}
+
+/// What was paid for with a film is the player's, with or without this popup.
+void RewardPopupCore::WatchAndDouble() {
+    const auto show = WhileAlive([this] {
+        ViewParts().film->Object().SetActive(false);
+        CountUp();
+    });
+    GetFeature<AdsFeature>()->ShowRewardedToDouble(Film(), [twice = Doubling(), show](const Result& result) {
+        if (result.Failed()) return;
+        twice();
+        show();
+    });
+}
+
+void RewardPopupCore::OnClaimClick() {
+    if (std::exchange(_isClaimed, true)) return;
+    const Parts parts = ViewParts();
+    const Items reward = Reward();
+    parts.claim->SetInteractable(false);
+    if (parts.film) parts.film->Object().SetActive(false);
+    parts.cards->CountUpTo(reward, 0);  // for whoever did not wait until it had doubled
+    CollectReward(reward, *parts.cards, Payment(), WhileAlive([this] { PopupView()->Close(); }));
+}
+
+}  // namespace vantrel

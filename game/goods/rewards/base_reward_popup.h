@@ -1,0 +1,69 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "game/goods/rewards/reward_cards_view.h"
+
+namespace vantrel {
+
+/// What all popups have in common that hand over a reward; see `BaseRewardPopupController`.
+class RewardPopupCore : public PopupControllerCore {
+protected:
+    /// What the player gets, doublings included.
+    virtual Items Reward() const = 0;
+    /// Pays it, in one save with the mark that it is paid.
+    virtual std::function<void()> Payment() = 0;
+
+    /// It was doubled for those who have the pass, and is to be seen doubling.
+    virtual bool IsDoubledByPass() const { return false; }
+    /// The name under which a film is shown that doubles it, none when there is no such offer.
+    virtual std::string Film() const { return {}; }
+    /// What such a film brings. It may end after this popup, so it knows only features.
+    virtual std::function<void()> Doubling() const { return {}; }
+
+    void OnViewLoaded() override;
+    virtual void OnClaimClick();
+
+    struct Parts {
+        ExtendedButton* claim = nullptr;
+        RewardCardsView* cards = nullptr;
+        ExtendedButton* film = nullptr;      ///< some have none
+        SceneObject* premiumSign = nullptr;  ///< says why it has doubled by itself
+    };
+    virtual Parts ViewParts() const = 0;
+
+private:
+    void WatchAndDouble();
+    void CountUp();
+
+    bool _isClaimed = false;
+};
+
+/// The moment with which many things end: a popup shows a reward, a film may double it, and it flies to the
+/// player. The view has a `_packageView` and a `_claimButton`, and perhaps a `_watchAdButton`.
+template <class TView>
+class BaseRewardPopupController : public RewardPopupCore {
+public:
+    TView* View() const { return static_cast<TView*>(GetBaseView()); }
+    const std::type_info& ViewType() const override { return typeid(TView); }
+
+protected:
+    bool IsMyView(const BaseView& view) const override {
+        return dynamic_cast<const TView*>(&view) != nullptr;
+    }
+
+    /// Some call them by other names.
+    Parts ViewParts() const override {
+        const TView& view = *View();
+        Parts parts{.cards = view._packageView.Get()};
+        if constexpr (requires { view._claimBtn; }) parts.claim = view._claimBtn.Get();
+        if constexpr (requires { view._claimButton; }) parts.claim = view._claimButton.Get();
+        if constexpr (requires { view._watchAdButton; }) parts.film = view._watchAdButton.Get();
+        if constexpr (requires { view._claimDoubleRewardButton; })
+            parts.film = view._claimDoubleRewardButton.Get();
+        if constexpr (requires { view._premiumBoostGo; }) parts.premiumSign = view._premiumBoostGo.Get();
+        return parts;
+    }
+};
+
+}  // namespace vantrel

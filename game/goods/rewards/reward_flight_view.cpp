@@ -1,0 +1,122 @@
+#include "game/goods/rewards/reward_flight_view.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/bundles/asset_source.h"
+#include "engine/render/draw_groups.h"
+#include "engine/scene/scene.h"
+#include "engine/views/view_files.h"
+#include "framework/core/running_services.h"
+#include "framework/platform/feedback.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/reward_cards_view.h"
+
+namespace vantrel {
+
+void CollectReward(const Items& reward, const RewardCardsView& cards, const std::function<void()>& pay,
+                   std::function<void()> onComplete) {
+    SceneObject* air = cards.Engine().views->Create(cards.GetScene(), "RewardFlight", nullptr);
+    air->Get<RewardFlightView>()->Start(reward, cards, pay, std::move(onComplete));
+}
+
+void RewardFlightView::Start(const Items& reward, const RewardCardsView& cards,
+                             const std::function<void()>& pay, std::function<void()> onComplete) {
+    const auto* inventory = RunningServices::Find<InventoryService>();
+    std::vector<Way> ways;
+    int newCounters = 0;
+    for (const ItemKind& kind : ItemKinds()) {
+        Way way{&kind, kind.AmountIn(reward)};
+        if (way.amount <= 0) continue;
+        if (const auto* target = FindTarget(kind.type)) {
+            way.target = &Lift(target->Object());
+            way.counter = way.target->Get<CurrencyChipView>();
+        } else if (kind.stock) {
+            way.counter = &AddCounter(kind, newCounters++);
+            way.target = &way.counter->Object();
+        }
+        if (!way.target) continue;
+        // Until it lands, the counters know nothing of it.
+        if (way.counter) way.counter->Show(inventory->GetAmount(way.counter->_kind) - (pay ? 0 : way.amount));
+        ways.push_back(way);
+    }
+    if (pay) pay();
+    const auto landed = [this, left = std::make_shared<size_t>(ways.size()), onComplete] {
+        if (*left > 0 && --*left > 0) return;
+        Leave();
+        onComplete();
+    };
+    if (ways.empty()) return landed();
+    for (const Way& way : ways) Fly(way, cards.PlaceOf(way.kind->type).WorldPosition(), landed);
+}
+
+const CurrencyAnimationTarget* RewardFlightView::FindTarget(ItemType kind) const {
+    const CurrencyAnimationTarget* newest = nullptr;
+    const Box screen = Object().Rect()->LocalBox();
+    for (const auto& root : GetScene().Roots()) {
+        if (root->Get<RewardFlightView>()) continue;
+        for (const auto* target : root->GetAllBelow<CurrencyAnimationTarget>()) {
+            const SceneObject& object = target->Object();
+            const Vec3 world = object.WorldPosition();
+            const Vec2 place = Object().ToLocal({world.x, world.y});
+            const bool isSeen = object.IsActive() && place.x > screen.min.x && place.x < screen.max.x &&
+                                place.y > screen.min.y && place.y < screen.max.y;
+            if (isSeen && target->Takes(kind) && (!newest || object.Id() > newest->Object().Id()))
+                newest = target;
+        }
+    }
+    return newest;
+}
+
+/// The one below stays as it is, covered by this one.
+SceneObject& RewardFlightView::Lift(const SceneObject& target) {
+    const Vec2 size = target.Rect()->Size(), scale = target.WorldScale() / Object().WorldScale().x;
+    SceneObject& copy = target.Copy(&Object());
+    copy.Rect()->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+    copy.Rect()->SetSize(size);
+    copy.SetLocalScale(scale);
+    copy.SetWorldPosition(target.WorldPosition());
+    return copy;
+}
+
+CurrencyChipView& RewardFlightView::AddCounter(const ItemKind& kind, int place) {
+    constexpr float below = 100;
+    SceneObject& object = _counter->Object().Copy(&Object());
+    auto& counter = *object.Get<CurrencyChipView>();
+    counter._kind = kind.type;
+    counter._icon->SetSprite(Engine().assets->FindSprite(kind.icon));
+    RectTransform& rect = *object.Rect();
+    rect.SetAnchoredPosition(rect.AnchoredPosition() - Vec2{0, below * static_cast<float>(place)});
+    object.SetActive(true);
+    return counter;
+}
+
+void RewardFlightView::Fly(const Way& way, Vec3 from, std::function<void()> onLanded) {
+    constexpr int iconsOfTime = 3;
+    const int count = way.kind->isTime ? iconsOfTime : IconsFor(way.amount);
+    SceneObject& place = way.counter ? way.counter->_icon->Object() : *way.target;
+    const Vec2 center = place.Rect()->WorldCenter();
+    const Vec3 to{center.x, center.y, from.z};
+    auto& sparks = *_sparks->Object().Copy(&Object()).Get<ParticleSystem>();
+    sparks.Object().SetWorldPosition(to);
+    SceneObject& icon = _icon->Object().Copy(&Object());
+    icon.Get<Image>()->SetSprite(Engine().assets->FindSprite(way.kind->icon));
+    const auto land = [this, way, count, &sparks](int i) {
+        sparks.Play();
+        if (way.counter) {
+            way.counter->Count(way.amount * (i + 1) / count - way.amount * i / count);
+        } else {
+            Engine().tweens->KillTarget(*way.target);
+            Engine().tweens->PunchScale(*way.target, {0.12f, 0.12f}, 0.2f, 2);
+        }
+        PlaySound(way.kind->sound);
+        Vibrate(VibrationTarget::CurrencyCounter);
+    };
+    FlyIcons(icon, from, to, count, land, std::move(onLanded));
+}
+
+void RewardFlightView::Leave() {
+    constexpr float timeToRead = 0.35f, fadeTime = 0.2f;
+    Engine().tweens->Fade(*Object().Get<CanvasGroup>(), 0, fadeTime)->SetDelay(timeToRead);
+    Object().Destroy(timeToRead + fadeTime);
+}
+
+}  // namespace vantrel
