@@ -68,8 +68,11 @@ const CurrencyAnimationTarget* RewardFlightView::FindTarget(ItemType kind) const
 
 /// The one below stays as it is, covered by this one.
 SceneObject& RewardFlightView::Lift(const SceneObject& target) {
+    SceneObject*& lifted = _lifted[target.Id()];
+    if (lifted) return *lifted;
     const Vec2 size = target.Rect()->Size(), scale = target.WorldScale() / Object().WorldScale().x;
     SceneObject& copy = target.Copy(&Object());
+    lifted = &copy;
     copy.Rect()->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
     copy.Rect()->SetSize(size);
     copy.SetLocalScale(scale);

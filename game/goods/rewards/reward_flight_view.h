@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 
 #include "engine/render/particle_system.h"
 #include "game/goods/rewards/currency_chip_view.h"
@@ -38,6 +39,8 @@ private:
     CurrencyChipView& AddCounter(const ItemKind& kind, int place);
     void Fly(const Way& way, Vec3 from, std::function<void()> onLanded);
     void Leave();
+
+    std::map<int, SceneObject*> _lifted;  ///< by the ids of those below
 
     Ref<Image> _icon;                ///< copied for all that flies
     Ref<ParticleSystem> _sparks;     ///< copied to where it lands

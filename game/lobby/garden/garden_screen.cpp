@@ -7,6 +7,7 @@
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/lobby/garden/clover_info_popup.h"
 #include "game/lobby/garden/scene_reward_popup.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"
 
@@ -141,7 +142,7 @@ void GardenScreenController::Buy(SceneItemConfiguration item, SceneItemButtonVie
     const std::vector<Ref<SceneItemButtonView>> buttons = std::exchange(_buttons, {});
     if (!_feature->BuySceneItem(item)) {
         _buttons = buttons;
-        GetService<TooltipService>()->ShowTooltip(Localized("Win levels to get clovers"), button.Object());
+        GetService<PopupService>()->ShowNew<CloverInfoPopupController>(PopupDisplayMode::Regular);
         return;
     }
     View()->_backBtn->SetInteractable(false);

@@ -1,6 +1,7 @@
 #include "game/lobby/wing.h"
 
 #include "framework/client/parts.h"
+#include "game/lobby/garden/clover_info_popup.h"
 #include "game/lobby/garden/garden_screen.h"
 #include "game/lobby/garden/scene_feature.h"
 #include "game/lobby/garden/scene_reward_popup.h"
@@ -10,8 +11,8 @@ namespace vantrel {
 
 void OpenGarden(Parts& parts) {
     parts.AddFeature<SceneFeature>(8);
-    parts.AddComponents<SceneItemView, SceneView, SceneItemButtonView, GardenScreenView,
-                        SceneRewardPopupView>();
+    parts.AddComponents<SceneItemView, SceneView, SceneItemButtonView, GardenScreenView, SceneRewardPopupView,
+                        CloverInfoPopupView>();
 }
 
 }  // namespace vantrel

@@ -1,8 +1,9 @@
 #include "game/lobby/screen/top_panel.h"
 
-#include "framework/overlays/tooltip_service.h"
-#include "framework/ui/localized_text.h"
+#include "framework/popups/popup_service.h"
 #include "game/goods/inventory/life_item_feature.h"
+#include "game/level/outcome/game_over_feature.h"
+#include "game/lobby/garden/clover_info_popup.h"
 
 namespace vantrel {
 
@@ -17,11 +18,12 @@ void TopPanelView::SetBarOutValue(float value) {
 
 void TopPanelController::OnViewLoaded() {
     Listen(View()->_cloversButton, [this] {
-        GetService<TooltipService>()->ShowTooltip({.Message = Localized("Win levels to get clovers"),
-                                                   .ItemToAttach = View()->_cloversButton->Object(),
-                                                   .Anchor = TooltipAnchor::Bottom});
+        GetService<PopupService>()->ShowNew<CloverInfoPopupController>(PopupDisplayMode::Regular);
     });
     auto* lives = GetFeature<LifeItemFeature>();
+    Listen(View()->_livesButton, [this, lives] {
+        if (lives->GetAmount() == 0) GetFeature<GameOverFeature>()->ShowOutOfLivesPopup({});
+    });
     Listen(lives->OnItemUpdate, [this](ItemFeature&) { ShowLives(); });
     Listen(lives->OnStartRecurrenceTimer, [this](int) { ShowLives(); });
     Listen(lives->OnInfiniteTimeExpireUpdated, [this] { ShowLives(); });

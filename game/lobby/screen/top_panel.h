@@ -10,9 +10,9 @@ namespace vantrel {
 class TopPanelView : public BaseView {
 public:
     Ref<CurrencyChipView> _lives, _coins, _clovers;
-    Ref<ExtendedButton> _coinsButton;    ///< the way to more of them
-    Ref<ExtendedButton> _cloversButton;  ///< says where they come from
-    Ref<TimerTextLabel> _livesTimer;     ///< until the next life, or the end of infinite ones
+    Ref<ExtendedButton> _livesButton, _coinsButton;  ///< the way to more of them
+    Ref<ExtendedButton> _cloversButton;              ///< says where they come from
+    Ref<TimerTextLabel> _livesTimer;                 ///< until the next life, or the end of infinite ones
     Ref<SceneObject> _fullText, _infiniteSign;
 
     BaseController* CreateController(BaseController& parent) override;
@@ -20,8 +20,8 @@ public:
     void SetBarOutValue(float value);
 
     BOOST_DESCRIBE_CLASS(TopPanelView, (BaseView),
-                         (_lives, _coins, _clovers, _coinsButton, _cloversButton, _livesTimer, _fullText,
-                          _infiniteSign),
+                         (_lives, _coins, _clovers, _livesButton, _coinsButton, _cloversButton, _livesTimer,
+                          _fullText, _infiniteSign),
                          (), ())
 };
 
