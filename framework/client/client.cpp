@@ -17,6 +17,7 @@
 #include "framework/overlays/loading_screen.h"
 #include "framework/overlays/reload_screen.h"
 #include "framework/overlays/system_alerts_service.h"
+#include "framework/overlays/toaster_service.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/platform/device_service.h"
 #include "framework/platform/feature_cache_service.h"
@@ -118,6 +119,7 @@ void Client::InitializeServices() {
     _services.Inject<ActionService>(std::make_shared<ActionService>());
     _services.Inject<ReloadService>(std::make_shared<ReloadService>(engine.input, engine.clock));
     _services.Inject<TooltipService>(std::make_shared<TooltipService>());
+    _services.Inject<ToasterService>(std::make_shared<ToasterService>(engine.preferences));
     _services.Inject<ControllerFactory>(std::make_shared<ControllerFactory>(engine.scene));
     _services.Inject<LocalizationService>(std::make_shared<LocalizationService>(engine.preferences));
     _services.Inject<VibrateService>(std::make_shared<VibrateService>(engine.device, engine.preferences));

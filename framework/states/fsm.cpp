@@ -5,6 +5,7 @@
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
 #include "framework/overlays/system_alerts_service.h"
+#include "framework/overlays/toaster_service.h"
 #include "framework/overlays/ui_blocker.h"
 #include "framework/popups/popup_service.h"
 
@@ -152,6 +153,8 @@ void FSM::MoveToFallbackState() {
 }
 
 void FSM::TellPopups(bool stands) {
+    if (auto* toasters = Services()->Find<ToasterService>(); toasters && stands)
+        toasters->OnStateChange(_current->StateId(), _current->IsBlockingPopups());
     auto* popups = Services()->Find<PopupService>();
     if (!popups) return;
     popups->SetCurrentState(

@@ -6,7 +6,10 @@
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/net/http_service.h"
+#include "framework/overlays/toaster_service.h"
 #include "framework/popups/popup_service.h"
+#include "framework/states/fsm.h"
+#include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/mailbox/level_keeper.h"
 #include "game/goods/mailbox/mailbox_message_popup.h"
@@ -107,8 +110,18 @@ void MailboxFeature::ProcessMessages() {
             OnNewInvitee.Raise(message);
         } else if (_shown.insert(KeyOf(message)).second) {
             Show(message, *type);
+            if (!_initialMessages && *type != MailboxMessageType::purchaseFulfillment) TellOfLetter();
         }
     }
+}
+
+/// At home it opens by itself; in a level the player hears of it.
+void MailboxFeature::TellOfLetter() const {
+    const auto* fsm = Services()->Find<ClientFSM>();
+    const FSMState* state = fsm ? fsm->CurrentState() : nullptr;
+    auto* toasters = Services()->Find<ToasterService>();
+    if (toasters && state && state->StateId() == static_cast<int>(StateId::Gameplay))
+        toasters->ShowToaster("LetterToaster", Localized("A letter waits for you at home."));
 }
 
 /// Support has set the player's record right.

@@ -52,6 +52,7 @@ public:
 
 private:
     void ProcessMessages();
+    void TellOfLetter() const;
     void ApplyState(const InboxMessageData& message);
     void Show(const InboxMessageData& message, MailboxMessageType type);
     void Report(const InboxMessageData& message, MailboxMessageActions action);

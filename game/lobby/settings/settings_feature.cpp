@@ -4,6 +4,7 @@
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/client_config.h"
+#include "framework/overlays/toaster_service.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/platform/device_service.h"
 #include "framework/platform/sound_service.h"
@@ -35,6 +36,10 @@ void SettingsPopupController::OnViewLoaded() {
     view._sound->SetIsOn(sound->GetAudioSwitchSettings().IsSoundOn);
     view._music->SetIsOn(sound->GetAudioSwitchSettings().IsMusicOn);
     view._vibrate->SetIsOn(vibration->IsVibrateOn());
+    auto* toasters = GetService<ToasterService>();
+    view._notifications->SetIsOn(toasters->EnableNotification());
+    Listen(view._notifications->OnValueChanged,
+           [toasters](bool isOn) { toasters->SetEnableNotification(isOn); });
     view._userId->SetText(feature->UserId());
     view._appVersion->SetText(feature->VersionText());
     Listen(view._sound->OnValueChanged, [sound](bool isOn) { sound->SetSoundEnabled(isOn); });

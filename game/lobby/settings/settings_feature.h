@@ -22,12 +22,14 @@ public:
 
 class SettingsView : public BasePopupView {
 public:
-    Ref<ToggleSwitch> _sound, _music, _vibrate;
+    Ref<ToggleSwitch> _sound, _music, _vibrate, _notifications;
     Ref<Label> _userId, _appVersion;
     Ref<ExtendedButton> copyBtn, _contactSupport;
 
     BOOST_DESCRIBE_CLASS(SettingsView, (BasePopupView),
-                         (_sound, _music, _vibrate, _userId, _appVersion, copyBtn, _contactSupport), (), ())
+                         (_sound, _music, _vibrate, _notifications, _userId, _appVersion, copyBtn,
+                          _contactSupport),
+                         (), ())
 };
 
 class SettingsPopupController : public BasePopupController<SettingsView> {

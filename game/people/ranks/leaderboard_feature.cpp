@@ -8,7 +8,9 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/debugger.h"
 #include "framework/net/http_service.h"
+#include "framework/overlays/toaster_service.h"
 #include "framework/popups/popup_service.h"
+#include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/states/state_ids.h"
@@ -105,6 +107,7 @@ void LeaderboardFeature::FetchWeeklyLeaderboard() {
             if (_weekly) {
                 _news = FollowBoard(*GetService<AblyService>(), *_weekly, "Weekly",
                                     [this](std::vector<PlayerScore> scores) {
+                                        TellWhoOvertakes(scores);
                                         _weekly->leaderboard = std::move(scores);
                                         OnLeaderboardUpdated.Raise();
                                     });
@@ -112,6 +115,20 @@ void LeaderboardFeature::FetchWeeklyLeaderboard() {
             OnLeaderboardUpdated.Raise();
         },
         login->SignedOptions());
+}
+
+/// Whoever is directly before the player now, and was not before them.
+void LeaderboardFeature::TellWhoOvertakes(const std::vector<PlayerScore>& scores) const {
+    const auto placeOfMe = [this](const std::vector<PlayerScore>& board) {
+        return std::find_if(board.begin(), board.end(), [this](const PlayerScore& p) { return IsMe(p); }) -
+               board.begin();
+    };
+    const auto place = placeOfMe(scores), before = placeOfMe(_weekly->leaderboard);
+    auto* toasters = Services()->Find<ToasterService>();
+    const bool isOnBoard = place < static_cast<std::ptrdiff_t>(scores.size());
+    if (toasters && isOnBoard && place > before)
+        toasters->ShowToaster("OvertakenToaster", Localized("{0} has overtaken you.",
+                                                            {scores[static_cast<size_t>(place) - 1].name}));
 }
 
 void LeaderboardFeature::TryUpdateScore(int level) {

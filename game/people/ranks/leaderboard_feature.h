@@ -75,6 +75,7 @@ private:
     void TryUpdateScore(int level);
     void PostCompletedLevels();
     void StoreCompletedLevels();
+    void TellWhoOvertakes(const std::vector<PlayerScore>& scores) const;
     void ShowRewardPopup();
 
     std::optional<LeaderboardResponse> _weekly;

@@ -1,0 +1,101 @@
+#include "framework/overlays/toaster_service.h"
+
+#include <algorithm>
+
+#include "engine/storage/preferences.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/core/debugger.h"
+#include "framework/flow/timer_service.h"
+
+namespace vantrel {
+
+static constexpr std::string_view SwitchKey = "enable_notifications";
+
+bool ToasterService::EnableNotification() const { return _preferences.GetInt(SwitchKey, 1) == 1; }
+
+void ToasterService::SetEnableNotification(bool isEnabled) {
+    _preferences.SetInt(SwitchKey, isEnabled ? 1 : 0);
+    _preferences.Save();
+}
+
+void ToasterService::ShowToaster(std::string toasterAssetName, std::string message, Done onToasterShown,
+                                 ToasterConfig config, int outDelay) {
+    if (!IsInitialized() || IsDisposed() || !EnableNotification()) return;
+    _pending.push_back({std::move(toasterAssetName), std::move(message), std::move(onToasterShown),
+                        std::move(config), outDelay});
+    ProcessPendingToasters();
+}
+
+void ToasterService::UnBlock() {
+    _isBlocked = false;
+    ProcessPendingToasters();
+}
+
+void ToasterService::OnStateChange(int stateId, bool isBlockingPopups) {
+    _stateId = stateId;
+    isBlockingPopups ? Block() : UnBlock();
+}
+
+void ToasterService::ProcessPendingToasters() {
+    if (_isToasterShown || _isBlocked || IsDisposed()) return;
+    const auto next = std::find_if(_pending.begin(), _pending.end(), [this](const Toaster& toaster) {
+        const std::vector<int>& allowed = toaster.config.AllowedStates;
+        return allowed.empty() || std::find(allowed.begin(), allowed.end(), _stateId) != allowed.end();
+    });
+    auto* assets = next == _pending.end() ? nullptr : GetService<AssetBundlesService>();
+    if (!assets) return;
+    _isToasterShown = true;
+    const Toaster toaster = std::move(*next);
+    _pending.erase(next);
+    assets->LoadView(toaster.asset, toaster.asset, nullptr,
+                     [this, toaster](const ResultOf<SceneObject*>& loaded) {
+                         if (IsDisposed()) return;
+                         Result result = loaded;
+                         if (result.Success()) result = Display(*loaded.Data, toaster);
+                         if (result.Success()) return;
+                         Debugger::LogError("Error occured when trying to display a toaster " +
+                                            toaster.asset + ". Error: " + result.ToString());
+                         Report(toaster.onShown, result);
+                         Next();
+                     });
+}
+
+Result ToasterService::Display(SceneObject& object, const Toaster& toaster) {
+    _shown = object.Get<BaseToasterView>();
+    if (!_shown) {
+        object.Destroy();
+        return Result::Failure("the view is no toaster");
+    }
+    if (!toaster.message.empty()) _shown->SetText(toaster.message);
+    const float seconds =
+        toaster.outDelay < 0 ? Config().DisplayDuration : static_cast<float>(toaster.outDelay);
+    const auto leave = [this] {
+        if (!_shown) return Next();
+        _shown->Out([this] {
+            if (IsDisposed()) return;
+            if (_shown) _shown->DestroyView();
+            Next();
+        });
+    };
+    _shown->In([this, onShown = toaster.onShown, seconds, leave] {
+        if (IsDisposed()) return;
+        Report(onShown);
+        _timer = GetService<TimerService>()->StartTimer(seconds, leave,
+                                                        {.timeMode = TimerService::TimeMode::RealTime});
+    });
+    return {};
+}
+
+void ToasterService::Next() {
+    _isToasterShown = false;
+    ProcessPendingToasters();
+}
+
+void ToasterService::Dispose() {
+    ConfiguredService::Dispose();
+    _pending.clear();
+    TimerService::StopTimer(std::exchange(_timer, nullptr));
+    if (_shown) _shown->DestroyView();
+}
+
+}  // namespace vantrel

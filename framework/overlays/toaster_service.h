@@ -1,0 +1,90 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/text/label.h"
+#include "framework/core/base_service.h"
+#include "framework/core/result.h"
+#include "framework/ui/base_view.h"
+
+namespace vantrel {
+
+class Preferences;
+class Timer;
+
+struct ToasterServiceConfig : BaseCommonServiceConfig {
+    float DisplayDuration = 3;  ///< seconds
+};
+BOOST_DESCRIBE_STRUCT(ToasterServiceConfig, (BaseCommonServiceConfig), (DisplayDuration))
+
+/// The application states in which a toaster may come; without any, in all of them.
+struct ToasterConfig {
+    std::vector<int> AllowedStates;
+
+    template <class TState>
+    ToasterConfig& AllowOnState(TState stateId) {
+        AllowedStates.push_back(static_cast<int>(stateId));
+        return *this;
+    }
+};
+
+/// A short message that leaves by itself. Its canvas lies above the popups and lets touches through.
+class BaseToasterView : public BaseView {
+public:
+    void SetText(const std::string& message) { _messageText->SetText(message); }
+
+private:
+    Ref<Label> _messageText;
+
+    BOOST_DESCRIBE_CLASS(BaseToasterView, (BaseView), (), (), (_messageText))
+};
+
+/// Tells players news while they do something else, one after the other.
+///
+/// News waits for a state in which it may come, and never comes in one that blocks popups. The player can
+/// switch it off for good.
+class ToasterService : public ConfiguredService<ToasterServiceConfig> {
+public:
+    explicit ToasterService(Preferences& preferences) : _preferences(preferences) {}
+
+    /// An empty message keeps the view's own text. `onToasterShown` hears once the toaster has come in, or
+    /// why it can't. It stays for `outDelay` seconds; -1 stands for the usual time.
+    void ShowToaster(std::string toasterAssetName, std::string message, Done onToasterShown = {},
+                     ToasterConfig config = {}, int outDelay = -1);
+
+    /// The player's switch. What is asked for while it is off is forgotten.
+    bool EnableNotification() const;
+    void SetEnableNotification(bool isEnabled);
+
+    void Block() { _isBlocked = true; }
+    void UnBlock();
+    /// For the application's states.
+    void OnStateChange(int stateId, bool isBlockingPopups);
+
+    void Dispose() override;
+
+private:
+    struct Toaster {
+        std::string asset, message;
+        Done onShown;
+        ToasterConfig config;
+        int outDelay;
+    };
+
+    void ProcessPendingToasters();
+    Result Display(SceneObject& object, const Toaster& toaster);
+    void Next();
+
+    Preferences& _preferences;
+    std::deque<Toaster> _pending;
+    Ref<BaseToasterView> _shown;
+    std::shared_ptr<Timer> _timer;
+    int _stateId = -1;
+    bool _isToasterShown = false;  ///< from its loading to its end
+    bool _isBlocked = false;
+};
+
+}  // namespace vantrel
