@@ -30,9 +30,10 @@ endfunction()
 #
 #   vantrel_folder(engine/scene USES engine/base engine/records LINKS Freetype::Freetype)
 #
-# gives the library engine_scene and, when there are tests, the program engine_scene_test.
+# gives the library engine_scene and, when there are tests, the program engine_scene_test. What only the tests
+# need stands under TEST_USES.
 function(vantrel_folder folder)
-  cmake_parse_arguments(ARG "" "" "USES;LINKS" ${ARGN})
+  cmake_parse_arguments(ARG "" "" "USES;TEST_USES;LINKS" ${ARGN})
   string(REPLACE "/" "_" target ${folder})
   file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${folder}/*.cpp)
   set(tests ${sources})
@@ -40,6 +41,7 @@ function(vantrel_folder folder)
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
 
   string(REPLACE "/" "_" uses "${ARG_USES}")
+  string(REPLACE "/" "_" test_uses "${ARG_TEST_USES}")
   if(sources)
     vantrel_join(sources sources)
     add_library(${target} STATIC ${sources})
@@ -54,7 +56,7 @@ function(vantrel_folder folder)
   if(tests)
     vantrel_join(tests tests)
     add_executable(${target}_test ${tests})
-    target_link_libraries(${target}_test PRIVATE ${target} test_support GTest::gmock)
+    target_link_libraries(${target}_test PRIVATE ${target} ${test_uses} test_support GTest::gmock)
     add_test(NAME ${target} COMMAND ${target}_test WORKING_DIRECTORY ${PROJECT_BINARY_DIR})
   endif()
 endfunction()
