@@ -309,11 +309,7 @@ int ObeyDriver(Runtime& runtime) {
     std::string line;
     while (std::getline(std::cin, line)) {
         std::string fault = player.Do(line);
-        if (!fault.empty()) {
-            const std::string picture = runtime.device.DataFolder() / "failed.png";
-            fault += "; shown: " + player.Shown();
-            if (WritePng(picture, runtime.TakePicture())) fault += "; see " + picture;
-        }
+        if (!fault.empty()) fault += "; shown: " + player.Shown();
         std::cout << (fault.empty() ? "ok" : fault) << std::endl;
     }
     runtime.OnQuit.Raise();
