@@ -113,6 +113,13 @@ private:
 
 /// The behaviour of a popup, written as that of any view (see `BaseViewController`) and shown by the popup
 /// service.
+///
+/// To add a popup:
+/// 1. Write its view and its controller, whose `DefaultAssetName` is the view's file, in the room that shows
+/// it.
+/// 2. Draw it: content/views/WING/ROOM/NAME.json, which uses "Popup".
+/// 3. Add the view's class in the room's room.cpp.
+/// 4. Show it with `PopupService::ShowNew<YourController>`.
 template <class TView>
 class BasePopupController : public PopupControllerCore {
 public:
