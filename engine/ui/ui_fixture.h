@@ -14,7 +14,12 @@ namespace vantrel {
 /// A scene with one canvas, a finger and a clock. Places are in canvas units from the middle of the screen.
 class UiFixture : public testing::Test {
 protected:
-    UiFixture() { canvas.Add<Canvas>(); }
+    /// With tweens for those that use them, who then move them on in `MoveOn`.
+    explicit UiFixture(Tweens* tweens = nullptr)
+        : scene(Engine{.clock = &clock, .tweens = tweens, .camera = &camera, .input = &input}) {
+        canvas.Add<Canvas>();
+    }
+    virtual void MoveOn() {}
 
     SceneObject& Element(const std::string& name, SceneObject& parent, Vec2 size, Vec2 position = {}) {
         SceneObject& object = parent.AddChild(name);
@@ -34,6 +39,7 @@ protected:
             clock.Step(1 / 60.0);
             scene.StartNew();
             scene.Update();
+            MoveOn();
             scene.LateUpdate();
             scene.Layout();
             scene.EndFrame();
@@ -45,7 +51,7 @@ protected:
     Camera camera;
     DrawOrder order;
     Input input{order};
-    Scene scene{Engine{.clock = &clock, .camera = &camera, .input = &input}};
+    Scene scene;
     SceneObject& canvas = scene.Create("canvas");
 };
 

@@ -7,6 +7,8 @@
 #include "framework/ui/pooled_scroll_rect.h"
 #include "framework/ui/progress_view.h"
 #include "framework/ui/screen_safe_area.h"
+#include "framework/ui/scroll_rect_extended.h"
+#include "framework/ui/tabs.h"
 #include "framework/ui/timer_text_label.h"
 #include "framework/ui/toggle_switch.h"
 #include "framework/ui/transitions.h"
@@ -18,11 +20,14 @@ namespace vantrel {
 void AddFrameworkUiComponents(std::vector<const ComponentClass*>& classes) {
     classes.insert(
         classes.end(),
-        {&ClassOf<Transition>(), &ClassOf<FadeTransition>(), &ClassOf<ScaleTransition>(),
+        {&ClassOf<Transition>(),         &ClassOf<FadeTransition>(),       &ClassOf<ScaleTransition>(),
          &ClassOf<AnimatorTransition>(), &ClassOf<ImageColorTransition>(), &ClassOf<SoundTransition>(),
-         &ClassOf<BaseView>(), &ClassOf<ExtendedButton>(), &ClassOf<ExtendedText>(), &ClassOf<ToggleSwitch>(),
-         &ClassOf<TimerTextLabel>(), &ClassOf<ImageProgressView>(), &ClassOf<ScreenSafeArea>(),
-         &ClassOf<HorizontalScrollSnap>(), &ClassOf<Dropdown>(), &ClassOf<TypedText>(), &ClassOf<PooledScrollRect>(), &ClassOf<UIRefreshView>()});
+         &ClassOf<BaseView>(),           &ClassOf<ExtendedButton>(),       &ClassOf<ExtendedText>(),
+         &ClassOf<ToggleSwitch>(),       &ClassOf<TimerTextLabel>(),       &ClassOf<ImageProgressView>(),
+         &ClassOf<ScreenSafeArea>(),     &ClassOf<HorizontalScrollSnap>(), &ClassOf<Dropdown>(),
+         &ClassOf<TypedText>(),          &ClassOf<PooledScrollRect>(),     &ClassOf<UIRefreshView>(),
+         &ClassOf<ScrollRectExtended>(), &ClassOf<StateTabButtonView>(),   &ClassOf<BaseTabContentView>(),
+         &ClassOf<BaseTabHolderView>()});
 }
 
 }  // namespace vantrel

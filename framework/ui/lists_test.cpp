@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "engine/animation/components.h"
+#include "engine/animation/tweens.h"
+#include "engine/base/random.h"
 #include "engine/records/json.h"
 #include "engine/render/components.h"
 #include "engine/text/components.h"
@@ -10,7 +12,8 @@
 #include "engine/views/view_files.h"
 #include "framework/ui/base_view.h"
 #include "framework/ui/components.h"
-#include "framework/ui/pooled_scroll_rect.h"
+#include "framework/ui/scroll_rect_extended.h"
+#include "framework/ui/tabs.h"
 #include "framework/ui/ui_refresh_view.h"
 #include "test_support/text_assets.h"
 
@@ -20,25 +23,31 @@ namespace {
 /// A window of 450 onto rows of 90, with 10 between them.
 class ListsTest : public UiFixture {
 protected:
-    ListsTest() {
+    ListsTest() : UiFixture(&_tweens) {
         for (const ComponentRegistry::Fill fill : {AddRenderComponents, AddUiComponents, AddTextComponents,
                                                    AddAnimationComponents, AddFrameworkUiComponents}) {
             _classes.Add(fill);
         }
     }
-    SceneObject& Build(const std::string& list) {
+    SceneObject& BuildView(const std::string& text) {
         Value view;
-        EXPECT_TRUE(FromJson(R"({"size": [300, 450], "ScrollArea": {"_content": "rows"}, )" + list +
-                                 R"(, "children": [{"name": "rows", "at": "fill top", "size": [0, 400],
+        EXPECT_TRUE(FromJson(text, view)) << text;
+        return _views.Build(scene, view, &canvas, "test");
+    }
+    SceneObject& Build(const std::string& list) {
+        return BuildView(R"({"size": [300, 450], "ScrollArea": {"_content": "rows"}, )" + list +
+                         R"(, "children": [{"name": "rows", "at": "fill top", "size": [0, 400],
                                      "pivot": [0.5, 1], "children": [
                                        {"name": "row", "at": "fill top", "size": [0, 90], "BaseView": {}},
-                                       {"name": "sign", "at": "top", "position": [0, 80], "size": [80, 80]}]}]})",
-                             view));
-        return _views.Build(scene, view, &canvas, "test");
+                                       {"name": "sign", "at": "top", "position": [0, 80], "size": [80, 80]}]}]})");
     }
     static SceneObject& Rows(SceneObject& list) { return *list.Find("rows"); }
 
 private:
+    void MoveOn() override { _tweens.Update(); }
+
+    Random _random;
+    Tweens _tweens{clock, _random};
     TextAssets _assets;
     ComponentRegistry _classes;
     ViewFiles _views{_assets, _classes};
@@ -105,6 +114,121 @@ TEST_F(ListsTest, AGridMovesByWholeLinesAndFillsTheWidth) {
     Frames();
     EXPECT_EQ(list.ActiveElements().size(), 16u) << "the last line has one only";
     EXPECT_EQ(last, 99);
+}
+
+/// A window of 600 onto items of 200, with 25 between them.
+class SnappingTest : public ListsTest {
+protected:
+    void Show(int count, const std::string& more = "") {
+        row = &BuildView(R"({"size": [600, 200],
+            "ScrollArea": {"_content": "items", "_horizontal": true, "_vertical": false, "_movement": ")" +
+                         std::string(more.empty() ? "Clamped" : "Free") + R"("},
+            "PooledScrollRect": {"_template": "item", "_spacing": [25, 0])" +
+                         more + R"(},
+            "ScrollRectExtended": {"_buttonBack": "back", "_buttonNext": "next"}, "children": [
+              {"name": "items", "at": "left", "pivot": [0, 0.5], "size": [600, 200], "children": [
+                {"name": "item", "at": "left", "size": [200, 200], "TouchArea": {}, "Button": {}}]},
+              {"name": "back", "at": "left", "size": [20, 20], "TouchArea": {}, "Button": {}},
+              {"name": "next", "at": "right", "size": [20, 20], "TouchArea": {}, "Button": {}}]})");
+        list = row->Get<PooledScrollRect>();
+        list->SetFill([](SceneObject& item, int index) { item.SetName(std::to_string(index)); });
+        list->Refresh(count);
+        Frames();
+    }
+    std::string Items() const {
+        std::string names;
+        for (const SceneObject* item : list->ActiveElements()) names += item->Name() + " ";
+        return names;
+    }
+    void Press(const std::string& button) {
+        row->Find(button)->Get<Button>()->Click();
+        Frames(30);
+    }
+    void Swipe(float way, int frames) {
+        Down({0, 0});
+        for (int i = 1; i <= frames; ++i) {
+            Move({way * static_cast<float>(i) / static_cast<float>(frames), 0});
+            Frames();
+        }
+        Up({way, 0});
+        Frames(200);
+    }
+
+    SceneObject* row = nullptr;
+    PooledScrollRect* list = nullptr;
+};
+
+TEST_F(SnappingTest, WholeItemsRestInSight) {
+    Show(5);
+    const auto shows = [this](const char* button) { return row->Find(button)->IsActive(); };
+    EXPECT_EQ(list->ContentSize(), 1100);
+    EXPECT_FALSE(shows("back"));
+    Press("next");
+    EXPECT_NEAR(list->Scrolled(), 275, 0.1);
+    EXPECT_TRUE(shows("back") && shows("next"));
+    Press("back");
+    EXPECT_NEAR(list->Scrolled(), 0, 0.1);
+    row->Get<ScrollRectExtended>()->SetToCenter(2);
+    EXPECT_NEAR(list->Scrolled(), 250, 0.1);
+    row->Get<ScrollRectExtended>()->TweenToCenter(4);
+    Frames(30);
+    EXPECT_NEAR(list->Scrolled(), 500, 0.1) << "no further than the end";
+    EXPECT_FALSE(shows("next"));
+
+    row->Get<ScrollRectExtended>()->SetToCenter(0);
+    Swipe(-200, 8);
+    const float rest = list->Scrolled();
+    EXPECT_TRUE(std::abs(rest - 275) < 0.1f || std::abs(rest - 500) < 0.1f) << rest;
+
+    std::vector<int> clicked;
+    const Subscription kept = list->OnClick.Add([&](int item) { clicked.push_back(item); });
+    list->ElementOf(3)->Get<Button>()->Click();
+    EXPECT_EQ(clicked, std::vector<int>{3});
+}
+
+TEST_F(SnappingTest, AnEndlessRowGoesRoundAndRound) {
+    Show(3, R"(, "_isInfinite": true)");
+    EXPECT_EQ(Items(), "0 1 2 0 ");
+    EXPECT_TRUE(row->Find("back")->IsActive());
+    Press("back");
+    EXPECT_EQ(Items(), "2 0 1 2 ");
+    for (int i = 0; i < 4; ++i) Press("next");
+    EXPECT_NEAR(list->Scrolled(), 275 - 225 + 3 * 225, 0.5);
+    EXPECT_EQ(Items(), "0 1 2 0 ");
+}
+
+TEST_F(ListsTest, OneTabIsShownAndItsButtonTellsWhich) {
+    const auto build = [this](int first) {
+        std::string tabs, buttons;
+        for (const std::string name : {"a", "b", "c"}) {
+            tabs += R"({"name": "tab )" + name + R"(", "BaseTabContentView": {)" +
+                    (name == "b" ? "" : R"("_button": ")" + name + "\"") + "}},";
+            buttons += R"({"name": ")" + name + R"(", "size": [9, 9], "TouchArea": {}, "Button": {},
+                "StateTabButtonView": {"_tabOn": "on"}, "children": [{"name": "on"}]},)";
+        }
+        buttons.pop_back();
+        return &BuildView(R"({"size": [9, 9], "BaseTabHolderView": {"InitialTabIndex": )" +
+                          std::to_string(first) + R"(}, "children": [)" + tabs + buttons + "]}");
+    };
+    SceneObject* view = nullptr;
+    const auto shown = [&] {
+        std::string names;
+        for (const char* name : {"tab a", "tab b", "tab c", "a/on", "c/on"}) {
+            if (view->Find(name)->IsActive()) names += std::string(name) + ", ";
+        }
+        return names;
+    };
+    view = build(5);
+    auto& holder = *view->Get<BaseTabHolderView>();
+    EXPECT_EQ(shown(), "tab a, a/on, ");
+    holder.PrevPage();
+    EXPECT_EQ(shown(), "tab c, c/on, ");
+    holder.NextPage();
+    holder.Select(1);
+    EXPECT_EQ(shown(), "tab b, ");
+    view->Find("c")->Get<Button>()->Click();
+    EXPECT_EQ(shown(), "tab c, c/on, ");
+    EXPECT_EQ(holder.CurrentTabIndex(), 2);
 }
 
 TEST_F(ListsTest, PulledFarEnoughItAsksOnceForNews) {

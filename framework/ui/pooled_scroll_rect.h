@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <vector>
 
 #include "engine/ui/scroll_area.h"
@@ -12,14 +13,19 @@ namespace vantrel {
 ///
 /// It lies on the object of a `ScrollArea`. The template shows by its place in the content where the first
 /// element belongs; the others follow below it, or to its right when the area runs sideways. `_columns` makes
-/// a grid, whose elements share the width when the template is tied to both sides of the content.
+/// a grid, whose elements share the width when the template is tied to both sides of the content. An endless
+/// list begins anew behind its last item, and ends before its first; its area has to move freely.
 class PooledScrollRect : public Component {
 public:
     using Fill = std::function<void(SceneObject& element, int index)>;
 
+    /// A click on the button that an element is, whatever else listens to it.
+    Event<int> OnClick;
+
     /// Called whenever an element gets an item.
     void SetFill(Fill fill) { _fill = std::move(fill); }
-    /// Items have come, gone or changed. The list stays where it is.
+    /// Items have come, gone or changed. The list stays where it is. One that has not been seen yet fills its
+    /// elements when it is.
     void Refresh(int count);
     /// To the start.
     void ResetPosition();
@@ -27,6 +33,20 @@ public:
     float GetScrollRectNormalizedPosition() const;
     /// Those that exist, in the order of their items.
     std::vector<SceneObject*> ActiveElements() const;
+    /// None while the item is out of sight.
+    SceneObject* ElementOf(int item) const;
+
+    int Count() const { return _count; }
+    bool IsInfinite() const { return _isInfinite; }
+    /// Along the way that it runs: from one line to the next, a line alone, the free room before the first,
+    /// and the whole with that room at both ends.
+    float Pitch() const;
+    float ItemSize() const;
+    float Padding() const { return _padding; }
+    float ContentSize() const;
+    /// How far the content's start lies before that of the window.
+    float Scrolled() const;
+    void SetScrolled(float way);
 
     void OnCreate() override;
     void OnRectChanged() override { UpdateContent(); }
@@ -34,16 +54,20 @@ public:
 private:
     struct Element {
         Ref<SceneObject> object;
-        int index = -1;  ///< of its item; none while it rests
+        Subscription clicks;
+        int index = Resting;  ///< counts on round after round in an endless list
     };
+    static constexpr int Resting = std::numeric_limits<int>::min();
 
     void UpdateContent();
+    void Create(Element& element);
     void Place(SceneObject& element, int index) const;
-    float Pitch() const;
+    int ItemAt(int index) const { return ((index % _count) + _count) % _count; }
 
     Ref<SceneObject> _template;
     Vec2 _spacing;
     int _columns = 1;  ///< rows, when it runs sideways
+    bool _isInfinite = false;
 
     Ref<ScrollArea> _scroll;
     Subscription _scrolling;
@@ -52,7 +76,7 @@ private:
     int _count = 0;
     float _padding = 0;  ///< before the first element, and as much behind the last
 
-    BOOST_DESCRIBE_CLASS(PooledScrollRect, (Component), (), (), (_template, _spacing, _columns))
+    BOOST_DESCRIBE_CLASS(PooledScrollRect, (Component), (), (), (_template, _spacing, _columns, _isInfinite))
 };
 
 /// A pooled list together with its items.

@@ -1,5 +1,7 @@
 #include "game/people/profile/edit_profile_popup.h"
 
+#include <algorithm>
+
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "framework/overlays/tooltip_service.h"
@@ -14,41 +16,47 @@ void EditProfilePopupController::OnViewLoaded() {
     Listen(profile->OnUserNameChanged, [this](const std::string& name) { View()->_nameTxt->SetText(name); });
     Listen(view._editNameBtn, [profile] { profile->ShowEditNamePopup(); });
     Listen(view._saveButton, [this] { OnSaveBtnClick(); });
-    ShowChoices(*view._avatarPrefab, profile->Avatars(), profile->GetUserAvatar(),
+    ShowChoices(*view._avatars,
+                std::make_shared<Choices>(Choices{profile->Avatars(), profile->GetUserAvatar()}),
                 [profile](const std::string& name) { profile->SetAvatarName(name); });
-    ShowChoices(*view._avatarFramePrefab, profile->Frames(), profile->GetUserFrame(),
-                [profile](const std::string& name) { profile->SetFrameName(name); });
+    const auto frames = std::make_shared<Choices>(Choices{profile->Frames(), profile->GetUserFrame()});
+    ShowChoices(*view._frames, frames, [profile](const std::string& name) { profile->SetFrameName(name); });
+    view._frameRow->SetToCenter(frames->CurrentIndex());
 }
 
-void EditProfilePopupController::ShowChoices(ProfileChoiceView& first,
-                                             const std::vector<EditProfileFeature::Choice>& choices,
-                                             const std::string& current,
+int EditProfilePopupController::Choices::CurrentIndex() const {
+    const auto found =
+        std::find_if(all.begin(), all.end(), [this](const auto& choice) { return choice.name == current; });
+    return found == all.end() ? 0 : static_cast<int>(found - all.begin());
+}
+
+void EditProfilePopupController::ShowChoices(PooledScrollRect& list, std::shared_ptr<Choices> choices,
                                              std::function<void(const std::string&)> choose) {
-    const auto chosen = std::make_shared<Ref<ProfileChoiceView>>();
-    for (const EditProfileFeature::Choice& choice : choices) {
-        auto& item = *first.Object().Copy(first.Object().Parent()).Get<ProfileChoiceView>();
-        item.Object().SetName(choice.name);
-        item._icon->SetSprite(View()->Engine().assets->FindSprite(choice.name));
+    list.SetFill([choices](SceneObject& element, int index) {
+        const EditProfileFeature::Choice& choice = choices->all[static_cast<size_t>(index)];
+        auto& item = *element.Get<ProfileChoiceView>();
+        element.SetName(choice.name);
+        item._icon->SetSprite(item.Engine().assets->FindSprite(choice.name));
         item._icon->GetMaterial().SetFloat("_Grey", choice.isLocked ? 1 : 0);
         item._icon->SetAlpha(choice.isLocked ? 0.55f : 1);
         item._lockIcon->SetActive(choice.isLocked);
-        item._activeIcon->SetActive(choice.name == current);
-        if (choice.name == current) *chosen = item;
-        Listen(item._button, [this, &item, choice, choose, chosen] {
-            if (choice.isLocked) {
-                GetService<TooltipService>()->ShowTooltip({.Message = choice.hint,
-                                                           .ItemToAttach = item.Object(),
-                                                           .CloseFlag = TooltipCloseFlag::ClickOrDelay,
-                                                           .CloseDelay = 3});
-                return;
-            }
-            if (*chosen) (*chosen)->_activeIcon->SetActive(false);
-            item._activeIcon->SetActive(true);
-            *chosen = item;
-            choose(choice.name);
-        });
-    }
-    first.Object().SetActive(false);
+        item._activeIcon->SetActive(choice.name == choices->current);
+    });
+    const int count = static_cast<int>(choices->all.size());
+    Listen(list.OnClick, [this, &list, choices, choose, count](int index) {
+        const EditProfileFeature::Choice& choice = choices->all[static_cast<size_t>(index)];
+        if (choice.isLocked) {
+            GetService<TooltipService>()->ShowTooltip({.Message = choice.hint,
+                                                       .ItemToAttach = list.ElementOf(index),
+                                                       .CloseFlag = TooltipCloseFlag::ClickOrDelay,
+                                                       .CloseDelay = 3});
+            return;
+        }
+        choices->current = choice.name;
+        choose(choice.name);
+        list.Refresh(count);
+    });
+    list.Refresh(count);
 }
 
 void EditProfilePopupController::OnSaveBtnClick() {

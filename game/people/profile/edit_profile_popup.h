@@ -5,6 +5,7 @@
 #include "engine/ui/image.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
+#include "framework/ui/scroll_rect_extended.h"
 #include "game/people/profile/edit_profile_feature.h"
 
 namespace vantrel {
@@ -12,21 +13,21 @@ namespace vantrel {
 /// An avatar or a frame in a list of such.
 class ProfileChoiceView : public BaseView {
 public:
-    Ref<ExtendedButton> _button;
     Ref<Image> _icon;
     Ref<SceneObject> _activeIcon, _lockIcon;
 
-    BOOST_DESCRIBE_CLASS(ProfileChoiceView, (BaseView), (_button, _icon, _activeIcon, _lockIcon), (), ())
+    BOOST_DESCRIBE_CLASS(ProfileChoiceView, (BaseView), (_icon, _activeIcon, _lockIcon), (), ())
 };
 
 class EditProfilePopupView : public BasePopupView {
 public:
     Ref<Label> _nameTxt;
     Ref<ExtendedButton> _editNameBtn, _saveButton;
-    Ref<ProfileChoiceView> _avatarPrefab, _avatarFramePrefab;  ///< copied for each
+    Ref<PooledScrollRect> _avatars, _frames;
+    Ref<ScrollRectExtended> _frameRow;
 
     BOOST_DESCRIBE_CLASS(EditProfilePopupView, (BasePopupView),
-                         (_nameTxt, _editNameBtn, _saveButton, _avatarPrefab, _avatarFramePrefab), (), ())
+                         (_nameTxt, _editNameBtn, _saveButton, _avatars, _frames, _frameRow), (), ())
 };
 
 /// Name, frame and avatar to choose. Each choice counts at once.
@@ -38,9 +39,15 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    /// Copies the first view for each choice; `current` is the name of the one that is chosen.
-    void ShowChoices(ProfileChoiceView& first, const std::vector<EditProfileFeature::Choice>& choices,
-                     const std::string& current, std::function<void(const std::string&)> choose);
+    /// Things to choose from, and the name of the one that is chosen.
+    struct Choices {
+        std::vector<EditProfileFeature::Choice> all;
+        std::string current;
+
+        int CurrentIndex() const;
+    };
+    void ShowChoices(PooledScrollRect& list, std::shared_ptr<Choices> choices,
+                     std::function<void(const std::string&)> choose);
     void OnSaveBtnClick();
 };
 

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/ui/button.h"
+#include "framework/ui/pooled_scroll_rect.h"
+#include "framework/ui/tweens_collection.h"
+
+namespace vantrel {
+
+/// Makes a row of equal items rest with whole items in sight, and moves it by one with a button at each end.
+///
+/// It lies beside the `ScrollArea` and the `PooledScrollRect` of a list that runs sideways. A swipe settles
+/// the way it went, a list that was let go gently at the nearer end of the window. The buttons go while there
+/// is nothing to see on their side; an endless list keeps them.
+class ScrollRectExtended : public Component {
+public:
+    /// At once, or in a moment.
+    void SetToCenter(int index);
+    void TweenToCenter(int index);
+    /// So many items to the right, or to the left.
+    void TweenFrontOn(int count);
+    void TweenBackOn(int count);
+
+    /// Those that show more than their half.
+    int GetMinVisibleIndex() const;
+    int GetMaxVisibleIndex() const;
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnLateUpdate() override;
+
+private:
+    enum class SnapDirection { None, Front, Back };
+
+    /// The window without the list's padding.
+    float ScrollSize() const;
+    /// How far the list must be scrolled to have the item at the window's start, or at its end.
+    float AtStart(int index) const;
+    float AtEnd(int index) const;
+    float Centered(int index) const;
+    /// No further than there are items.
+    float Held(float scrolled) const;
+    void Tween(float scrolled);
+    void Snap();
+    void ShowButtons();
+
+    bool _enableSnapping = true;
+    float _snapVelocityLimit = 25;  ///< units a second; a faster list is left to swing
+    float _tweenDuration = 0.3f;
+    Ref<Button> _buttonBack, _buttonNext;
+
+    Ref<ScrollArea> _scroll;
+    Ref<PooledScrollRect> _list;
+    TweensCollection _tweens;
+    Subscriptions _clicks;
+    SnapDirection _snapping = SnapDirection::None;
+    bool _wasDragging = false;
+    int _centerAtStart = -1;  ///< asked for before the list was there
+
+public:
+    static constexpr FieldNote fieldNotes[] = {{"_buttonBack", MayBeUnset}, {"_buttonNext", MayBeUnset}};
+
+private:
+    BOOST_DESCRIBE_CLASS(ScrollRectExtended, (Component), (), (),
+                         (_enableSnapping, _snapVelocityLimit, _tweenDuration, _buttonBack, _buttonNext))
+};
+
+}  // namespace vantrel
