@@ -107,7 +107,6 @@ private:
         }
         ProcessEscalators(_tiles, *tile);
         ProcessSwitchingTiles(_tiles);
-        if (tile->SpecialTileType == SpecialTileType::Joker) tile->TileType = ChooseTypeForJoker(_rack);
         _rack.Add(tile);
         tile->State = TileItemState::Matching;
         RevealJokers();

@@ -103,29 +103,27 @@ GameplayBoard::GameplayBoard(const SingleBoard& board, Random& random)
             continue;
         }
         const TilePtr tile = std::make_shared<GameplayTileData>(data.Id == 0 ? next++ : data.Id, data, 0);
-        TilesList.push_back(tile);
+        std::vector<TilePtr> carried;
         if (content == TileContent::Inside) {
             tile->GoodyBagTileDatas = ContentOf(data, next);
             next += static_cast<int>(tile->GoodyBagTileDatas.size());
         } else if (content == TileContent::OnShow) {
             const bool isBelt = data.SpecialTileType == SpecialTileType::Conveyor;
-            tile->CarriedTiles =
-                append(isBelt ? ConveyorContent(data, next, random) : EscalatorContent(data, next, random));
+            carried = isBelt ? ConveyorContent(data, next, random) : EscalatorContent(data, next, random);
+            if (carried.empty()) continue;  // it would never leave
         }
+        TilesList.push_back(tile);
+        tile->CarriedTiles = append(carried);
     }
 }
 
-int GameplayBoard::GetSpecialTilesCount(SpecialTileType type) const {
+int CountTiles(const std::vector<TilePtr>& tiles, SpecialTileType kind) {
+    const SpecialTileEffect effect = ToSpecialTileEffect(kind);
     int count = 0;
-    for (const TilePtr& tile : TilesList) {
-        if (tile->SpecialTileType == type) {
-            ++count;
-        } else if (KindOf(tile->SpecialTileType).Content == TileContent::Inside) {
-            const auto& content = tile->GoodyBagTiles;
-            const auto found = std::find_if(content.begin(), content.end(),
-                                            [&](const auto& entry) { return entry.SpecialTileType == type; });
-            if (found != content.end()) count += found->TilesCount;
-        }
+    for (const TilePtr& tile : tiles) {
+        const bool is =
+            effect == SpecialTileEffect::Undefined ? tile->SpecialTileType == kind : tile->HasEffect(effect);
+        count += (is ? 1 : 0) + CountTiles(tile->GoodyBagTileDatas, kind);
     }
     return count;
 }

@@ -63,6 +63,10 @@ struct GameplayTileData : TileData {
 /// Where a box puts its tiles, one after another.
 TileData MouthOf(const TileData& box);
 
+/// How many there are of a kind, or with what it has become on a tile. Bags and boxes count with what they
+/// hold.
+int CountTiles(const std::vector<TilePtr>& tiles, SpecialTileType kind);
+
 /// Where a belt has its tiles; those that are not on it yet stand in line behind it.
 Vec2i PlaceOnConveyor(const TileData& conveyor, int index);
 
@@ -72,8 +76,7 @@ struct GameplayBoard {
     std::vector<TilePtr> TilesList;
     int UniqueTiles, GoldenTilesCount, SwitchingTilesCount, SecondsToAdd;
 
-    /// With those in bags and boxes.
-    int GetSpecialTilesCount(SpecialTileType type) const;
+    int GetSpecialTilesCount(SpecialTileType type) const { return CountTiles(TilesList, type); }
 };
 
 /// A level made ready for play. It is built anew for each try, so nothing that happens in play reaches the

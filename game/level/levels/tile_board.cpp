@@ -222,8 +222,4 @@ std::vector<TilePtr> TileBoard::FindConnected(const GameplayTileData& tile) cons
     return connected;
 }
 
-void TileBoard::SortTilesById() {
-    std::sort(_tiles.begin(), _tiles.end(), [](const TilePtr& a, const TilePtr& b) { return a->Id < b->Id; });
-}
-
 }  // namespace vantrel

@@ -38,7 +38,6 @@ public:
     std::vector<TilePtr> GetTopTwoLayersTiles() const;
     /// Those that hang on a rope with a tile, which may have been taken.
     std::vector<TilePtr> FindConnected(const GameplayTileData& tile) const;
-    void SortTilesById();
 
     static bool TileOverlaps(const TileData& a, const TileData& b);
     /// They share a piece of an edge; corners do not count.

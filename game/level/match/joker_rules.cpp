@@ -5,6 +5,7 @@
 
 #include "engine/base/random.h"
 #include "game/level/levels/tile_board.h"
+#include "game/level/match/rack.h"
 
 namespace vantrel {
 
@@ -19,8 +20,7 @@ bool CanBeJoined(const GameplayTileData& tile) {
 }
 
 /// The icon of the first tiles side by side of which so many are left when their triples have gone.
-TileType FindLeftOver(const Rack& rack, size_t count) {
-    const std::vector<TilePtr>& tiles = rack.Tiles();
+TileType FindLeftOver(const std::vector<TilePtr>& tiles, size_t count) {
     for (size_t begin = 0, end = 0; begin < tiles.size(); begin = end) {
         const auto isLike = [&](const TilePtr& tile) {
             return CanBeJoined(*tile) && Rack::HaveSameType(*tiles[begin], *tile);
@@ -35,11 +35,29 @@ TileType FindLeftOver(const Rack& rack, size_t count) {
 
 }  // namespace
 
-TileType FindPair(const Rack& rack) { return FindLeftOver(rack, 2); }
+TileType FindPair(const std::vector<TilePtr>& rack) { return FindLeftOver(rack, 2); }
 
-TileType ChooseTypeForJoker(const Rack& rack) {
+TileType ChooseTypeForJoker(const std::vector<TilePtr>& rack) {
     const TileType pair = FindPair(rack);
     return pair != 0 ? pair : FindLeftOver(rack, 1);
+}
+
+std::vector<TilePtr> GiveTypeToJokers(std::vector<TilePtr>& rack, const TilePtr& coming) {
+    std::vector<TilePtr> typed;
+    if (IsJoker(*coming)) {
+        if (coming->TileType == 0) coming->TileType = ChooseTypeForJoker(rack);
+        if (coming->TileType != 0) typed.push_back(coming);
+    } else if (coming->IsPlain()) {
+        std::ptrdiff_t place = -1;
+        for (auto tile = rack.begin(); tile != rack.end() && typed.size() < 2; ++tile) {
+            if (!IsJoker(**tile) || (*tile)->TileType != 0) continue;
+            (*tile)->TileType = coming->TileType;
+            typed.push_back(*tile);
+            if (place < 0) place = tile - rack.begin();
+            std::rotate(rack.begin() + place, tile, tile + 1);
+        }
+    }
+    return typed;
 }
 
 TilePtr TakeDuplicate(TileBoard& board, TileType type, Random& random) {

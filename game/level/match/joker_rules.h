@@ -1,6 +1,8 @@
 #pragma once
 
-#include "game/level/match/rack.h"
+#include <vector>
+
+#include "game/level/levels/gameplay_level.h"
 
 namespace vantrel {
 
@@ -11,11 +13,16 @@ class TileBoard;
 // board for it, so that all others still come in threes.
 
 /// The icon of two in the rack that no third one follows; 0 when there are none.
-TileType FindPair(const Rack& rack);
+TileType FindPair(const std::vector<TilePtr>& rack);
 
 /// What a joker becomes that is taken now: one of a pair, else of two that a third one can join later. 0 when
 /// it has to wait in the rack.
-TileType ChooseTypeForJoker(const Rack& rack);
+TileType ChooseTypeForJoker(const std::vector<TilePtr>& rack);
+
+/// A tile is about to join those in the rack. A joker takes its icon from them; a plain tile gives its own to
+/// jokers that have waited, two at the most, which then stand side by side. Gives the jokers that have become
+/// something.
+std::vector<TilePtr> GiveTypeToJokers(std::vector<TilePtr>& rack, const TilePtr& coming);
 
 /// Sends one away for a joker that has become this icon: from the board, covered or not, else from a bag,
 /// else from a magic box. None when the rack has all that are left. `RecalculateExposed` has yet to follow.

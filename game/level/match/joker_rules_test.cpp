@@ -4,6 +4,7 @@
 
 #include "engine/base/random.h"
 #include "game/level/levels/tile_board.h"
+#include "game/level/match/rack.h"
 
 namespace vantrel {
 namespace {
@@ -30,8 +31,8 @@ TEST(JokerRulesTest, BecomesWhatWaitsInTheRack) {
         Rack rack;
         rack.Prepare(7);
         for (const char* letter = added; *letter; ++letter) rack.Add(Tile(*letter));
-        EXPECT_EQ(FindPair(rack) + '@', pair) << added;
-        EXPECT_EQ(ChooseTypeForJoker(rack) + '@', joker) << added;
+        EXPECT_EQ(FindPair(rack.Tiles()) + '@', pair) << added;
+        EXPECT_EQ(ChooseTypeForJoker(rack.Tiles()) + '@', joker) << added;
     }
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/level/match/joker_rules.h"
+
 namespace vantrel {
 
 namespace {
@@ -80,22 +82,12 @@ size_t Rack::Add(const TilePtr& tile) {
     tile->RemoveEffect(SpecialTileEffect::TickingBomb);
     tile->RemoveEffect(SpecialTileEffect::Water);
     tile->Connections.clear();
-    if (tile->IsPlain()) GiveToJokers(tile->TileType);
+    const std::vector<TilePtr> jokers = GiveTypeToJokers(_tiles, tile);
     const size_t index = FindTargetPosition(*tile);
     _tiles.insert(_tiles.begin() + static_cast<std::ptrdiff_t>(index), tile);
     tile->State = TileItemState::MovingMatching;
+    for (const TilePtr& joker : jokers) OnJokerTileReveal.Raise(joker);
     return index;
-}
-
-void Rack::GiveToJokers(TileType type) {
-    std::ptrdiff_t place = -1;
-    int count = 0;
-    for (auto tile = _tiles.begin(); tile != _tiles.end() && count < 2; ++tile) {
-        if ((*tile)->SpecialTileType != Kind::Joker || (*tile)->TileType != 0) continue;
-        (*tile)->TileType = type;
-        if (count++ == 0) place = tile - _tiles.begin();
-        std::rotate(_tiles.begin() + place, tile, tile + 1);
-    }
 }
 
 bool Rack::Remove(const GameplayTileData& tile) {
@@ -106,7 +98,7 @@ bool Rack::Remove(const GameplayTileData& tile) {
 }
 
 size_t Rack::SlotOf(size_t index) const {
-    const size_t tooMany = _tiles.size() - std::min<size_t>(_tiles.size(), MaxMatchingSlots);
+    const size_t tooMany = _tiles.size() - std::min(_tiles.size(), static_cast<size_t>(_slotsCount));
     size_t leaving = 0;
     for (size_t i = 0; i < index && leaving < tooMany; ++i) {
         if (IsAt(*_tiles[i], {TileItemState::ThreeMatched, TileItemState::Destroying})) {

@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "engine/base/event.h"
 #include "game/level/levels/gameplay_level.h"
 
 namespace vantrel {
@@ -14,6 +15,10 @@ namespace vantrel {
 class Rack {
 public:
     static constexpr int MaxMatchingSlots = 7;
+
+    /// A joker has taken an icon, at the touch or after a while in the rack. It still looks like a joker, and
+    /// matches as soon as it is plain.
+    Event<const TilePtr&> OnJokerTileReveal;
 
     void Prepare(int slotsCount);
 
@@ -60,8 +65,6 @@ public:
     static bool MakeSymbol(const GameplayTileData& a, const GameplayTileData& b);
 
 private:
-    /// Jokers that have waited for an icon, two at the most, take it and stand side by side.
-    void GiveToJokers(TileType type);
     size_t FindTargetPosition(const GameplayTileData& tile) const;
     int FindYinYangPosition(const GameplayTileData& tile) const;
 

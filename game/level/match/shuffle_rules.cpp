@@ -31,15 +31,23 @@ std::vector<TilePtr> FindShuffled(const TileBoard& board) {
     return shuffled;
 }
 
-void ExchangePlaces(const std::vector<TilePtr>& tiles, Random& random) {
+std::vector<TilePtr> ExchangeFaces(const std::vector<TilePtr>& tiles, Random& random) {
+    using Place = std::tuple<int, int, Vec2i, bool, int, StackDirection, int, bool, bool>;
     const auto placeOf = [](GameplayTileData& tile) {
         return std::tie(tile.Id, tile.Layer, tile.Position, tile.Stacked, tile.StackSize, tile.StackDirection,
                         tile.StackLayer, tile.IsConveyorTile, tile.IsEscalatorTile);
     };
-    std::vector<std::tuple<int, int, Vec2i, bool, int, StackDirection, int, bool, bool>> places;
-    for (const TilePtr& tile : tiles) places.push_back(placeOf(*tile));
-    random.ChangePlaces(places);
-    for (size_t i = 0; i < tiles.size(); ++i) placeOf(*tiles[i]) = places[i];
+    std::vector<std::pair<TilePtr, GameplayTileData>> faces;
+    for (const TilePtr& tile : tiles) faces.emplace_back(tile, *tile);
+    random.ChangePlaces(faces);
+    std::vector<TilePtr> before;
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        const Place place = placeOf(*tiles[i]);
+        *tiles[i] = faces[i].second;
+        placeOf(*tiles[i]) = place;
+        before.push_back(faces[i].first);
+    }
+    return before;
 }
 
 }  // namespace vantrel

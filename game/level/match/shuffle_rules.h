@@ -9,8 +9,8 @@ class Random;
 /// The tiles that change places when the player shuffles the board. All others stay where they are.
 std::vector<TilePtr> FindShuffled(const TileBoard& board);
 
-/// Tiles change places, not icons: what lay on top may come to lie below. The board has yet to put them in
-/// order, by their numbers, which stay with the places.
-void ExchangePlaces(const std::vector<TilePtr>& tiles, Random& random);
+/// All that makes a tile what it is moves on to another one. Places and numbers stay, and with them whatever
+/// names a tile by its number. Gives, in their order, whose face each tile has now.
+std::vector<TilePtr> ExchangeFaces(const std::vector<TilePtr>& tiles, Random& random);
 
 }  // namespace vantrel

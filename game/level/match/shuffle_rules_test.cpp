@@ -70,9 +70,14 @@ TEST_F(ShuffleRulesTest, LeavesWhatACurtainHidesAndWhatABoxHasDealt) {
 
 TEST_F(ShuffleRulesTest, SwapsTwoTilesWhateverChanceSays) {
     const TileBoard tiles(GameplayBoard(board, random));
-    ExchangePlaces(tiles.Tiles(), random);
-    EXPECT_EQ(tiles.Tiles()[0]->Position, (Vec2i{6, 0}));
-    EXPECT_EQ(tiles.Tiles()[1]->Position, (Vec2i{-6, 0}));
+    const std::vector<TilePtr>& both = tiles.Tiles();
+    both[0]->TileType = 5;
+    both[1]->SpecialTileType = SpecialTileType::Joker;
+    EXPECT_EQ(ExchangeFaces(both, random), (std::vector{both[1], both[0]}));
+    EXPECT_EQ(both[0]->SpecialTileType, SpecialTileType::Joker);
+    EXPECT_EQ(both[1]->TileType, 5);
+    EXPECT_EQ(both[0]->Id, 1) << "a belt or a rope may name it";
+    EXPECT_EQ(both[0]->Position, (Vec2i{-6, 0}));
 }
 
 }  // namespace

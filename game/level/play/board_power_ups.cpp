@@ -30,7 +30,7 @@ void BoardPowerUps::Return(const TilePtr& tile, bool keepsLayer, std::function<v
         _board.AddTile(tile, keepsLayer);
         TileItemView& landed = _board.ViewOf(*tile);
         landed.Object().SetLocalPosition(landed.PlaceOnBoard());
-        landed.Object().SetLocalScale(1);
+        landed.Object().SetLocalScale(landed.ScaleOnBoard());
         onDone();
     });
 }
@@ -71,7 +71,7 @@ bool BoardPowerUps::CanShuffle() const { return FindShuffled(_board.Current()).s
 void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
     const std::vector<TilePtr> movable = FindShuffled(_board.Current());
     Forget();
-    ExchangePlaces(movable, random);
+    _board.MoveFaces(movable, ExchangeFaces(movable, random));
     constexpr float seconds = 0.45f, spread = 0.25f;
     Tweens& tweens = *_board.Engine().tweens;
     for (size_t i = 0; i < movable.size(); ++i) {
@@ -84,14 +84,13 @@ void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
         tweens.RotateBy(view.Object(), 360, seconds)->SetEase(Ease::InOutCubic)->SetDelay(delay);
     }
     tweens.DelayedCall(&_board, (seconds + spread) / 2, [this] {
-        _board.Current().SortTilesById();
         _board.Current().RecalculateExposed();
         _board.ShowAll();
     });
     tweens.DelayedCall(&_board, seconds + spread, std::move(onDone));
 }
 
-bool BoardPowerUps::CanCallJoker() const { return FindPair(_rack.Rules()) != 0; }
+bool BoardPowerUps::CanCallJoker() const { return FindPair(_rack.Rules().Tiles()) != 0; }
 
 void BoardPowerUps::CallJoker(std::function<void()> onDone) {
     constexpr float seconds = 0.4f, size = 1.6f;
@@ -99,7 +98,6 @@ void BoardPowerUps::CallJoker(std::function<void()> onDone) {
     TileData joker;
     joker.SpecialTileType = SpecialTileType::Joker;
     const auto tile = std::make_shared<GameplayTileData>(--_jokerId, joker, 0);
-    tile->TileType = FindPair(_rack.Rules());
     tile->State = TileItemState::MovingMatching;
     TileItemView& view = _board.CreateTile(tile);
     view.Object().SetLocalPosition({});

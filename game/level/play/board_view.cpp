@@ -154,6 +154,21 @@ void BoardView::AddTile(const TilePtr& tile, bool useLayerFromTile) {
     view.ShowState();
 }
 
+void BoardView::LetGo(const std::vector<TilePtr>& tiles) {
+    for (const TilePtr& tile : tiles) Current().Remove(*tile);
+    Current().RecalculateExposed();
+    OnItemsLeft.Raise(tiles);
+}
+
+void BoardView::MoveFaces(const std::vector<TilePtr>& tiles, const std::vector<TilePtr>& before) {
+    std::vector<Ref<TileItemView>> views;
+    for (const TilePtr& tile : before) views.push_back(ViewOf(*tile));
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        views[i]->MoveTo(tiles[i]);
+        _views[tiles[i].get()] = views[i];
+    }
+}
+
 void BoardView::TellFreed(TileItemView& tile) {
     if (tile.Data()->State == TileItemState::Exposed) OnItemFreed.Raise(tile);
 }

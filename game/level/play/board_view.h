@@ -17,6 +17,8 @@ public:
     std::function<void(TileItemView&)> OnItemClick;
     /// It lies open now, or what held it has gone.
     Event<TileItemView&> OnItemFreed;
+    /// Tiles have left the board, or a bag on it, without a move of the player. What now lies open does.
+    Event<const std::vector<TilePtr>&> OnItemsLeft;
 
     void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons);
     void RemoveAllBoards();
@@ -42,6 +44,10 @@ public:
     /// A tile goes or comes back. Whatever lay under it can be taken from the next moment on.
     void RemoveTile(const GameplayTileData& tile);
     void AddTile(const TilePtr& tile, bool useLayerFromTile);
+    /// These leave by themselves, all at once, and everybody hears of it. None when only a bag has lost some.
+    void LetGo(const std::vector<TilePtr>& tiles);
+    /// The first tile has the face of the first one before it now, and so on: its view comes along.
+    void MoveFaces(const std::vector<TilePtr>& tiles, const std::vector<TilePtr>& before);
     void ShowAll();
     /// Where its view belongs in the scene: what is carried is seen only within what carries it.
     SceneObject& HomeOf(const GameplayTileData& tile);

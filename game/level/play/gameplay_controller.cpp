@@ -46,15 +46,17 @@ void GameplayController::OnViewLoaded() {
     _feature->SetController(this);
     _powerUps.emplace(*view._board, *view._rack);
     view._rack->Initialize(*view._board);
+    const auto onChange = WhileAlive([this] {
+        _powerUps->Forget();
+        UpdatePowerUpAvailable();
+        CheckSubLevelComplete();
+    });
     if (_feature->MakeSpecialTiles) {
         _specialTiles =
             _feature->MakeSpecialTiles({.board = *view._board,
                                         .rack = *view._rack,
-                                        .onChange = WhileAlive([this] {
-                                            _powerUps->Forget();
-                                            UpdatePowerUpAvailable();
-                                            CheckSubLevelComplete();
-                                        }),
+                                        .onChange = onChange,
+                                        .isPlaying = [this] { return IsLevelStarted(); },
                                         .take = WhileAlive([this](TileItemView& tile) { TakeTile(tile); }),
                                         .open = WhileAlive([this](const GameplayTileData& bag) {
                                             for (const auto& family : _specialTiles)
@@ -67,6 +69,7 @@ void GameplayController::OnViewLoaded() {
                                         })});
     }
     view._board->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
+    Listen(view._board->OnItemsLeft, [onChange](const auto&) { onChange(); });
     Listen(view._rack->OnItemMoveComplete, [this](TileItemView&) {
         UpdatePowerUpAvailable();
         TryUnlockPowerUp();
@@ -220,8 +223,9 @@ void GameplayController::TakeTile(TileItemView& tile) {
     PlaySound("sfx_tile_tap");
     Vibrate(VibrationTarget::DefaultTileProcess);
     const std::vector<TilePtr> open = OpenBeside(*tile.Data());
-    if (tile.Data()->IsMember() || tile.Data()->SpecialTileType == SpecialTileType::Joker) {
-        _powerUps->Forget();  // its place is taken at once, or it becomes another tile
+    const SpecialTileType kind = tile.Data()->SpecialTileType;
+    if (tile.Data()->IsMember() || kind == SpecialTileType::Joker || kind == SpecialTileType::PiaP) {
+        _powerUps->Forget();  // its place is taken at once, or it shows what nobody knew before
     } else {
         _powerUps->Remember(tile.Data());
     }

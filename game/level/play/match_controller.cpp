@@ -110,7 +110,7 @@ void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::funct
     tile.Data()->State = TileItemState::MovingBoard;
     tile.ShowState();
     Engine().tweens->KillTarget(tile.Object());
-    Engine().tweens->Scale(tile.Object(), 1, 0.28f);
+    Engine().tweens->Scale(tile.Object(), tile.ScaleOnBoard(), 0.28f);
     Engine()
         .tweens->Move(tile.Object(), worldPlace, 0.28f)
         ->SetEase(Ease::InOutSine)

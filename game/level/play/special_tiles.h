@@ -16,8 +16,10 @@ using TilePtr = std::shared_ptr<GameplayTileData>;
 struct PlayedBoard {
     BoardView& board;
     MatchController& rack;
-    /// To be called when tiles have left or changed without having been taken.
+    /// To be called when tiles have changed without having been taken. Of those that leave, the board tells.
     std::function<void()> onChange;
+    /// Nothing has ended the play, and the player need not wait for anything.
+    std::function<bool()> isPlaying;
     /// Takes a tile into the rack, as a touch does.
     std::function<void(TileItemView&)> take;
     /// The player has opened a tile that holds others, and it stays out of the rack.

@@ -51,10 +51,9 @@ int64_t DrawOrderOf(const GameplayTileData& tile) {
 }
 
 void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
-    _data = data;
+    MoveTo(data);
     _iconImage->SetSprite(icon);
-    Object().SetName("Tile_" + std::to_string(data->Id));
-    Object().SetLocalScale(data->IsBigTile() ? 2.1f : 1);
+    Object().SetLocalScale(ScaleOnBoard());
     _isCovered = data->State == TileItemState::Unavailable;
     _cover->SetAlpha(_isCovered ? 1 : 0);
     const bool isPiece = data->SpecialTileType == SpecialTileType::Puzzle;
@@ -65,6 +64,11 @@ void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
     for (const SpecialTileEffect effect : data->SpecialEffects)
         AddLook(LookOf(effect), VariationOf(*data, effect));
     ShowState();
+}
+
+void TileItemView::MoveTo(const TilePtr& data) {
+    _data = data;
+    Object().SetName("Tile_" + std::to_string(data->Id));
 }
 
 void TileItemView::AddLook(const std::string& name, int variation) {
@@ -113,8 +117,8 @@ void TileItemView::SetVariation(SceneObject& look, int variation) {
 void TileItemView::ShowState() {
     const TileItemState state = _data->State;
     _sortingGroup->SetSorting(SortingLayer::Default, DrawOrderOf(*_data));
-    _collider->SetSize(
-        {static_cast<float>(_data->TileSize.x) * CellSize, static_cast<float>(_data->TileSize.y) * CellSize});
+    const Vec2i cells = _data->IsBigTile() ? TileSize : _data->TileSize;  // a big one is scaled
+    _collider->SetSize({static_cast<float>(cells.x) * CellSize, static_cast<float>(cells.y) * CellSize});
     _collider->SetTakesTouches(IsClickable());
     const bool isCovered = state == TileItemState::Unavailable;
     if (isCovered == _isCovered) return;

@@ -30,6 +30,8 @@ public:
     void Initialize(const TilePtr& data, const Sprite* icon);
 
     const TilePtr& Data() const { return _data; }
+    /// Its face lies on another tile from now on.
+    void MoveTo(const TilePtr& data);
     const Sprite* Icon() const { return _iconImage->GetSprite(); }
     void SetIcon(const Sprite* icon) { _iconImage->SetSprite(icon); }
     /// A touch alone takes it; there is no waiting for the finger to leave.
@@ -37,8 +39,9 @@ public:
 
     /// Shows what its data say now. It lights up when it is uncovered.
     void ShowState();
-    /// Where it lies on the board, in the board's space.
+    /// Where it lies on the board, in the board's space, and how large.
     Vec3 PlaceOnBoard() const;
+    float ScaleOnBoard() const { return _data->IsBigTile() ? 2.1f : 1; }
     /// A touch does something with it, or explains why it does not.
     bool IsClickable() const;
 

@@ -6,19 +6,26 @@
 #include "framework/core/running_services.h"
 #include "framework/flow/ab_testing_service.h"
 #include "game/level/special/ftue_feature.h"
+#include "game/level/special/goody_bag_controller.h"
 #include "game/level/special/special_rules.h"
 
 namespace vantrel {
 
-ConnectedController::ConnectedController(const PlayedBoard& field) : TileFamily(field) {
+ConnectedController::ConnectedController(const PlayedBoard& field, GoodyBagController& bags)
+    : TileFamily(field), _bags(bags) {
+    Listen(_field.rack.OnItemMoveComplete, [this](TileItemView& tile) { OnDone(*tile.Data()); });
+    Listen(_field.board.OnItemsLeft, [this](const std::vector<TilePtr>& gone) {
+        for (const TilePtr& tile : gone) OnDone(*tile);
+    });
+}
+
+void ConnectedController::OnDone(const GameplayTileData& tile) {
     constexpr float pullDelay = 0.05f;
-    Listen(_field.rack.OnItemMoveComplete, [this](TileItemView& tile) {
-        if (tile.Data().get() != _pulled) return;
-        _pulled = nullptr;
-        // By then, three alike have found each other and make room.
-        Animations().DelayedCall(&tile, pullDelay, [family = Ref<TileFamily>(*this), this] {
-            if (family) TryPullNextTile();
-        });
+    if (&tile != _pulled) return;
+    _pulled = nullptr;
+    // By then, three alike have found each other and make room.
+    Animations().DelayedCall(&_field.board, pullDelay, [family = Ref<TileFamily>(*this), this] {
+        if (family) TryPullNextTile();
     });
 }
 
@@ -54,7 +61,7 @@ bool ConnectedController::OnTap(TileItemView& tile) {
 
 void ConnectedController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>&) {
     for (const TilePtr& tile : Tiles().FindConnected(taken)) {
-        if (!tile->IsHeld() && std::find(_waiting.begin(), _waiting.end(), tile) == _waiting.end())
+        if (CanBePulled(*tile) && std::find(_waiting.begin(), _waiting.end(), tile) == _waiting.end())
             _waiting.push_back(tile);
     }
     if (!_waiting.empty()) _pulled = &taken;
@@ -65,10 +72,14 @@ void ConnectedController::TryPullNextTile() {
     std::erase_if(_waiting, [&](const TilePtr& tile) {                   // a joker may have sent it away
         return std::find(Tiles().Tiles().begin(), Tiles().Tiles().end(), tile) == Tiles().Tiles().end();
     });
-    const TilePtr next = TakeNextConnected(_waiting, _field.rack.Rules().Tiles());
-    if (!next) return;
-    _field.take(ViewOf(next));
-    _field.onChange();
+    while (const TilePtr next = TakeNextConnected(_waiting, _field.rack.Rules().Tiles())) {
+        if (next->SpecialTileType == SpecialTileType::GoodyBag) {
+            if (_bags.OnTap(ViewOf(next))) return;
+            continue;  // something lies on it
+        }
+        _field.take(ViewOf(next));
+        return _field.onChange();
+    }
 }
 
 }  // namespace vantrel

@@ -5,21 +5,29 @@
 
 namespace vantrel {
 
+class GoodyBagController;
+
 /// Tiles on a rope: take one, and it pulls the others into the rack behind it, one after another.
 class ConnectedController : public TileFamily {
 public:
-    explicit ConnectedController(const PlayedBoard& field);
+    ConnectedController(const PlayedBoard& field, GoodyBagController& bags);
 
     void Initialize() override;
     bool OnTap(TileItemView& tile) override;
     void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
+    void OnOpened(const GameplayTileData& bag, const std::vector<TilePtr>& open) override {
+        OnTaken(bag, open);
+    }
     bool IsBusy() const override { return !_waiting.empty(); }
 
 private:
+    void OnDone(const GameplayTileData& tile);
     void TryPullNextTile();
 
+    GoodyBagController& _bags;
     std::vector<TilePtr> _waiting;
-    const GameplayTileData* _pulled = nullptr;  ///< the last one; when it has landed, the next one follows
+    /// The last one. When it has landed, or has been unpacked, the next one follows.
+    const GameplayTileData* _pulled = nullptr;
     std::vector<Ref<RopeView>> _ropes;
 };
 

@@ -32,13 +32,12 @@ void CurtainsController::TryRollUp(TileItemView& curtain, TileType matched) {
                       RollUp(*tile.Data(), matched);
                       if (tile.Data()->CurtainIconIndices.empty()) {
                           tile.Object().SetActive(false);
-                          _field.board.RemoveTile(*tile.Data());
-                      } else {
-                          tile.Object().SetLocalPosition(tile.PlaceOnBoard());
-                          tile.ShowState();
-                          cloth->Hang();
-                          Tiles().RecalculateExposed();
+                          return _field.board.LetGo({tile.Data()});
                       }
+                      tile.Object().SetLocalPosition(tile.PlaceOnBoard());
+                      tile.ShowState();
+                      cloth->Hang();
+                      Tiles().RecalculateExposed();
                       _field.onChange();
                   }));
 }

@@ -38,7 +38,9 @@ void GoodyBagController::ThrowTiles(TileItemView& bag) {
     }
     Animations().DelayedCall(&bag, delay + JumpTime, Later(bag, [this](TileItemView& empty) {
         empty.Object().SetActive(false);
-        Complete();
+        _isUnpacking = false;
+        PlaySound("sfx_tile_board");
+        _field.board.LetGo({empty.Data()});
     }));
 }
 
@@ -66,13 +68,6 @@ void GoodyBagController::Throw(TileItemView& tile, Vec3 from, float delay) {
         ->OnComplete([back] {
             if (back) back->Destroy();
         });
-}
-
-void GoodyBagController::Complete() {
-    _isUnpacking = false;
-    Tiles().RecalculateExposed();
-    PlaySound("sfx_tile_board");
-    _field.onChange();
 }
 
 }  // namespace vantrel

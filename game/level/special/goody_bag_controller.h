@@ -17,7 +17,6 @@ public:
 private:
     void ThrowTiles(TileItemView& bag);
     void Throw(TileItemView& tile, Vec3 from, float delay);
-    void Complete();
 
     bool _isUnpacking = false;
 };

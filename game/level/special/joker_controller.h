@@ -4,21 +4,20 @@
 
 namespace vantrel {
 
-class ChainController;
-
-/// A joker becomes the tile that its neighbours in the rack wait for. Those that nobody needed go in the end.
+/// Shows what a joker has become, and sends another tile with that icon away in the same moment, so that all
+/// still come in threes. What it becomes is the rack's rule. Jokers that nobody needed go in the end.
 class JokerController : public TileFamily {
 public:
-    JokerController(const PlayedBoard& field, ChainController& chains);
+    explicit JokerController(const PlayedBoard& field);
 
-    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
+    /// Until its face is shown, a joker matches nothing.
+    bool IsBusy() const override;
 
 private:
+    void RevealThoseAtRest();
     void Reveal(TileItemView& joker);
     void RemoveDuplicate(TileType type);
     void DiscardTheLast();
-
-    ChainController& _chains;
 };
 
 }  // namespace vantrel

@@ -14,9 +14,10 @@ JumpingController::JumpingController(const PlayedBoard& field) : TileFamily(fiel
         Animations().DelayedCall(&tile, exposeDelay,
                                  Later(tile, [this](TileItemView& freed) { Turn({freed.Data()}); }));
     });
+    Listen(_field.board.OnItemsLeft, [this](const auto&) { TurnIfNothingElseIsLeft(); });
 }
 
-void JumpingController::Initialize() {
+void JumpingController::TurnIfNothingElseIsLeft() {
     const std::vector<TilePtr> open = Tiles().GetExposedOnly();
     if (std::none_of(open.begin(), open.end(), [](const TilePtr& tile) { return CanBeTaken(*tile); }))
         Turn(open);

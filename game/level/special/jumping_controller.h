@@ -9,11 +9,12 @@ class JumpingController : public TileFamily {
 public:
     explicit JumpingController(const PlayedBoard& field);
 
-    void Initialize() override;
+    void Initialize() override { TurnIfNothingElseIsLeft(); }
     bool OnTap(TileItemView& tile) override;
     void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
 
 private:
+    void TurnIfNothingElseIsLeft();
     /// Those among them that jump.
     void Turn(const std::vector<TilePtr>& open);
 };

@@ -11,19 +11,26 @@ constexpr float ActivationDelay = 0.2f, LiftTime = 0.25f, KeyFlightTime = 0.5f, 
 }  // namespace
 
 LockAndKeyController::LockAndKeyController(const PlayedBoard& field) : TileFamily(field) {
-    Listen(_field.board.OnItemFreed, [this](TileItemView& tile) {
-        if (tile.Data()->SpecialTileType != SpecialTileType::Key) return;
-        Animations().DelayedCall(&tile, ActivationDelay,
-                                 Later(tile, [this](TileItemView& key) { ActivateKey(key); }));
-    });
+    Listen(_field.board.OnItemFreed, [this](TileItemView& tile) { ActivateSoon(tile); });
+    // Its lock may have come out of a bag only now.
+    Listen(_field.board.OnItemsLeft, [this](const auto&) { Initialize(); });
+}
+
+void LockAndKeyController::Initialize() {
+    for (const TilePtr& tile : Tiles().Tiles()) ActivateSoon(ViewOf(tile));
+}
+
+void LockAndKeyController::ActivateSoon(TileItemView& tile) {
+    if (tile.Data()->SpecialTileType != SpecialTileType::Key) return;
+    Animations().DelayedCall(&tile, ActivationDelay,
+                             Later(tile, [this](TileItemView& key) { ActivateKey(key); }));
 }
 
 void LockAndKeyController::ActivateKey(TileItemView& key) {
     const TilePtr lock = ChooseLock(Tiles(), *key.Data(), *_field.board.Engine().random);
     if (!lock) return;
     TileItemView& target = _field.board.ViewOf(*lock);
-    _field.board.RemoveTile(*key.Data());
-    _field.onChange();
+    _field.board.LetGo({key.Data()});
     key.Data()->State = TileItemState::MovingBoard;
     key.ShowState();
     PlaySound("sfx_key");
@@ -49,8 +56,7 @@ void LockAndKeyController::OpenLock(TileItemView& lock) {
         ->OnComplete(Later(lock, [this](TileItemView& opened) {
             Vibrate(VibrationTarget::LockDisappear);
             opened.Object().SetActive(false);
-            _field.board.RemoveTile(*opened.Data());
-            _field.onChange();
+            _field.board.LetGo({opened.Data()});
         }));
 }
 

@@ -9,7 +9,10 @@ class LockAndKeyController : public TileFamily {
 public:
     explicit LockAndKeyController(const PlayedBoard& field);
 
+    void Initialize() override;
+
 private:
+    void ActivateSoon(TileItemView& tile);
     void ActivateKey(TileItemView& key);
     void OpenLock(TileItemView& lock);
 };

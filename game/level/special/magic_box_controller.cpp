@@ -43,8 +43,7 @@ void MagicBoxController::PlayRelease(TileItemView& box, TileItemView& tile) {
     object.SetLocalScale(startScale);
     Animations().MoveLocal(object, tile.PlaceOnBoard(), moveTime)->SetEase(Ease::OutCubic);
     Animations().Scale(object, 1, moveTime)->SetEase(Ease::OutBack);
-    Tiles().RecalculateExposed();
-    _field.onChange();
+    _field.board.LetGo({});
 }
 
 void MagicBoxController::RemoveIfEmpty(TileItemView& box) {

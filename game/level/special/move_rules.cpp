@@ -55,7 +55,9 @@ std::vector<TilePtr> ProcessWaterTiles(const std::vector<TilePtr>& open) {
 void ProcessEscalators(TileBoard& board, const GameplayTileData& taken) {
     for (const TilePtr& tile : board.Tiles()) {
         std::vector<int>& carried = tile->CarriedTiles;
-        if (tile->SpecialTileType != SpecialTileType::Escalator || tile->Position == taken.Position) continue;
+        if (tile->SpecialTileType != SpecialTileType::Escalator || tile->Position == taken.Position ||
+            carried.empty())
+            continue;
         std::rotate(carried.begin(), carried.end() - 1, carried.end());
     }
     board.RecalculateExposed();

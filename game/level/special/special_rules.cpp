@@ -46,12 +46,16 @@ std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileDat
         LoosenChain(*tile, tile->BambooLockLevel - 1);
         changed.push_back(tile);
     }
-    if (!std::all_of(board.Tiles().begin(), board.Tiles().end(), IsChained)) return changed;
-    for (const TilePtr& tile : board.Tiles()) {
-        LoosenChain(*tile, 0);
+    for (const TilePtr& tile : BreakLastChains(board)) {
         if (std::find(changed.begin(), changed.end(), tile) == changed.end()) changed.push_back(tile);
     }
     return changed;
+}
+
+std::vector<TilePtr> BreakLastChains(const TileBoard& board) {
+    if (!std::all_of(board.Tiles().begin(), board.Tiles().end(), IsChained)) return {};
+    for (const TilePtr& tile : board.Tiles()) LoosenChain(*tile, 0);
+    return board.Tiles();
 }
 
 std::vector<TilePtr> FindFrozen(const TileBoard& board) {
@@ -64,13 +68,7 @@ std::vector<TilePtr> FindBarriers(const TileBoard& board) {
         board, [](const GameplayTileData& tile) { return tile.SpecialTileType == SpecialTileType::Barrier; });
 }
 
-int CountStones(const TileBoard& board) {
-    const auto& tiles = board.Tiles();
-    return static_cast<int>(std::count_if(
-               tiles.begin(), tiles.end(),
-               [](const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Hammer; })) /
-           3;
-}
+int CountStones(const TileBoard& board) { return CountTiles(board.Tiles(), SpecialTileType::Hammer) / 3; }
 
 std::vector<std::vector<TilePtr>> FindTickerGroups(const TileBoard& board) {
     const auto isKind = [](SpecialTileType kind) {
@@ -140,6 +138,12 @@ bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile) {
     return true;
 }
 
+bool CanBePulled(const GameplayTileData& tile) {
+    const TileKind& kind = KindOf(tile.SpecialTileType);
+    return !tile.IsHeld() &&
+           (kind.HasIcon || kind.Touch == TileTouch::Takes || kind.Type == SpecialTileType::GoodyBag);
+}
+
 TilePtr TakeNextConnected(std::vector<TilePtr>& waiting, const std::vector<TilePtr>& rack) {
     if (waiting.empty()) return nullptr;
     const auto countMatches = [&](const TilePtr& tile) {
@@ -156,6 +160,28 @@ TilePtr TakeNextConnected(std::vector<TilePtr>& waiting, const std::vector<TileP
     const TilePtr tile = *next;
     waiting.erase(next);
     return tile;
+}
+
+bool CanGoOn(const TileBoard& board) {
+    return std::any_of(board.Tiles().begin(), board.Tiles().end(), [](const TilePtr& tile) {
+        const SpecialTileType kind = tile->SpecialTileType;
+        const bool opens = kind == SpecialTileType::GoodyBag || kind == SpecialTileType::Flipped ||
+                           kind == SpecialTileType::Glass;
+        return CanBeTaken(*tile) || (opens && tile->State == TileItemState::Exposed && !tile->IsHeld());
+    });
+}
+
+Obstacles FindObstacles(const TileBoard& board) {
+    Obstacles found;
+    found.held = FindTiles(board, [](const GameplayTileData& tile) {
+        const bool sleeps = tile.SpecialTileType == SpecialTileType::Jumping && !tile.Revealed;
+        return tile.IsHeld() || (sleeps && tile.State == TileItemState::Exposed);
+    });
+    if (found.held.empty()) {
+        found.inTheWay = FindTiles(
+            board, [](const GameplayTileData& tile) { return tile.State == TileItemState::Exposed; });
+    }
+    return found;
 }
 
 }  // namespace vantrel

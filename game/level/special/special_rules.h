@@ -20,6 +20,8 @@ void RemoveLockedEffect(GameplayTileData& tile, SpecialTileEffect effect);
 /// Every chain beside a taken tile gets a link weaker, and all of them break when nothing else is left. Gives
 /// the tiles whose chain has changed; a broken one is gone from its tile.
 std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileData& taken);
+/// The second half of it, for when something else has left.
+std::vector<TilePtr> BreakLastChains(const TileBoard& board);
 
 /// Three fires melt all ice, under other tiles too. Gives the frozen tiles.
 std::vector<TilePtr> FindFrozen(const TileBoard& board);
@@ -27,7 +29,7 @@ std::vector<TilePtr> FindFrozen(const TileBoard& board);
 /// Three mallets break them all.
 std::vector<TilePtr> FindBarriers(const TileBoard& board);
 
-/// Three hammers free the slot that they have cost, which a stone blocks until then.
+/// Three hammers free the slot that they have cost, which a stone blocks until then. Those in bags count too.
 int CountStones(const TileBoard& board);
 
 /// The lanterns that count the player's moves, each with the night tiles that leave with it: all that it
@@ -48,7 +50,18 @@ void RollUp(GameplayTileData& curtain, TileType matched);
 
 /// All that hangs on a rope with a tile, and on ropes with these, has to lie open before one can be taken.
 bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile);
+/// It follows when its partner has been taken: into the rack, or by opening if it is a bag. Others let go.
+bool CanBePulled(const GameplayTileData& tile);
 /// Which of those that wait follows next: whoever completes three alike, else a pair, else the first.
 TilePtr TakeNextConnected(std::vector<TilePtr>& waiting, const std::vector<TilePtr>& rack);
+
+/// A touch can still do something that leads on.
+bool CanGoOn(const TileBoard& board);
+/// What has to give way when nothing can be touched any more: whatever holds tiles that could be taken
+/// otherwise, or else all that lies open and will not leave by itself.
+struct Obstacles {
+    std::vector<TilePtr> held, inTheWay;
+};
+Obstacles FindObstacles(const TileBoard& board);
 
 }  // namespace vantrel

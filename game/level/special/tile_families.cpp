@@ -22,6 +22,7 @@
 #include "game/level/special/ticking_bomb_controller.h"
 #include "game/level/special/time_controller.h"
 #include "game/level/special/water_controller.h"
+#include "game/level/special/way_out_controller.h"
 #include "game/level/special/yin_yang_controller.h"
 
 namespace vantrel {
@@ -56,9 +57,8 @@ private:
 SpecialTilesList MakeTileFamilies(const PlayedBoard& field, FTUEFeature& guide) {
     SpecialTilesList families;
     families.push_back(std::make_unique<FlippedController>(field));
-    auto chains = std::make_unique<ChainController>(field);
-    families.push_back(std::make_unique<JokerController>(field, *chains));
-    families.push_back(std::move(chains));
+    families.push_back(std::make_unique<JokerController>(field));
+    families.push_back(std::make_unique<ChainController>(field));
     families.push_back(std::make_unique<FireAndIceController>(field));
     families.push_back(std::make_unique<LockAndKeyController>(field));
     families.push_back(std::make_unique<CurtainsController>(field));
@@ -71,8 +71,9 @@ SpecialTilesList MakeTileFamilies(const PlayedBoard& field, FTUEFeature& guide) 
     families.push_back(std::make_unique<CarrierController>(field));
     families.push_back(std::make_unique<SwitchingController>(field));
     families.push_back(std::make_unique<TimeController>(field));
-    families.push_back(std::make_unique<ConnectedController>(field));
-    families.push_back(std::make_unique<GoodyBagController>(field));
+    auto bags = std::make_unique<GoodyBagController>(field);
+    families.push_back(std::make_unique<ConnectedController>(field, *bags));
+    families.push_back(std::move(bags));
     families.push_back(std::make_unique<MagicBoxController>(field));
     auto symbols = std::make_unique<YinYangController>(field, guide);
     auto pieces = std::make_unique<PuzzleController>(field, guide, *symbols);
@@ -80,6 +81,7 @@ SpecialTilesList MakeTileFamilies(const PlayedBoard& field, FTUEFeature& guide) 
     families.push_back(std::move(pieces));
     families.push_back(std::make_unique<GiftController>(field));
     families.push_back(std::make_unique<TileGuide>(field, guide));
+    families.push_back(std::make_unique<WayOutController>(field));
     return families;
 }
 

@@ -35,12 +35,8 @@ void TileFamily::Strike(TileItemView& matched, Vec3 target, std::function<void()
 void TileFamily::Dismiss(const std::vector<TilePtr>& tiles, float delay) {
     Animations().DelayedCall(&ViewOf(tiles[0]), delay, [family = Ref<TileFamily>(*this), this, tiles] {
         if (!family) return;
-        for (const TilePtr& tile : tiles) {
-            ViewOf(tile).Object().SetActive(false);
-            Tiles().Remove(*tile);
-        }
-        Tiles().RecalculateExposed();
-        _field.onChange();
+        for (const TilePtr& tile : tiles) ViewOf(tile).Object().SetActive(false);
+        _field.board.LetGo(tiles);
     });
 }
 

@@ -1,0 +1,55 @@
+#include "game/level/special/way_out_controller.h"
+
+#include "framework/core/debugger.h"
+#include "framework/core/running_services.h"
+#include "framework/popups/popup_service.h"
+#include "game/level/special/special_rules.h"
+
+namespace vantrel {
+
+WayOutController::WayOutController(const PlayedBoard& field) : TileFamily(field) {
+    Listen(_field.rack.OnItemMoveComplete, [this](const auto&) { LookAgainLater(); });
+    Listen(_field.rack.OnItemsDestroyed, [this] { LookAgainLater(); });
+    Listen(_field.board.OnItemFreed, [this](const auto&) { LookAgainLater(); });
+    Listen(_field.board.OnItemsLeft, [this](const auto&) { LookAgainLater(); });
+}
+
+/// Dragons, keys and fireflies need their time, but none of them is quiet for so long.
+void WayOutController::LookAgainLater() {
+    constexpr float patience = 3;
+    Animations().DelayedCall(&_field.board, patience,
+                             [family = Ref<WayOutController>(*this), change = ++_changes] {
+                                 if (family && family->_changes == change) family->OpenTheWay();
+                             });
+}
+
+void WayOutController::OpenTheWay() {
+    Rack& rack = _field.rack.Rules();
+    if (_field.board.BoardsCount() == 0 || CanGoOn(Tiles())) return;
+    if (Tiles().IsEmpty() && rack.Tiles().empty()) return;
+    const auto* popups = RunningServices::Find<PopupService>();
+    const bool isReading = popups && (popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup());
+    if (isReading || !_field.isPlaying()) return LookAgainLater();
+    const Obstacles obstacles = FindObstacles(Tiles());
+    const std::vector<TilePtr> leftOver = rack.Tiles();
+    Debugger::LogError("nothing could be taken any more",
+                       std::to_string(Tiles().Tiles().size()) + " tiles on the board, " +
+                           std::to_string(leftOver.size()) + " in the rack");
+    for (const TilePtr& tile : obstacles.held) {
+        RemoveLockedEffect(*tile, SpecialTileEffect::Chain);
+        RemoveLockedEffect(*tile, SpecialTileEffect::Frozen);
+        if (tile->SpecialTileType == SpecialTileType::Jumping) tile->BecomePlain();
+        ViewOf(tile).ShedLooks();
+        _field.board.TellFreed(ViewOf(tile));
+    }
+    for (const TilePtr& tile : obstacles.inTheWay) ViewOf(tile).Object().SetActive(false);
+    if (Tiles().IsEmpty()) {
+        for (const TilePtr& tile : leftOver) {
+            rack.Remove(*tile);
+            ViewOf(tile).Object().SetActive(false);
+        }
+    }
+    _field.board.LetGo(obstacles.inTheWay);
+}
+
+}  // namespace vantrel

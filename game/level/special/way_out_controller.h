@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/level/special/tile_family.h"
+
+namespace vantrel {
+
+/// Nobody is ever stuck. When nothing has moved for a while and no touch leads on, whatever is in the way
+/// gives way, and what is left over in the rack leaves. It tells the log, since a sound level never needs it.
+class WayOutController : public TileFamily {
+public:
+    explicit WayOutController(const PlayedBoard& field);
+
+    void Initialize() override { LookAgainLater(); }
+    void OnContinue() override { LookAgainLater(); }
+
+private:
+    void LookAgainLater();
+    void OpenTheWay();
+
+    int _changes = 0;
+};
+
+}  // namespace vantrel
