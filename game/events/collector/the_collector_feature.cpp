@@ -43,7 +43,7 @@ void TheCollectorFeature::Initialize() {
         properties.emplace_back("milestone_id", data.tierIndex);
     });
     Listen(gameplay->OnLevelEnded, [this](bool isWon) {
-        if (isWon) AddCollectedTiles(_matched);
+        if (isWon) AddCollectedTiles(std::exchange(_matched, 0));
     });
     Listen(OnStateUpdated, [this] { CheckEventSchedule(); });
 }

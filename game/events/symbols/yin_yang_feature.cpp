@@ -45,7 +45,7 @@ void YinYangFeature::Initialize() {
         properties.emplace_back("available_yy_symbols", _placed);
     });
     Listen(gameplay->OnLevelEnded, [this](bool isWon) {
-        if (isWon) AddCollectedSymbols(_matched);
+        if (isWon) AddCollectedSymbols(std::exchange(_matched, 0));
     });
     GetFeature<YinYangItemFeature>()->AddCollectedSymbols = [this](int64_t count) {
         AddCollectedSymbols(static_cast<int>(count));

@@ -21,7 +21,7 @@ void ZenBoostFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     Listen(gameplay->OnLevelEnded, [this](bool isWon) { isWon ? IncreaseProgress() : ResetProgress(); });
     Listen(gameplay->OnLevelStarted, [this, gameplay] {
-        if (!gameplay->SideLevels() && HasZenBoostProgress()) ShowZenBoostProgressWidget();
+        if (gameplay->Played().HasEvents && HasZenBoostProgress()) ShowZenBoostProgressWidget();
     });
 }
 

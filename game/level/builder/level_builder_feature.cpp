@@ -18,7 +18,7 @@ void LevelBuilderFeature::SetTestLevel(LevelData level, GameType gameType) {
     _level = std::move(level);
     _gameType = gameType;
     _isTestMode = true;
-    GetFeature<GameplayFeature>()->SetSideLevels(gameType, this);
+    GetFeature<GameplayFeature>()->SetMode(gameType, this);
 }
 
 void LevelBuilderFeature::GoToTestLevel() {
@@ -58,8 +58,7 @@ void LevelBuilderFeature::ShowPopup(std::string title, bool showClose, bool show
 void LevelBuilderFeature::OnWon() { ShowPopup("Well done!", false, false); }
 
 void LevelBuilderFeature::OnLost(size_t, bool outOfTime) {
-    // Nothing brings time back.
-    ShowPopup(outOfTime ? "Time is up" : "No more room", false, !outOfTime);
+    ShowPopup(outOfTime ? "Time is up" : "No more room", false, _gameType == GameType::Default);
 }
 
 void LeavePopupController::OnViewLoaded() {

@@ -3,14 +3,14 @@
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
 #include "game/level/levels/level_data.h"
-#include "game/level/play/side_levels.h"
+#include "game/level/play/game_mode.h"
 
 namespace vantrel {
 
 /// Plays the level that is open in the level editor. The game then goes straight into it after the sign-in,
 /// and a popup that leads back to the editor takes the place of all that follows a win, a loss or a wish to
 /// leave.
-class LevelBuilderFeature : public BaseFeature, public ISideLevels {
+class LevelBuilderFeature : public BaseFeature, public IGameMode {
 public:
     /// The player wants to go back to the editor. Whoever listens ends the game, but not inside the call.
     Event<> OnLeave;
@@ -24,8 +24,8 @@ public:
     void ShowLeavePopup() { ShowPopup("Test play", true, false); }
 
     // The level that is being played:
+    bool IsTest() const override { return true; }
     void LoadLevel(LevelLoaded onLoaded) override { onLoaded(&_level); }
-    void OnStarted() override {}
     std::string Title() const override { return "Test play"; }
     int Seconds() const override { return _level.Time; }
     void OnWon() override;

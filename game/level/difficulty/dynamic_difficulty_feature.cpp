@@ -36,7 +36,9 @@ std::optional<Type> TypeOfModifier(const DynamicDifficultyModifier& modifier) {
 void DynamicDifficultyFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     Listen(gameplay->OnLevelPrepared, [this](GameplayLevel& level) { ApplyDynamicDifficulty(level); });
-    Listen(gameplay->OnLevelEnded, [this](bool isWon) { SaveLevelWinOrLose(isWon); });
+    Listen(gameplay->OnLevelEnded, [this, gameplay](bool isWon) {
+        if (gameplay->Played().HasEvents) SaveLevelWinOrLose(isWon);
+    });
     Listen(gameplay->OnSendEgsEvent, [this](Value::Map& properties) { AddProperties(properties); });
     Listen(GetFeature<ShopFeature>()->OnPurchaseClaimed,
            [this](const std::string&) { Data().lastPurchaseTime = ToUnixMs(DateTimeUtils::GetUtcNow()); });

@@ -105,10 +105,14 @@ void GameOverFeature::Restart() {
 }
 
 std::vector<LossWarning> GameOverFeature::WarningsOfLoss() const {
-    if (GetFeature<GameplayFeature>()->SideLevels()) return {{"icon_star", Localized("This try ends here.")}};
+    const GameRules& rules = GetFeature<GameplayFeature>()->Played();
+    if (rules.Leaving == LeavingCost::Nothing)
+        return {{"icon_crown", Localized("The board waits for you as it is.")}};
+    if (rules.Leaving == LeavingCost::Try) return {{"icon_star", Localized("This try ends here.")}};
     std::vector<LossWarning> warnings;
     if (!GetFeature<LifeItemFeature>()->IsInfiniteLives())
         warnings.push_back({"icon_heart", Localized("This costs a life.")});
+    if (!rules.HasEvents) return warnings;
     for (const IProgressAtStake* feature : Features()->All<IProgressAtStake>()) {
         if (auto warning = feature->WarnOfLoss()) warnings.push_back(std::move(*warning));
     }
@@ -189,11 +193,25 @@ void GameOverFeature::ShowOutOfLivesPopup(std::function<void()> onClose) {
 void GameOverFeature::ShowLeavePopup() {
     auto* builder = GetFeature<LevelBuilderFeature>();
     if (builder->IsTestMode()) return builder->ShowLeavePopup();
-    WarnBefore("LeaveGameplayPopup", [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); }, {});
+    auto* gameplay = GetFeature<GameplayFeature>();
+    if (gameplay->Play().IsOver()) return;
+    WarnBefore("LeaveGameplayPopup", UnlessOver([gameplay] { gameplay->Leave(); }), {});
 }
 
 void GameOverFeature::ShowRestartPopup() {
-    WarnBefore("RestartGameplayPopup", [this] { GiveUp({}); }, {});
+    const auto* gameplay = GetFeature<GameplayFeature>();
+    if (gameplay->Play().IsOver()) return;
+    const bool isFree =
+        gameplay->CurrentGameType() == GameType::ZenZone && GetFeature<LifeItemFeature>()->IsInfiniteLives();
+    if (isFree) return GiveUp({});
+    WarnBefore("RestartGameplayPopup", UnlessOver([this] { GiveUp({}); }), {});
+}
+
+std::function<void()> GameOverFeature::UnlessOver(std::function<void()> onConfirm) const {
+    const LevelPlay& play = GetFeature<GameplayFeature>()->Play();
+    return [&play, number = play.Number(), onConfirm] {
+        if (play.Number() == number && !play.IsOver()) onConfirm();
+    };
 }
 
 void GameOverController::OnViewLoaded() {

@@ -46,6 +46,8 @@ private:
     void Restart();
     std::vector<LossWarning> WarningsOfLoss() const;
     void WarnBefore(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay);
+    /// The level may end while the player still thinks: then it has ended that way.
+    std::function<void()> UnlessOver(std::function<void()> onConfirm) const;
     /// For nothing when it was paid with an advertisement.
     void RefillLives(int64_t price);
 };

@@ -109,6 +109,7 @@ void BoardView::PlayFallingTiles(std::function<void()> onComplete) {
         const int64_t layerA = a->Data()->EffectiveLayer(), layerB = b->Data()->EffectiveLayer();
         return layerA != layerB ? layerA < layerB : a->Data()->Position.y < b->Data()->Position.y;
     });
+    if (falling.empty()) return onComplete();
     const float interval = std::min(0.02f, FallSpread / static_cast<float>(falling.size()));
     for (size_t i = 0; i < falling.size(); ++i) {
         SceneObject& tile = falling[i]->Object();

@@ -107,7 +107,7 @@ void GameplayAnalytics::OnLevelEnded(bool isWon, Value::Map properties) {
     Emit(_services, BI::egs, std::move(all));
 }
 
-void GameplayAnalytics::OnTileTaken(const GameplayTileData& tile) {
+void GameplayAnalytics::OnTouched(const GameplayTileData& tile) {
     constexpr int lastWatchedLevel = 5;
     ++_taps;
     const Value::Map properties{

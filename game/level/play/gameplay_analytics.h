@@ -22,7 +22,8 @@ public:
     void OnLevelStarted(const GameplayLevel* level);
     /// `properties` is what others know about the end of this play.
     void OnLevelEnded(bool isWon, Value::Map properties);
-    void OnTileTaken(const GameplayTileData& tile);
+    /// By the player, not by a hand that shows how it is done.
+    void OnTouched(const GameplayTileData& tile);
     void OnBoardPassed(size_t board, size_t boardsCount);
     /// Only the very first three that this player brings together are told.
     void OnMatch();

@@ -12,11 +12,10 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/level/match/power_up_hint.h"
-#include "game/level/play/gameplay_feature.h"
-#include "game/level/play/left_board.h"
+#include "game/level/play/game_mode.h"
 #include "game/level/play/power_ups_feature.h"
-#include "game/level/play/side_levels.h"
 #include "game/level/play/time_booster_button.h"
+#include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
 
@@ -52,38 +51,40 @@ void GameplayController::OnViewLoaded() {
         CheckSubLevelComplete();
     });
     if (_feature->MakeSpecialTiles) {
-        _specialTiles =
-            _feature->MakeSpecialTiles({.board = *view._board,
-                                        .rack = *view._rack,
-                                        .onChange = onChange,
-                                        .isPlaying = [this] { return IsLevelStarted(); },
-                                        .take = WhileAlive([this](TileItemView& tile) { TakeTile(tile); }),
-                                        .open = WhileAlive([this](const GameplayTileData& bag) {
-                                            for (const auto& family : _specialTiles)
-                                                family->OnOpened(bag, OpenBeside(bag));
-                                        }),
-                                        .lose = WhileAlive([this] { LoseLevel(false); }),
-                                        .addTime = WhileAlive([this] {
-                                            const size_t board = View()->_board->CurrentIndex();
-                                            AddTime(_feature->Level()->BoardsList[board].SecondsToAdd);
-                                        })});
+        _specialTiles = _feature->MakeSpecialTiles(
+            {.board = *view._board,
+             .rack = *view._rack,
+             .onChange = WhileAlive([this] {
+                 _powerUps->Forget();
+                 UpdatePowerUpAvailable();
+                 CheckSubLevelComplete();
+             }),
+             .take = WhileAlive([this](TileItemView& tile) { ChangeBoard([&] { TakeTile(tile); }); }),
+             .open = WhileAlive([this](const GameplayTileData& bag) {
+                 for (const auto& family : _specialTiles) family->OnOpened(bag, OpenBeside(bag));
+             }),
+             .lose = WhileAlive([this] { LoseLevel(false); }),
+             .addTime = WhileAlive([this] {
+                 const size_t board = View()->_board->CurrentIndex();
+                 AddTime(_feature->Level()->BoardsList[board].SecondsToAdd);
+             })});
     }
     view._board->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
     Listen(view._board->OnItemsLeft, [onChange](const auto&) { onChange(); });
     Listen(view._rack->OnItemMoveComplete, [this](TileItemView&) {
         UpdatePowerUpAvailable();
         TryUnlockPowerUp();
+        CheckPurse();
     });
     Listen(view._rack->OnItemsMatched, [this](TileItemView& tile) {
         _powerUps->Forget();
         _feature->Analytics().OnMatch();
-        ISideLevels* side = _feature->SideLevels();
-        side ? side->OnTilesMatched(*tile.Data(), tile.Object())
-             : _feature->OnTilesMatched.Raise(*tile.Data());
+        ChangeBoard([&] { _feature->Mode().OnTilesMatched(*tile.Data(), tile.Object()); });
     });
     Listen(view._rack->OnItemsDestroyed, [this] {
         UpdatePowerUpAvailable();
         CheckSubLevelComplete();
+        CheckPurse();
     });
     Listen(view._rack->OnNoMoreSlots, [this] { LoseLevel(false); });
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
@@ -96,24 +97,36 @@ void GameplayController::OnViewLoaded() {
 }
 
 bool GameplayController::IsLevelStarted() const {
-    return _isLevelStarted && !_isAnimating &&
+    return Play().Is(PlayState::Playing) && !_isHelpAtWork &&
            std::none_of(_specialTiles.begin(), _specialTiles.end(),
                         [](const auto& family) { return family->IsBusy(); });
 }
 
+bool GameplayController::Go(PlayState state) {
+    if (!Play().Go(state)) return false;
+    View()->_clickBlocker->SetActive(state != PlayState::Playing && state != PlayState::SwitchingBoards);
+    return true;
+}
+
+/// Also of a screen whose view never came.
 void GameplayController::OnChildrenDisposed() {
-    if (ISideLevels* side = _feature->SideLevels()) side->OnPlayEnded();
+    if (!_feature) return;
+    _feature->Mode().OnPlayEnded();
     _feature->SetController(nullptr);
 }
 
 void GameplayController::LoadCurrentLevel() {
-    _isLevelStarted = false;
     StopClocks();
+    _isHelpAtWork = false;
     View()->_clickBlocker->SetActive(true);
     View()->_interface->SetAlpha(0);
     View()->_rack->Prepare(Rack::MaxMatchingSlots);
     View()->_board->RemoveAllBoards();
     _feature->LoadCurrentLevel();
+}
+
+bool GameplayController::HasCountdown() const {
+    return _feature->Played().Clock == PlayClock::Countdown && _feature->Mode().Seconds() > 0;
 }
 
 void GameplayController::StartCurrentLevel() {
@@ -122,17 +135,15 @@ void GameplayController::StartCurrentLevel() {
     const int number = _feature->CurrentLevel();
     view._board->BuildLevelBoards(level, _feature->Icons());
     view._board->Object().SetLocalScale(number <= 2 ? FirstLevelsScale : 1);
-    const ISideLevels* side = _feature->SideLevels();
-    view._levelTitle->Translate(side ? side->Title() : "Level {0}",
-                                std::vector<std::string>{std::to_string(number)});
-    const bool hasCountdown = side && side->Seconds() > 0;
-    view._countdown->Object().SetActive(hasCountdown);
-    if (hasCountdown) {
-        view._countdown->SetTime(side->Seconds());
+    view._levelTitle->Translate(_feature->Mode().Title(), std::vector<std::string>{std::to_string(number)});
+    view._countdown->Object().SetActive(HasCountdown());
+    if (HasCountdown()) {
+        view._countdown->SetTime(_feature->Mode().Seconds());
         view._countdown->StopTime();  // it begins with the play
     }
-    view._powerUpsGroup->SetActive(_feature->CurrentGameType() == GameType::Default);
-    view._timeBoostersGroup->SetActive(hasCountdown && !side->IsAlwaysWon());
+    const GameRules& rules = _feature->Played();
+    view._powerUpsGroup->SetActive(rules.HasHelps);
+    view._timeBoostersGroup->SetActive(HasCountdown() && !rules.IsAlwaysWon);
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>())
         button->PrepareForLevel();
     view._powerUpHint->HideImmediately();
@@ -140,12 +151,17 @@ void GameplayController::StartCurrentLevel() {
     view._interface->SetInteractable(true);
     view.Engine().tweens->KillTarget(*view._interface);
     view.Engine().tweens->Fade(*view._interface, 1, FadeInTime)->SetDelay(FadeInDelay);
-    _isAnimating = true;
     StartBoard(0);
-    if (const auto* left = side ? side->LeftBoard() : nullptr) ResumeBoard(*left);
-    const auto started = WhileAlive([this] { OnLevelStarted(); });
+    if (const auto* left = _feature->LeftBoard()) ResumeBoard(*left);
+    view._board->Object().SetActive(false);
+    _feature->Mode().Introduce(InThisPlay([this] { PlayIntro(); }));
+}
+
+void GameplayController::PlayIntro() {
+    View()->_board->Object().SetActive(true);
+    const auto started = InThisPlay([this] { OnLevelStarted(); });
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) return started();
-    view._board->PlayFallingTiles(started);
+    View()->_board->PlayFallingTiles(started);
     PlaySound("sfx_tiles_deal");
     PlayMusic("music_level");
 }
@@ -175,7 +191,7 @@ void GameplayController::ResumeBoard(const TapIntoItChallengeLevelState& left) {
         return std::find(ids.begin(), ids.end(), tile->Id) != ids.end();
     };
     const auto index = static_cast<size_t>(std::max(left.subLevelNumber, 0));
-    if (index >= board.BoardsCount() || left.boardTiles.empty()) return;
+    if (index >= board.BoardsCount()) return;
     board.ShowBoard(index);
     StartBoard(index);
     for (const TilePtr& tile : std::vector<TilePtr>(board.Current().Tiles())) {
@@ -189,15 +205,17 @@ void GameplayController::ResumeBoard(const TapIntoItChallengeLevelState& left) {
 }
 
 void GameplayController::OnLevelStarted() {
-    _isAnimating = false;
-    _isLevelStarted = true;
-    View()->_clickBlocker->SetActive(false);
+    if (!Go(PlayState::Playing)) return;
     UpdatePowerUpAvailable();
     StartSpecialTiles();
-    StartCountdown();
-    if (ISideLevels* side = _feature->SideLevels()) side->OnPlayBegan();
+    if (HasCountdown())
+        View()->_countdown->SetTime(_feature->Mode().Seconds(), InThisPlay([this] { LoseLevel(true); }));
+    _feature->Mode().OnPlayBegan();
     _feature->OnLevelStarted.Raise();
     if (_feature->CurrentLevel() == 1) PlayTutorial();
+    // A board may have been left in its last moment.
+    CheckSubLevelComplete();
+    CheckPurse();
 }
 
 void GameplayController::StartSpecialTiles() {
@@ -205,11 +223,26 @@ void GameplayController::StartSpecialTiles() {
 }
 
 void GameplayController::OnTileItemClick(TileItemView& tile) {
-    if (!IsLevelStarted()) return;
-    for (const auto& family : _specialTiles) {
-        if (family->OnTap(tile)) return;
-    }
-    if (View()->_rack->Rules().HasAvailableSlots(true)) TakeTile(tile);
+    if (!IsLevelStarted() || !_feature->Mode().CanPayTouch() ||
+        !View()->_rack->Rules().HasAvailableSlots(true))
+        return;
+    _feature->Analytics().OnTouched(*tile.Data());
+    // Who only learns that a rope still holds it has touched nothing.
+    const bool isTied = !tile.Data()->Connections.empty();
+    ChangeBoard([&] {
+        const bool isAnswered = std::any_of(_specialTiles.begin(), _specialTiles.end(),
+                                            [&](const auto& family) { return family->OnTap(tile); });
+        if (!isAnswered) TakeTile(tile);
+        if (!isAnswered || !isTied) _feature->Mode().OnTouched();
+    });
+}
+
+void GameplayController::ChangeBoard(const std::function<void()>& change) {
+    if (_feature->Played().Leaving != LeavingCost::Nothing) return change();
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        change();
+        _feature->Mode().KeepBoard(LeaveBoard());
+    });
 }
 
 std::vector<TilePtr> GameplayController::OpenBeside(const GameplayTileData& tile) const {
@@ -219,7 +252,6 @@ std::vector<TilePtr> GameplayController::OpenBeside(const GameplayTileData& tile
 }
 
 void GameplayController::TakeTile(TileItemView& tile) {
-    _feature->Analytics().OnTileTaken(*tile.Data());
     PlaySound("sfx_tile_tap");
     Vibrate(VibrationTarget::DefaultTileProcess);
     const std::vector<TilePtr> open = OpenBeside(*tile.Data());
@@ -233,63 +265,67 @@ void GameplayController::TakeTile(TileItemView& tile) {
     for (const auto& family : _specialTiles) family->OnTaken(*tile.Data(), open);
     View()->_rack->AddTile(tile);
     UpdatePowerUpAvailable();
-    if (ISideLevels* side = _feature->SideLevels(); side && !side->OnTileTaken(LeaveBoard())) LoseLevel(true);
 }
 
-void GameplayController::StartCountdown() {
-    const ISideLevels* side = _feature->SideLevels();
-    if (side && side->Seconds() > 0)
-        View()->_countdown->SetTime(side->Seconds(), WhileAlive([this] { LoseLevel(true); }));
+/// What the last touch has brought into the rack may still match.
+void GameplayController::CheckPurse() {
+    const Rack& rack = View()->_rack->Rules();
+    const bool isAtRest = rack.SetsCount() == 0 && rack.HasAvailableSlots(true) &&
+                          std::all_of(rack.Tiles().begin(), rack.Tiles().end(), [](const TilePtr& tile) {
+                              return tile->State == TileItemState::Matching;
+                          });
+    if (isAtRest && Play().Is(PlayState::Playing) && !_feature->Mode().CanPayTouch()) LoseLevel(true);
 }
 
 void GameplayController::StopClocks() {
     View()->_countdown->StopTime();
-    if (ISideLevels* side = _feature->SideLevels()) side->OnPlayEnded();
+    _feature->Mode().OnPlayEnded();
 }
 
 void GameplayController::AddTime(int seconds) {
     TimerTextLabel& countdown = *View()->_countdown;
     if (const int64_t left = countdown.SecondsLeft(); left > 0)
-        countdown.SetTime(left + seconds, WhileAlive([this] { LoseLevel(true); }));
+        countdown.SetTime(left + seconds, InThisPlay([this] { LoseLevel(true); }));
 }
 
 void GameplayController::LoseLevel(bool outOfTime) {
-    // What still flies into the rack wins no more, and nothing else ends this play.
-    if (!std::exchange(_isLevelStarted, false)) return;
-    if (const ISideLevels* side = _feature->SideLevels(); side && side->IsAlwaysWon()) return CompleteLevel();
+    if (_feature->Played().IsAlwaysWon) return CompleteLevel();
+    if (!Go(PlayState::Lost)) return;
     StopClocks();
-    if (outOfTime) View()->_clickBlocker->SetActive(true);
     PlaySound("sfx_lose");
-    GetService<TimerService>()->StartTimer(LossDelay, WhileAlive([this, outOfTime] {
+    GetService<TimerService>()->StartTimer(LossDelay, InThisPlay([this, outOfTime] {
                                                _feature->LoseCurrentLevel(View()->_board->CurrentIndex(),
                                                                           outOfTime);
                                            }));
 }
 
 void GameplayController::CheckSubLevelComplete() {
+    if (Play().Is(PlayState::Playing) && !_isHelpAtWork && View()->_board->Current().IsEmpty() &&
+        View()->_rack->Rules().Tiles().empty())
+        CompleteBoard();
+}
+
+void GameplayController::CompleteBoard() {
     BoardView& board = *View()->_board;
-    if (!_isLevelStarted || _isAnimating || !board.Current().IsEmpty() ||
-        !View()->_rack->Rules().Tiles().empty())
-        return;
     _feature->Analytics().OnBoardPassed(board.CurrentIndex(), board.BoardsCount());
     const size_t next = board.CurrentIndex() + 1;
     if (next >= board.BoardsCount()) return CompleteLevel();
-    // Until the next board stands, it takes no touches and counts as not cleared.
-    _isAnimating = true;
+    if (!Go(PlayState::SwitchingBoards)) return;
     PlaySound("sfx_board_cleared");
-    board.SwitchBoard(next, WhileAlive([this, next] {
-                          _isAnimating = false;
+    board.SwitchBoard(next, InThisPlay([this, next] {
+                          if (!Go(PlayState::Playing)) return;  // the time has run out meanwhile
                           StartBoard(next);
                           StartSpecialTiles();
+                          ChangeBoard([] {});
+                          CheckPurse();
                       }));
 }
 
 void GameplayController::CompleteLevel() {
-    _isLevelStarted = false;
+    if (!Go(PlayState::Ended)) return;
     StopClocks();
-    View()->_clickBlocker->SetActive(true);
     PlaySound("sfx_win", FinishDelay);
-    GetService<TimerService>()->StartTimer(FinishDelay, WhileAlive([this] {
+    GetService<TimerService>()->StartTimer(FinishDelay, InThisPlay([this] {
                                                View()->_interface->SetInteractable(false);
                                                View()->Engine().tweens->Fade(*View()->_interface, 0, 0.3f);
                                                _feature->CompleteCurrentLevel();
@@ -298,11 +334,11 @@ void GameplayController::CompleteLevel() {
 
 void GameplayController::ContinuePlay() {
     for (const auto& family : _specialTiles) family->OnContinue();
-    GetService<TimerService>()->StartTimer(ResumeDelay, WhileAlive([this] {
+    GetService<TimerService>()->StartTimer(ResumeDelay, InThisPlay([this] {
                                                PlaySound("sfx_three_out");
-                                               _powerUps->TakeThreeOut(WhileAlive([this] {
+                                               _powerUps->TakeThreeOut(InThisPlay([this] {
                                                    View()->_rack->ContinuePlay();
-                                                   _isLevelStarted = true;
+                                                   Go(PlayState::Playing);
                                                    UpdatePowerUpAvailable();
                                                }));
                                            }));
@@ -340,10 +376,10 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
     if (!IsLevelStarted() || !IsAvailable(kind)) return;
     // While three tiles leave the rack, others may come.
     const bool isBlocking = kind != ItemType::ThreeOutPowerUp;
-    if (isBlocking) _isAnimating = true;
+    if (isBlocking) _isHelpAtWork = true;
     Vibrate(VibrationTarget::UsePowerup);
     const auto done = WhileAlive([this, isBlocking] {
-        if (isBlocking) _isAnimating = false;
+        if (isBlocking) _isHelpAtWork = false;
         UpdatePowerUpAvailable();
     });
     if (kind == ItemType::UndoPowerUp) {
@@ -366,7 +402,7 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
 void GameplayController::TryUnlockPowerUp() {
     const bool isOver =
         !View()->_rack->Rules().HasAvailableSlots(true) || View()->_board->Current().IsEmpty();
-    if (!IsLevelStarted() || isOver || _feature->CurrentGameType() != GameType::Default ||
+    if (!IsLevelStarted() || isOver || !_feature->Played().HasHelps ||
         GetService<PopupService>()->IsActiveAnyPopup())
         return;
     for (const ItemType kind : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp,

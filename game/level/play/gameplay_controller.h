@@ -4,14 +4,12 @@
 
 #include "framework/controllers/base_view_controller.h"
 #include "game/level/play/board_power_ups.h"
+#include "game/level/play/gameplay_feature.h"
 #include "game/level/play/gameplay_view.h"
 #include "game/level/play/power_up_button_controller.h"
 #include "game/level/play/special_tiles.h"
 
 namespace vantrel {
-
-class GameplayFeature;
-struct TapIntoItChallengeLevelState;
 
 /// Runs a level on the screen: tiles fall, the player takes them, boards follow each other, and it ends in a
 /// win or a loss.
@@ -25,7 +23,7 @@ public:
     /// After a full rack: three tiles leave it, for nothing.
     void ContinuePlay();
 
-    /// The player may take tiles now.
+    /// The player may take tiles now: nothing that is on its way keeps them from it.
     bool IsLevelStarted() const;
 
 protected:
@@ -33,18 +31,35 @@ protected:
     void OnChildrenDisposed() override;
 
 private:
+    /// For what happens later: it comes to nothing when another play has begun by then.
+    template <class F>
+    auto InThisPlay(F callback) {
+        return WhileAlive([this, play = Play().Number(), callback = std::move(callback)] {
+            if (Play().Number() == play) callback();
+        });
+    }
+    LevelPlay& Play() const { return _feature->Play(); }
+    /// False when there is no way there from here.
+    bool Go(PlayState state);
+
     void OnTileItemClick(TileItemView& tile);
     void TakeTile(TileItemView& tile);
+    /// Where a board that is left waits for the player, it is saved with what a touch or a match has cost and
+    /// brought.
+    void ChangeBoard(const std::function<void()>& change);
     /// All other tiles that can be reached now.
     std::vector<TilePtr> OpenBeside(const GameplayTileData& tile) const;
+    void PlayIntro();
     void OnLevelStarted();
     void CheckSubLevelComplete();
+    void CompleteBoard();
+    void CheckPurse();
     void StartBoard(size_t index);
     TapIntoItChallengeLevelState LeaveBoard() const;
     void ResumeBoard(const TapIntoItChallengeLevelState& left);
+    bool HasCountdown() const;
     void StartSpecialTiles();
     void CompleteLevel();
-    void StartCountdown();
     void StopClocks();
     void LoseLevel(bool outOfTime);
     void AddTime(int seconds);
@@ -58,8 +73,7 @@ private:
     GameplayFeature* _feature = nullptr;
     std::optional<BoardPowerUps> _powerUps;
     SpecialTilesList _specialTiles;
-    bool _isLevelStarted = false;
-    bool _isAnimating = false;  ///< a help is at work, or the next board is on its way
+    bool _isHelpAtWork = false;
 };
 
 }  // namespace vantrel

@@ -1,5 +1,7 @@
 #include "game/level/play/gameplay_feature.h"
 
+#include <limits>
+
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "framework/content/asset_bundles_service.h"
@@ -10,12 +12,21 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/ground/states/state_ids.h"
+#include "game/level/play/game_mode.h"
 #include "game/level/play/gameplay_controller.h"
-#include "game/level/play/side_levels.h"
+#include "game/level/play/main_road.h"
 #include "game/level/progress/level_feature.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
+
+GameplayFeature::GameplayFeature() = default;
+GameplayFeature::~GameplayFeature() = default;
+
+void GameplayFeature::Initialize() {
+    _analytics.emplace(*Services());
+    _mainRoad = std::make_unique<MainRoad>(*Features());
+}
 
 void GameplayFeature::FetchData(Done onComplete) {
     GetService<AssetBundlesService>()->LoadRecord<GameplayTileIconsConfig>(
@@ -30,111 +41,141 @@ void GameplayFeature::FetchData(Done onComplete) {
 
 int GameplayFeature::CurrentLevel() const { return GetFeature<LevelFeature>()->CurrentLevel(); }
 
-/// Some of its levels are a rush for coins.
-GameType GameplayFeature::MainRoadGame() const {
-    const LevelConfig* level = GetFeature<LevelFeature>()->CurrentLevelConfig();
-    return level && level->LevelData.IsCoinRush ? GameType::CoinRush : GameType::Default;
+IGameMode& GameplayFeature::ModeOf(GameType gameType) const {
+    const auto found = _modes.find(gameType);
+    return found == _modes.end() ? *_mainRoad : *found->second;
+}
+
+/// Some levels of the main road are a rush for coins; that is known once they are loaded.
+GameRules GameplayFeature::RulesOfLevel() const {
+    if (ModeOf(_wanted).IsTest()) return RulesOf(_wanted, true);
+    const LevelConfig* level =
+        _wanted == GameType::Default ? GetFeature<LevelFeature>()->CurrentLevelConfig() : nullptr;
+    return RulesOf(level && level->LevelData.IsCoinRush ? GameType::CoinRush : _wanted);
 }
 
 bool GameplayFeature::GoToGameplay(GameType gameType) {
     UsedPowerups = false;
-    const bool isOnMainRoad = gameType == GameType::Default && !_sideLevels.contains(gameType);
-    if (isOnMainRoad) gameType = MainRoadGame();
     auto* fsm = GetService<ClientFSM>();
     const FSMState* state = fsm->CurrentState();
     if (state && state->StateId() == static_cast<int>(StateId::Gameplay)) return true;
+    _wanted = gameType;
+    _played = RulesOfLevel();
     const auto* lives = GetFeature<LifeItemFeature>();
-    const bool costsALife = gameType == GameType::Default || gameType == GameType::ZenZone;
-    if (costsALife && lives->GetAmount() <= 0 && !lives->IsInfiniteLives()) {
+    if (_played.CostsALife && lives->GetAmount() <= 0 && !lives->IsInfiniteLives()) {
         OnOutOfLives.Raise();
         return false;
     }
-    _currentGameType = gameType;
     fsm->PerformTransition(StateTransitionId::ToGameplay);
     return true;
 }
 
 void GameplayFeature::PlayCurrentLevel() {
-    EndLevel(false);
+    GiveUp();
     if (_controller) _controller->LoadCurrentLevel();
 }
 
-ISideLevels* GameplayFeature::SideLevels() const {
-    const auto found = _sideLevels.find(_currentGameType);
-    return found == _sideLevels.end() ? nullptr : found->second;
-}
-
 void GameplayFeature::LoadCurrentLevel() {
-    _analytics->OnLevelRequested(CurrentLevel(), _currentGameType);
-    if (ISideLevels* side = SideLevels())
-        return side->LoadLevel([this](const LevelData* data) { StartLevel(data); });
-    auto* levels = GetFeature<LevelFeature>();
-    levels->LoadCurrentLevelConfig([this, levels](const Result& result) {
-        const LevelConfig* config = levels->CurrentLevelConfig();
-        StartLevel(result.Success() && config ? &config->LevelData : nullptr);
+    _play.Go(PlayState::Loading);
+    _played = RulesOfLevel();
+    _analytics->OnLevelRequested(CurrentLevel(), _played.GameType);
+    Mode().LoadLevel([this, play = _play.Number()](const LevelData* data) {
+        if (_controller && _play.Number() == play && _play.Is(PlayState::Loading)) PrepareLevel(data);
     });
 }
 
-void GameplayFeature::StartLevel(const LevelData* data) {
-    if (!_controller) return;
-    if (!data || data->BoardsList.empty() || data->BoardsList[0].TilesList.empty()) {
-        _analytics->OnLevelStarted(nullptr);
-        Debugger::LogError("Failed to load level", std::to_string(CurrentLevel()));
-        return GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);
-    }
-    PrepareLevel(*data);
-    _watchedContinues = 0;
-    // Only now, when nothing can keep the player from playing any more.
-    _startedWithInfiniteLives = GetFeature<LifeItemFeature>()->IsInfiniteLives();
-    HandlePlayerLives(-1);
-    if (ISideLevels* side = SideLevels()) side->OnStarted();
-    const auto start = [this] {
-        if (!_controller) return;
-        _analytics->OnLevelStarted(&*_level);
-        _controller->StartCurrentLevel();
-    };
-    if (_currentGameType != GameType::Default) return start();
-    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::PreGame, start, _level->IsHardLevel);
+void GameplayFeature::PrepareLevel(const LevelData* data) {
+    if (!data || data->BoardsList.empty() || data->BoardsList[0].TilesList.empty()) return FailToLoad();
+    _played = RulesOfLevel();
+    DealLevel(*data);
+    if (_played.GameType != GameType::Default) return StartLevel();
+    GetFeature<AdsFeature>()->ShowInterstitial(
+        InterstitialPlacement::PreGame,
+        [this, play = _play.Number()] {
+            if (_controller && _play.Number() == play) StartLevel();
+        },
+        _level->IsHardLevel);
 }
 
-void GameplayFeature::PrepareLevel(const LevelData& data) {
-    const ISideLevels* side = SideLevels();
-    const uint32_t deal = side ? side->DealNumber() : 0;
-    Random fixed(deal);
-    Random& random = deal ? fixed : *GetService<ControllerFactory>()->GetScene().Engine().random;
+/// The screen may still be opening: then the way back must wait until it stands.
+void GameplayFeature::FailToLoad() {
+    _play.Go(PlayState::Ended);
+    _analytics->OnLevelStarted(nullptr);
+    Debugger::LogError("Failed to load level", std::to_string(CurrentLevel()));
+    auto* fsm = GetService<ClientFSM>();
+    const auto goBack = [fsm] { fsm->PerformTransition(StateTransitionId::ToLobby); };
+    if (!fsm->IsTransitionActive()) return goBack();
+    _arrival = fsm->OnStateChange.Add([this, goBack](FSMState&) {
+        _arrival.End();
+        goBack();
+    });
+}
+
+/// Only now, when nothing can keep the player from playing any more, it costs something.
+void GameplayFeature::StartLevel() {
+    if (!_play.Go(PlayState::Falling)) return;
+    _watchedContinues = 0;
+    _startedWithInfiniteLives = GetFeature<LifeItemFeature>()->IsInfiniteLives();
+    HandlePlayerLives(-1);
+    Mode().OnStarted();
+    _analytics->OnLevelStarted(&*_level);
+    _controller->StartCurrentLevel();
+}
+
+int GameplayFeature::IconsCount() const {
+    size_t count = _icons.tileIconScenePairs.size();
+    for (const SpecialEventTilesConfig& event : _icons._specialEventTilesConfigs)
+        count += event._enabled ? event._tileTypeImagePairs.size() : 0;
+    return static_cast<int>(count);
+}
+
+Deal GameplayFeature::MakeDeal() const {
+    const auto& scenes = GetFeature<UserStateFeature>()->UserStateData()->scenes;
+    const auto wanted = ChooseCollectorTile ? ChooseCollectorTile() : std::nullopt;
+    Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
+    return {.number = random.Range(1, std::numeric_limits<int>::max()),
+            .garden = scenes.empty() ? 1 : scenes.back().sceneId,
+            .icons = IconsCount(),
+            .wantedTile = wanted ? wanted->Type : 0};
+}
+
+/// One whose icons have changed since can't be dealt again: then the level begins anew.
+const TapIntoItChallengeLevelState* GameplayFeature::LeftBoard() const {
+    const TapIntoItChallengeLevelState* left = Mode().LeftBoard();
+    return left && left->deal.number != 0 && left->deal.icons == IconsCount() ? left : nullptr;
+}
+
+void GameplayFeature::DealLevel(const LevelData& data) {
+    const TapIntoItChallengeLevelState* left = LeftBoard();
+    _deal = left ? left->deal : MakeDeal();
+    Random random(static_cast<uint64_t>(_deal.number));
     _level.emplace(data, random);
-    _isOnMainRoad = !SideLevels();
-    if (_isOnMainRoad) {
+    CollectedWaterTiles = 0;
+    IsWaterEnabled = false;
+    if (_played.HasEvents) {
         OnLevelBuilt.Raise(*_level);
         OnLevelPrepared.Raise(*_level);
     }
-    CollectedWaterTiles = 0;
-    const auto& scenes = GetFeature<UserStateFeature>()->UserStateData()->scenes;
+    if (!left) _deal.water = IsWaterEnabled;
+    std::optional<TileTypeImagePair> wanted;
+    for (const TileTypeImagePair& icon : _icons.tileIconScenePairs) {
+        if (icon.Type == _deal.wantedTile) wanted = icon;
+    }
     RandomTilesGenerator(_icons, random)
-        .GenerateTilesForLevel(*_level,
-                               {.GameType = _currentGameType,
-                                .SceneId = scenes.empty() ? 1 : scenes.back().sceneId,
-                                .CollectorTile = ChooseCollectorTile ? ChooseCollectorTile() : std::nullopt,
-                                .IsWaterEnabled = IsWaterEnabled});
+        .GenerateTilesForLevel(*_level, {.GameType = _played.GameType,
+                                         .SceneId = _deal.garden,
+                                         .CollectorTile = wanted,
+                                         .IsWaterEnabled = _deal.water});
 }
 
-/// A level that is not won costs a life.
 void GameplayFeature::HandlePlayerLives(int change) {
-    if (_startedWithInfiniteLives ||
-        (_currentGameType != GameType::Default && _currentGameType != GameType::ZenZone))
-        return;
+    if (_startedWithInfiniteLives || !_played.CostsALife) return;
     GetService<InventoryService>()->Deposit(Some(ItemType::Lives, change));
 }
 
-void GameplayFeature::LoseCurrentLevel(size_t board, bool outOfTime) {
-    if (ISideLevels* side = SideLevels()) return side->OnLost(board, outOfTime);
-    OnLevelLost.Raise();
-}
+void GameplayFeature::LoseCurrentLevel(size_t board, bool outOfTime) { Mode().OnLost(board, outOfTime); }
 
-void GameplayFeature::CompleteCurrentLevel() {
-    ISideLevels* side = SideLevels();
-    side ? side->OnWon() : WinLevel();
-}
+void GameplayFeature::CompleteCurrentLevel() { Mode().OnWon(); }
 
 void GameplayFeature::WinLevel(const Items& found) {
     auto* levels = GetFeature<LevelFeature>();
@@ -146,22 +187,29 @@ void GameplayFeature::WinLevel(const Items& found) {
     user->SaveTogether([&] {
         HandlePlayerLives(+1);
         user->AddPendingGrant("completed_level_reward", data.Reward);
-        EndLevel(true);
+        TellEnd(true);
         levels->SetCurrentLevelCompleted();
     });
     OnLevelWon.Raise(data);
 }
 
-void GameplayFeature::EndLevel(bool isWon) {
-    if (!std::exchange(_isOnMainRoad, false)) return;
-    Value::Map properties{{"is_hardlevel", _level->IsHardLevel}};
-    OnSendEgsEvent.Raise(properties);
-    _analytics->OnLevelEnded(isWon, std::move(properties));
+/// Whoever leaves a level or begins it anew has lost it, unless it has ended before or not even begun.
+void GameplayFeature::GiveUp() {
+    const bool hasBegun = !_play.Is(PlayState::Loading);
+    if (_play.Go(PlayState::Ended) && hasBegun && _played.HasEvents) TellEnd(false);
+}
+
+void GameplayFeature::TellEnd(bool isWon) {
+    if (_played.HasEvents) {
+        Value::Map properties{{"is_hardlevel", _level && _level->IsHardLevel}};
+        OnSendEgsEvent.Raise(properties);
+        _analytics->OnLevelEnded(isWon, std::move(properties));
+    }
     OnLevelEnded.Raise(isWon);
 }
 
 void GameplayFeature::Leave() {
-    EndLevel(false);
+    GiveUp();
     GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);
 }
 

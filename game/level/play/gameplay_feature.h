@@ -9,13 +9,16 @@
 #include "framework/core/result.h"
 #include "game/ground/items/items.h"
 #include "game/level/deal/tiles_generator.h"
+#include "game/level/play/game_rules.h"
 #include "game/level/play/gameplay_analytics.h"
+#include "game/level/play/left_board.h"
+#include "game/level/play/level_play.h"
 #include "game/level/play/special_tiles.h"
 
 namespace vantrel {
 
 class GameplayController;
-class ISideLevels;
+class IGameMode;
 
 /// What a won level hands over to whoever pays it out.
 struct LevelCompletePopupData {
@@ -27,16 +30,19 @@ struct LevelCompletePopupData {
 /// back for a win. What happens on the screen is the `GameplayController`'s.
 class GameplayFeature : public BaseFeature {
 public:
+    GameplayFeature();
+    ~GameplayFeature() override;
+
     /// The tiles lie, and the player may begin.
     Event<> OnLevelStarted;
     /// The level is won, and the next one is current.
     Event<const LevelCompletePopupData&> OnLevelWon;
-    /// On the main road: an event may turn plain tiles of the level into its own now.
+    /// Where events take part: one may turn plain tiles of the level into its own now.
     Event<GameplayLevel&> OnLevelBuilt;
-    /// On the main road, before the icons are dealt: whoever tunes the level does it now.
+    /// Where events take part, before the icons are dealt: whoever tunes the level does it now.
     Event<GameplayLevel&> OnLevelPrepared;
     /// On the main road: true for a win, which is saved together with all that is put into the record now. A
-    /// level that is left or begun anew was lost.
+    /// level that is left or begun anew was lost. A coin rush can only be won.
     Event<bool> OnLevelEnded;
     /// The end of such a level is about to be reported: whoever knows more about it adds that.
     Event<Value::Map&> OnSendEgsEvent;
@@ -63,6 +69,9 @@ public:
     /// On which board, counted from 0; either the time or the room in the rack has run out.
     void LoseCurrentLevel(size_t board, bool outOfTime);
     void Leave();
+    /// -1 when a level begins, and +1 when it is won. Nothing happens where a level costs no life, or when it
+    /// has begun while lives cost nothing.
+    void HandlePlayerLives(int change);
 
     /// Three tiles leave the rack, and play goes on. For coins, it costs more each time.
     void ContinuePlay();
@@ -75,44 +84,62 @@ public:
     /// For the event that collects an icon: which one the next level has to show.
     std::function<std::optional<TileTypeImagePair>()> ChooseCollectorTile;
 
-    /// Who brings the levels of a game type that is not the main road.
-    void SetSideLevels(GameType gameType, ISideLevels* levels) { _sideLevels[gameType] = levels; }
-    /// None on the main road.
-    ISideLevels* SideLevels() const;
+    /// What is played, and what follows from it.
+    const GameRules& Played() const { return _played; }
+    LevelPlay& Play() { return _play; }
+    const LevelPlay& Play() const { return _play; }
+
+    /// Who brings the levels of a game type.
+    void SetMode(GameType gameType, IGameMode* mode) { _modes[gameType] = mode; }
+    /// That of the current play.
+    IGameMode& Mode() const { return ModeOf(_played.GameType); }
 
     GameplayAnalytics& Analytics() { return *_analytics; }
     void SetController(GameplayController* controller) { _controller = controller; }
     GameplayController* Controller() const { return _controller; }
     GameplayLevel* Level() { return _level ? &*_level : nullptr; }
+    /// By which its icons were dealt.
+    const Deal& CurrentDeal() const { return _deal; }
+    /// None when the level begins with its first tile.
+    const TapIntoItChallengeLevelState* LeftBoard() const;
     const GameplayTileIconsConfig& Icons() const { return _icons; }
-    GameType CurrentGameType() const { return _currentGameType; }
+    GameType CurrentGameType() const { return _played.GameType; }
     int CurrentLevel() const;
     bool UsedPowerups = false;  ///< since the level was entered
     /// Since it began.
     int WatchedContinues() const { return _watchedContinues; }
-    /// Somebody collects water: some tiles of the next levels carry it.
+    /// Somebody collects water: some tiles of the level that is being prepared carry it.
     bool IsWaterEnabled = false;
     int CollectedWaterTiles = 0;  ///< in this play
 
 protected:
-    void Initialize() override { _analytics.emplace(*Services()); }
+    void Initialize() override;
 
 private:
-    GameType MainRoadGame() const;
-    void StartLevel(const LevelData* data);
-    void PrepareLevel(const LevelData& data);
-    void HandlePlayerLives(int change);
-    void EndLevel(bool isWon);
+    IGameMode& ModeOf(GameType gameType) const;
+    GameRules RulesOfLevel() const;
+    void PrepareLevel(const LevelData* data);
+    void DealLevel(const LevelData& data);
+    Deal MakeDeal() const;
+    int IconsCount() const;
+    void StartLevel();
+    void FailToLoad();
+    void GiveUp();
+    void TellEnd(bool isWon);
 
     GameplayController* _controller = nullptr;
     std::optional<GameplayAnalytics> _analytics;
     GameplayTileIconsConfig _icons;
     std::optional<GameplayLevel> _level;
-    GameType _currentGameType = GameType::Default;
-    std::map<GameType, ISideLevels*> _sideLevels;
+    Deal _deal;
+    GameType _wanted = GameType::Default;  ///< by whoever has opened the screen
+    GameRules _played = RulesOf(GameType::Default);
+    LevelPlay _play;
+    std::unique_ptr<IGameMode> _mainRoad;
+    std::map<GameType, IGameMode*> _modes;
+    Subscription _arrival;
     bool _startedWithInfiniteLives = false;
     int _watchedContinues = 0;
-    bool _isOnMainRoad = false;  ///< a level of it is being played
 };
 
 }  // namespace vantrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -7,13 +8,27 @@
 
 namespace vantrel {
 
+/// All that a deal depends on besides the level. By the same one, a board gets the same icons again.
+struct Deal {
+    int64_t number = 0;  ///< what chance goes by; 0 for none
+    int garden = 1;      ///< the player's newest one
+    int icons = 0;       ///< how many there are: their numbers mean others when an event brings its own
+    int wantedTile = 0;  ///< the icon that an event collects
+    bool water = false;  ///< somebody collects it
+
+    bool operator==(const Deal&) const = default;
+};
+BOOST_DESCRIBE_STRUCT(Deal, (), (number, garden, icons, wantedTile, water))
+
+/// A board in the middle of its play: what lies where, by the tiles' numbers.
 struct TapIntoItChallengeLevelState {
     bool isIncompleted = false;
     std::string levelName;
     int subLevelNumber = 0;
     std::vector<int> boardTiles, inventoryTiles;
+    Deal deal;
 };
 BOOST_DESCRIBE_STRUCT(TapIntoItChallengeLevelState, (),
-                      (isIncompleted, levelName, subLevelNumber, boardTiles, inventoryTiles))
+                      (isIncompleted, levelName, subLevelNumber, boardTiles, inventoryTiles, deal))
 
 }  // namespace vantrel

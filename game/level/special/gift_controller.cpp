@@ -101,7 +101,7 @@ void GiftController::Initialize() {
     _giftProgressView->Init(_startMoves);
     _giftProgressView->Show();
     auto& gameplay = Feature<GameplayFeature>();
-    if (gameplay.SideLevels()) return;
+    if (!gameplay.Played().HasEvents) return;
     auto& user = Feature<UserStateFeature>();
     user.UserStateData()->Part<GiftRecord>().lastGiftClaimLevel = gameplay.CurrentLevel();
     user.SaveUserData();
@@ -124,7 +124,7 @@ void GiftController::Claim() {
     constexpr int front = 2000;  // over the rack and everything in it
     TileItemView& gift = *std::exchange(_giftTile, {});
     _giftProgressView->Hide();
-    if (Feature<GameplayFeature>().SideLevels()) return Dismiss({gift.Data()}, 0);
+    if (!Feature<GameplayFeature>().Played().HasEvents) return Dismiss({gift.Data()}, 0);
     const Items reward = Promise();
     PlaySound("sfx_star");
     SceneObject& object = gift.Object();

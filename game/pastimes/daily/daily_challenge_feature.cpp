@@ -35,7 +35,7 @@ std::shared_ptr<PopupOptions> MustChoose() {
 
 void DailyChallengeFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<DailyChallengeConfig>()) _config = *config;
-    GetFeature<GameplayFeature>()->SetSideLevels(GameType::DailyChallenge, this);
+    GetFeature<GameplayFeature>()->SetMode(GameType::DailyChallenge, this);
 }
 
 DailyChallengeData& DailyChallengeFeature::Data() const {

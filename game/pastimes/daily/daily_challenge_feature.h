@@ -4,7 +4,7 @@
 
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/lobby_guest.h"
-#include "game/level/play/side_levels.h"
+#include "game/level/play/game_mode.h"
 #include "game/pastimes/daily/daily_challenge.h"
 #include "game/pastimes/daily/daily_challenge_records.h"
 
@@ -12,7 +12,7 @@ namespace vantrel {
 
 /// A level of its own each day, played against the clock. The first try of a day is free; further ones, and
 /// days that were missed, cost coins.
-class DailyChallengeFeature : public BaseFeature, public ISideLevels, public ILobbyGuest {
+class DailyChallengeFeature : public BaseFeature, public IGameMode, public ILobbyGuest {
 public:
     using Day = DailyChallenge::Day;
 

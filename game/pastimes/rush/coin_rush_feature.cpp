@@ -10,7 +10,7 @@
 
 namespace vantrel {
 
-void CoinRushFeature::Initialize() { GetFeature<GameplayFeature>()->SetSideLevels(GameType::CoinRush, this); }
+void CoinRushFeature::Initialize() { GetFeature<GameplayFeature>()->SetMode(GameType::CoinRush, this); }
 
 int CoinRushFeature::LevelOf(UtcTime day, int levelsAmount) {
     using namespace std::chrono;

@@ -5,7 +5,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "game/ground/items/items.h"
-#include "game/level/play/side_levels.h"
+#include "game/level/play/game_mode.h"
 
 namespace vantrel {
 
@@ -16,7 +16,7 @@ BOOST_DESCRIBE_STRUCT(CoinRushFeatureConfig, (BaseFeatureConfig), (_levelsAmount
 
 /// Some levels of the main road are full of coins. Whoever plays one takes home what they have matched when
 /// the time is up or the rack is full: nobody loses there.
-class CoinRushFeature : public BaseFeature, public ISideLevels {
+class CoinRushFeature : public BaseFeature, public IGameMode {
 public:
     /// Three alike have brought something, and where.
     Event<const Items&, SceneObject&> OnCollected;
@@ -31,7 +31,6 @@ public:
     void OnStarted() override { _earned = {}; }
     std::string Title() const override { return "Coin rush"; }
     int Seconds() const override;
-    bool IsAlwaysWon() const override { return true; }
     void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
     void OnWon() override;
     void OnLost(size_t, bool) override { OnWon(); }

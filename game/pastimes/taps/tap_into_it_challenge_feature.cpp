@@ -41,7 +41,7 @@ Items CrownsOf(int amount) {
 
 void TapIntoItChallengeFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
-    gameplay->SetSideLevels(GameType::TapIntoItChallenge, this);
+    gameplay->SetMode(GameType::TapIntoItChallenge, this);
     Listen(gameplay->OnLevelStarted, [this] { _matches = 0; });
     Listen(gameplay->OnTilesMatched, [this](const GameplayTileData&) { ++_matches; });
     Listen(gameplay->OnLevelEnded, [this](bool) { EarnCrowns(); });
@@ -123,9 +123,6 @@ void TapIntoItChallengeFeature::LoadLevel(LevelLoaded onLoaded) {
     LoadLevelAsset(*GetService<AssetBundlesService>(), CurrentLevelName(), std::move(onLoaded));
 }
 
-/// What was left would not fit together in another deal.
-uint32_t TapIntoItChallengeFeature::DealNumber() const { return static_cast<uint32_t>(_levelNumber) + 1; }
-
 const TapIntoItChallengeLevelState* TapIntoItChallengeFeature::LeftBoard() const {
     const auto& left = GetFeature<UserStateFeature>()
                            ->UserStateData()
@@ -140,18 +137,15 @@ void TapIntoItChallengeFeature::Forget() {
     user->SaveUserData();
 }
 
-/// The crown and the board that it has changed are saved together.
-bool TapIntoItChallengeFeature::OnTileTaken(const TapIntoItChallengeLevelState& board) {
-    auto* user = GetFeature<UserStateFeature>();
-    user->SaveTogether([&] {
-        auto& left = user->Part<TapIntoItChallengeRecord>().tapIntoItChallengeLevelState;
-        left = board;
-        left.isIncompleted = true;
-        left.levelName = CurrentLevelName();
-        GetService<InventoryService>()->Withdraw(CrownsOf(1));
-    });
-    return Crowns() > 0;
+void TapIntoItChallengeFeature::KeepBoard(const TapIntoItChallengeLevelState& board) {
+    auto& left =
+        GetFeature<UserStateFeature>()->Part<TapIntoItChallengeRecord>().tapIntoItChallengeLevelState;
+    left = board;
+    left.isIncompleted = true;
+    left.levelName = CurrentLevelName();
 }
+
+void TapIntoItChallengeFeature::OnTouched() { GetService<InventoryService>()->Withdraw(CrownsOf(1)); }
 
 void TapIntoItChallengeFeature::OnTilesMatched(const GameplayTileData& tile, SceneObject&) {
     const bool isCoin = tile.SpecialTileType == SpecialTileType::Reward &&

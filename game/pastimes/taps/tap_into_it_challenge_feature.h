@@ -4,8 +4,8 @@
 #include "game/goods/notices/pastime_icon.h"
 #include "game/ground/clock/time_range.h"
 #include "game/ground/items/items.h"
+#include "game/level/play/game_mode.h"
 #include "game/level/play/left_board.h"
-#include "game/level/play/side_levels.h"
 
 namespace vantrel {
 
@@ -20,7 +20,7 @@ BOOST_DESCRIBE_STRUCT(TapIntoItChallengeLevelConfig, (),
 /// Levels that are paid with crowns, one for each touch. Matches on the main road bring crowns while the
 /// challenge is open. Coins that are found on its boards are the player's at once, and a board that was left
 /// lies there as it was.
-class TapIntoItChallengeFeature : public BaseFeature, public ISideLevels, public IPastime {
+class TapIntoItChallengeFeature : public BaseFeature, public IGameMode, public IPastime {
 public:
     /// A step of the sign-in.
     void Load(Done onComplete);
@@ -37,12 +37,11 @@ public:
 
     // The level that is being played:
     void LoadLevel(LevelLoaded onLoaded) override;
-    void OnStarted() override {}
     std::string Title() const override { return "Crown taps"; }
-    int Seconds() const override { return 0; }
-    uint32_t DealNumber() const override;
     const TapIntoItChallengeLevelState* LeftBoard() const override;
-    bool OnTileTaken(const TapIntoItChallengeLevelState& board) override;
+    void KeepBoard(const TapIntoItChallengeLevelState& board) override;
+    void OnTouched() override;
+    bool CanPayTouch() const override { return Crowns() > 0; }
     void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
     void OnWon() override;
     void OnLost(size_t board, bool outOfCrowns) override;

@@ -22,22 +22,13 @@ protected:
     TapIntoItChallengeFeature* taps = nullptr;
 };
 
-TEST_F(TapIntoItChallengeTest, SavesTheBoardWithTheCrownThatChangedIt) {
-    const Subscription saves = user->OnSaveUserState.Add([&](SaveUsrStateReason) {
-        const UserStateData& now = *user->UserStateData();
-        const auto taken = static_cast<int64_t>(
-            now.Part<TapIntoItChallengeRecord>().tapIntoItChallengeLevelState.inventoryTiles.size());
-        EXPECT_EQ(now.currencyData.crowns, 2 - taken);
-    });
-    TapIntoItChallengeLevelState board;
-    board.boardTiles = {1, 2};
-    board.inventoryTiles = {3};
-    EXPECT_TRUE(taps->OnTileTaken(board)) << "one crown is left";
-    board.inventoryTiles = {3, 2};
-    EXPECT_FALSE(taps->OnTileTaken(board));
-    ASSERT_TRUE(taps->LeftBoard());
-    EXPECT_EQ(Stored<TapIntoItChallengeRecord>().tapIntoItChallengeLevelState.inventoryTiles,
-              board.inventoryTiles);
+TEST_F(TapIntoItChallengeTest, TakesACrownForEachTouch) {
+    EXPECT_TRUE(taps->CanPayTouch());
+    taps->OnTouched();
+    EXPECT_TRUE(taps->CanPayTouch());
+    taps->OnTouched();
+    EXPECT_FALSE(taps->CanPayTouch());
+    EXPECT_EQ(Stored().currencyData.crowns, 0);
 }
 
 TEST_F(TapIntoItChallengeTest, PaysForCoinsAtOnce) {

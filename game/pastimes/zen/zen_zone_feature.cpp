@@ -22,7 +22,7 @@ namespace vantrel {
 
 void ZenZoneFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<ZenZoneConfig>()) _config = *config;
-    GetFeature<GameplayFeature>()->SetSideLevels(GameType::ZenZone, this);
+    GetFeature<GameplayFeature>()->SetMode(GameType::ZenZone, this);
 }
 
 const ZenZoneGameContent* ZenZoneFeature::Content() const {
@@ -110,10 +110,15 @@ void ZenZoneFeature::OnStarted() {
         analytics->Emit(BIAnalyticsEvent::play_zen_zone, EventCategory::completed,
                         {{"level_name", GetCurrentLevelName()}});
     }
-    if (std::exchange(Data().playedInCurrentEvent, true)) return;
-    GetFeature<UserStateFeature>()->SaveUserData();
-    GetService<PopupService>()->ShowNew<EventInfoPopupController>(PopupDisplayMode::Regular,
-                                                                  "ZenZoneInfoPopup");
+    _isFirstTry = !std::exchange(Data().playedInCurrentEvent, true);
+    if (_isFirstTry) GetFeature<UserStateFeature>()->SaveUserData();
+}
+
+void ZenZoneFeature::Introduce(std::function<void()> onRead) {
+    if (!_isFirstTry) return onRead();
+    GetService<PopupService>()
+        ->ShowNew<EventInfoPopupController>(PopupDisplayMode::Regular, "ZenZoneInfoPopup")
+        .Closed = std::move(onRead);
 }
 
 void ZenZoneFeature::TellEnd(bool isWon, const Items& reward) const {
@@ -131,9 +136,8 @@ void ZenZoneFeature::OnWon() {
     const Items reward = isFirst && Content() ? FromGameContentItems(Content()->reward) : Items();
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         Data().completed = true;
-        Items life;
-        life._lives = {{1}};
-        GetService<InventoryService>()->Deposit(reward + life);
+        GetService<InventoryService>()->Deposit(reward);
+        GetFeature<GameplayFeature>()->HandlePlayerLives(+1);
         if (isFirst)
             GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::ZenZoneRule);
     });
@@ -204,9 +208,7 @@ void ZenZoneFeature::Restart() {
 void ZenZoneFeature::OnZenZoneRestartWatchAdClick(std::function<void()> onRestart) {
     GetFeature<AdsFeature>()->ShowRewarded("Zen Zone Restart", [this, onRestart](const Result& result) {
         if (result.Failed()) return;
-        Items life;
-        life._lives = {{1}};
-        GetService<InventoryService>()->Deposit(life);
+        GetFeature<GameplayFeature>()->HandlePlayerLives(+1);
         onRestart();
     });
 }

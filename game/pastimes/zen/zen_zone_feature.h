@@ -6,7 +6,7 @@
 #include "game/goods/notices/content_cycle.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/ground/states/state_ids.h"
-#include "game/level/play/side_levels.h"
+#include "game/level/play/game_mode.h"
 #include "game/pastimes/zen/zen_zone_records.h"
 
 namespace vantrel {
@@ -21,7 +21,7 @@ enum class ZenZoneState { Active = 0, New = 1, Completed = 2 };
 
 /// One large, calm board for each cycle. A try costs a life, as on the main road; the first win is rewarded,
 /// and so is telling others of it.
-class ZenZoneFeature : public BaseFeature, public ISideLevels, public IPastime, public ILobbyGuest {
+class ZenZoneFeature : public BaseFeature, public IGameMode, public IPastime, public ILobbyGuest {
 public:
     bool IsAvailable() const;
     ZenZoneState GetState() const;
@@ -45,8 +45,8 @@ public:
     // The level that is being played:
     void LoadLevel(LevelLoaded onLoaded) override;
     void OnStarted() override;
+    void Introduce(std::function<void()> onRead) override;
     std::string Title() const override { return "Zen zone"; }
-    int Seconds() const override { return 0; }
     void OnWon() override;
     void OnLost(size_t board, bool outOfTime) override;
 
@@ -67,6 +67,7 @@ private:
     ZenZoneConfig _config;
     ContentCycle _cycle;
     int64_t _startTime = 0;
+    bool _isFirstTry = false;  ///< in this cycle
 };
 
 }  // namespace vantrel

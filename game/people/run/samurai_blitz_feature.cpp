@@ -43,7 +43,7 @@ Items Coins(int64_t amount) {
 
 void SamuraiBlitzFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<SamuraiBlitzFeatureConfig>()) _config = *config;
-    GetFeature<GameplayFeature>()->SetSideLevels(GameType::SamuraiBlitz, this);
+    GetFeature<GameplayFeature>()->SetMode(GameType::SamuraiBlitz, this);
     Listen(GetFeature<GameContentFeature>()->OnGameContentFetched,
            [this](const GameContentData&) { FollowCycle(); });
     Listen(GetFeature<LeaderboardSamuraiBlitzFeature>()->OnLeaderboardUpdated,

@@ -11,7 +11,7 @@
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/content_cycle.h"
 #include "game/ground/states/state_ids.h"
-#include "game/level/play/side_levels.h"
+#include "game/level/play/game_mode.h"
 #include "game/people/run/run_rules.h"
 #include "game/people/run/samurai_blitz_records.h"
 
@@ -29,7 +29,7 @@ BOOST_DESCRIBE_STRUCT(SamuraiBlitzFeatureConfig, (BaseFeatureConfig), (LevelsAmo
 /// The timed run: one level for everybody in each of the server's cycles, and whoever clears it fastest has
 /// the best place. The first try is free until it is won; others cost coins or an advertisement. When the
 /// cycle is over, the player's place brings a prize.
-class SamuraiBlitzFeature : public BaseFeature, public ISideLevels, public ILobbyGuest {
+class SamuraiBlitzFeature : public BaseFeature, public IGameMode, public ILobbyGuest {
 public:
     /// A cycle has ended or begun.
     Event<> OnStateUpdated;

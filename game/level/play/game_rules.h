@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/level/levels/level_data.h"
+
+namespace vantrel {
+
+enum class PlayClock { None, Countdown, Stopwatch };
+
+/// What the player has to give up for leaving a level in the middle.
+enum class LeavingCost { Nothing, Try, Life };
+
+/// What is being played, and what follows from it: a row for each game type, in game_rules.cpp.
+///
+///     if (GetFeature<GameplayFeature>()->Played().HasHelps) …
+///
+/// gives the row of the current play. It is chosen anew for each level, before anything of it shows, on the
+/// open screen too: the next level of the main road may be a coin rush. What a game type looks and sounds
+/// like goes by `Played().GameType`.
+struct GameRules {
+    vantrel::GameType GameType{};
+    bool IsOnMainRoad;  ///< a win leads to the player's next level, and counts for streaks and lucky petals
+    bool CostsALife;    ///< taken as it begins; a win brings it back
+    bool HasEvents;     ///< events hide their tiles in it, and a loss ends streaks and makes levels easier
+    bool HasHelps;
+    PlayClock Clock;
+    bool IsAlwaysWon;  ///< who runs out of time or of room has won as well
+    LeavingCost Leaving;
+    bool IsTest = false;  ///< of the level that is open in the editor: it leaves nothing behind
+};
+
+/// A test is played by the same rules, but nothing is at stake.
+GameRules RulesOf(GameType gameType, bool isTest = false);
+
+}  // namespace vantrel

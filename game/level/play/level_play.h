@@ -1,0 +1,59 @@
+#pragma once
+
+namespace vantrel {
+
+enum class PlayState {
+    None,
+    Loading,          ///< asked for; it has cost nothing yet
+    Falling,          ///< the tiles come down, and whatever else goes before the first touch
+    Playing,          ///< the player may take tiles
+    SwitchingBoards,  ///< one board is cleared, and the next one slides in
+    Lost,             ///< but for a price it may go on
+    Ended             ///< won, or given up
+};
+
+/// Where the play of a level stands. It ends in exactly one way, once: whatever comes too late, such as a
+/// bomb that goes off with the last match or a popup that is confirmed after it, is refused.
+class LevelPlay {
+public:
+    PlayState State() const { return _state; }
+    bool Is(PlayState state) const { return _state == state; }
+    /// Nothing that the player does now can change how it ends.
+    bool IsOver() const { return Is(PlayState::Lost) || Is(PlayState::Ended); }
+    /// Tells it from those before it.
+    int Number() const { return _number; }
+
+    /// False, and nothing happens, when there is no way there from here. `Loading` begins a new play.
+    bool Go(PlayState next) {
+        if (!LeadsTo(next)) return false;
+        if (next == PlayState::Loading) ++_number;
+        _state = next;
+        return true;
+    }
+
+private:
+    bool LeadsTo(PlayState next) const {
+        switch (next) {
+            case PlayState::Loading:
+                return true;
+            case PlayState::Falling:
+                return Is(PlayState::Loading);
+            case PlayState::Playing:
+                return Is(PlayState::Falling) || Is(PlayState::SwitchingBoards) || Is(PlayState::Lost);
+            case PlayState::SwitchingBoards:
+                return Is(PlayState::Playing);
+            case PlayState::Lost:
+                return Is(PlayState::Playing) || Is(PlayState::SwitchingBoards);
+            case PlayState::Ended:
+                return !Is(PlayState::None) && !Is(PlayState::Ended);
+            case PlayState::None:
+                break;
+        }
+        return false;
+    }
+
+    PlayState _state = PlayState::None;
+    int _number = 0;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,24 @@
+#include "game/level/play/main_road.h"
+
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/progress/level_feature.h"
+
+namespace vantrel {
+
+void MainRoad::LoadLevel(LevelLoaded onLoaded) {
+    auto* levels = _features.Resolve<LevelFeature>();
+    levels->LoadCurrentLevelConfig([levels, onLoaded](const Result& result) {
+        const LevelConfig* config = result.Success() ? levels->CurrentLevelConfig() : nullptr;
+        onLoaded(config ? &config->LevelData : nullptr);
+    });
+}
+
+void MainRoad::OnTilesMatched(const GameplayTileData& tile, SceneObject&) {
+    _features.Resolve<GameplayFeature>()->OnTilesMatched.Raise(tile);
+}
+
+void MainRoad::OnWon() { _features.Resolve<GameplayFeature>()->WinLevel(); }
+
+void MainRoad::OnLost(size_t, bool) { _features.Resolve<GameplayFeature>()->OnLevelLost.Raise(); }
+
+}  // namespace vantrel

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/level/play/game_mode.h"
+
+namespace vantrel {
+
+class FeatureResolver;
+
+/// The ordinary levels, one after the other. Whoever loses one may go on for a price.
+class MainRoad : public IGameMode {
+public:
+    explicit MainRoad(const FeatureResolver& features) : _features(features) {}
+
+    void LoadLevel(LevelLoaded onLoaded) override;
+    std::string Title() const override { return "Level {0}"; }
+    void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
+    void OnWon() override;
+    void OnLost(size_t board, bool outOfTime) override;
+
+private:
+    const FeatureResolver& _features;
+};
+
+}  // namespace vantrel
