@@ -16,7 +16,7 @@ namespace vantrel {
 namespace {
 
 constexpr int LongestWait = 60 * 20;  ///< frames
-constexpr int FramesPerTile = 9;   ///< a quick player
+constexpr int FramesPerTile = 9;      ///< a quick player
 constexpr size_t WaysInMind = 300;
 
 std::vector<TilePtr> AtRest(const Rack& rack) {
@@ -44,6 +44,7 @@ bool LevelPlayer::WaitForBoard() {
         GameplayView* view = View();
         if (!view || view->_board->BoardsCount() == 0 || view->_board->Current().IsEmpty()) continue;
         if (!view->_rack->Rules().HasAvailableSlots(true)) continue;  // lost; the next play is on its way
+        if (UseNewHelp()) continue;
         const std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
         const bool canTouch = std::any_of(open.begin(), open.end(), [&](const TilePtr& tile) {
             return !_runtime.input.CoverOf(_runtime.scene, view->_board->ViewOf(*tile).Object());
@@ -64,16 +65,29 @@ bool LevelPlayer::ClosePopups() {
     return !popups || !popups->IsActiveAnyPopup();
 }
 
-std::string LevelPlayer::Take(const TilePtr& tile) {
-    SceneObject& object = View()->_board->ViewOf(*tile).Object();
-    ClosePopups();
-    if (SceneObject* cover = _runtime.input.CoverOf(_runtime.scene, object))
-        return cover->Name() + " covers " + object.Name();
-    const Vec2 place = object.WorldPosition().XY();
+void LevelPlayer::Touch(Vec2 place) {
     _runtime.input.PointerDown(_runtime.scene, place);
     Frames(2);
     _runtime.input.PointerUp(_runtime.scene, place);
     Frames(FramesPerTile - 2);
+}
+
+bool LevelPlayer::UseNewHelp() {
+    constexpr int framesOfHelp = 90;
+    SceneObject& overlay = View()->_usePowerUp->Object();
+    if (!overlay.IsActive()) return false;
+    Touch(overlay.FindBelow("hole")->WorldPosition().XY());
+    Frames(framesOfHelp);
+    return true;
+}
+
+std::string LevelPlayer::Take(const TilePtr& tile) {
+    SceneObject& object = View()->_board->ViewOf(*tile).Object();
+    ClosePopups();
+    if (UseNewHelp()) return {};
+    if (SceneObject* cover = _runtime.input.CoverOf(_runtime.scene, object))
+        return cover->Name() + " covers " + object.Name();
+    Touch(object.WorldPosition().XY());
     return {};
 }
 
@@ -121,6 +135,7 @@ std::string LevelPlayer::ClearBoard() {
         for (int frame = 0; !view._rack->Rules().HasAvailableSlots(true) && frame < LongestWait; ++frame)
             Frames(1);
         if (std::string fault = Take(tile); !fault.empty()) return fault;
+        if (tile->State == TileItemState::Exposed) return ClearBoard();  // a help has changed the plan
     }
     return {};
 }

@@ -28,6 +28,10 @@ private:
     std::string ClearBoard();
     std::string ClearSpecialBoard();
     bool ClosePopups();
+    /// One that is new leaves the player nothing else to touch. False when there is none.
+    bool UseNewHelp();
+    void Touch(Vec2 place);
+    /// Or uses a new help instead.
     std::string Take(const TilePtr& tile);
     void Frames(int count);
 

@@ -8,6 +8,7 @@ class Parts;
 void OpenBoost(Parts& parts);
 void OpenBuilder(Parts& parts);
 void OpenDifficulty(Parts& parts);
+void OpenLevelScreen(Parts& parts);
 void OpenOutcome(Parts& parts);
 void OpenPlay(Parts& parts);
 void OpenProgress(Parts& parts);
@@ -17,6 +18,7 @@ inline void OpenLevel(Parts& parts) {
     OpenBoost(parts);
     OpenBuilder(parts);
     OpenDifficulty(parts);
+    OpenLevelScreen(parts);
     OpenOutcome(parts);
     OpenPlay(parts);
     OpenProgress(parts);

@@ -1,6 +1,8 @@
 #include "game/level/play/board_power_ups.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
@@ -12,6 +14,29 @@ namespace vantrel {
 namespace {
 
 constexpr int OutCount = 3;
+
+/// Once around the middle of the board, closer to it on the way, and down where the tile belongs now: who
+/// stays comes back to where he was.
+void Whirl(TileItemView& tile, float seconds) {
+    constexpr float round = 2 * std::numbers::pi_v<float>, closeness = 0.45f;
+    const Vec3 from = tile.Object().LocalPosition(), to = tile.PlaceOnBoard();
+    const float start = std::atan2(from.y, from.x), startRadius = std::hypot(from.x, from.y),
+                radius = std::hypot(to.x, to.y),
+                turn = std::remainder(std::atan2(to.y, to.x) - start, round) - round;
+    Tweens& tweens = *tile.Engine().tweens;
+    tweens.KillTarget(tile.Object());
+    tweens
+        .Start(&tile.Object(), seconds, {},
+               [=, &tile](float progress) {
+                   if (progress == 1) return tile.Object().SetLocalPosition(to);
+                   const float angle = start + turn * progress,
+                               distance = Lerp(startRadius, radius, progress) *
+                                          (1 - closeness * std::sin(progress * std::numbers::pi_v<float>));
+                   tile.Object().SetLocalPosition(
+                       {std::cos(angle) * distance, std::sin(angle) * distance, to.z});
+               })
+        ->SetEase(Ease::InOutCubic);
+}
 
 }  // namespace
 
@@ -59,6 +84,7 @@ void BoardPowerUps::TakeThreeOut(std::function<void()> onDone) {
         const TilePtr& tile = resting[resting.size() - 1 - i];
         tile->Position = {1 - 2 * static_cast<int>(i), OutRow};
         tile->Stacked = false;
+        tile->TileSize = TileSize;
         Return(tile, false, [left, onDone] {
             if (--*left == 0) onDone();
         });
@@ -72,22 +98,19 @@ void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
     const std::vector<TilePtr> movable = FindShuffled(_board.Current());
     Forget();
     _board.MoveFaces(movable, ExchangeFaces(movable, random));
-    constexpr float seconds = 0.45f, spread = 0.25f;
-    Tweens& tweens = *_board.Engine().tweens;
-    for (size_t i = 0; i < movable.size(); ++i) {
-        TileItemView& view = _board.ViewOf(*movable[i]);
-        const float delay = spread * static_cast<float>(i) / static_cast<float>(movable.size());
-        tweens.KillTarget(view.Object());
-        tweens.MoveLocal(view.Object(), view.PlaceOnBoard(), seconds)
-            ->SetEase(Ease::InOutCubic)
-            ->SetDelay(delay);
-        tweens.RotateBy(view.Object(), 360, seconds)->SetEase(Ease::InOutCubic)->SetDelay(delay);
+    constexpr float seconds = 1.1f;
+    _rack.Effects().Play("shuffle", _board.CurrentContainer().WorldPosition());
+    for (const TilePtr& tile : _board.Current().Tiles()) {
+        const bool isMovable = std::find(movable.begin(), movable.end(), tile) != movable.end();
+        const bool isAlone = !tile->IsMember() && tile->CarriedTiles.empty();
+        if (isMovable || isAlone) Whirl(_board.ViewOf(*tile), seconds);
     }
-    tweens.DelayedCall(&_board, (seconds + spread) / 2, [this] {
+    Tweens& tweens = *_board.Engine().tweens;
+    tweens.DelayedCall(&_board, seconds / 2, [this] {
         _board.Current().RecalculateExposed();
         _board.ShowAll();
     });
-    tweens.DelayedCall(&_board, seconds + spread, std::move(onDone));
+    tweens.DelayedCall(&_board, seconds, std::move(onDone));
 }
 
 bool BoardPowerUps::CanCallJoker() const { return FindPair(_rack.Rules().Tiles()) != 0; }
@@ -100,6 +123,7 @@ void BoardPowerUps::CallJoker(std::function<void()> onDone) {
     const auto tile = std::make_shared<GameplayTileData>(--_jokerId, joker, 0);
     tile->State = TileItemState::MovingMatching;
     TileItemView& view = _board.CreateTile(tile);
+    _rack.Effects().Play("joker", _rack.FreePlace());
     view.Object().SetLocalPosition({});
     view.Object().SetLocalScale(0);
     _board.Engine()

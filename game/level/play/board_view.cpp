@@ -51,6 +51,7 @@ TileItemView& BoardView::CreateTile(const TilePtr& tile, SceneObject& home) {
     auto& view = *Engine().views->Create(GetScene(), "Tile", &home)->Get<TileItemView>();
     const bool hasIcon = tile->SpecialTileType != SpecialTileType::Reward;  // it shows what it brings
     view.Initialize(tile, hasIcon ? IconOf(tile->TileType) : nullptr);
+    if (_tileFace && tile->IsPlain()) view.SetFace(_tileFace);
     view.Object().SetLocalPosition(view.PlaceOnBoard());
     view.OnClick = [this](TileItemView& taken) {
         if (OnItemClick) OnItemClick(taken);

@@ -22,6 +22,8 @@ public:
 
     void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons);
     void RemoveAllBoards();
+    /// Of the plain tiles that are made from now on; none for the usual one.
+    void SetTileFace(const Sprite* face) { _tileFace = face; }
     /// One that was not dealt. It belongs to the current board, but does not lie on it yet.
     TileItemView& CreateTile(const TilePtr& tile);
     const Sprite* IconOf(TileType type) const;
@@ -69,6 +71,7 @@ private:
     static SceneObject& HomeOf(const GameplayTileData& tile, const Board& board);
 
     const GameplayTileIconsConfig* _icons = nullptr;
+    const Sprite* _tileFace = nullptr;
     std::vector<Board> _boards;
     std::unordered_map<const GameplayTileData*, Ref<TileItemView>> _views;
     size_t _currentBoardIndex = 0;

@@ -3,6 +3,9 @@
 #include <cstddef>
 #include <functional>
 #include <string>
+#include <vector>
+
+#include "game/ground/items/items.h"
 
 namespace vantrel {
 
@@ -33,6 +36,11 @@ public:
     virtual std::string Title() const = 0;
     /// Where there is a countdown.
     virtual int Seconds() const { return 0; }
+
+    /// What passing each board brings, where it brings anything.
+    virtual std::vector<Items> BoardRewards() const { return {}; }
+    /// Before, and paid.
+    virtual size_t PassedBoards() const { return 0; }
 
     /// A board that was left in the middle, and goes on now.
     virtual const TapIntoItChallengeLevelState* LeftBoard() const { return nullptr; }

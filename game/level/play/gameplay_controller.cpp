@@ -6,7 +6,6 @@
 #include "engine/scene/scene.h"
 #include "engine/text/number_format.h"
 #include "framework/flow/timer_service.h"
-#include "framework/overlays/tooltip_service.h"
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
@@ -28,16 +27,6 @@ constexpr float LossDelay = 0.5f;  ///< to see what has happened
 constexpr float FadeInDelay = 0.2f, FadeInTime = 0.35f;
 
 }  // namespace
-
-void GameplayView::ShowDots(size_t count, size_t current) {
-    _dotTemplate->SetActive(false);
-    while (_dots.size() < count) _dots.push_back(_dotTemplate->Copy(_dotTemplate->Parent()));
-    for (size_t i = 0; i < _dots.size(); ++i) {
-        _dots[i]->SetActive(count > 1 && i < count);
-        _dots[i]->Find("done")->SetActive(i < current);
-        _dots[i]->Find("current")->SetActive(i == current);
-    }
-}
 
 void GameplayController::OnViewLoaded() {
     GameplayView& view = *View();
@@ -122,6 +111,9 @@ void GameplayController::LoadCurrentLevel() {
     View()->_interface->SetAlpha(0);
     View()->_rack->Prepare(Rack::MaxMatchingSlots);
     View()->_board->RemoveAllBoards();
+    View()->_countdownView->Stop();
+    View()->_tutorial->Stop();
+    View()->_usePowerUp->Hide();
     _feature->LoadCurrentLevel();
 }
 
@@ -133,8 +125,12 @@ void GameplayController::StartCurrentLevel() {
     GameplayView& view = *View();
     const GameplayLevel& level = *_feature->Level();
     const int number = _feature->CurrentLevel();
+    view.ShowLook(_feature->CurrentGameType(), level.IsHardLevel);
     view._board->BuildLevelBoards(level, _feature->Icons());
     view._board->Object().SetLocalScale(number <= 2 ? FirstLevelsScale : 1);
+    std::vector<Items> rewards = _feature->Mode().BoardRewards();
+    rewards.resize(level.BoardsList.size());
+    view._dots->Init(rewards);
     view._levelTitle->Translate(_feature->Mode().Title(), std::vector<std::string>{std::to_string(number)});
     view._countdown->Object().SetActive(HasCountdown());
     if (HasCountdown()) {
@@ -147,7 +143,6 @@ void GameplayController::StartCurrentLevel() {
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>())
         button->PrepareForLevel();
     view._powerUpHint->HideImmediately();
-    view._hardSign->SetActive(level.IsHardLevel);
     view._interface->SetInteractable(true);
     view.Engine().tweens->KillTarget(*view._interface);
     view.Engine().tweens->Fade(*view._interface, 1, FadeInTime)->SetDelay(FadeInDelay);
@@ -157,18 +152,34 @@ void GameplayController::StartCurrentLevel() {
     _feature->Mode().Introduce(InThisPlay([this] { PlayIntro(); }));
 }
 
+bool GameplayController::IsVeryFirst() const {
+    const GameRules& rules = _feature->Played();
+    return _feature->CurrentLevel() == 1 && rules.GameType == GameType::Default && !rules.IsTest;
+}
+
 void GameplayController::PlayIntro() {
     View()->_board->Object().SetActive(true);
     const auto started = InThisPlay([this] { OnLevelStarted(); });
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) return started();
-    View()->_board->PlayFallingTiles(started);
+    if (!IsVeryFirst()) return DealTiles(started);
+    View()->_board->Object().SetActive(false);
+    View()->_intro->Show(InThisPlay([this, started] {
+        View()->_board->Object().SetActive(true);
+        DealTiles(started);
+    }));
+}
+
+/// Who plays against the clock is given time to look around.
+void GameplayController::DealTiles(const std::function<void()>& onComplete) {
+    const bool hasClock = _feature->Played().Clock != PlayClock::None;
+    View()->_board->PlayFallingTiles(hasClock ? [] {} : onComplete);
+    if (hasClock) View()->_countdownView->Play(_feature->CurrentGameType() == GameType::CoinRush, onComplete);
     PlaySound("sfx_tiles_deal");
-    PlayMusic("music_level");
 }
 
 void GameplayController::StartBoard(size_t index) {
     View()->_rack->Prepare(Rack::MaxMatchingSlots);
-    View()->ShowDots(View()->_board->BoardsCount(), index);
+    View()->_dots->ShowBoard(index, _feature->Mode().PassedBoards());
     _feature->OnBoardChanged.Raise(index);
     _powerUps->Forget();
     UpdatePowerUpAvailable();
@@ -212,7 +223,7 @@ void GameplayController::OnLevelStarted() {
         View()->_countdown->SetTime(_feature->Mode().Seconds(), InThisPlay([this] { LoseLevel(true); }));
     _feature->Mode().OnPlayBegan();
     _feature->OnLevelStarted.Raise();
-    if (_feature->CurrentLevel() == 1) PlayTutorial();
+    if (IsVeryFirst()) PlayTutorial();
     // A board may have been left in its last moment.
     CheckSubLevelComplete();
     CheckPurse();
@@ -365,6 +376,7 @@ void GameplayController::UpdatePowerUpAvailable() {
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
         button->SetAvailable(IsAvailable(button->Kind()));
         hasHelp = hasHelp || !button->IsLocked();
+        if (button->IsFreeUse() && !IsAvailable(button->Kind())) View()->_usePowerUp->Hide();
     }
     BoardView& board = *View()->_board;
     View()->_powerUpHint->Show(hasHelp && board.BoardsCount() > 0 &&
@@ -378,6 +390,7 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
     const bool isBlocking = kind != ItemType::ThreeOutPowerUp;
     if (isBlocking) _isHelpAtWork = true;
     Vibrate(VibrationTarget::UsePowerup);
+    View()->_usePowerUp->Hide();
     const auto done = WhileAlive([this, isBlocking] {
         if (isBlocking) _isHelpAtWork = false;
         UpdatePowerUpAvailable();
@@ -389,7 +402,7 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
         PlaySound("sfx_three_out");
         _powerUps->TakeThreeOut(done);
     } else if (kind == ItemType::JokerPowerUp) {
-        PlaySound("sfx_star");
+        PlaySound("sfx_joker_beam");
         _powerUps->CallJoker(done);
     } else {
         PlaySound("sfx_shuffle");
@@ -413,8 +426,7 @@ void GameplayController::TryUnlockPowerUp() {
                 kind, WhileAlive([this, button] {
                     button->GiveFreeUse();
                     UpdatePowerUpAvailable();
-                    GetService<TooltipService>()->ShowTooltip(Localized("Try it now, for free!"),
-                                                              button->View()->Object());
+                    View()->_usePowerUp->Show(button->View()->Object(), Localized("Try it now, for free!"));
                 }));
         }
     }
@@ -422,37 +434,20 @@ void GameplayController::TryUnlockPowerUp() {
 
 /// Shows by itself how three alike are collected.
 void GameplayController::PlayTutorial() {
-    const TileType type = View()->_board->Current().Tiles().front()->TileType;
-    View()->_clickBlocker->SetActive(true);
-    View()->_tutorial->SetActive(true);
-    constexpr float firstTap = 0.9f, interval = 0.8f;
-    Tweens& tweens = *View()->Engine().tweens;
-    for (int tap = 0; tap < 3; ++tap) {
-        const float time = firstTap + interval * static_cast<float>(tap);
-        const auto next = [this, type]() -> TileItemView* {
-            for (const TilePtr& tile : View()->_board->Current().Tiles()) {
-                if (tile->TileType == type && tile->State == TileItemState::Exposed)
-                    return &View()->_board->ViewOf(*tile);
-            }
-            return nullptr;
-        };
-        tweens.DelayedCall(View(), time - 0.5f, [this, next, &tweens] {
-            TileItemView* tile = next();
-            if (!tile) return;
-            SceneObject& hand = *View()->_tutorialHand;
-            const Vec3 place = tile->Object().WorldPosition() + Vec3{0.55f, -0.75f, 0};
-            tweens.Move(hand, place, 0.4f)->SetEase(Ease::InOutSine);
-        });
-        tweens.DelayedCall(View(), time, [this, next, &tweens] {
-            tweens.PunchScale(*View()->_tutorialHand, {-0.2f, -0.2f}, 0.25f, 2);
-            if (TileItemView* tile = next()) TakeTile(*tile);
-            _powerUps->Forget();
-        });
+    BoardView& board = *View()->_board;
+    const TileType type = board.Current().Tiles().front()->TileType;
+    std::vector<Ref<SceneObject>> tiles;
+    for (const TilePtr& tile : board.Current().Tiles()) {
+        if (tiles.size() < 3 && tile->TileType == type) tiles.push_back(board.ViewOf(*tile).Object());
     }
-    tweens.DelayedCall(View(), firstTap + interval * 3, [this] {
-        View()->_tutorial->SetActive(false);
-        View()->_clickBlocker->SetActive(false);
-    });
+    View()->_clickBlocker->SetActive(true);
+    View()->_tutorial->PlayFTUEAnimation(
+        tiles,
+        [this, tiles](size_t tap) {
+            if (tiles[tap]) TakeTile(*tiles[tap]->Get<TileItemView>());
+            _powerUps->Forget();
+        },
+        [this] { View()->_clickBlocker->SetActive(false); });
 }
 
 }  // namespace vantrel

@@ -49,8 +49,11 @@ private:
     void ChangeBoard(const std::function<void()>& change);
     /// All other tiles that can be reached now.
     std::vector<TilePtr> OpenBeside(const GameplayTileData& tile) const;
+    /// The player has never played before.
+    bool IsVeryFirst() const;
     void PlayIntro();
     void OnLevelStarted();
+    void DealTiles(const std::function<void()>& onComplete);
     void CheckSubLevelComplete();
     void CompleteBoard();
     void CheckPurse();

@@ -7,6 +7,13 @@
 #include "game/level/play/board_view.h"
 #include "game/level/play/match_controller.h"
 #include "game/level/play/power_up_hint_view.h"
+#include "game/level/screen/countdown_view.h"
+#include "game/level/screen/gameplay_ftue_view.h"
+#include "game/level/screen/hard_level_sign.h"
+#include "game/level/screen/intro_view.h"
+#include "game/level/screen/play_look.h"
+#include "game/level/screen/sub_level_dots_view.h"
+#include "game/level/screen/use_power_up_view.h"
 
 namespace vantrel {
 
@@ -17,25 +24,29 @@ public:
     Ref<MatchController> _rack;
     Ref<ExtendedText> _levelTitle;
     Ref<SceneObject> _clickBlocker;  ///< takes all touches until the level has started
-    Ref<SceneObject> _hardSign;
     Ref<SceneObject> _powerUpsGroup;
     Ref<SceneObject> _timeBoostersGroup;  ///< in their place, where time is short
     Ref<PowerUpHintTooltipView> _powerUpHint;
-    Ref<TimerTextLabel> _countdown;  ///< of levels that must be won in time
-    Ref<SceneObject> _tutorial, _tutorialHand;
+    Ref<UsePowerUpView> _usePowerUp;
+    Ref<TimerTextLabel> _countdown;     ///< of levels that must be won in time
+    Ref<CountdownView> _countdownView;  ///< before it
+    Ref<IntroView> _intro;
+    Ref<GameplayFTUEView> _tutorial;
+    Ref<SubLevelDotsView> _dots;
     Ref<CanvasGroup> _interface;
 
-    /// A dot for each board, when there are several.
-    void ShowDots(size_t count, size_t current);
+    /// Before the tiles are made: how board, rack and garden look, and what is heard.
+    void ShowLook(GameType gameType, bool isHardLevel);
 
 private:
-    Ref<SceneObject> _dotTemplate;
-    std::vector<Ref<SceneObject>> _dots;
+    Ref<PlayLooks> _looks;
+    Ref<HardLevelSign> _hardSign;
 
     BOOST_DESCRIBE_CLASS(GameplayView, (BaseView),
-                         (_board, _rack, _levelTitle, _clickBlocker, _hardSign, _powerUpsGroup,
-                          _timeBoostersGroup, _powerUpHint, _countdown, _tutorial, _tutorialHand, _interface),
-                         (), (_dotTemplate))
+                         (_board, _rack, _levelTitle, _clickBlocker, _powerUpsGroup, _timeBoostersGroup,
+                          _powerUpHint, _usePowerUp, _countdown, _countdownView, _intro, _tutorial, _dots,
+                          _interface),
+                         (), (_looks, _hardSign))
 };
 
 }  // namespace vantrel

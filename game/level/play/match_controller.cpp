@@ -18,17 +18,22 @@ constexpr float TileSpeed = 30, FlightStart = 0.5f, SlideSpeed = 16;
 constexpr float FlightScale = 1.22f;
 constexpr float MatchTime = 0.2f, UpScale = 1.12f;
 constexpr float PairHeight = 1;  ///< over the rack, where two halves meet
+constexpr float CutHeight = 1.7f, LastJump = 1, VibrationDelay = 0.25f;
 constexpr float HitTime = 0.12f, HitStrength = 0.05f;
 constexpr float LossTime = 0.4f, LossStrength = 0.16f;
 constexpr double RowTime = 3;  ///< between two matches that still belong together
 
 }  // namespace
 
-void MatchController::OnCreate() {
-    _restPosition = Object().LocalPosition();
-    _bursts = std::make_unique<Pool<OneShotEffect>>(*_burstPrefab, Object(), 3);
-    _landings = std::make_unique<Pool<OneShotEffect>>(*_landPrefab, Object(), 3);
-    _trails = std::make_unique<Pool<OneShotEffect>>(*_trailPrefab, Object(), 3);
+void MatchController::OnCreate() { _restPosition = Object().LocalPosition(); }
+
+void MatchController::SetLook(const PlayLook& look) {
+    constexpr float fadeInDelay = 0.5f, fadeInTime = 0.2f;
+    _look = look;
+    _restPosition = {look._rackPlace.x, look._rackPlace.y, 0};
+    Object().SetLocalPosition(_restPosition);
+    _bar->SetSprite(look._rack);
+    Engine().tweens->Fade(*_bar, 1, fadeInTime)->SetDelay(fadeInDelay);
 }
 
 void MatchController::Prepare(int slotsCount) {
@@ -45,6 +50,11 @@ Vec3 MatchController::GetTilePosition(size_t index) {
             0};
 }
 
+Vec3 MatchController::FreePlace() const {
+    const Vec2 place = _tilesContainer->ToWorld(GetTilePosition(_rack.SlotOf(_rack.Tiles().size())).XY());
+    return {place.x, place.y, 0};
+}
+
 void MatchController::AddTile(TileItemView& tile) {
     const size_t index = _rack.Add(tile.Data());
     tile.Object().SetParent(_tilesContainer.Get());
@@ -59,7 +69,7 @@ void MatchController::AddTile(TileItemView& tile) {
         moved.TargetPosition = target;
     }
     FlyIn(tile);
-    OneShotEffect::Play(*_trails, tile.Object().WorldPosition(), &tile.Object());
+    _effects->Play("trail", tile.Object().WorldPosition(), &tile.Object());
 }
 
 /// Up from the board and down into the slot, in a light arc. The farther, the longer, but never long.
@@ -93,7 +103,7 @@ void MatchController::FlyIn(TileItemView& tile) {
             view->Data()->State = TileItemState::Matching;
             view->ShowState();
             PlaySound("sfx_tile_rack");
-            OneShotEffect::Play(*_landings, view->Object().WorldPosition());
+            _effects->Play("land", view->Object().WorldPosition());
             Shake(HitTime, HitStrength);
             OnItemMoveComplete.Raise(*view);
         });
@@ -111,6 +121,7 @@ void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::funct
     tile.ShowState();
     Engine().tweens->KillTarget(tile.Object());
     Engine().tweens->Scale(tile.Object(), tile.ScaleOnBoard(), 0.28f);
+    _effects->Play("return", tile.Object().WorldPosition(), &tile.Object());
     Engine()
         .tweens->Move(tile.Object(), worldPlace, 0.28f)
         ->SetEase(Ease::InOutSine)
@@ -118,6 +129,7 @@ void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::funct
             view->TweenMove = false;
             _rack.Remove(*view->Data());
             PlaySound("sfx_tile_board");
+            _effects->Play("returned", view->Object().WorldPosition());
             onArrived();
             OnItemMoveComplete.Raise(*view);
         });
@@ -168,30 +180,54 @@ void MatchController::SlideTiles() {
 
 void MatchController::PlayMatch(std::span<const TilePtr> tiles, Vec3 place) {
     Tweens& tweens = *Engine().tweens;
-    const float seconds = _board->Current().IsEmpty() ? MatchTime * 1.6f : MatchTime;
+    const bool isLast = _board->Current().IsEmpty(), isTriple = tiles.size() == 3;
+    const bool isCut = isTriple && _look && _look->_cutsTiles && tiles[0]->IsPlain();
+    const float seconds = isLast ? MatchTime * 2 : MatchTime;
+    if (isCut) place.y += CutHeight;
     for (const TilePtr& tile : tiles) {
         TileItemView& view = ViewOf(*tile);
-        tweens.KillTarget(view.Object());
+        SceneObject& object = view.Object();
+        tweens.KillTarget(object);
         view.ShowState();
-        tweens.MoveLocal(view.Object(), place, seconds)->SetEase(Ease::InBack);
-        tweens.Scale(view.Object(), UpScale, seconds)
+        if (isLast && isTriple && tile != tiles[1]) {
+            tweens.RotateBy(object, 180, seconds);
+            tweens.JumpLocal(object, place, LastJump, seconds);
+        } else {
+            tweens.MoveLocal(object, place, seconds)->SetEase(Ease::InBack);
+        }
+        tweens.Scale(object, UpScale, seconds)
             ->SetEase(Ease::OutQuad)
-            ->OnComplete([this, &tweens, tile, view = &view, seconds] {
-                tweens.Scale(view->Object(), 0.01f, seconds * 0.7f)
-                    ->SetEase(Ease::InBack)
-                    ->OnComplete([tile] { tile->State = TileItemState::Destroying; });
+            ->OnComplete([&tweens, tile, &object, seconds, isCut] {
+                if (isCut) {  // its halves take over
+                    tile->State = TileItemState::Destroying;
+                    return;
+                }
+                tweens.Scale(object, 0.01f, seconds * 0.7f)->SetEase(Ease::InBack)->OnComplete([tile] {
+                    tile->State = TileItemState::Destroying;
+                });
             });
     }
     const double now = Engine().clock->Time();
     _matchesInARow = now - _lastMatchTime < RowTime ? std::min(_matchesInARow + 1, 3) : 1;
     _lastMatchTime = now;
     const Vec2 meeting = _tilesContainer->ToWorld(place.XY());
-    const Vec3 burst{meeting.x, meeting.y, 0};
-    tweens.DelayedCall(this, seconds, [this, burst, row = _matchesInARow] {
-        OneShotEffect::Play(*_bursts, burst);
-        PlaySound("sfx_match_" + std::to_string(row));
-    });
+    tweens.DelayedCall(this, seconds,
+                       [this, tile = tiles[1], burst = Vec3{meeting.x, meeting.y, 0}, row = _matchesInARow] {
+                           PlayBurst(tile, burst, row);
+                       });
+    if (!_look || !_look->_cutsTiles)
+        tweens.DelayedCall(this, VibrationDelay, [] { Vibrate(VibrationTarget::TileMatch); });
     OnItemsMatched.Raise(ViewOf(*tiles[1]));
+}
+
+void MatchController::PlayBurst(const TilePtr& tile, Vec3 place, int matchesInARow) {
+    if (_look && _look->_cutsTiles && tile->IsPlain()) {
+        _effects->Play("sliced", place).SetIcon(ViewOf(*tile).Icon());
+        return PlaySound("sfx_slice");
+    }
+    _effects->Play(tile->SpecialTileType == SpecialTileType::Fire ? "fire" : "burst", place);
+    PlaySound(tile->SpecialTileType == SpecialTileType::Time ? "sfx_match_time"
+                                                             : "sfx_match_" + std::to_string(matchesInARow));
 }
 
 }  // namespace vantrel

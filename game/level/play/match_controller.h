@@ -1,14 +1,13 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <span>
 
 #include "engine/base/event.h"
-#include "framework/ui/pool.h"
 #include "game/level/match/rack.h"
 #include "game/level/play/one_shot_effect.h"
 #include "game/level/play/tile_item_view.h"
+#include "game/level/screen/play_look.h"
 
 namespace vantrel {
 
@@ -26,6 +25,9 @@ public:
     Event<> OnNoMoreSlots;
 
     void Initialize(BoardView& board) { _board = board; }
+    /// For the level that begins. The rack is not seen before the first one.
+    void SetLook(const PlayLook& look);
+    EffectsView& Effects() const { return *_effects; }
     /// Begins with an empty rack. The tiles' views belong to the board.
     void Prepare(int slotsCount);
     void AddTile(TileItemView& tile);
@@ -36,6 +38,8 @@ public:
 
     /// The place of a slot, in the rack's space.
     static Vec3 GetTilePosition(size_t index);
+    /// Where the next tile will lie, in the world.
+    Vec3 FreePlace() const;
 
     const Rack& Rules() const { return _rack; }
     Rack& Rules() { return _rack; }
@@ -49,20 +53,21 @@ private:
     void Shake(float seconds, float strength);
     /// They meet where `place` is, in the rack's space.
     void PlayMatch(std::span<const TilePtr> tiles, Vec3 place);
+    void PlayBurst(const TilePtr& tile, Vec3 place, int matchesInARow);
     TileItemView& ViewOf(const GameplayTileData& tile) const;
 
     Ref<SceneObject> _tilesContainer;
-    Ref<OneShotEffect> _burstPrefab, _landPrefab, _trailPrefab;
+    Ref<SpriteRenderer> _bar;
+    Ref<EffectsView> _effects;
+    Ref<const PlayLook> _look;
     Ref<BoardView> _board;
     Rack _rack;
-    std::unique_ptr<Pool<OneShotEffect>> _bursts, _landings, _trails;
     Vec3 _restPosition;
     bool _isGameStarted = false, _isGameOver = false;
     int _matchesInARow = 0;
     double _lastMatchTime = 0;
 
-    BOOST_DESCRIBE_CLASS(MatchController, (Component), (), (),
-                         (_tilesContainer, _burstPrefab, _landPrefab, _trailPrefab))
+    BOOST_DESCRIBE_CLASS(MatchController, (Component), (), (), (_tilesContainer, _bar, _effects))
 };
 
 }  // namespace vantrel

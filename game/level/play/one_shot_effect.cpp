@@ -5,10 +5,34 @@
 
 namespace vantrel {
 
+void OneShotEffect::Play(Pool<OneShotEffect>& pool, Vec3 world, SceneObject* followed) {
+    _followed = followed;
+    Object().SetWorldPosition(world);
+    _pool = &pool;
+    _left = _length;
+    if (auto* particles = Object().GetBelow<ParticleSystem>()) particles->Play();
+    for (Animator* animator : Object().GetAllBelow<Animator>()) animator->Play("Play");
+}
+
 void OneShotEffect::OnUpdate() {
     if (_pool && _followed) Object().SetWorldPosition(_followed->WorldPosition());
     if (!_pool || (_left -= Engine().clock->Delta()) > 0) return;
     std::exchange(_pool, nullptr)->Return(*this);
+}
+
+void EffectsView::OnCreate() {
+    constexpr int capacity = 3;
+    std::vector<OneShotEffect*> templates;
+    for (const auto& child : Object().Children()) templates.push_back(child->Get<OneShotEffect>());
+    for (OneShotEffect* effect : templates)
+        _pools.try_emplace(effect->Object().Name(), *effect, Object(), capacity);
+}
+
+OneShotEffect& EffectsView::Play(const std::string& name, Vec3 world, SceneObject* followed) {
+    Pool<OneShotEffect>& pool = _pools.at(name);
+    OneShotEffect& effect = pool.GetNext();
+    effect.Play(pool, world, followed);
+    return effect;
 }
 
 }  // namespace vantrel

@@ -1,7 +1,12 @@
 #pragma once
 
+#include <map>
+#include <string>
+#include <vector>
+
 #include "engine/animation/animator.h"
 #include "engine/render/particle_system.h"
+#include "engine/ui/image.h"
 #include "framework/ui/pool.h"
 
 namespace vantrel {
@@ -10,24 +15,34 @@ namespace vantrel {
 class OneShotEffect : public Component {
 public:
     /// `world` is where it happens. It goes along with what it follows.
-    static void Play(Pool<OneShotEffect>& pool, Vec3 world, SceneObject* followed = nullptr) {
-        OneShotEffect& effect = pool.GetNext();
-        effect._followed = followed;
-        effect.Object().SetWorldPosition(world);
-        effect._pool = &pool;
-        effect._left = effect._length;
-        if (auto* particles = effect.Object().GetBelow<ParticleSystem>()) particles->Play();
-        for (Animator* animator : effect.Object().GetAllBelow<Animator>()) animator->Play("Play");
+    void Play(Pool<OneShotEffect>& pool, Vec3 world, SceneObject* followed);
+    /// For an effect that shows what it happens to.
+    void SetIcon(const Sprite* icon) {
+        for (const auto& image : _icons) image->SetSprite(icon);
     }
 
     void OnUpdate() override;
 
 private:
     float _length = 0.8f, _left = 0;
+    std::vector<Ref<Image>> _icons;
     Pool<OneShotEffect>* _pool = nullptr;
     Ref<SceneObject> _followed;
 
-    BOOST_DESCRIBE_CLASS(OneShotEffect, (Component), (), (), (_length))
+    BOOST_DESCRIBE_CLASS(OneShotEffect, (Component), (), (), (_length, _icons))
+};
+
+/// All short effects of a play, each under the name of its template below.
+class EffectsView : public Component {
+public:
+    OneShotEffect& Play(const std::string& name, Vec3 world, SceneObject* followed = nullptr);
+
+    void OnCreate() override;
+
+private:
+    std::map<std::string, Pool<OneShotEffect>> _pools;
+
+    BOOST_DESCRIBE_CLASS(EffectsView, (Component), (), (), ())
 };
 
 }  // namespace vantrel

@@ -96,9 +96,9 @@ void PowerUpButtonController::Click() {
                               View()->Object());
         return;
     }
+    if (!_isAvailable) return;  // nobody pays for nothing
     const bool isUsable = _isFreeUse || Item().IsInfinite() || Item().GetAmount() > 0;
     if (!isUsable && IsOfferedForFilm()) {
-        if (!_isAvailable) return;  // nobody watches a film for nothing
         return GetFeature<AdsFeature>()->ShowRewarded("JokerPowerUpButton",
                                                       WhileAlive([this](const Result& result) {
                                                           if (result.Success()) OnClick.Raise();

@@ -24,6 +24,7 @@ public:
     bool CanBeUnlocked() const;
     /// From now on it is there, and its next use is free.
     void GiveFreeUse();
+    bool IsFreeUse() const { return _isFreeUse; }
 
 protected:
     void OnViewLoaded() override;

@@ -17,9 +17,9 @@ namespace vantrel {
 void OpenPlay(Parts& parts) {
     parts.AddFeature<GameplayFeature>(11);
     parts.AddFeature<PowerUpsFeature>(32);
-    parts
-        .AddComponents<TileItemView, BoardView, MatchController, OneShotEffect, PowerUpButtonView,
-                       PowerUpHintTooltipView, TimeBoosterButtonView, UnlockPowerUpPopupView, GameplayView>();
+    parts.AddComponents<TileItemView, BoardView, MatchController, OneShotEffect, EffectsView,
+                        PowerUpButtonView, PowerUpHintTooltipView, TimeBoosterButtonView,
+                        UnlockPowerUpPopupView, GameplayView>();
 }
 
 }  // namespace vantrel

@@ -34,6 +34,7 @@ public:
     void MoveTo(const TilePtr& data);
     const Sprite* Icon() const { return _iconImage->GetSprite(); }
     void SetIcon(const Sprite* icon) { _iconImage->SetSprite(icon); }
+    void SetFace(const Sprite* face) { _face->SetSprite(face); }
     /// A touch alone takes it; there is no waiting for the finger to leave.
     std::function<void(TileItemView&)> OnClick;
 
@@ -66,13 +67,14 @@ private:
     bool IsNamed(const SceneObject& look) const;
 
     Ref<SortingGroup> _sortingGroup;
-    Ref<SpriteRenderer> _iconImage, _cover;
+    Ref<SpriteRenderer> _face, _iconImage, _cover;
     Ref<TouchArea> _collider;
     TilePtr _data;
     std::vector<Ref<SceneObject>> _looks;
     bool _isCovered = false;
 
-    BOOST_DESCRIBE_CLASS(TileItemView, (Component), (), (), (_sortingGroup, _iconImage, _cover, _collider))
+    BOOST_DESCRIBE_CLASS(TileItemView, (Component), (), (),
+                         (_sortingGroup, _face, _iconImage, _cover, _collider))
 };
 
 }  // namespace vantrel

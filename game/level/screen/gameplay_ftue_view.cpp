@@ -1,0 +1,74 @@
+#include "game/level/screen/gameplay_ftue_view.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float MoveTime = 0.5f, HandHoleDelay = 0.5f, TapDelay = 0.3f, TutorialFadeTime = 0.3f;
+constexpr float FirstMoveDelay = 1.5f;  ///< to read what the friend says
+constexpr float FinishDelay = 2.2f;
+constexpr Vec3 FingerTip{0.5f, -0.75f, 0};  ///< the hand's middle lies there from what it taps
+
+}  // namespace
+
+void GameplayFTUEView::PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles,
+                                         std::function<void(size_t)> onTap, std::function<void()> onEnd) {
+    Stop();
+    Tweens& tweens = *Engine().tweens;
+    Object().SetActive(true);
+    _canvasGroup->SetAlpha(0);
+    tweens.Fade(*_canvasGroup, 1, TutorialFadeTime);
+    _character->SetActive(true);
+    _character->SetLocalScale(0);
+    tweens.Scale(*_character, 1, 0.7f)->SetEase(Ease::OutBack)->SetDelay(0.5f);
+    _text->Translate("Three alike leave the board. Watch!");
+    float time = TutorialFadeTime;
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        const Ref<SceneObject>& tile = tiles[i];
+        const Vec3 place = tile->WorldPosition();
+        if (i == 0) {
+            _hole->SetWorldPosition(place);
+        } else {
+            tweens.DelayedCall(this, time, [this, &tweens, place] {
+                tweens.Move(*_hole, place, MoveTime)->SetEase(Ease::InOutSine);
+            });
+        }
+        const float start = time + (i == 0 ? FirstMoveDelay : HandHoleDelay);
+        tweens.DelayedCall(this, start, [this, &tweens, place] {
+            tweens.Move(*_hand, place + FingerTip, MoveTime)->SetEase(Ease::InOutSine);
+        });
+        tweens.DelayedCall(this, start + MoveTime, [this, &tweens, onTap, i] {
+            tweens.PunchScale(*_hand, {-0.2f, -0.2f}, 0.25f, 2);
+            tweens.PunchScale(*_hole, {0.15f, 0.15f}, 0.3f, 2);
+            onTap(i);
+        });
+        time = start + MoveTime + TapDelay;
+    }
+    tweens.DelayedCall(this, time, [this, onEnd = std::move(onEnd)] {
+        Finish();
+        onEnd();
+    });
+}
+
+/// The friend stays a little longer than the dark.
+void GameplayFTUEView::Finish() {
+    Tweens& tweens = *Engine().tweens;
+    tweens.Fade(*_canvasGroup, 0, TutorialFadeTime);
+    _text->Translate("Now it's your turn!");
+    tweens.Scale(*_character, 0, 0.5f)->SetEase(Ease::InBack)->SetDelay(FinishDelay)->OnComplete([this] {
+        Object().SetActive(false);
+    });
+}
+
+void GameplayFTUEView::Stop() {
+    Tweens& tweens = *Engine().tweens;
+    tweens.KillTarget(*this);
+    tweens.KillTarget(*_canvasGroup);
+    for (const auto& object : {_hand, _hole, _character}) tweens.KillTarget(*object);
+    Object().SetActive(false);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/render/draw_groups.h"
+#include "engine/scene/links.h"
+#include "framework/ui/localized_text.h"
+
+namespace vantrel {
+
+/// Shows in the first level how three alike are taken: a light travels over a dark board, a hand taps, and a
+/// friend says what happens.
+class GameplayFTUEView : public Component {
+public:
+    /// Calls back for each tile when the hand taps it, and when the player may go on.
+    void PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles, std::function<void(size_t)> onTap,
+                           std::function<void()> onEnd);
+    /// Without telling anybody.
+    void Stop();
+
+private:
+    void Finish();
+
+    Ref<CanvasGroup> _canvasGroup;
+    Ref<SceneObject> _hand, _hole, _character;
+    Ref<ExtendedText> _text;
+
+    BOOST_DESCRIBE_CLASS(GameplayFTUEView, (Component), (), (),
+                         (_canvasGroup, _hand, _hole, _character, _text))
+};
+
+}  // namespace vantrel

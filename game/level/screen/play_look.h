@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/component.h"
+#include "engine/scene/links.h"
+
+namespace vantrel {
+
+struct Sprite;
+
+/// How one kind of play looks and sounds. What lies below it is shown behind the board.
+class PlayLook : public Component {
+public:
+    std::string _music = "music_level";
+    const Sprite* _rack = nullptr;
+    const Sprite* _tileFace = nullptr;  ///< of plain tiles; none for the usual one
+    Vec2 _boardPlace{0, 3.15f}, _rackPlace{0, -6.65f};
+    bool _cutsTiles = false;  ///< three alike are sliced, and the phone keeps still
+
+    static constexpr FieldNote fieldNotes[] = {{"_tileFace", MayBeUnset}};
+
+    BOOST_DESCRIBE_CLASS(PlayLook, (Component),
+                         (_music, _rack, _tileFace, _boardPlace, _rackPlace, _cutsTiles), (), ())
+};
+
+/// The looks of all plays, each on an object below it that has the play's name. Whoever has none of his own
+/// gets "Default".
+class PlayLooks : public Component {
+public:
+    /// Instead of the one that is shown now.
+    PlayLook& Show(const std::string& name);
+
+    BOOST_DESCRIBE_CLASS(PlayLooks, (Component), (), (), ())
+};
+
+}  // namespace vantrel

@@ -1,0 +1,57 @@
+#include "game/level/screen/sub_level_dots_view.h"
+
+#include <algorithm>
+
+#include "engine/animation/tweens.h"
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene.h"
+#include "game/ground/items/item_kinds.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr float DotFadeTime = 0.25f;
+
+}  // namespace
+
+void SubLevelDotsView::Init(const std::vector<Items>& rewards) {
+    for (auto* made : {&_dots, &_bridges}) {
+        for (const auto& object : *made) object->Destroy();
+        made->clear();
+    }
+    for (const auto& source : {_dot, _rewardDot, _bridge}) source->SetActive(false);
+    Object().SetActive(rewards.size() > 1);
+    const bool arePaid =
+        std::any_of(rewards.begin(), rewards.end(), [](const Items& reward) { return reward.Any(); });
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        if (i > 0) _bridges.push_back(_bridge->Copy(&Object()));
+        const bool isChest = arePaid && i + 1 == rewards.size(), isReward = isChest || rewards[i].Any();
+        _dots.push_back((isReward ? _rewardDot : _dot)->Copy(&Object()));
+        if (isReward && !isChest) {
+            const auto kind = std::ranges::find_if(
+                ItemKinds(), [&](const ItemKind& item) { return item.AmountIn(rewards[i]) > 0; });
+            if (kind != ItemKinds().end())
+                _dots.back()->Find("reward")->Get<Image>()->SetSprite(
+                    Engine().assets->FindSprite(kind->icon));
+        }
+    }
+    for (const auto* made : {&_dots, &_bridges}) {
+        for (const auto& object : *made) object->SetActive(true);
+    }
+}
+
+void SubLevelDotsView::ShowBoard(size_t current, size_t reached) {
+    const auto fade = [this](const SceneObject& object, bool isShown) {
+        Engine().tweens->Fade(*object.Get<Image>(), isShown ? 1 : 0, DotFadeTime);
+    };
+    const size_t achieved = std::max(current, reached);
+    for (size_t i = 0; i < _dots.size(); ++i) {
+        fade(*_dots[i]->Find("achieved"), i <= achieved);
+        fade(*_dots[i]->Find("current"), i == current);
+        if (SceneObject* tick = _dots[i]->Find("tick")) fade(*tick, i < achieved);
+        if (i > 0) fade(*_bridges[i - 1]->Find("achieved"), i <= achieved);
+    }
+}
+
+}  // namespace vantrel

@@ -1,0 +1,14 @@
+#include "game/level/screen/use_power_up_view.h"
+
+#include "engine/scene/scene_object.h"
+
+namespace vantrel {
+
+void UsePowerUpView::Show(const SceneObject& button, const std::string& text) {
+    _text->SetText(text);
+    Object().SetActive(true);
+    const Vec2 middle = button.ToWorld(button.Rect()->LocalBox().Center());
+    _holeRectTransform->SetWorldPosition({middle.x, middle.y, 0});
+}
+
+}  // namespace vantrel
