@@ -31,8 +31,7 @@ void TheCollectorFeature::Initialize() {
     gameplay->ChooseCollectorTile = [this] { return GetCurrentTile(); };
     Listen(gameplay->OnLevelBuilt, [this](GameplayLevel&) { _matched = 0; });
     Listen(gameplay->OnTilesMatched, [this](const GameplayTileData& tile) {
-        const auto wanted = GetCurrentTile();
-        if (wanted && tile.IsPlain() && tile.TileType == wanted->Type) _matched += 3;
+        if (Collects(tile)) _matched += 3;
     });
     Listen(gameplay->OnSendEgsEvent, [this](Value::Map& properties) {
         properties.emplace_back("is_collector_active", IsActive());
@@ -46,6 +45,15 @@ void TheCollectorFeature::Initialize() {
         if (isWon) AddCollectedTiles(std::exchange(_matched, 0));
     });
     Listen(OnStateUpdated, [this] { CheckEventSchedule(); });
+}
+
+bool TheCollectorFeature::Collects(const GameplayTileData& tile) const {
+    const auto wanted = GetCurrentTile();
+    return wanted && tile.IsPlain() && tile.TileType == wanted->Type;
+}
+
+std::string TheCollectorFeature::EffectOf(const GameplayTileData& matched) const {
+    return Collects(matched) ? "collector" : "";
 }
 
 void TheCollectorFeature::Dispose() {

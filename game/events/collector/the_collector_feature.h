@@ -5,6 +5,7 @@
 #include "game/goods/milestones/milestone_progress.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/level/deal/tile_icons.h"
+#include "game/level/play/match_effect.h"
 
 namespace vantrel {
 
@@ -16,6 +17,7 @@ struct TheCollectorData;
 /// another icon, for as long as the server's cycle lasts.
 class TheCollectorFeature : public LiveEventOf<TheCollectorSettings, TheCollectorGameContent>,
                             public IMilestoneProgress,
+                            public IMatchEffect,
                             public ITesterCommands {
 public:
     TheCollectorFeature();
@@ -52,6 +54,8 @@ public:
 
     void Dispose() override;
 
+    std::string EffectOf(const GameplayTileData& matched) const override;
+
 protected:
     void Initialize() override;
     Cycle Record() const override;
@@ -61,6 +65,7 @@ protected:
     void ResetProgress() override { ResetTile(); }
 
 private:
+    bool Collects(const GameplayTileData& tile) const;
     void ResetTile();
     std::string ChooseTile() const;
 

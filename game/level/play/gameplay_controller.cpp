@@ -12,6 +12,7 @@
 #include "game/ground/debug/debug_features.h"
 #include "game/level/match/power_up_hint.h"
 #include "game/level/play/game_mode.h"
+#include "game/level/play/match_effect.h"
 #include "game/level/play/power_ups_feature.h"
 #include "game/level/play/time_booster_button.h"
 #include "game/player/user/user_state_feature.h"
@@ -69,6 +70,7 @@ void GameplayController::OnViewLoaded() {
         _powerUps->Forget();
         _feature->Analytics().OnMatch();
         ChangeBoard([&] { _feature->Mode().OnTilesMatched(*tile.Data(), tile.Object()); });
+        ShowMatchEffects(tile);
     });
     Listen(view._rack->OnItemsDestroyed, [this] {
         UpdatePowerUpAvailable();
@@ -83,6 +85,15 @@ void GameplayController::OnViewLoaded() {
         Listen(button->OnClick, [this](int seconds) { AddTime(seconds); });
     }
     LoadCurrentLevel();
+}
+
+void GameplayController::ShowMatchEffects(const TileItemView& matched) {
+    if (!_feature->Played().HasEvents) return;
+    MatchController& rack = *View()->_rack;
+    for (const IMatchEffect* feature : GetService<FeatureResolver>()->All<IMatchEffect>()) {
+        if (const std::string effect = feature->EffectOf(*matched.Data()); !effect.empty())
+            rack.Effects().Play(effect, matched.Object().WorldPosition()).SetIcon(matched.Icon());
+    }
 }
 
 bool GameplayController::IsLevelStarted() const {
@@ -264,7 +275,8 @@ std::vector<TilePtr> GameplayController::OpenBeside(const GameplayTileData& tile
 
 void GameplayController::TakeTile(TileItemView& tile) {
     PlaySound("sfx_tile_tap");
-    Vibrate(VibrationTarget::DefaultTileProcess);
+    Vibrate(tile.Data()->IsPlain() ? VibrationTarget::DefaultTileProcess
+                                   : VibrationTarget::SpecialTileProcess);
     const std::vector<TilePtr> open = OpenBeside(*tile.Data());
     const SpecialTileType kind = tile.Data()->SpecialTileType;
     if (tile.Data()->IsMember() || kind == SpecialTileType::Joker || kind == SpecialTileType::PiaP) {

@@ -44,6 +44,7 @@ private:
 
     void OnTileItemClick(TileItemView& tile);
     void TakeTile(TileItemView& tile);
+    void ShowMatchEffects(const TileItemView& matched);
     /// Where a board that is left waits for the player, it is saved with what a touch or a match has cost and
     /// brought.
     void ChangeBoard(const std::function<void()>& change);

@@ -45,12 +45,12 @@ void SubLevelDotsView::ShowBoard(size_t current, size_t reached) {
     const auto fade = [this](const SceneObject& object, bool isShown) {
         Engine().tweens->Fade(*object.Get<Image>(), isShown ? 1 : 0, DotFadeTime);
     };
-    const size_t achieved = std::max(current, reached);
     for (size_t i = 0; i < _dots.size(); ++i) {
-        fade(*_dots[i]->Find("achieved"), i <= achieved);
+        const bool isPassed = i < std::max(current, reached);
+        fade(*_dots[i]->Find("achieved"), isPassed || i == current);
         fade(*_dots[i]->Find("current"), i == current);
-        if (SceneObject* tick = _dots[i]->Find("tick")) fade(*tick, i < achieved);
-        if (i > 0) fade(*_bridges[i - 1]->Find("achieved"), i <= achieved);
+        if (SceneObject* tick = _dots[i]->Find("tick")) fade(*tick, isPassed);
+        if (i > 0) fade(*_bridges[i - 1]->Find("achieved"), isPassed || i == current);
     }
 }
 

@@ -51,6 +51,20 @@ Items ChooseGift(const SurpriseSurprisGameContent& content, int level, Random& r
 void GiftProgressView::Init(int movesRequired) {
     _maxMoves = std::max(movesRequired, 1);
     SetMovesLeft(movesRequired);
+    for (const auto& step : _steps) step->Destroy();
+    _steps.clear();
+    _stepSource->SetActive(false);
+    Object().SetLocalScale(1);  // it shrinks when it goes
+    const SceneObject& bar = _progress->Object();
+    const Box area = bar.Rect()->LocalBox();
+    for (int i = 1; i < _maxMoves; ++i) {
+        const float share = static_cast<float>(i) / static_cast<float>(_maxMoves);
+        const Vec2 place = bar.ToWorld({Lerp(area.min.x, area.max.x, share), area.Center().y});
+        SceneObject& step = _stepSource->Copy(_stepSource->Parent());
+        step.SetWorldPosition({place.x, place.y, 0});
+        step.SetActive(true);
+        _steps.push_back(step);
+    }
 }
 
 void GiftProgressView::SetMovesLeft(int movesLeft) {

@@ -23,9 +23,11 @@ public:
 private:
     Ref<Image> _progress;
     Ref<Label> _counterText;
+    Ref<SceneObject> _stepSource;  ///< a mark between two moves
+    std::vector<Ref<SceneObject>> _steps;
     int _maxMoves = 1;
 
-    BOOST_DESCRIBE_CLASS(GiftProgressView, (BaseView), (), (), (_progress, _counterText))
+    BOOST_DESCRIBE_CLASS(GiftProgressView, (BaseView), (), (), (_progress, _counterText, _stepSource))
 };
 
 /// A gift lies under other tiles. It belongs to whoever uncovers it within so many moves, and who fails may

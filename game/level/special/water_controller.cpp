@@ -1,5 +1,7 @@
 #include "game/level/special/water_controller.h"
 
+#include <algorithm>
+
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
 #include "game/level/play/gameplay_feature.h"
@@ -7,10 +9,23 @@
 
 namespace vantrel {
 
+WaterController::WaterController(const PlayedBoard& field)
+    : TileFamily(field), _goldTiles(*_field.board.Object().Parent()->GetBelow<GoldTilesView>()) {}
+
+void WaterController::Initialize() {
+    const auto& tiles = Tiles().Tiles();
+    _collected = 0;
+    _goldTiles->Initialize(
+        static_cast<int>(std::count_if(tiles.begin(), tiles.end(), [](const TilePtr& tile) {
+            return tile->HasEffect(SpecialTileEffect::Water);
+        })));
+}
+
 void WaterController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) {
     constexpr float splashTime = 0.3f;
     if (taken.HasEffect(SpecialTileEffect::Water)) {
         PlaySound("sfx_water_drop");
+        _goldTiles->UpdateGoldenCount(++_collected);
         if (auto* features = RunningServices::Find<FeatureResolver>())
             ++features->Resolve<GameplayFeature>()->CollectedWaterTiles;
     }

@@ -239,6 +239,18 @@ void DailyChallengeFeature::OnWon() {
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, MustChoose());
 }
 
+std::vector<Items> DailyChallengeFeature::BoardRewards() const {
+    std::vector<Items> rewards;
+    if (const auto* content = Content()) {
+        for (const auto& board : content->subLevels) rewards.push_back(FromGameContentItems(board.reward));
+    }
+    return rewards;
+}
+
+size_t DailyChallengeFeature::PassedBoards() const {
+    return static_cast<size_t>(std::max(SelectedLevel().achievedSubLevel + 1, 0));
+}
+
 void DailyChallengeFeature::OnLost(size_t board, bool outOfTime) {
     DailyChallengeOutcome outcome;
     outcome.isOutOfTime = outOfTime;

@@ -53,6 +53,8 @@ public:
     void OnStarted() override;
     std::string Title() const override { return "Daily challenge"; }
     int Seconds() const override;
+    std::vector<Items> BoardRewards() const override;
+    size_t PassedBoards() const override;
     void OnWon() override;
     void OnLost(size_t board, bool outOfTime) override;
 

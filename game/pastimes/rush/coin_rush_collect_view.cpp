@@ -14,6 +14,7 @@ void CoinRushCollectController::Fly(int64_t amount, const SceneObject& from, Cur
     const int count = IconsFor(amount);
     const auto land = [this, &to, amount, count](int i) {
         to.Count(amount * (i + 1) / count - amount * i / count);
+        Vibrate(VibrationTarget::CoinCollect);
         PlaySound(&to == View()->_coins.Get() ? "sfx_coin" : "sfx_clover");
     };
     SceneObject& icon = to._icon->Object();

@@ -6,6 +6,7 @@
 #include "game/ground/items/items.h"
 #include "game/level/play/game_mode.h"
 #include "game/level/play/left_board.h"
+#include "game/level/play/match_effect.h"
 
 namespace vantrel {
 
@@ -20,7 +21,7 @@ BOOST_DESCRIBE_STRUCT(TapIntoItChallengeLevelConfig, (),
 /// Levels that are paid with crowns, one for each touch. Matches on the main road bring crowns while the
 /// challenge is open. Coins that are found on its boards are the player's at once, and a board that was left
 /// lies there as it was.
-class TapIntoItChallengeFeature : public BaseFeature, public IGameMode, public IPastime {
+class TapIntoItChallengeFeature : public BaseFeature, public IGameMode, public IPastime, public IMatchEffect {
 public:
     /// A step of the sign-in.
     void Load(Done onComplete);
@@ -34,6 +35,9 @@ public:
     PastimeSign Sign() const override;
     /// The first time, the player sees what awaits them; then it leads straight on.
     void OnLobbyIconClick() override;
+
+    /// On the main road, each match brings a crown while the challenge is open.
+    std::string EffectOf(const GameplayTileData&) const override { return IsAvailable() ? "crown" : ""; }
 
     // The level that is being played:
     void LoadLevel(LevelLoaded onLoaded) override;

@@ -115,10 +115,13 @@ void ZenZoneFeature::OnStarted() {
 }
 
 void ZenZoneFeature::Introduce(std::function<void()> onRead) {
-    if (!_isFirstTry) return onRead();
+    _isFirstTry ? ShowInfoPopup(std::move(onRead)) : onRead();
+}
+
+void ZenZoneFeature::ShowInfoPopup(std::function<void()> onClosed) {
     GetService<PopupService>()
         ->ShowNew<EventInfoPopupController>(PopupDisplayMode::Regular, "ZenZoneInfoPopup")
-        .Closed = std::move(onRead);
+        .Closed = std::move(onClosed);
 }
 
 void ZenZoneFeature::TellEnd(bool isWon, const Items& reward) const {

@@ -38,6 +38,8 @@ public:
     void Restart();
     void OnZenZoneRestartWatchAdClick(std::function<void()> onRestart);
 
+    void ShowInfoPopup(std::function<void()> onClosed);
+
     // What the popups pay, each once in a cycle:
     void ClaimAnnounceReward();
     void Share();
