@@ -85,7 +85,8 @@ TooltipController::TooltipController(TooltipData data) : _data(std::move(data)) 
 }
 
 void TooltipController::OnViewLoaded() {
-    View()->SetText(_data.Message);
+    if (!_data.Message.empty()) View()->SetText(_data.Message);
+    if (_data.Fill) _data.Fill(*View());
     if (_data.ItemToAttach) View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset);
     const int closes = static_cast<int>(_data.CloseFlag);
     if ((closes & static_cast<int>(TooltipCloseFlag::Delay)) && _data.CloseDelay > 0) {
@@ -106,7 +107,7 @@ void TooltipController::Hide() {
 
 TooltipController* TooltipService::ShowTooltip(TooltipData data) {
     auto* factory = GetService<ControllerFactory>();
-    if (data.Message.empty() || !factory) return nullptr;
+    if ((data.Message.empty() && !data.Fill) || !factory) return nullptr;
     std::erase_if(_tooltips, [](const auto& shown) {
         if (shown->IsDisposed()) shown->DeleteAfterFrame(shown);
         return shown->IsDisposed();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/text/label.h"
@@ -12,6 +13,8 @@ enum class TooltipCloseFlag { None = 0, Click = 1, Delay = 2, ClickOrDelay = 3 }
 /// On which side of the thing it sits.
 enum class TooltipAnchor { Top = 0, Bottom = 1, Left = 2, Right = 3 };
 
+class TooltipView;
+
 struct TooltipData {
     std::string Message;
     Ref<SceneObject> ItemToAttach;
@@ -20,7 +23,8 @@ struct TooltipData {
     float CloseDelay = 0;
     Vec2 Offset;
     bool FollowItem = false;
-    std::string AssetName;  ///< another view than the usual one
+    std::string AssetName;                   ///< another view than the usual one
+    std::function<void(TooltipView&)> Fill;  ///< for a view that shows more than a message
 };
 
 /// A bubble with a text and an arrow for each side.
@@ -37,6 +41,10 @@ private:
     Vec2 _padding{60, 50};
     float _maxWidth = 640, _arrowLength = 26;
 
+public:
+    static constexpr FieldNote fieldNotes[] = {{"_tooltipText", MayBeUnset}};
+
+private:
     BOOST_DESCRIBE_CLASS(TooltipView, (BaseView), (), (),
                          (_tooltipRectTransform, _tooltipText, _arrows, _padding, _maxWidth, _arrowLength))
 };
@@ -58,7 +66,7 @@ private:
 /// Explains a thing on the screen. A tooltip goes with a tap, after a while, or with the thing.
 class TooltipService : public BaseService {
 public:
-    /// None for an empty message.
+    /// None when there is nothing to tell.
     TooltipController* ShowTooltip(TooltipData data);
     TooltipController* ShowTooltip(std::string message, SceneObject& item,
                                    TooltipAnchor anchor = TooltipAnchor::Top) {

@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
+#include "game/goods/rewards/contents_hint.h"
 #include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
@@ -75,6 +76,7 @@ void PuzzlePopupController::ShowTrack() {
         const int current = event.CurrentPuzzle();
         item._rewardImage->SetSprite(
             View()->Engine().assets->FindSprite(event.SettingsOf(i).rewardImageName));
+        ContentsHint::Give(item._rewardImage->Object(), ContentsOf(event.SettingsOf(i).reward));
         item.Show(i < current    ? State::Done
                   : i == current ? State::Current
                                  : State::Ahead,

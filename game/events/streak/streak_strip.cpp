@@ -7,6 +7,7 @@
 #include "framework/platform/feedback.h"
 #include "game/events/streak/base_streak_feature.h"
 #include "game/events/streak/streak_records.h"
+#include "game/goods/rewards/contents_hint.h"
 #include "game/level/outcome/summary_records.h"
 #include "game/player/content/game_content_feature.h"
 
@@ -60,6 +61,8 @@ void EGSStreakController::BuildStrip() {
         tile._streakLabel->SetText(std::to_string(win));
         tile._streakIcon->SetActive(!hasReward);
         tile._chest->SetActive(hasReward);
+        if (hasReward)
+            ContentsHint::Give(*tile._chest, ContentsOf({milestones[static_cast<size_t>(milestone)].reward}));
         tile._lightsOn->SetActive(win < state.wins);
         tile._checkmarkIcon->SetActive(hasReward &&
                                        (win < state.wins || milestone <= state.lastClaimedMilestoneId));

@@ -4,6 +4,7 @@
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "game/events/symbols/yin_yang_records.h"
+#include "game/goods/rewards/contents_hint.h"
 
 namespace vantrel {
 
@@ -17,6 +18,7 @@ void YinYangProgressBarController::OnViewLoaded() {
     for (const MilestoneGc& milestone : _yinYangFeature->Milestones()) {
         auto& item = *form.Copy(form.Parent()).Get<EventTrackItemView>();
         item._rewardImage->SetSprite(View()->Engine().assets->FindSprite(milestone.rewardImageName));
+        ContentsHint::Give(item._rewardImage->Object(), ContentsOf(milestone.reward));
         _items.emplace_back(item);
     }
     form.SetActive(false);

@@ -2,10 +2,10 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
-#include "engine/scene/scene.h"
 #include "engine/ui/image.h"
 #include "framework/platform/feedback.h"
 #include "game/goods/chest/chest_item_feature.h"
+#include "game/goods/rewards/on_screen.h"
 
 namespace vantrel {
 
@@ -39,6 +39,19 @@ void ChestPopupController::OnViewLoaded() {
     for (const auto& later : {view._claimBtn, view._claimDoubleRewardButton})
         later->Object().SetActive(false);
     view._packageView->Show({});
+    Arrive();
+}
+
+/// Jumps here from the card on which the player has seen it.
+void ChestPopupController::Arrive() {
+    constexpr float jumpTime = 0.4f, height = 300;
+    const auto* cards = FindNewestSeen<RewardCardsView>(
+        View()->Object(), [](const RewardCardsView& other) { return other.Shows(ItemType::Chest); });
+    if (!cards) return;
+    SceneObject& chest = *View()->_closedChestContainer->Parent();
+    const Vec3 home = chest.LocalPosition();
+    chest.SetWorldPosition(cards->PlaceOf(ItemType::Chest).WorldPosition());
+    View()->Engine().tweens->JumpLocal(chest, home, height, jumpTime);
 }
 
 void ChestPopupController::OnInTransitionComplete() {

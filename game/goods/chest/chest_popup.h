@@ -32,6 +32,7 @@ protected:
     void OnInTransitionComplete() override;
 
 private:
+    void Arrive();
     void Open();
 };
 

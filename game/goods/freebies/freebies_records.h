@@ -15,7 +15,8 @@ BOOST_DESCRIBE_STRUCT(FreebiesData, (), (claimTime, claimedPackIds))
 /// In the player's record.
 struct FreebiesRecord {
     FreebiesData freebiesData;
+    int64_t infiniteLivesPopupRetentionLossTime = 0;  ///< before it, infinite lives are not offered again
 };
-BOOST_DESCRIBE_STRUCT(FreebiesRecord, (), (freebiesData))
+BOOST_DESCRIBE_STRUCT(FreebiesRecord, (), (freebiesData, infiniteLivesPopupRetentionLossTime))
 
 }  // namespace vantrel

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/records/json.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "game/goods/inventory/inventory_service.h"
@@ -63,12 +64,19 @@ void PuzzlePieceItemFeature::Deposit(const Items& items) {
 }
 
 std::vector<TesterCommand> CoinItemFeature::Commands() {
+    const auto give = [this](const std::string& json) {
+        std::vector<ItemGameContent> items;
+        std::string error;
+        if (!FromJson(json, items, &error)) throw std::invalid_argument(error);
+        GetService<InventoryService>()->Deposit(FromGameContentItems(items));
+    };
     const auto add = [this](int64_t amount) {
         Items coins;
         coins._coins = {{amount}};
         GetService<InventoryService>()->Deposit(coins);
     };
-    return {{"add_coins", "N", [add](const std::string& amount) { add(NumberIn(amount)); }},
+    return {{"give", R"([{"type": "coin", "amount": 5}, …]: a reward, as the server sends it)", give},
+            {"add_coins", "N", [add](const std::string& amount) { add(NumberIn(amount)); }},
             {"zero_coins", "takes them all away", [add, this](const std::string&) { add(-GetAmount()); }}};
 }
 

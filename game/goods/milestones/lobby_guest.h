@@ -13,6 +13,7 @@ enum class LobbyTurn {
     Friends,
     Events,
     Freebies,
+    InfiniteLives,
     RewardCalendar,
     DailyChallenge,
     LuckyPetals,

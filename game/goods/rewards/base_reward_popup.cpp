@@ -52,7 +52,7 @@ void RewardPopupCore::OnClaimClick() {
     parts.claim->SetInteractable(false);
     if (parts.film) parts.film->Object().SetActive(false);
     parts.cards->CountUpTo(reward, 0);  // for whoever did not wait until it had doubled
-    CollectReward(reward, *parts.cards, Payment(), WhileAlive([this] { PopupView()->Close(); }));
+    CollectReward(reward, *parts.cards, Payment(), WhileAlive([this] { OnCollected(); }));
 }
 
 }  // namespace vantrel

@@ -23,6 +23,8 @@ protected:
 
     void OnViewLoaded() override;
     virtual void OnClaimClick();
+    /// All of it has arrived.
+    virtual void OnCollected() { PopupView()->Close(); }
 
     struct Parts {
         ExtendedButton* claim = nullptr;

@@ -29,6 +29,15 @@ void CurrencyChipView::Show(int64_t amount) {
 
 void CurrencyChipView::Count(int64_t amount) {
     Show(_shown + amount);
+    GiveWay();
+}
+
+void CurrencyChipView::Tell(const std::string& arrived) {
+    _amountText->SetText(arrived);
+    GiveWay();
+}
+
+void CurrencyChipView::GiveWay() {
     Engine().tweens->KillTarget(_icon->Object());
     _icon->Object().SetLocalScale(1);
     Engine().tweens->PunchScale(_icon->Object(), {0.25f, 0.25f}, 0.2f, 2);

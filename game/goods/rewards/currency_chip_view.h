@@ -16,16 +16,20 @@ public:
     Ref<Image> _icon;
     Ref<Label> _amountText;
 
-    bool Takes(ItemType kind) const override { return kind == _kind; }
+    bool Takes(ItemType kind) const override { return kind == _kind || CurrencyAnimationTarget::Takes(kind); }
 
     void Show(int64_t amount);
     int64_t Shown() const { return _shown; }
     /// So many have just arrived.
     void Count(int64_t amount);
+    /// The same for what is not kept as a stock.
+    void Tell(const std::string& arrived);
 
     BaseController* CreateController(BaseController& parent) override;
 
 private:
+    void GiveWay();
+
     int64_t _shown = 0;
 
 public:

@@ -9,6 +9,7 @@
 #include "engine/ui/image.h"
 #include "framework/platform/feedback.h"
 #include "game/goods/rewards/chest_skin.h"
+#include "game/goods/rewards/contents_hint.h"
 #include "game/goods/rewards/reward_text.h"
 
 namespace vantrel {
@@ -37,7 +38,9 @@ void RewardCardsView::Show(const Items& reward) {
         SceneObject& card = _card->Copy(_card->Parent());
         const char* icon =
             kind.type == ItemType::Chest ? ChestSkinOf(reward._chests.front()._skin).closed : kind.icon;
-        card.Find("icon")->Get<Image>()->SetSprite(Engine().assets->FindSprite(icon));
+        SceneObject& picture = *card.Find("icon");
+        picture.Get<Image>()->SetSprite(Engine().assets->FindSprite(icon));
+        if (kind.type == ItemType::Chest) ContentsHint::Give(picture, reward._chests.front()._items);
         card.Find("amount")->Get<Label>()->SetText(RewardText(kind, amount));
         if (SceneObject* endless = card.Find("endless"))
             endless->SetActive(kind.isTime && kind.type != ItemType::NoAds);

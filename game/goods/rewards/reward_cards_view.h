@@ -16,6 +16,7 @@ public:
     /// Counts from what is shown up to this, as after a doubling.
     void CountUpTo(const Items& reward, float seconds = 1);
 
+    bool Shows(ItemType kind) const { return &PlaceOf(kind) != &Object(); }
     /// Where something of a kind can be seen to leave from: its card, or else the whole.
     SceneObject& PlaceOf(ItemType kind) const;
 

@@ -3,12 +3,13 @@
 #include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/render/draw_groups.h"
-#include "engine/scene/scene.h"
 #include "engine/views/view_files.h"
 #include "framework/core/running_services.h"
 #include "framework/platform/feedback.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/on_screen.h"
 #include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/reward_text.h"
 
 namespace vantrel {
 
@@ -25,17 +26,19 @@ void RewardFlightView::Start(const Items& reward, const RewardCardsView& cards,
     int newCounters = 0;
     for (const ItemKind& kind : ItemKinds()) {
         Way way{&kind, kind.AmountIn(reward)};
-        if (way.amount <= 0) continue;
+        // A chest goes its own way, to where it opens.
+        if (way.amount <= 0 || kind.type == ItemType::Chest) continue;
         if (const auto* target = FindTarget(kind.type)) {
             way.target = &Lift(target->Object());
             way.counter = way.target->Get<CurrencyChipView>();
-        } else if (kind.stock) {
+            if (way.counter && way.counter->_kind != kind.type) way.counter = nullptr;
+        } else {
             way.counter = &AddCounter(kind, newCounters++);
             way.target = &way.counter->Object();
         }
-        if (!way.target) continue;
         // Until it lands, the counters know nothing of it.
-        if (way.counter) way.counter->Show(inventory->GetAmount(way.counter->_kind) - (pay ? 0 : way.amount));
+        if (way.counter && kind.stock)
+            way.counter->Show(inventory->GetAmount(kind.type) - (pay ? 0 : way.amount));
         ways.push_back(way);
     }
     if (pay) pay();
@@ -49,42 +52,24 @@ void RewardFlightView::Start(const Items& reward, const RewardCardsView& cards,
 }
 
 const CurrencyAnimationTarget* RewardFlightView::FindTarget(ItemType kind) const {
-    const CurrencyAnimationTarget* newest = nullptr;
-    const Box screen = Object().Rect()->LocalBox();
-    for (const auto& root : GetScene().Roots()) {
-        if (root->Get<RewardFlightView>()) continue;
-        for (const auto* target : root->GetAllBelow<CurrencyAnimationTarget>()) {
-            const SceneObject& object = target->Object();
-            const Vec3 world = object.WorldPosition();
-            const Vec2 place = Object().ToLocal({world.x, world.y});
-            const bool isSeen = object.IsActive() && place.x > screen.min.x && place.x < screen.max.x &&
-                                place.y > screen.min.y && place.y < screen.max.y;
-            if (isSeen && target->Takes(kind) && (!newest || object.Id() > newest->Object().Id()))
-                newest = target;
-        }
-    }
-    return newest;
+    return FindNewestSeen<CurrencyAnimationTarget>(Object(), [kind](const CurrencyAnimationTarget& target) {
+        return target.Takes(kind) && !target.Object().TopParent()->Get<RewardFlightView>();
+    });
 }
 
 /// The one below stays as it is, covered by this one.
 SceneObject& RewardFlightView::Lift(const SceneObject& target) {
     SceneObject*& lifted = _lifted[target.Id()];
-    if (lifted) return *lifted;
-    const Vec2 size = target.Rect()->Size(), scale = target.WorldScale() / Object().WorldScale().x;
-    SceneObject& copy = target.Copy(&Object());
-    lifted = &copy;
-    copy.Rect()->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
-    copy.Rect()->SetSize(size);
-    copy.SetLocalScale(scale);
-    copy.SetWorldPosition(target.WorldPosition());
-    return copy;
+    if (!lifted) lifted = &CopyOnto(Object(), target);
+    return *lifted;
 }
 
 CurrencyChipView& RewardFlightView::AddCounter(const ItemKind& kind, int place) {
-    constexpr float below = 100;
+    constexpr float below = 88;
     SceneObject& object = _counter->Object().Copy(&Object());
     auto& counter = *object.Get<CurrencyChipView>();
     counter._kind = kind.type;
+    counter._amountText->SetText("");
     counter._icon->SetSprite(Engine().assets->FindSprite(kind.icon));
     RectTransform& rect = *object.Rect();
     rect.SetAnchoredPosition(rect.AnchoredPosition() - Vec2{0, below * static_cast<float>(place)});
@@ -104,8 +89,11 @@ void RewardFlightView::Fly(const Way& way, Vec3 from, std::function<void()> onLa
     icon.Get<Image>()->SetSprite(Engine().assets->FindSprite(way.kind->icon));
     const auto land = [this, way, count, &sparks](int i) {
         sparks.Play();
-        if (way.counter) {
-            way.counter->Count(way.amount * (i + 1) / count - way.amount * i / count);
+        const int64_t landed = way.amount * (i + 1) / count;
+        if (way.counter && way.kind->stock) {
+            way.counter->Count(landed - way.amount * i / count);
+        } else if (way.counter) {
+            way.counter->Tell(RewardText(*way.kind, landed));
         } else {
             Engine().tweens->KillTarget(*way.target);
             Engine().tweens->PunchScale(*way.target, {0.12f, 0.12f}, 0.2f, 2);

@@ -31,7 +31,7 @@ private:
         const ItemKind* kind;
         int64_t amount;
         SceneObject* target = nullptr;        ///< as it lies up here
-        CurrencyChipView* counter = nullptr;  ///< if it is one
+        CurrencyChipView* counter = nullptr;  ///< if it is one, and shows this kind
     };
 
     const CurrencyAnimationTarget* FindTarget(ItemType kind) const;

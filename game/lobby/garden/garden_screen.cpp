@@ -7,6 +7,7 @@
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/contents_hint.h"
 #include "game/lobby/garden/clover_info_popup.h"
 #include "game/lobby/garden/scene_reward_popup.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"
@@ -44,8 +45,6 @@ void GardenScreenController::OnViewLoaded() {
     _feature = GetFeature<SceneFeature>();
     View()->_itemButton->Object().SetActive(false);
     Listen(View()->_backBtn, [this] { OnSceneHide.Raise(); });
-    Listen(View()->_chestButton, [this] { ShowChestTooltip(); });
-    View()->_chestTooltip->SetActive(false);
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](ItemFeature&) {
         if (View()->Object().IsActive() && !_buttons.empty()) UpdateButtons();
     }));
@@ -61,6 +60,7 @@ void GardenScreenController::LoadScene() {
     if (_scene) _scene->DestroyView();
     _sceneId = _feature->CurrentScene().sceneId;
     _scene = Factory()->CreateView<SceneView>("scene_view_" + std::to_string(_sceneId));
+    ContentsHint::Give(*View()->_chest, _feature->GetSceneReward(_sceneId));
     ShowAvailableItems();
     UpdateProgress();
 }
@@ -84,16 +84,7 @@ void GardenScreenController::UpdateProgress() {
     View()->_progressText->SetText(std::to_string(achieved) + " / " + std::to_string(all));
     View()->_progressBar->SetFillAmount(all > 0 ? static_cast<float>(achieved) / static_cast<float>(all) : 0);
     View()->_lastGardenGrp->SetActive(achieved == all);
-    View()->_chestButton->Object().SetActive(achieved < all);
-}
-
-void GardenScreenController::ShowChestTooltip() {
-    constexpr float time = 3;
-    SceneObject& tooltip = *View()->_chestTooltip;
-    if (tooltip.IsActive()) return;
-    View()->_chestReward->Show(_feature->GetSceneReward(_sceneId));
-    tooltip.SetActive(true);
-    View()->Engine().tweens->DelayedCall(&tooltip, time, [&tooltip] { tooltip.SetActive(false); });
+    View()->_chest->SetActive(achieved < all);
 }
 
 void GardenScreenController::OnSceneShow() {
@@ -105,7 +96,6 @@ void GardenScreenController::OnSceneShow() {
 }
 
 void GardenScreenController::Close() {
-    View()->_chestTooltip->SetActive(false);
     RemoveButtons();
     View()->Out();
 }

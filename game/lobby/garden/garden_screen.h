@@ -5,7 +5,6 @@
 #include "framework/controllers/base_view_controller.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/currency_chip_view.h"
-#include "game/goods/rewards/reward_cards_view.h"
 #include "game/lobby/garden/scene_feature.h"
 #include "game/lobby/garden/scene_view.h"
 
@@ -18,9 +17,7 @@ public:
     Ref<Image> _progressBar;
     Ref<Label> _progressText;
     Ref<ExtendedButton> _backBtn;
-    Ref<ExtendedButton> _chestButton;  ///< tells for a moment what the whole garden will bring
-    Ref<SceneObject> _chestTooltip;
-    Ref<RewardCardsView> _chestReward;
+    Ref<SceneObject> _chest;               ///< what the whole garden will bring
     Ref<SceneItemButtonView> _itemButton;  ///< copied for each item
     Ref<SceneObject> _lastGardenGrp;       ///< when there is nothing left to do
     Ref<ParticleSystem> _petals;           ///< around what has just come
@@ -28,8 +25,8 @@ public:
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(GardenScreenView, (BaseView),
-                         (_gardenTitle, _progressBar, _progressText, _backBtn, _chestButton, _chestTooltip,
-                          _chestReward, _itemButton, _lastGardenGrp, _petals),
+                         (_gardenTitle, _progressBar, _progressText, _backBtn, _chest, _itemButton,
+                          _lastGardenGrp, _petals),
                          (), ())
 };
 
@@ -55,7 +52,6 @@ protected:
 private:
     void LoadScene();
     void UpdateProgress();
-    void ShowChestTooltip();
     void UpdateButtons();
     void RemoveButtons();
     void Buy(SceneItemConfiguration item, SceneItemButtonView& button);

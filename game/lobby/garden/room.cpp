@@ -12,7 +12,7 @@ namespace vantrel {
 void OpenGarden(Parts& parts) {
     parts.AddFeature<SceneFeature>(8);
     parts.AddComponents<SceneItemView, SceneView, SceneItemButtonView, GardenScreenView, SceneRewardPopupView,
-                        CloverInfoPopupView>();
+                        CloverInfoPopupView, NewTilesFlightView>();
 }
 
 }  // namespace vantrel

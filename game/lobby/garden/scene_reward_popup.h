@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/ui/localized_text.h"
 #include "game/goods/rewards/base_reward_popup.h"
 
 namespace vantrel {
@@ -8,9 +9,27 @@ class SceneRewardPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _claimButton, _claimDoubleRewardButton;
     Ref<RewardCardsView> _packageView;
+    Ref<SceneObject> _frame, _news,
+        _tiles;  ///< the news are which pictures of tiles come with the next garden
 
     BOOST_DESCRIBE_CLASS(SceneRewardPopupView, (BasePopupView),
-                         (_claimButton, _claimDoubleRewardButton, _packageView), (), ())
+                         (_claimButton, _claimDoubleRewardButton, _packageView, _frame, _news, _tiles), (),
+                         ())
+};
+
+/// New pictures of tiles on their way to the next level. It brings that button along, since a garden hides
+/// the lobby's own.
+class NewTilesFlightView : public BaseView {
+public:
+    void Start(SceneObject& tiles, int level, std::function<void()> onComplete);
+
+private:
+    void Land();
+
+    Ref<SceneObject> _playButton;
+    Ref<ExtendedText> _playText;
+
+    BOOST_DESCRIBE_CLASS(NewTilesFlightView, (BaseView), (), (), (_playButton, _playText))
 };
 
 /// A garden is complete, and this is what it brings. Whichever way it closes, the reward is paid.
@@ -24,7 +43,13 @@ protected:
     bool IsDoubledByPass() const override;
     std::string Film() const override;
     std::function<void()> Doubling() const override;
+    void OnViewLoaded() override;
+    void OnClaimClick() override;
+    void OnCollected() override;
     void OnPreClose() override;
+
+private:
+    int _flights = 0;  ///< of which the popup awaits the last
 };
 
 }  // namespace vantrel

@@ -9,6 +9,7 @@
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
+#include "game/goods/rewards/contents_hint.h"
 #include "game/goods/rewards/currency_chip_view.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/ftue_records.h"
@@ -29,8 +30,6 @@ void MetaQuestViewController::OnViewLoaded() {
     Listen(_questFeature->OnStartNewQuest, [this] { Refresh(); });
     Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState&) { Refresh(); });
     Listen(View()->_button, [this] { ShowHint(); });
-    Listen(View()->_chestButton, [this] { ShowChestContents(!View()->_chestTooltipView->IsActiveSelf()); });
-    ShowChestContents(false);
     View()->Object().SetActive(false);
 }
 
@@ -45,13 +44,13 @@ void MetaQuestViewController::Refresh() {
     if (!IsInLobby()) return;
     const bool isShown = _questFeature->IsAvailable() && _questFeature->IsActiveQuest();
     View()->Object().SetActive(isShown);
-    ShowChestContents(false);
     if (!isShown) return View()->_timerUi->StopTime();
     const MetaQuestData& quest = *_questFeature->CurrentQuest();
     _tilesNeeded = quest._tilesNeeded;
     ShowProgress(_questFeature->State().collectedTiles);
     View()->_timerUi->SetTime(_questFeature->SecondsLeft());
-    View()->_packageView->Show(quest._reward.HasChest() ? quest._reward._chests[0]._items : quest._reward);
+    ContentsHint::Give(*View()->_chest,
+                       quest._reward.HasChest() ? quest._reward._chests[0]._items : quest._reward);
 
     // Once to everybody, when nothing else asks for attention.
     constexpr float calmAfter = 2;
@@ -95,18 +94,6 @@ void MetaQuestViewController::ShowCollectedWtAnimation(std::function<void()> onC
         onComplete();
     });
     FlyIcons(drop, start, drop.WorldPosition(), drops, land, arrive);
-}
-
-void MetaQuestViewController::ShowChestContents(bool isShown) {
-    constexpr float timeToRead = 4;
-    SceneObject& contents = *View()->_chestTooltipView;
-    Tweens& tweens = *View()->Engine().tweens;
-    tweens.KillTarget(contents);
-    contents.SetActive(isShown);
-    if (!isShown) return;
-    contents.SetLocalScale(0.7f);
-    tweens.Scale(contents, 1, 0.2f)->SetEase(Ease::OutBack);
-    tweens.DelayedCall(&contents, timeToRead, [&contents] { contents.SetActive(false); });
 }
 
 void MetaQuestViewController::ShowHint() {

@@ -45,7 +45,8 @@ protected:
 TEST_F(PartsTest, GuestsComeIntoTheLobbyInThisOrder) {
     const std::string expected =
         "ChestItemFeature InviteFriendsFeature PuzzleEventFeature YinYangFeature WinStreakFeature "
-        "DragonStreakFeature DailyFreebiesFeature WeeklyCalendarFeature DailyChallengeFeature "
+        "DragonStreakFeature DailyFreebiesFeature InfiniteLivesOffer WeeklyCalendarFeature "
+        "DailyChallengeFeature "
         "ZenBoostFeature RateUsFeature TilesOfFortuneFeature ZenZoneFeature LunarSaleFeature "
         "StarterSaleFeature BlossomSaleFeature FortuneCookieFeature SamuraiBlitzFeature "
         "TheCollectorFeature LikeUsFeature";

@@ -1,0 +1,56 @@
+#include "game/goods/freebies/infinite_lives_offer.h"
+
+#include "framework/controllers/controller_factory.h"
+#include "framework/popups/popup_service.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
+#include "game/goods/freebies/freebies_records.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/reward_flight_view.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/ground/states/state_ids.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+void InfiniteLivesOffer::CheckAndShowPopup() {
+    constexpr int unlockAtLevel = 20;
+    constexpr int64_t day = 24 * 60 * 60 * 1000;
+    auto* user = GetFeature<UserStateFeature>();
+    int64_t& nextTime = user->Part<FreebiesRecord>().infiniteLivesPopupRetentionLossTime;
+    const int64_t now = DateTimeUtils::GenerateRelativeTimestamp();
+    if (_popupShown || !user->HasReached(unlockAtLevel) || now < nextTime ||
+        !GetFeature<AdsFeature>()->Offers().active)
+        return;
+    _popupShown = true;
+    nextTime = (now / day + 1) * day;
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowOnState(StateId::Lobby);
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    GetService<PopupService>()->Show(
+        GetService<ControllerFactory>()->Create<InfiniteLivesAdPopupController>(), PopupDisplayMode::Regular,
+        {}, options);
+}
+
+void InfiniteLivesAdPopupController::OnViewLoaded() {
+    View()->_text->SetText("30 " + Localized("Min"));
+    View()->_packageView->Deal(View()->_items);
+    Listen(View()->watchAdBtn, [this] { Watch(); });
+}
+
+/// What was watched for is the player's, with or without this popup.
+void InfiniteLivesAdPopupController::Watch() {
+    View()->watchAdBtn->SetInteractable(false);
+    const auto close = WhileAlive([this] { View()->Close(); });
+    const auto arrive =
+        WhileAlive([this, close] { CollectReward(View()->_items, *View()->_packageView, {}, close); });
+    GetFeature<AdsFeature>()->ShowRewarded(
+        "Infinite Lives Popup", [inventory = GetService<InventoryService>(), reward = View()->_items, close,
+                                 arrive](const Result& result) {
+            if (result.Failed()) return close();
+            inventory->Deposit(reward);
+            arrive();
+        });
+}
+
+}  // namespace vantrel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "framework/core/feature_resolver.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/localized_text.h"
+#include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/rewards/reward_cards_view.h"
+
+namespace vantrel {
+
+/// Half an hour of infinite lives for a film: once a day, and only once however long the game runs.
+class InfiniteLivesOffer : public BaseFeature, public ILobbyGuest {
+public:
+    void CheckAndShowPopup() override;
+    LobbyTurn Turn() const override { return LobbyTurn::InfiniteLives; }
+
+private:
+    bool _popupShown = false;
+};
+
+class InfiniteLivesAdPopupView : public BasePopupView {
+public:
+    Items _items;
+    Ref<RewardCardsView> _packageView;
+    Ref<ExtendedButton> watchAdBtn;
+    Ref<Label> _text;
+
+    BOOST_DESCRIBE_CLASS(InfiniteLivesAdPopupView, (BasePopupView), (_items, _packageView, watchAdBtn, _text),
+                         (), ())
+};
+
+class InfiniteLivesAdPopupController : public BasePopupController<InfiniteLivesAdPopupView> {
+public:
+    InfiniteLivesAdPopupController() { DefaultAssetName = "InfiniteLivesAdPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    void Watch();
+};
+
+}  // namespace vantrel
