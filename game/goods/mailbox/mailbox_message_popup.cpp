@@ -1,5 +1,7 @@
 #include "game/goods/mailbox/mailbox_message_popup.h"
 
+#include <algorithm>
+
 #include "engine/scene/scene.h"
 #include "engine/views/view_files.h"
 #include "game/goods/mailbox/mailbox_feature.h"
@@ -13,11 +15,20 @@ std::function<void()> MailboxMessagePopupController::Payment() {
 }
 
 void MailboxMessagePopupController::OnViewLoaded() {
-    if (!_inboxMessage.title.empty()) View()->_titleText->SetText(_inboxMessage.title);
-    View()->_messageText->SetText(_inboxMessage.description);
+    MailboxMessagePopup& view = *View();
+    if (!_inboxMessage.title.empty()) view._titleText->SetText(_inboxMessage.title);
+    Label& text = *view._messageText;
+    text.SetText(_inboxMessage.description);
+    text.Object().SetActive(!_inboxMessage.description.empty());
+    const Vec2 room = text.Object().Rect()->Size();
+    text.Object().Rect()->SetSize({room.x, std::min(text.SizeWithin(room.x).y, room.y)});
     const std::string extra = GetFeature<MailboxFeature>()->ExtraViewOf(_inboxMessage);
-    if (!extra.empty())
-        View()->Engine().views->Create(View()->GetScene(), extra, View()->_extraContainer.Get());
+    if (!extra.empty()) view.Engine().views->Create(view.GetScene(), extra, view._extraContainer.Get());
+    view._extraContainer->SetActive(!extra.empty());
+    view._packageView->Object().SetActive(std::ranges::any_of(
+        ItemKinds(), [reward = Reward()](const ItemKind& kind) { return kind.AmountIn(reward) > 0; }));
+    RectTransform& frame = *view._frame->Rect();
+    frame.SetSize(frame.Size() + Vec2{0, view._letter->PreferredSize().y});
     BaseRewardPopupController::OnViewLoaded();
 }
 

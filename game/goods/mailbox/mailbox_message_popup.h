@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/text/label.h"
+#include "engine/ui/layout_group.h"
 #include "game/goods/mailbox/mailbox_records.h"
 #include "game/goods/rewards/base_reward_popup.h"
 
@@ -12,9 +13,13 @@ public:
     Ref<RewardCardsView> _packageView;
     Ref<SceneObject> _extraContainer;
     Ref<ExtendedButton> _claimButton;
+    Ref<SceneObject> _frame;  ///< as high as the letter needs
+    Ref<LayoutGroup> _letter;
 
     BOOST_DESCRIBE_CLASS(MailboxMessagePopup, (BasePopupView),
-                         (_titleText, _messageText, _packageView, _extraContainer, _claimButton), (), ())
+                         (_titleText, _messageText, _packageView, _extraContainer, _claimButton, _frame,
+                          _letter),
+                         (), ())
 };
 
 class MailboxMessagePopupController : public BaseRewardPopupController<MailboxMessagePopup> {

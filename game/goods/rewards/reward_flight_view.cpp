@@ -53,7 +53,7 @@ void RewardFlightView::Start(const Items& reward, const RewardCardsView& cards,
 
 const CurrencyAnimationTarget* RewardFlightView::FindTarget(ItemType kind) const {
     return FindNewestSeen<CurrencyAnimationTarget>(Object(), [kind](const CurrencyAnimationTarget& target) {
-        return target.Takes(kind) && !target.Object().TopParent()->Get<RewardFlightView>();
+        return target.Takes(kind) && !target.Object().GetAbove<RewardFlightView>();
     });
 }
 

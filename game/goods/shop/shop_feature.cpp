@@ -80,6 +80,7 @@ bool ShopFeature::Buy(const ShopProductData& product) {
     InboxMessageData receipt;
     receipt.type = EnumName(MailboxMessageType::purchaseFulfillment);
     receipt.title = Localized("Thank you!");
+    receipt.description = Localized(product.title);
     receipt.args.productId = product.id;
     receipt.ManualItems = ItemsOf(product);
     GetFeature<UserStateFeature>()->SaveTogether([&] {
@@ -123,6 +124,8 @@ void ShopFeature::Deliver(const StorePurchase& purchase, Done onComplete) {
             Report(onComplete);
             InboxMessageData letter = response.Data.message;
             letter.title = Localized("Thank you!");
+            if (const ShopProductData* product = TryGetProduct(letter.args.productId))
+                letter.description = Localized(product->title);
             GetFeature<MailboxFeature>()->AddMessage(std::move(letter));
         },
         login->SignedOptions());

@@ -9,12 +9,13 @@ class SceneRewardPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _claimButton, _claimDoubleRewardButton;
     Ref<RewardCardsView> _packageView;
-    Ref<SceneObject> _frame, _news,
-        _tiles;  ///< the news are which pictures of tiles come with the next garden
+    Ref<SceneObject> _premiumBoostGo, _frame;
+    Ref<SceneObject> _news, _tiles;  ///< the pictures that come with the next garden, and a title above them
 
     BOOST_DESCRIBE_CLASS(SceneRewardPopupView, (BasePopupView),
-                         (_claimButton, _claimDoubleRewardButton, _packageView, _frame, _news, _tiles), (),
-                         ())
+                         (_claimButton, _claimDoubleRewardButton, _packageView, _premiumBoostGo, _frame,
+                          _news, _tiles),
+                         (), ())
 };
 
 /// New pictures of tiles on their way to the next level. It brings that button along, since a garden hides

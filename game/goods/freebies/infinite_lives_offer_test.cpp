@@ -1,0 +1,31 @@
+#include "game/goods/freebies/infinite_lives_offer.h"
+
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
+#include "game/goods/freebies/freebies_records.h"
+#include "game/goods/inventory/player_fixture.h"
+
+namespace vantrel {
+namespace {
+
+TEST_F(PlayerTest, InfiniteLivesAreOfferedOnceADayAndOnceARun) {
+    Add<AdsFeature>();
+    auto* offer = &Add<InfiniteLivesOffer>();
+    content->Content(&AdsSettings::adPlacementFlags).data.emplace().active = true;
+    LoadPlayer();
+    core.Step(10 * 24 * 3600);
+    int64_t& nextTime = user->Part<FreebiesRecord>().infiniteLivesPopupRetentionLossTime;
+    user->UserStateData()->currentLevel = 19;
+    offer->CheckAndShowPopup();
+    EXPECT_EQ(nextTime, 0) << "too early in the game";
+    user->UserStateData()->currentLevel = 20;
+    offer->CheckAndShowPopup();
+    EXPECT_EQ(nextTime, (Now() / Day + 1) * Day);
+    const int64_t tomorrow = nextTime;
+    core.Step(2 * 24 * 3600);
+    offer->CheckAndShowPopup();
+    EXPECT_EQ(nextTime, tomorrow) << "once, however long the game runs";
+}
+
+}  // namespace
+}  // namespace vantrel

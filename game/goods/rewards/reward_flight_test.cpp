@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include "engine/records/json.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/reward_flight_view.h"
+#include "game/player/user/user_state_feature.h"
+#include "test_support/screen_services.h"
+
+namespace vantrel {
+namespace {
+
+constexpr char Counter[] = R"({"size": [200, 60], "CurrencyChipView": {"_kind": "Coins", "_icon": "icon",
+    "_amountText": "amount"}, "children": [{"name": "icon", "size": [50, 50], "Image": {}},
+    {"name": "amount", "size": [90, 50], "Label": {}}]})";
+constexpr char Air[] = R"({"at": "fill", "Canvas": {}, "CanvasGroup": {},
+    "RewardFlightView": {"_icon": "flying", "_sparks": "sparks", "_counter": "counter"}, "children": [
+    {"name": "flying", "size": [50, 50], "active": false, "Image": {}},
+    {"name": "sparks", "size": [1, 1], "ParticleSystem": {}},
+    {"name": "counter", "use": "Counter", "active": false}]})";
+constexpr char Cards[] = R"({"size": [800, 300], "RewardCardsView": {"_card": "card"}, "children": [
+    {"name": "card", "size": [250, 280], "children": [{"name": "icon", "size": [50, 50], "Image": {}},
+    {"name": "amount", "size": [90, 50], "Label": {}}]}]})";
+
+class RewardFlightTest : public testing::Test {
+protected:
+    RewardFlightTest() {
+        auto& features = core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
+        inventory = &core.services.Inject<InventoryService>(std::make_shared<InventoryService>());
+        auto& user = features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
+        features.Inject<CoinItemFeature>(std::make_shared<CoinItemFeature>());
+        features.InitFeatures();
+        UserStateData record;
+        record.currencyData.coins = 1000;
+        core.preferences.SetText("Vantrel_UserSate", ToJson(record));
+        user.LoadUserData({});
+        cards = Create("Cards").Get<RewardCardsView>();
+    }
+    SceneObject& Create(const char* view) { return *core.views.Create(core.scene, view, nullptr); }
+    CurrencyChipView& AddCounter() {
+        auto& counter = *Create("Counter").Get<CurrencyChipView>();
+        counter.Show(inventory->GetAmount(ItemType::Coins));
+        return counter;
+    }
+    /// Says what has happened, in order.
+    void Collect(const Items& reward) {
+        cards->Show(reward);
+        CollectReward(
+            reward, *cards,
+            [this, reward] {
+                inventory->Deposit(reward);
+                story += "paid ";
+            },
+            [this] { story += "arrived "; });
+    }
+
+    ScreenServices core{{{"Counter", Counter}, {"RewardFlight", Air}, {"Cards", Cards}},
+                        {[](std::vector<const ComponentClass*>& classes) {
+                            classes.insert(classes.end(),
+                                           {&ClassOf<CurrencyChipView>(), &ClassOf<RewardCardsView>(),
+                                            &ClassOf<RewardFlightView>()});
+                        }}};
+    InventoryService* inventory = nullptr;
+    RewardCardsView* cards = nullptr;
+    std::string story;
+};
+
+TEST_F(RewardFlightTest, PaysFirstAndLetsTheNewestCounterCount) {
+    AddCounter();
+    AddCounter();
+    Collect(Some(ItemType::Coins, 50));
+    EXPECT_EQ(story, "paid ");
+    EXPECT_EQ(inventory->GetAmount(ItemType::Coins), 1050);
+    const auto counters = [this] {
+        std::vector<int64_t> shown;
+        for (const auto& root : core.scene.Roots()) {
+            if (!root->Get<RewardFlightView>()) continue;
+            for (const auto* counter : root->GetAllBelow<CurrencyChipView>())
+                if (counter->Object().IsActive()) shown.push_back(counter->Shown());
+        }
+        return shown;
+    };
+    EXPECT_EQ(counters(), std::vector<int64_t>{1000}) << "one is brought up, and knows nothing yet";
+    while (story == "paid ") core.Frames(1);
+    EXPECT_EQ(story, "paid arrived ");
+    EXPECT_EQ(counters(), std::vector<int64_t>{1050});
+    core.Seconds(2);
+    EXPECT_EQ(story, "paid arrived ");
+    EXPECT_TRUE(counters().empty());
+}
+
+TEST_F(RewardFlightTest, PaysWithoutAnyCounterAndWithNothingToFly) {
+    Collect(Some(ItemType::Coins, 5));
+    core.Seconds(3);
+    EXPECT_EQ(story, "paid arrived ");
+    EXPECT_EQ(inventory->GetAmount(ItemType::Coins), 1005);
+    Collect({});
+    EXPECT_EQ(story, "paid arrived paid arrived ");
+}
+
+}  // namespace
+}  // namespace vantrel
