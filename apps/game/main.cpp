@@ -3,6 +3,7 @@
 
 #include "apps/game/driver.h"
 #include "apps/game/options.h"
+#include "apps/game/session.h"
 #include "apps/game/view_stage.h"
 #include "engine/base/log.h"
 #include "engine/render/window.h"
@@ -18,11 +19,6 @@ namespace vantrel {
 namespace {
 
 namespace fs = std::filesystem;
-
-/// The packed content lies beside the program's folder, both in a build and in an installation.
-fs::path ContentFolder() {
-    return fs::canonical("/proc/self/exe").parent_path().parent_path().parent_path() / "packed";
-}
 
 /// The files that all of it was made from.
 fs::path SourceFolder() { return ContentFolder().parent_path().parent_path().parent_path(); }
@@ -48,50 +44,6 @@ int ShowViews(Runtime& runtime, const Options& options, bool hasWindow) {
     std::puts(picture.c_str());
     return 0;
 }
-
-/// The game with its server. A restart puts a new client in the place of the old one.
-class Session {
-public:
-    /// `onStart` gets each new client before it has signed in.
-    Session(Runtime& runtime, const Options& options, std::function<void(Client&)> onStart = {})
-        : _runtime(runtime), _options(options), _onStart(std::move(onStart)) {
-        if (options.server.empty()) {
-            const std::string* features = runtime.assets.FindData("server", "features");
-            if (!features) throw std::runtime_error("The packed content lacks the server's features.");
-            const std::string* letters = runtime.assets.FindData("server", "letters");
-            const std::string* manifest = runtime.assets.FindData("manifest", "Embedded");
-            _server.emplace(
-                *features, options.data / "server", letters ? *letters : "{}",
-                GameServer::Content{manifest ? *manifest : "", ContentFolder() / "EmbeddedAssetBundles"});
-            _server->SetTrouble(options.trouble);
-        }
-        Start();
-    }
-
-private:
-    void Start() {
-        _client.reset();  // there is one at a time
-        VantrelClient::Server server{.address = _options.server, .timeHost = "127.0.0.1"};
-        if (_server) {
-            server.address = _server->Address();
-            server.timePort = _server->TimePort();
-        }
-        _client =
-            std::make_unique<VantrelClient>(_runtime,
-                                            Client::Options{.environment = _options.environment,
-                                                            .contentStorage = server.address + "/content",
-                                                            .onRestart = [this] { Start(); }},
-                                            std::move(server));
-        _client->Start();
-        if (_onStart) _onStart(*_client);
-    }
-
-    Runtime& _runtime;
-    const Options& _options;
-    const std::function<void(Client&)> _onStart;
-    std::optional<GameServer> _server;
-    std::unique_ptr<VantrelClient> _client;
-};
 
 /// The level editor, and the game that it starts whenever a level shall be tried.
 class Workshop {

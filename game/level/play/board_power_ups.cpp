@@ -92,10 +92,16 @@ void BoardPowerUps::TakeThreeOut(std::function<void()> onDone) {
     if (count == 0) onDone();
 }
 
-bool BoardPowerUps::CanShuffle() const { return FindShuffled(_board.Current()).size() > 1; }
+std::vector<TilePtr> BoardPowerUps::FindMovable() const {
+    std::vector<TilePtr> movable = FindShuffled(_board.Current());
+    std::erase_if(movable, [this](const TilePtr& tile) { return _board.ViewOf(*tile).TweenMove; });
+    return movable;
+}
+
+bool BoardPowerUps::CanShuffle() const { return FindMovable().size() > 1; }
 
 void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
-    const std::vector<TilePtr> movable = FindShuffled(_board.Current());
+    const std::vector<TilePtr> movable = FindMovable();
     Forget();
     _board.MoveFaces(movable, ExchangeFaces(movable, random));
     constexpr float seconds = 1.1f;

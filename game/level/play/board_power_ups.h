@@ -40,6 +40,8 @@ private:
         int layer;
     };
 
+    /// Whoever is just turning over stays.
+    std::vector<TilePtr> FindMovable() const;
     void Return(const TilePtr& tile, bool keepsLayer, std::function<void()> onDone);
 
     BoardView& _board;

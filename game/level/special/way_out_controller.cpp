@@ -7,6 +7,20 @@
 
 namespace vantrel {
 
+namespace {
+
+std::string NamesOf(const std::vector<TilePtr>& tiles) {
+    std::string names;
+    for (const TilePtr& tile : tiles) {
+        names += std::string(" ") + KindOf(tile->SpecialTileType).Name;
+        if (tile->TileType != 0) names += " " + std::to_string(tile->TileType);
+        if (tile->IsHeld()) names += " (held)";
+    }
+    return names;
+}
+
+}  // namespace
+
 WayOutController::WayOutController(const PlayedBoard& field) : TileFamily(field) {
     Listen(_field.rack.OnItemMoveComplete, [this](const auto&) { LookAgainLater(); });
     Listen(_field.rack.OnItemsDestroyed, [this] { LookAgainLater(); });
@@ -33,8 +47,7 @@ void WayOutController::OpenTheWay() {
     const Obstacles obstacles = FindObstacles(Tiles());
     const std::vector<TilePtr> leftOver = rack.Tiles();
     Debugger::LogError("nothing could be taken any more",
-                       std::to_string(Tiles().Tiles().size()) + " tiles on the board, " +
-                           std::to_string(leftOver.size()) + " in the rack");
+                       NamesOf(Tiles().Tiles()) + "; in the rack" + NamesOf(leftOver));
     for (const TilePtr& tile : obstacles.held) {
         RemoveLockedEffect(*tile, SpecialTileEffect::Chain);
         RemoveLockedEffect(*tile, SpecialTileEffect::Frozen);

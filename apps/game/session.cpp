@@ -1,0 +1,44 @@
+#include "apps/game/session.h"
+
+#include <stdexcept>
+
+#include "engine/runtime/runtime.h"
+
+namespace vantrel {
+
+std::filesystem::path ContentFolder() {
+    return std::filesystem::canonical("/proc/self/exe").parent_path().parent_path().parent_path() / "packed";
+}
+
+Session::Session(Runtime& runtime, const Options& options, std::function<void(Client&)> onStart)
+    : _runtime(runtime), _options(options), _onStart(std::move(onStart)) {
+    if (options.server.empty()) {
+        const std::string* features = runtime.assets.FindData("server", "features");
+        if (!features) throw std::runtime_error("The packed content lacks the server's features.");
+        const std::string* letters = runtime.assets.FindData("server", "letters");
+        const std::string* manifest = runtime.assets.FindData("manifest", "Embedded");
+        _server.emplace(
+            *features, options.data / "server", letters ? *letters : "{}",
+            GameServer::Content{manifest ? *manifest : "", ContentFolder() / "EmbeddedAssetBundles"});
+        _server->SetTrouble(options.trouble);
+    }
+    Start();
+}
+
+void Session::Start() {
+    _client.reset();  // there is one at a time
+    VantrelClient::Server server{.address = _options.server, .timeHost = "127.0.0.1"};
+    if (_server) {
+        server.address = _server->Address();
+        server.timePort = _server->TimePort();
+    }
+    _client = std::make_unique<VantrelClient>(_runtime,
+                                              Client::Options{.environment = _options.environment,
+                                                              .contentStorage = server.address + "/content",
+                                                              .onRestart = [this] { Start(); }},
+                                              std::move(server));
+    _client->Start();
+    if (_onStart) _onStart(*_client);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "apps/game/options.h"
+#include "game/shell/start/vantrel_client.h"
+#include "standin/game_server.h"
+
+namespace vantrel {
+
+/// The packed content lies beside the program's folder, both in a build and in an installation.
+std::filesystem::path ContentFolder();
+
+/// The game with its server. A restart puts a new client in the place of the old one.
+class Session {
+public:
+    /// `onStart` gets each new client before it has signed in.
+    Session(Runtime& runtime, const Options& options, std::function<void(Client&)> onStart = {});
+
+private:
+    void Start();
+
+    Runtime& _runtime;
+    const Options& _options;
+    const std::function<void(Client&)> _onStart;
+    std::optional<GameServer> _server;
+    std::unique_ptr<VantrelClient> _client;
+};
+
+}  // namespace vantrel
