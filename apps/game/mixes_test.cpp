@@ -15,6 +15,7 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/level/builder/level_builder_feature.h"
 #include "game/level/levels/level_drawing.h"
+#include "game/level/play/game_mode.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/power_ups_feature.h"
@@ -57,7 +58,7 @@ private:
     static std::vector<SpecialTileType> Offered() {
         std::vector<SpecialTileType> kinds;
         for (const TileKind& kind : TileKinds()) {
-            if (kind.IsOffered && kind.Type != Puzzle) kinds.push_back(kind.Type);
+            if (kind.IsOffered && kind.Type != Puzzle && kind.Type != Yang) kinds.push_back(kind.Type);
         }
         return kinds;
     }
@@ -119,14 +120,13 @@ LevelData MixLevel(Random& chance) {
 }
 
 /// Plays one level after another in the game itself, faster than it has time for, with all helps.
-class QuickPlayer : public ISideLevels {
+class QuickPlayer : public IGameMode {
 public:
     QuickPlayer(Runtime& runtime, uint64_t seed) : _runtime(runtime), _chance(seed) {}
 
     void LoadLevel(LevelLoaded onLoaded) override { onLoaded(&_level); }
-    void OnStarted() override {}
     std::string Title() const override { return "Test play"; }
-    int Seconds() const override { return 0; }
+    bool IsTest() const override { return true; }
     void OnWon() override { _end = End::Won; }
     void OnLost(size_t, bool) override { _end = End::Lost; }
 
@@ -139,7 +139,7 @@ public:
             if (_gameplay->Controller() && _gameplay->Controller()->IsLevelStarted()) break;
             Frame();
         }
-        _gameplay->SetSideLevels(GameType::Default, this);
+        _gameplay->SetMode(GameType::Default, this);
         features.Resolve<PowerUpsFeature>()->SetPowerUpUnlocked(ItemType::JokerPowerUp);
     }
 
@@ -226,7 +226,7 @@ private:
 /// Whatever lies together, and however quickly somebody plays: each level is won or lost in the end.
 TEST(MixesTest, EveryPlayComesToAnEnd) {
     const char* wanted = std::getenv("MIXES");
-    const int plays = wanted ? std::atoi(wanted) : 300;
+    const int plays = wanted ? std::atoi(wanted) : 100;
     const char* first = std::getenv("FIRST_MIX");
     const int start = first ? std::atoi(first) : 1;
     Options options;

@@ -44,11 +44,8 @@ void GameplayController::OnViewLoaded() {
         _specialTiles = _feature->MakeSpecialTiles(
             {.board = *view._board,
              .rack = *view._rack,
-             .onChange = WhileAlive([this] {
-                 _powerUps->Forget();
-                 UpdatePowerUpAvailable();
-                 CheckSubLevelComplete();
-             }),
+             .onChange = onChange,
+             .isPlaying = [this] { return IsLevelStarted(); },
              .take = WhileAlive([this](TileItemView& tile) { ChangeBoard([&] { TakeTile(tile); }); }),
              .open = WhileAlive([this](const GameplayTileData& bag) {
                  for (const auto& family : _specialTiles) family->OnOpened(bag, OpenBeside(bag));

@@ -53,20 +53,18 @@ void FlippedController::TryFlipTile(TileItemView& tile) {
     SceneObject& object = tile.Object();
     Animations().JumpLocal(object, tile.PlaceOnBoard(), jumpHeight, moveTime);
     // Seen from its edge it is a line; behind that, the other side comes up.
-    Animations()
-        .Scale(object, Vec2{0, 1}, moveTime / 2)
-        ->SetEase(Ease::InSine)
-        ->OnComplete(Later(tile, [this](TileItemView& turning) {
-            if (SceneObject* back = turning.Look(SpecialTileType::Flipped)) back->Destroy();
-            Animations()
-                .Scale(turning.Object(), 1, moveTime / 2)
-                ->SetEase(Ease::OutSine)
-                ->OnComplete(Later(turning, [this](TileItemView& turned) {
-                    turned.TweenMove = false;
-                    turned.Data()->BecomePlain();
-                    _field.onChange();
-                }));
-        }));
+    Animations().Scale(object, Vec2{0, 1}, moveTime / 2)->SetEase(Ease::InSine);
+    Animations().Scale(object, 1, moveTime / 2)->SetDelay(moveTime / 2)->SetEase(Ease::OutSine);
+    // A lift or a belt may carry it on meanwhile, but it turns all the same.
+    Animations().DelayedCall(&tile, moveTime / 2, Later(tile, [](TileItemView& turning) {
+        if (SceneObject* back = turning.Look(SpecialTileType::Flipped)) back->Destroy();
+    }));
+    Animations().DelayedCall(&tile, moveTime, Later(tile, [this](TileItemView& turned) {
+        turned.TweenMove = false;
+        turned.Object().SetLocalScale(turned.ScaleOnBoard());
+        turned.Data()->BecomePlain();
+        _field.onChange();
+    }));
 }
 
 }  // namespace vantrel

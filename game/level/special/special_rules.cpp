@@ -53,9 +53,16 @@ std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileDat
 }
 
 std::vector<TilePtr> BreakLastChains(const TileBoard& board) {
-    if (!std::all_of(board.Tiles().begin(), board.Tiles().end(), IsChained)) return {};
-    for (const TilePtr& tile : board.Tiles()) LoosenChain(*tile, 0);
-    return board.Tiles();
+    const bool isSomethingElseOpen =
+        std::any_of(board.Tiles().begin(), board.Tiles().end(), [](const TilePtr& tile) {
+            return tile->State == TileItemState::Exposed && !tile->IsHeld() &&
+                   !KindOf(tile->SpecialTileType).MustLieOpen;
+        });
+    if (isSomethingElseOpen) return {};
+    const std::vector<TilePtr> chained = FindTiles(
+        board, [](const GameplayTileData& tile) { return tile.HasEffect(SpecialTileEffect::Chain); });
+    for (const TilePtr& tile : chained) LoosenChain(*tile, 0);
+    return chained;
 }
 
 std::vector<TilePtr> FindFrozen(const TileBoard& board) {

@@ -17,8 +17,8 @@ bool CanBeTaken(const GameplayTileData& tile);
 /// Takes away what holds a tile.
 void RemoveLockedEffect(GameplayTileData& tile, SpecialTileEffect effect);
 
-/// Every chain beside a taken tile gets a link weaker, and all of them break when nothing else is left. Gives
-/// the tiles whose chain has changed; a broken one is gone from its tile.
+/// Every chain beside a taken tile gets a link weaker, and all of them break when nothing else lies open that
+/// the player could take first. Gives the tiles whose chain has changed; a broken one is gone from its tile.
 std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileData& taken);
 /// The second half of it, for when something else has left.
 std::vector<TilePtr> BreakLastChains(const TileBoard& board);

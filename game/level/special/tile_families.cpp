@@ -9,6 +9,7 @@
 #include "game/level/special/flipped_controller.h"
 #include "game/level/special/ftue_feature.h"
 #include "game/level/special/gift_controller.h"
+#include "game/level/special/glass_controller.h"
 #include "game/level/special/goody_bag_controller.h"
 #include "game/level/special/hammer_and_stone_controller.h"
 #include "game/level/special/joker_controller.h"
@@ -70,6 +71,7 @@ SpecialTilesList MakeTileFamilies(const PlayedBoard& field, FTUEFeature& guide) 
     families.push_back(std::make_unique<TickerBlockController>(field));
     families.push_back(std::make_unique<CarrierController>(field));
     families.push_back(std::make_unique<SwitchingController>(field));
+    families.push_back(std::make_unique<GlassController>(field));
     families.push_back(std::make_unique<TimeController>(field));
     auto bags = std::make_unique<GoodyBagController>(field);
     families.push_back(std::make_unique<ConnectedController>(field, *bags));
