@@ -17,7 +17,7 @@ public:
     bool IsBusy() const override { return _isAppearing; }
 
 private:
-    void PlayIntroAnim();
+    void OnAppeared();
     void Collect();
 
     FTUEFeature& _guide;
