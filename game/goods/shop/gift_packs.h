@@ -36,10 +36,11 @@ private:
 class LivesPackView : public BaseView {
 public:
     Ref<ExtendedButton> _watchAdBtn;
+    Ref<SceneObject> _heart;
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(LivesPackView, (BaseView), (_watchAdBtn), (), ())
+    BOOST_DESCRIBE_CLASS(LivesPackView, (BaseView), (_watchAdBtn, _heart), (), ())
 };
 
 class LivesPackController : public BaseViewController<LivesPackView> {
