@@ -36,7 +36,8 @@ void DailyChallengeCompletePopupController::OnViewLoaded() {
 void DailyChallengeCompletePopupController::FlyRewards() {
     if (std::exchange(_isLeaving, true)) return;
     DailyChallengeCompletePopupView& view = *View();
-    view._watchAdButton->SetInteractable(false);
+    view._claimButton->SetInteractable(false);
+    view._watchAdButton->Object().SetActive(false);
     Closed = [ads = GetFeature<AdsFeature>(), gameplay = GetFeature<GameplayFeature>()] {
         ads->ShowInterstitial(InterstitialPlacement::RewardDailyChallenge, [gameplay] { gameplay->Leave(); });
     };
