@@ -9,9 +9,9 @@ namespace vantrel {
 
 class SceneFeature;
 
-/// Puts the garden's things into the picture of a landscape.
+/// Puts all things of a garden into the picture of a landscape.
 void ShowGarden(ControllerFactory& factory, const SceneFeature& gardens, int sceneId, SceneObject& landscape);
-/// Those that the player has; all of them while the garden is still to come.
+/// Shows those of them that the player has; all of them while the garden is still to come.
 void UpdateGarden(const SceneFeature& gardens, int sceneId, SceneObject& landscape);
 
 class ScenePreviewPopupView : public BasePopupView {
@@ -23,7 +23,7 @@ public:
     BOOST_DESCRIBE_CLASS(ScenePreviewPopupView, (BasePopupView), (_sceneContainer, _title, _button), (), ())
 };
 
-/// A garden on the whole screen, to look at. A tap ends it.
+/// Shows a garden on the whole screen. A tap ends it.
 class ScenePreviewPopupController : public BasePopupController<ScenePreviewPopupView> {
 public:
     explicit ScenePreviewPopupController(const SceneConfig& garden) : _garden(garden) {

@@ -9,7 +9,8 @@
 
 namespace vantrel {
 
-/// Thanks players for coming back day after day; see `RewardCalendar` for the rules.
+/// The reward calendar, which thanks players for coming back day after day; see `RewardCalendar` for the
+/// rules.
 class WeeklyCalendarFeature : public BaseFeature, public ILobbyGuest {
 public:
     /// When the player has come home. Shows what waits, once in a run of the game.
