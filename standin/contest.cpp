@@ -1,6 +1,7 @@
 #include "standin/contest.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace vantrel {
 
@@ -42,10 +43,18 @@ int64_t WonIn(const Value& player, int64_t week) {
     return won ? static_cast<int64_t>(won->Number()) : 0;
 }
 
-/// The last one before this week in which the player has won something, else this week's.
+/// The last one before this week in which the player has won something and has no prize yet, else this
+/// week's.
 int64_t ContestOf(const Value& player, int64_t nowMs) {
     const int64_t now = WeekOf(nowMs);
-    return WonIn(player, now - 1) > 0 ? now - 1 : now;
+    int64_t last = -1;
+    const Value* weeks = player.Find("weeks");
+    const auto* won = weeks ? weeks->As<Value::Map>() : nullptr;
+    for (size_t i = 0; won && i < won->size(); ++i) {
+        const int64_t week = std::atoll((*won)[i].first.c_str());
+        if (week < now && WonIn(player, week) > 0) last = std::max(last, week);
+    }
+    return last >= 0 ? last : now;
 }
 
 /// In milliseconds. They train: twice a day each of them gets faster, up to the last day.

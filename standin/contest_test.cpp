@@ -32,7 +32,9 @@ TEST(ContestTest, AWeekCountsAndItsPrizeIsTakenOnce) {
     EndContest(player, Monday + Day);
     EXPECT_EQ(mineAt(Monday + Day), 1);
     EXPECT_EQ(statusAt(Monday + 8 * Day), "ended");
-    EXPECT_EQ(statusAt(Monday + 15 * Day), "ongoing");  // too late
+    EXPECT_EQ(statusAt(Monday + 50 * Day), "ended") << "it waits for who stays away";
+    EndContest(player, Monday + 50 * Day);
+    EXPECT_EQ(statusAt(Monday + 50 * Day), "ongoing");
 }
 
 TEST(ContestTest, ARunWaitsForItsPrizeBeforeTheNextOneCounts) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <random>
 
 #include "engine/base/log.h"
@@ -31,6 +32,18 @@ int64_t NowMs() {
         .count();
 }
 
+std::string_view TextIn(const Value& map, std::string_view key) {
+    const Value* text = map.Find(key);
+    return text ? text->Text() : std::string_view();
+}
+
+/// The entries below a key, none when there is no map.
+const Value::Map& MapIn(const Value& map, std::string_view key) {
+    static const Value::Map none;
+    const Value* found = map.Find(key);
+    return found && found->As<Value::Map>() ? *found->As<Value::Map>() : none;
+}
+
 /// A map in any case.
 Value Read(const std::string& text, const std::string& what) {
     Value value;
@@ -48,11 +61,49 @@ GameServer::GameServer(const std::string& features, std::filesystem::path data, 
       _letters(Read(letters, "letters")),
       _content(std::move(content)),
       _file(data.empty() ? data : data / "server.json"),
-      _players(Read(ReadFile(_file).value_or("{}"), "players")),
+      _players(ReadPlayers()),
+      _key("/" + NewSecret()),
       _server([this](const Request& request) { return Answer(request); },
               [this](const Request& request) { return Welcome(request); }) {}
 
-GameServer::Reply GameServer::Answer(const Request& request) {
+/// What makes no sense is left out here, so that nobody else meets it.
+Value GameServer::ReadPlayers() {
+    Value::Map players;
+    _file.Read([&players](const std::string& text) {
+        Value read;
+        if (!FromJson(text, read) || !read.As<Value::Map>()) return false;
+        players = std::move(*read.As<Value::Map>());
+        return true;
+    });
+    std::erase_if(players, [](auto& entry) {
+        if (TextIn(entry.second, "userId").empty()) {
+            LogError("the server leaves out a player without an id");
+            return true;
+        }
+        for (const char* part : {"letters", "purchases", "weeks", "run", "profile"}) {
+            if (!entry.second.Find(part) || entry.second[part].IsNone()) continue;
+            if (entry.second[part].template As<Value::Map>()) continue;
+            LogError(std::string("the server leaves out a player's ") + part + ", which is no map");
+            entry.second[part] = Value();
+        }
+        return false;
+    });
+    return players;
+}
+
+bool GameServer::SavePlayers() { return _file.Write(ToJson(_players)); }
+
+std::optional<GameServer::Request> GameServer::Admit(const Request& request) const {
+    if (!request.path.starts_with(_key + "/")) return std::nullopt;
+    Request admitted = request;
+    admitted.path.erase(0, _key.size());
+    return admitted;
+}
+
+GameServer::Reply GameServer::Answer(const Request& stranger) {
+    const auto admitted = Admit(stranger);
+    if (!admitted) return {.status = 403};
+    const Request& request = *admitted;
     switch (_trouble) {
         case Trouble::None:
             break;
@@ -132,11 +183,14 @@ GameServer::Reply GameServer::SignIn(const Request& request) {
     std::string key = hasKey && _players.Find(identifier) ? identifier : NewSecret();
     Value& player = _players[key];
     if (player.IsNone()) {
-        player["userId"] = std::to_string(_players.As<Value::Map>()->size());
+        int64_t last = 0;
+        for (const auto& [other, known] : *_players.As<Value::Map>())
+            last = std::max<int64_t>(last, std::atoll(std::string(TextIn(known, "userId")).c_str()));
+        player["userId"] = std::to_string(last + 1);
         player["signupTimestamp"] = static_cast<double>(NowMs());
     }
     player["token"] = NewSecret();
-    if (!_file.empty()) WriteFile(_file, ToJson(_players));
+    SavePlayers();
     Value answer = player;
     answer["success"] = true;
     answer["key"] = key;
@@ -168,27 +222,23 @@ GameServer::Reply GameServer::Mailbox(const Request& request) {
     const std::string path = request.path.substr(std::string_view("/mailbox/").size());
     if (path == "inbox") {
         Value::List left = Letters(*PlayerOf(request));
-        if (const Value* bought = PlayerOf(request)->Find("purchases")) {
-            for (const auto& [id, letter] : *bought->As<Value::Map>()) {
-                if (!letter.IsNone() && !done.Find(id)) left.push_back(letter);
-            }
+        for (const auto& [id, letter] : MapIn(*PlayerOf(request), "purchases")) {
+            if (!letter.IsNone() && !done.Find(id)) left.push_back(letter);
         }
         return {.body = ToMessagePack(Value(Value::Map{{"messages", std::move(left)}}))};
     }
     const size_t slash = path.find('/');
     if (request.method != "POST" || slash == std::string::npos) return {.status = 404};
     if (path.substr(slash) != "/read") done[path.substr(0, slash)] = true;
-    if (!_file.empty()) WriteFile(_file, ToJson(_players));
+    SavePlayers();
     return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
 }
 
 int GameServer::PurchaseCount(const Value& player, const Value& product) {
-    const Value* bought = player.Find("purchases");
-    if (!bought || !bought->As<Value::Map>()) return 0;
-    const auto& letters = *bought->As<Value::Map>();
+    const Value::Map& letters = MapIn(player, "purchases");
     return static_cast<int>(std::count_if(letters.begin(), letters.end(), [&](const auto& letter) {
         const Value* args = letter.second.Find("args");
-        return args && args->Find("productId")->Text() == product.Find("id")->Text();
+        return args && TextIn(*args, "productId") == TextIn(product, "id");
     }));
 }
 
@@ -220,7 +270,7 @@ GameServer::Reply GameServer::Purchase(const Request& request) {
                             {"title", "Thank you!"},
                             {"args", Value::Map{{"productId", *product->Find("id")},
                                                 {"items", *(bonus ? bonus : &*product)->Find("items")}}}};
-        if (!_file.empty() && !WriteFile(_file, ToJson(_players))) {
+        if (!SavePlayers()) {
             letter = Value();
             return {.status = 500};
         }
@@ -242,7 +292,7 @@ GameServer::Reply GameServer::Users(const Request& request) {
             profile[field] = text;
         }
         (*PlayerOf(request))["profile"] = profile;
-        if (!_file.empty()) WriteFile(_file, ToJson(_players));
+        SavePlayers();
         return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
     }
     const Value* userIds = asked.Find("userIds");
@@ -251,7 +301,7 @@ GameServer::Reply GameServer::Users(const Request& request) {
     Value::List profiles;
     for (const Value& userId : *userIds->As<Value::List>()) {
         for (const auto& [key, player] : *_players.As<Value::Map>()) {
-            if (!player.Find("profile") || player.Find("userId")->Text() != userId.Text()) continue;
+            if (!player.Find("profile") || TextIn(player, "userId") != userId.Text()) continue;
             profiles.push_back(Value::Map{{"userId", userId}, {"data", *player.Find("profile")}});
         }
     }
@@ -269,7 +319,7 @@ GameServer::Reply GameServer::Support(const Request& request) {
     auto& list = *tickets.As<Value::List>();
     if (list.size() >= most) list.erase(list.begin());
     list.push_back(std::move(ticket));
-    if (!_file.empty()) WriteFile(_file, ToJson(_players));
+    SavePlayers();
     return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
 }
 
@@ -287,8 +337,9 @@ GameServer::Reply GameServer::Permit(const Request& request) {
                                                {"mac", signature}}))};
 }
 
-std::unique_ptr<SmallHttpServer::Visitor> GameServer::Welcome(const Request& request) {
-    if (request.path != "/realtime" || _trouble != Trouble::None) return nullptr;
+std::unique_ptr<SmallHttpServer::Visitor> GameServer::Welcome(const Request& stranger) {
+    const auto request = Admit(stranger);
+    if (!request || request->path != "/realtime" || _trouble != Trouble::None) return nullptr;
     return std::make_unique<NewsReader>([this](const Value& permit) -> NewsReader::Look {
         const Value* signature = permit.Find("mac");
         const auto known = _permits.find(signature ? std::string(signature->Text()) : "");
@@ -303,7 +354,7 @@ std::unique_ptr<SmallHttpServer::Visitor> GameServer::Welcome(const Request& req
 Value::List GameServer::News(const std::string& userId, const std::string& channel) const {
     Value::List news;
     for (const auto& [key, player] : *_players.As<Value::Map>()) {
-        if (player.Find("userId")->Text() != userId) continue;
+        if (TextIn(player, "userId") != userId) continue;
         if (channel == "user:" + userId + ":messages") {
             for (Value& letter : Letters(player))
                 news.push_back(
@@ -350,7 +401,7 @@ GameServer::Reply GameServer::Contest(const Request& request) {
     } else {
         return {.status = 404};
     }
-    if (!_file.empty()) WriteFile(_file, ToJson(_players));
+    SavePlayers();
     return {.body = ToMessagePack(reply)};
 }
 

@@ -3,15 +3,18 @@
 #include <atomic>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/records/value.h"
+#include "engine/storage/kept_file.h"
 #include "standin/small_http_server.h"
 
 namespace vantrel {
 
 /// The game's own server, for who plays without one: it runs inside the game, speaks what the real ones
-/// speak, and keeps its players in the data folder.
+/// speak, and keeps its players in the data folder. Other programs on the machine can find its port, but it
+/// answers only those who know the key in its address, a new one for each start.
 class GameServer {
 public:
     enum class Trouble { None, Late, Cut, Broken, Failing, Empty };
@@ -28,7 +31,7 @@ public:
     GameServer(const std::string& features, std::filesystem::path data, const std::string& letters = "{}",
                Content content = {});
 
-    std::string Address() const { return "http://127.0.0.1:" + std::to_string(_server.Port()); }
+    std::string Address() const { return "http://127.0.0.1:" + std::to_string(_server.Port()) + _key; }
     int TimePort() const { return _server.TimePort(); }
     /// From now on every answer suffers from it.
     void SetTrouble(Trouble trouble) { _trouble = trouble; }
@@ -37,6 +40,10 @@ private:
     using Request = SmallHttpServer::Request;
     using Reply = SmallHttpServer::Reply;
 
+    Value ReadPlayers();
+    bool SavePlayers();
+    /// As somebody who knows the key has meant it, none for anybody else.
+    std::optional<Request> Admit(const Request& request) const;
     Reply Answer(const Request& request);
     Reply Handle(const Request& request);
     Reply Storage(const std::string& path) const;
@@ -58,10 +65,11 @@ private:
 
     const Value _features, _letters;
     const Content _content;
-    const std::filesystem::path _file;
+    KeptFile _file;
     Value _players;                               ///< by key
     std::map<std::string, std::string> _permits;  ///< user ids by the permits' signatures
     std::atomic<Trouble> _trouble = Trouble::None;
+    const std::string _key;  ///< "/K3Y…": the beginning of every path
     SmallHttpServer _server;
 };
 

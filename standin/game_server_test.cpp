@@ -145,13 +145,52 @@ TEST(GameServerTest, HandsOutTheContentAndNothingElse) {
     }
 }
 
-TEST(GameServerTest, StartsAnewWhenItsPlayersCannotBeRead) {
+TEST(GameServerTest, KnowsItsPlayersWhateverHappensToTheirFile) {
     const LogRecorder log;
-    for (const char* spoilt : {"", "[1]", "{\"a\":"}) {
-        const TempFolder data;
-        WriteFile(data.path / "server.json", spoilt);
+    const TempFolder data;
+    std::string key;
+    const auto idAfterStart = [&] {
         const GameServer server("{}", data.path);
-        EXPECT_EQ(SignIn(server, "key", "lost")["userId"].Text(), "1") << spoilt;
+        Value player = SignIn(server, "key", key);
+        key = player["key"].Text();
+        return std::string(player["userId"].Text());
+    };
+    for (int start = 0; start < 2; ++start) EXPECT_EQ(idAfterStart(), "1");
+    for (const char* spoilt : {"", "[1]", "{\"a\":"}) {
+        WriteFile(data.path / "server.json", spoilt);
+        EXPECT_EQ(idAfterStart(), "1") << spoilt;
+        EXPECT_EQ(idAfterStart(), "1") << spoilt;
+    }
+    std::filesystem::remove(data.path / "server.json");
+    EXPECT_EQ(idAfterStart(), "1");
+}
+
+TEST(GameServerTest, LeavesOutWhatMakesNoSense) {
+    const LogRecorder log;
+    const TempFolder data;
+    WriteFile(
+        data.path / "server.json",
+        R"({"a":1,"b":{"userId":2},"c":{"userId":"7","letters":[],"purchases":3,"weeks":"x","run":[1]}})");
+    const GameServer server("{}", data.path);
+    const Value player = SignIn(server, "key", "c");
+    EXPECT_EQ(player.Find("userId")->Text(), "7");
+    EXPECT_EQ(SignIn(server, "key", "a").Find("userId")->Text(), "8");
+    for (const char* path : {"/mailbox/inbox", "/leaderboard/levels-completed-times/weekly"}) {
+        EXPECT_EQ(Ask({.url = server.Address() + path,
+                       .headers = {{"Authorization", "Bearer " + std::string(player.Find("token")->Text())}},
+                       .body = {}})
+                      .status,
+                  200);
+    }
+}
+
+TEST(GameServerTest, StrangersFindNothing) {
+    const GameServer server("{}", {});
+    const std::string address = server.Address(), withoutKey = address.substr(0, address.rfind('/'));
+    const std::string request = ToMessagePack(Value(Value::Map{{"identifier", "device"}}));
+    for (const std::string& wrong : {withoutKey, withoutKey + "/ABC", address + "A"}) {
+        EXPECT_EQ(Ask({.method = "POST", .url = wrong + "/signin", .headers = {}, .body = request}).status,
+                  403);
     }
 }
 

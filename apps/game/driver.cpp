@@ -6,6 +6,7 @@
 #include <iostream>
 #include <map>
 #include <sstream>
+#include <thread>
 
 #include <fcntl.h>
 #include <sys/wait.h>
@@ -42,7 +43,9 @@ public:
             throw std::runtime_error("no pipes");
         // Ready before the fork: another thread may hold the memory's lock, and the child would wait for
         // ever.
-        std::vector<std::string> arguments{program, "--driven"};
+        std::vector<std::string> arguments;
+        if (!options.date.empty()) arguments = {"faketime", "-f", "@" + options.date};
+        arguments.insert(arguments.end(), {program, "--driven"});
         arguments.insert(arguments.end(), options.all.begin(), options.all.end());
         std::vector<char*> pointers;
         for (std::string& argument : arguments) pointers.push_back(argument.data());
@@ -51,7 +54,7 @@ public:
         if (_process == 0) {
             dup2(toGame[0], STDIN_FILENO);
             dup2(fromGame[1], STDOUT_FILENO);
-            execv(program.c_str(), pointers.data());
+            execvp(pointers[0], pointers.data());
             _exit(127);
         }
         close(toGame[0]);
@@ -103,6 +106,8 @@ public:
         if (what == "tester") return Test(argument);
         if (what == "fumble") return Fumble(std::atoi(argument.c_str()));
         if (what == "kill") return Kill(std::atoi(argument.c_str()));
+        if (what == "doom") return Doom(std::atof(argument.c_str()));
+        if (what == "maybe") return Try(argument);
         return "there is no such command";
     }
 
@@ -123,7 +128,17 @@ private:
             _runtime.http.Wait(5);
             _runtime.http.Poll();
         }
+        if (_framesToLive > 0 && --_framesToLive < 1) DieWithin(std::exchange(_framesToLive, 0));
         _runtime.Step(FrameTime, FrameTime);
+    }
+
+    /// Saving takes a few milliseconds, and another thread may end the process in the middle of it.
+    static void DieWithin(double share) {
+        const auto wait = std::chrono::microseconds(static_cast<int64_t>(share * 20'000));
+        std::thread([wait] {
+            std::this_thread::sleep_for(wait);
+            kill(getpid(), SIGKILL);
+        }).detach();
     }
 
     LevelPlayer Level() {
@@ -133,7 +148,7 @@ private:
     /// Steps until the condition holds. False when patience has run out.
     bool Until(const std::function<bool()>& condition) {
         for (double waited = 0; !condition(); waited += FrameTime) {
-            if (waited > Patience || _runtime.IsQuitting()) return false;
+            if (waited > _patience || _runtime.IsQuitting()) return false;
             Frame();
         }
         return true;
@@ -266,6 +281,19 @@ private:
         return {};
     }
 
+    std::string Try(const std::string& line) {
+        constexpr double soon = 4;
+        _patience = soon;
+        Do(line);
+        _patience = Patience;
+        return {};
+    }
+
+    std::string Doom(double frames) {
+        _framesToLive = std::max(frames, 1.0);
+        return {};
+    }
+
     std::string Kill(int frames) {
         for (int i = 0; i < frames; ++i) Frame();
         std::fflush(nullptr);
@@ -275,6 +303,8 @@ private:
 
     Runtime& _runtime;
     Vec2 _place;
+    double _patience = Patience;
+    double _framesToLive = 0;  ///< 0 for no end in sight
 };
 
 }  // namespace
@@ -288,11 +318,14 @@ int Drive(const Options& options, const std::string& program) {
     signal(SIGPIPE, SIG_IGN);
     std::unique_ptr<GameProcess> game;
     std::string line;
+    bool isDoomed = false;
     for (int number = 1; std::getline(script, line); ++number) {
         if (line.find_first_not_of(" \t\r") == std::string::npos || line.starts_with('#')) continue;
         if (!game) game = std::make_unique<GameProcess>(options, program);
         const std::string answer = game->Ask(line);
+        isDoomed |= line.starts_with("doom");
         if (answer == "ok") continue;
+        if (answer.empty() && isDoomed) return 0;
         if (answer.empty() && line.starts_with("kill")) {
             game = nullptr;
             continue;

@@ -1,12 +1,18 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <future>
+#include <iostream>
+#include <map>
+#include <random>
 
 #include "apps/game/driver.h"
 #include "apps/game/options.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/records/json.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
@@ -19,16 +25,21 @@ namespace {
 
 namespace fs = std::filesystem;
 
+/// How often the test of random moments kills, and with which chance; from the command line.
+int killCount = 12;
+uint64_t killSeed = 1;
+
 struct Fortune {
     int level = 0;
     int64_t coins = 0, clovers = 0;
     size_t pending = 0, plants = 0;
+    int64_t powerUps = 0;
     bool operator==(const Fortune&) const = default;
 };
 
 std::ostream& operator<<(std::ostream& out, const Fortune& f) {
     return out << "level " << f.level << ", " << f.coins << " coins, " << f.clovers << " clovers, "
-               << f.pending << " pending, " << f.plants << " plants";
+               << f.pending << " pending, " << f.plants << " plants, " << f.powerUps << " power-ups";
 }
 
 Fortune Read(const fs::path& data) {
@@ -37,8 +48,13 @@ Fortune Read(const fs::path& data) {
     EXPECT_TRUE(FromJson(preferences.GetText("Vantrel_UserSate", ""), user)) << data;
     size_t plants = 0;
     for (const UserScene& scene : user.scenes) plants += scene.achievedItems.size();
-    return {user.currentLevel, user.currencyData.coins, user.currencyData.clovers, user.pendingGrants.size(),
-            plants};
+    const UserCurrencyData& owned = user.currencyData;
+    return {user.currentLevel,
+            owned.coins,
+            owned.clovers,
+            user.pendingGrants.size(),
+            plants,
+            owned.undoPowerUps + owned.shufflePowerUps + owned.threeOutPowerUps + owned.jokerPowerUps};
 }
 
 /// As if the player had come so far.
@@ -52,11 +68,12 @@ void Change(const fs::path& data, const std::function<void(UserStateData&)>& cha
 }
 
 /// Plays the game in a process of its own.
-void Play(const fs::path& data, const std::string& script) {
+void Play(const fs::path& data, const std::string& script, const std::string& date = {}) {
     const fs::path file = data.string() + ".drive";
     std::ofstream(file) << script;
     Options options;
     options.drive = file;
+    options.date = date;
     options.all = {"--data", data.string(), "--seed", "3"};
     EXPECT_EQ(Drive(options, fs::canonical("apps/game/game")), 0) << script;
 }
@@ -122,8 +139,8 @@ TEST_F(KillTest, RewardsArePaidOnce) {
     for (const Fortune& after : KillAfter(start, "win", 300, 25)) {
         if (after == before) continue;
         ++won;
-        EXPECT_EQ(after,
-                  (Fortune{3, 2 * before.coins - poor.coins, 2 * before.clovers - poor.clovers, 0, 0}));
+        EXPECT_EQ(after, (Fortune{3, 2 * before.coins - poor.coins, 2 * before.clovers - poor.clovers, 0, 0,
+                                  before.powerUps}));
     }
     EXPECT_GT(won, 0u);
 }
@@ -200,7 +217,8 @@ TEST_F(KillTest, StreaksHandTheirRewardsOverOnce) {
     const fs::path start = _folder / "start";
     Play(start, "tap _continueBtn\nwait 2\nkill 1\n");
     Change(start, [](UserStateData& user) { user.currentLevel = 14; });
-    Play(start, "wait LobbyView\ntap _claimButton\nwait 2\ntap showEventBtn\nwait 4\ntap _closeButton\nkill 1\n");
+    Play(start,
+         "wait LobbyView\ntap _claimButton\nwait 2\ntap showEventBtn\nwait 4\ntap _closeButton\nkill 1\n");
     Change(start, [](UserStateData& user) { user.Part<StreakRecord>().winStreakEvent.wins = 7; });
     const Fortune before = Read(start);
 
@@ -242,6 +260,109 @@ TEST_F(KillTest, TheFastestGetTheirPrizeOnce) {
     }
 }
 
+/// Something that pays.
+struct Story {
+    const char* name;
+    std::string before;  ///< leads a new player there; what stands behind "then" follows the change
+    std::function<void(UserStateData&)> change;
+    std::string then;
+    std::string act;     ///< in which the game is killed
+    double seconds;      ///< that it takes
+    std::string settle;  ///< whatever had happened: now all is in the player's hands
+    bool mayBeUndone;    ///< nothing has happened yet when it is killed early
+    std::string date = {};
+};
+
+const std::string ToTheLobby =
+    "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwin\ntap _continueButton\nwait 2\nkill 1\n"
+    "wait LobbyView\ntap _claimButton\nwait 1\nkill 1\n";
+const std::string ToTheShop =
+    "wait LobbyView\nwait 1\ntap shop\nwait 1\ntap coins_1000\nwait 1\ntap _buyButton\n";
+
+const std::vector<Story> Stories{
+    {.name = "a new player",
+     .act = "wait _continueBtn\nwait 1",
+     .seconds = 6,
+     .settle = "wait _continueBtn\nwait 1\nkill 1\n"},
+    {.name = "a level",
+     .before = "tap _continueBtn\nwait 2\nkill 1\n",
+     .act = "win\ntap _continueButton\nwait 1",
+     .seconds = 12,
+     .settle = "wait 3\nkill 1\n",
+     .mayBeUndone = true},
+    {.name = "a purchase",
+     .before = ToTheLobby,
+     .act = ToTheShop + "tap _claimButton\nwait 1",
+     .seconds = 8,
+     .settle = "wait LobbyView\nwait 2\nmaybe tap _claimButton\nwait 1\nkill 1\n",
+     .mayBeUndone = true},
+    {.name = "a letter",
+     .before = ToTheLobby + ToTheShop + "wait _claimButton\nkill 1\n",
+     .act = "wait LobbyView\ntap _claimButton\nwait 1",
+     .seconds = 5,
+     .settle = "wait LobbyView\nwait 2\nmaybe tap _claimButton\nwait 1\nkill 1\n"},
+    {.name = "a streak",
+     .before = "tap _continueBtn\nwait 2\nkill 1\n",
+     .change = [](UserStateData& user) { user.currentLevel = 14; },
+     .then = "wait LobbyView\ntap _claimButton\nwait 2\ntap showEventBtn\nwait 4\ntap _closeButton\nkill 1\n",
+     .act = "wait closeBtn\nwait 5\nmaybe tap _claimBtn\nwait 3\nmaybe tap _claimBtn",
+     .seconds = 14,
+     .settle = "wait LobbyView\nwait 6\nmaybe tap _claimBtn\nwait 6\nmaybe tap _claimBtn\nwait 1\nkill 1\n"},
+    {.name = "coins among the crown taps",
+     .before = "tap _continueBtn\nwait 2\nkill 1\n",
+     .change =
+         [](UserStateData& user) {
+             user.currentLevel = 36;
+             user.currencyData.crowns = 500;
+         },
+     .then = "wait LobbyView\nwait 2\nkill 1\n",
+     .act = "wait LobbyView\nwait 2\ntap taps\nwin",
+     .seconds = 25,
+     .settle = "wait LobbyView\nwait 2\ntap taps\nwin\nkill 1\n",
+     .date = "2026-12-26 12:00:00"}};
+
+/// Any moment, also in the middle of a save. `kill_test 10000 7` kills so often, with that chance, one game
+/// after the other; what went wrong can be looked at in the folder that is named.
+using RandomKillTest = KillTest;
+
+TEST_F(RandomKillTest, WhateverWasWonIsThereOnce) {
+    Random chance(killSeed);
+    std::map<const Story*, std::pair<Fortune, Fortune>> known;  // before and after, undisturbed
+    std::map<std::string, int> kills;
+    const auto startOf = [&](const Story& story) { return _folder / story.name; };
+    for (int kill = 0; kill < killCount; ++kill) {
+        const Story& story = Stories[static_cast<size_t>(chance.Range(0, static_cast<int>(Stories.size())))];
+        const fs::path data = _folder / ("kill " + std::to_string(kill));
+        const auto copyStart = [&](const fs::path& to) {
+            if (fs::exists(startOf(story))) fs::copy(startOf(story), to, fs::copy_options::recursive);
+        };
+        if (!known.contains(&story)) {
+            if (!story.before.empty()) Play(startOf(story), story.before, story.date);
+            if (story.change) Change(startOf(story), story.change);
+            if (!story.then.empty()) Play(startOf(story), story.then, story.date);
+            const fs::path undisturbed = startOf(story).string() + ", undisturbed";
+            copyStart(undisturbed);
+            Play(undisturbed, story.act + "\nkill 1\n" + story.settle, story.date);
+            known[&story] = {story.before.empty() ? Fortune() : Read(startOf(story)), Read(undisturbed)};
+        }
+        copyStart(data);
+        const double frames = chance.Range(1.0f, static_cast<float>(story.seconds * 60));
+        Play(data, "doom " + std::to_string(frames) + "\n" + story.act + "\nkill 1\n", story.date);
+        Play(data, story.settle, story.date);
+        const Fortune fortune = Read(data);
+        const auto& [before, after] = known[&story];
+        ++kills[story.name];
+        if (fortune == after || (story.mayBeUndone && fortune == before)) {
+            fs::remove_all(data);
+            fs::remove(data.string() + ".drive");
+        } else {
+            ADD_FAILURE() << story.name << ", killed after " << frames << " frames: " << fortune
+                          << "\ninstead of " << after << "\nsee " << data;
+        }
+    }
+    for (const auto& [name, count] : kills) std::cout << count << " kills: " << name << std::endl;
+}
+
 /// Down to the last spark, however busy the machine is: what the network and other threads need must not
 /// show.
 using SameSeedTest = KillTest;
@@ -260,3 +381,15 @@ TEST_F(SameSeedTest, EqualRunsLookEqual) {
 
 }  // namespace
 }  // namespace vantrel
+
+int main(int argc, char** argv) {
+    testing::InitGoogleTest(&argc, argv);
+    vantrel::SetConsole(vantrel::ConsoleLog::Nothing);
+    if (argc > 1) {
+        vantrel::killCount = std::atoi(argv[1]);
+        vantrel::killSeed = argc > 2 ? std::strtoull(argv[2], nullptr, 10) : std::random_device()();
+        std::cout << vantrel::killCount << " kills with the chance " << vantrel::killSeed << std::endl;
+        testing::GTEST_FLAG(filter) = "RandomKillTest.*";
+    }
+    return RUN_ALL_TESTS();
+}

@@ -143,20 +143,24 @@ std::string LevelPlayer::ClearBoard() {
 
 std::string LevelPlayer::Win() {
     if (!WaitForBoard()) return "there is no level to play";
-    const size_t boards = View()->_board->BoardsCount();
-    for (size_t board = View()->_board->CurrentIndex(); board < boards; ++board) {
+    const Ref<GameplayView> view = *View();
+    const size_t last = view->_board->BoardsCount() - 1;
+    do {
         if (!WaitForBoard()) return "the next board never came";
         if (std::string fault = ClearBoard(); !fault.empty()) return fault;
-    }
+    } while (view && (view->_board->CurrentIndex() < last || !view->_board->Current().IsEmpty()));
     return {};
 }
 
+/// As somebody who takes what is not in the rack yet.
 std::string LevelPlayer::Lose() {
     if (!WaitForBoard()) return "there is no level to play";
     const Ref<GameplayView> view = *View();
-    while (view->_rack->Rules().HasAvailableSlots(true)) {
-        const std::vector<TilePtr> rack = view->_rack->Rules().Tiles(),
-                                   open = view->_board->Current().GetExposedOnly();
+    for (int taps = 0; view->_rack->Rules().HasAvailableSlots(true); ++taps) {
+        constexpr int patience = 200;
+        const std::vector<TilePtr> rack = view->_rack->Rules().Tiles();
+        std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
+        std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
         const auto countInRack = [&](const TilePtr& tile) {
             return std::count_if(rack.begin(), rack.end(),
                                  [&](const TilePtr& other) { return Rack::HaveSameType(*tile, *other); });
@@ -165,6 +169,7 @@ std::string LevelPlayer::Lose() {
             open.begin(), open.end(),
             [&](const TilePtr& a, const TilePtr& b) { return countInRack(a) < countInRack(b); });
         if (least == open.end() || countInRack(*least) >= 2) return "every tile matches";
+        if (taps == patience) return "the rack never fills";
         if (std::string fault = Take(*least); !fault.empty()) return fault;
     }
     return {};

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdio>
 #include <stdexcept>
 
@@ -8,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/render/window.h"
 #include "engine/runtime/runtime.h"
+#include "engine/storage/folder_lock.h"
 #include "engine/ui/canvas.h"
 #include "framework/core/feature_resolver.h"
 #include "game/level/builder/level_builder_feature.h"
@@ -87,7 +89,16 @@ private:
     Subscriptions _subscriptions;
 };
 
-int Edit(Runtime& runtime, const Options& options) {
+/// Whoever starts the game a second time finds the first one before them, with the link that they have
+/// opened.
+void Welcome(FolderLock& folder, Runtime& runtime) {
+    for (std::string& link : folder.TakeMessages()) {
+        if (!link.empty()) runtime.device.SetLaunchUrl(std::move(link));
+        runtime.BringToFront();
+    }
+}
+
+int Edit(Runtime& runtime, const Options& options, FolderLock& folder) {
     if (!fs::is_directory(SourceFolder() / "content/levels")) {
         std::fputs("The level editor needs the game's source, with its folder content/levels.\n", stderr);
         return 1;
@@ -95,7 +106,7 @@ int Edit(Runtime& runtime, const Options& options) {
     const Workshop workshop(runtime, options);
     if (options.isDriven) return ObeyDriver(runtime);
     if (options.picture.empty()) {
-        runtime.Run();
+        runtime.Run([&] { Welcome(folder, runtime); });
         return 0;
     }
     for (int frame = 0; frame < 60; ++frame) runtime.Step(1 / 60.0, 1 / 60.0);
@@ -126,6 +137,14 @@ int Play(Options& options, const std::string& program) {
         options.environment.value_or(Environment::production) == Environment::production;
     // Whoever tries levels is another player, whose progress means nothing.
     if (options.edit) options.data /= "editor";
+    std::optional<FolderLock> folder;
+    if (!isForViews) folder.emplace(options.data);
+    if (folder && folder->IsTaken()) {
+        const auto link = std::find_if(options.all.begin(), options.all.end(), IsLink);
+        folder->LeaveMessage(link == options.all.end() ? "" : *link);
+        std::fprintf(stderr, "Vantrel plays already with the data in %s.\n", options.data.c_str());
+        return options.isDriven || !hasWindow ? 1 : 0;
+    }
     SetConsole(isForPlayers ? ConsoleLog::Faults : ConsoleLog::Everything);
     Runtime runtime({.data = options.data,
                      .content = ContentFolder(),
@@ -136,10 +155,10 @@ int Play(Options& options, const std::string& program) {
                      .isStepped = !hasWindow});
     VantrelClient::AddComponents(runtime);
     if (isForViews) return ShowViews(runtime, options, hasWindow);
-    if (options.edit) return Edit(runtime, options);
+    if (options.edit) return Edit(runtime, options, *folder);
     const Session session(runtime, options);
     if (options.isDriven) return ObeyDriver(runtime);
-    runtime.Run();
+    runtime.Run([&] { Welcome(*folder, runtime); });
     return 0;
 }
 

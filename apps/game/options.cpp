@@ -21,6 +21,7 @@ const char* const HelpText = R"(Vantrel
   ./play --edit [LEVEL]          opens the level editor
   ./play --drive FILE            lets a script play; see apps/game/driver.h
         --seed N                 the chance that it plays with
+        --date "2026-12-26 12:00:00"  the date from which it plays; needs the program faketime
   --size 550x1200                size of the window or picture
 )";
 
@@ -30,6 +31,8 @@ static std::filesystem::path UsualDataFolder() {
     const char* home = std::getenv("HOME");
     return std::filesystem::path(home ? home : ".") / ".local/share/vantrel";
 }
+
+bool IsLink(const std::string& argument) { return argument.starts_with("vantrel://"); }
 
 bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
     options.all.assign(argv + 1, argv + argc);
@@ -50,6 +53,7 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
          [&](const std::string& value) {
              return (options.environment = EnumFromName<Environment>(value)).has_value();
          }},
+        {"--date", [&](const std::string& value) { return !(options.date = value).empty(); }},
         {"--seed",
          [&](const std::string& value) {
              char* end = nullptr;
@@ -71,8 +75,8 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
         } else if (option == "--edit" || option == "--views") {
             const bool hasValue = i + 1 < options.all.size() && !options.all[i + 1].starts_with("--");
             (option == "--edit" ? options.edit : options.views) = hasValue ? options.all[++i] : "";
-        } else if (option.starts_with("vantrel://")) {
-            continue;  // a link that opened the game, which reads it later
+        } else if (IsLink(option)) {
+            continue;  // the game reads it later
         } else if (const auto found = withValue.find(option); found == withValue.end()) {
             error = "There is no option " + option + "; ./play --help names them.";
             return false;

@@ -22,6 +22,7 @@ struct Options {
     std::optional<std::string> edit;         ///< a level for the level editor, empty for the first one
     std::string server;                      ///< an address; the game brings its own when there is none
     std::optional<Environment> environment;  ///< in place of the build's
+    std::string date;  ///< in place of the device's, for a script: "2026-12-26 12:00:00"
     uint64_t seed = 0;
     Vec2i size;
     bool isHelpWanted = false;
@@ -33,6 +34,9 @@ struct Options {
 
 /// False, with a sentence, for an option that does not exist or lacks its value.
 bool ReadOptions(int argc, char** argv, Options& options, std::string& error);
+
+/// One that opens the game.
+bool IsLink(const std::string& argument);
 
 extern const char* const HelpText;
 

@@ -13,6 +13,13 @@
 
 namespace vantrel {
 
+Device::Device(Places places, std::vector<std::string> arguments)
+    : _places(std::move(places)), _arguments(std::move(arguments)) {
+    for (const std::string& argument : _arguments) {
+        if (_launchUrl.empty() && argument.starts_with("vantrel://")) _launchUrl = argument;
+    }
+}
+
 std::string Device::Model() const {
     std::ifstream file("/sys/devices/virtual/dmi/id/product_name");
     std::string model;
@@ -34,13 +41,6 @@ size_t Device::UsedMemory() const {
     size_t all = 0, resident = 0;
     file >> all >> resident;
     return resident * static_cast<size_t>(sysconf(_SC_PAGESIZE));
-}
-
-std::string Device::LaunchUrl() const {
-    for (const std::string& argument : _arguments) {
-        if (argument.starts_with("vantrel://")) return argument;
-    }
-    return {};
 }
 
 bool Device::OpenUrl(const std::string& url) const {

@@ -19,16 +19,17 @@ public:
         std::filesystem::path content;  ///< what came with the game; only read
     };
 
-    Device(Places places, std::vector<std::string> arguments)
-        : _places(std::move(places)), _arguments(std::move(arguments)) {}
+    Device(Places places, std::vector<std::string> arguments);
 
     std::string ApplicationVersion() const { return VANTREL_VERSION; }
     std::string ApplicationIdentifier() const { return "games.vantrel"; }
     const std::filesystem::path& DataFolder() const { return _places.data; }
     const std::filesystem::path& ContentFolder() const { return _places.content; }
     const std::vector<std::string>& Arguments() const { return _arguments; }
-    /// The link that opened the game; empty when the player did. `LinkValue` reads what it says.
-    std::string LaunchUrl() const;
+    /// The link that opened the game, or was opened last while it runs; empty when there is none. `LinkValue`
+    /// reads what it says.
+    const std::string& LaunchUrl() const { return _launchUrl; }
+    void SetLaunchUrl(std::string url) { _launchUrl = std::move(url); }
     std::string Model() const;
     std::string SystemName() const;
     int MemoryMegabytes() const;
@@ -47,12 +48,11 @@ public:
     void KeepAwake(bool isAwake) const;
 
     Event<> OnLowMemory;
-    /// The game was asked to open this address while it runs.
-    Event<const std::string&> OnLaunchUrl;
 
 private:
     const Places _places;
     const std::vector<std::string> _arguments;
+    std::string _launchUrl;
 };
 
 }  // namespace vantrel

@@ -21,7 +21,8 @@ struct HttpClient::Call {
     curl_slist* headers = nullptr;
     std::string body;
     char error[CURL_ERROR_SIZE] = "";
-    Steady::time_point lastSign = Steady::now();  ///< when a byte last moved
+    const Steady::time_point start = Steady::now();
+    Steady::time_point lastSign = start;  ///< when a byte last moved
     int64_t moved = 0, expected = 0;
     bool isAborted = false;
     bool isTooLong = false;
@@ -33,12 +34,18 @@ struct HttpClient::Call {
 
     static size_t Receive(char* bytes, size_t, size_t count, void* self) {
         Call& call = *static_cast<Call*>(self);
-        if (call.body.size() + count > MaxReplyBytes) {
+        if (call.body.size() + count > (call.request.isDownload ? MaxDownloadBytes : MaxReplyBytes)) {
             call.isTooLong = true;
             return 0;
         }
         call.body.append(bytes, count);
         return count;
+    }
+
+    bool IsLate(Steady::time_point now) const {
+        constexpr int wholeAnswer = 4;
+        const std::chrono::milliseconds patience(request.timeoutMs);
+        return now - lastSign > patience || (!request.isDownload && now - start > wholeAnswer * patience);
     }
 
     static int Move(void* self, curl_off_t toReceive, curl_off_t received, curl_off_t, curl_off_t sent) {
@@ -152,10 +159,9 @@ void HttpClient::Poll() {
     const Steady::time_point now = Steady::now();
     for (size_t i = 0; i < _calls.size();) {
         Call& call = *_calls[i];
-        const bool isLate = now - call.lastSign > std::chrono::milliseconds(call.request.timeoutMs);
         if (call.id <= lastId && call.isAborted) {
             Finish(call, {HttpEnd::Aborted, 0, {}, "aborted"});
-        } else if (call.id <= lastId && isLate) {
+        } else if (call.id <= lastId && call.IsLate(now)) {
             Finish(call, {HttpEnd::TimedOut, 0, {}, "timed out"});
         } else {
             if (call.progress && call.moved > 0)

@@ -15,6 +15,8 @@ struct HttpRequest {
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body;
     int timeoutMs = 10000;  ///< without a byte in either direction
+    /// Anything else is a short answer: it must be whole after four times `timeoutMs`.
+    bool isDownload = false;
 };
 
 enum class HttpEnd { Finished, Error, Aborted, TimedOut };
@@ -33,7 +35,7 @@ public:
     using Done = std::function<void(const HttpReply&)>;
     /// Bytes received, and how many are expected (0 when the server does not tell).
     using Progress = std::function<void(int64_t received, int64_t expected)>;
-    static constexpr size_t MaxReplyBytes = 256u << 20;
+    static constexpr size_t MaxReplyBytes = 16u << 20, MaxDownloadBytes = 256u << 20;
 
     HttpClient();
     ~HttpClient();

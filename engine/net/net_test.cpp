@@ -77,6 +77,28 @@ TEST(HttpClientTest, EveryRequestHasOneEnd) {
     EXPECT_FALSE(client.IsBusy());
 }
 
+TEST(HttpClientTest, AnAnswerThatNeverEndsIsGivenUp) {
+    const Listener listener(SOCK_STREAM);
+    const std::string url = "http://127.0.0.1:" + std::to_string(listener.port) + "/";
+    const auto serveEndlessly = [&](size_t bytes, int pauseMs) {
+        return std::thread([=, &listener] {
+            const int client = accept(listener.socket, nullptr, nullptr);
+            const std::string start = "HTTP/1.1 200 OK\r\n\r\n", more(bytes, 'x');
+            send(client, start.data(), start.size(), MSG_NOSIGNAL);
+            while (send(client, more.data(), more.size(), MSG_NOSIGNAL) > 0)
+                std::this_thread::sleep_for(std::chrono::milliseconds(pauseMs));
+            close(client);
+        });
+    };
+    HttpClient client;
+    std::thread slow = serveEndlessly(1, 10);
+    EXPECT_EQ(Fetch(client, {.url = url, .timeoutMs = 100}).end, HttpEnd::TimedOut);
+    slow.join();
+    std::thread fast = serveEndlessly(1 << 20, 0);
+    EXPECT_EQ(Fetch(client, {.url = url, .timeoutMs = 10000}).error, "the reply is too long");
+    fast.join();
+}
+
 TEST(HttpClientTest, AnAbortedRequestSaysSoOnceAndMaySendTheNext) {
     const Listener listener(SOCK_STREAM);
     HttpClient client;

@@ -56,6 +56,11 @@ void Window::SetSize(Vec2i size) { SDL_SetWindowSize(_window, size.x, size.y); }
 
 void Window::Show() { SDL_GL_SwapWindow(_window); }
 
+void Window::Raise() {
+    if (SDL_GetWindowFlags(_window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(_window);
+    SDL_RaiseWindow(_window);
+}
+
 void Window::Poll(const std::function<void(const SDL_Event&)>& handle) {
     SDL_Event event;
     while (SDL_PollEvent(&event)) handle(event);

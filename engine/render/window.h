@@ -33,6 +33,8 @@ public:
     float PixelsPerUnit() const;
     void SetSize(Vec2i size);
     void Show();
+    /// In front of all others, also when it was put away.
+    void Raise();
     /// Everything that has happened since the last call.
     void Poll(const std::function<void(const SDL_Event&)>& handle);
 

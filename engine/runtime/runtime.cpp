@@ -119,10 +119,13 @@ void Runtime::Step(double seconds, double realSeconds) {
     input.StartFrame();
 }
 
-void Runtime::Run() {
+void Runtime::BringToFront() { _window->Raise(); }
+
+void Runtime::Run(const std::function<void()>& beforeEach) {
     double last = SecondsSinceBoot();
     while (!_isQuitting) {
         _window->Poll([this](const SDL_Event& event) { Handle(event); });
+        if (beforeEach) beforeEach();
         const double now = SecondsSinceBoot(), passed = now - last;
         last = now;
         Step(std::min(passed, LongestFrame), passed);

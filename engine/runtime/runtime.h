@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -51,8 +52,9 @@ public:
 
     /// One frame. Pictures are drawn only for a visible window, and for `TakePicture`.
     void Step(double seconds, double realSeconds);
-    /// Frames as they come, until somebody quits.
-    void Run();
+    /// Frames as they come, until somebody quits. `beforeEach` is for what the system has to tell.
+    void Run(const std::function<void()>& beforeEach = {});
+    void BringToFront();
     void Quit() { _isQuitting = true; }
     bool IsQuitting() const { return _isQuitting; }
 

@@ -38,12 +38,15 @@ bool WriteAll(const std::filesystem::path& path, std::string_view text) {
 
 }  // namespace
 
-bool WriteFile(const std::filesystem::path& path, std::string_view text) {
+bool WriteFile(const std::filesystem::path& path, std::string_view text,
+               const std::filesystem::path& previous) {
     std::error_code error;
     std::filesystem::create_directories(path.parent_path(), error);
     std::filesystem::path beside = path;
     beside += ".new";
     if (WriteAll(beside, text)) {
+        // A crash between the two leaves the old text under its new name.
+        if (!previous.empty()) std::filesystem::rename(path, previous, error);
         std::filesystem::rename(beside, path, error);
         if (!error) return true;
     } else {

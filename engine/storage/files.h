@@ -12,6 +12,8 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
 /// Writes beside the file and renames: whoever reads it, even after a crash, finds the old text or the new
 /// one, never a part. Missing folders are made. False, with a line in the log, when it can't be done.
-bool WriteFile(const std::filesystem::path& path, std::string_view text);
+/// The old text is kept under `previous`, if a name is given.
+bool WriteFile(const std::filesystem::path& path, std::string_view text,
+               const std::filesystem::path& previous = {});
 
 }  // namespace vantrel

@@ -2,33 +2,17 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/base/log.h"
-#include "engine/storage/files.h"
-
 namespace vantrel {
 
-namespace {
-
-std::filesystem::path PreviousOf(std::filesystem::path file) { return file += ".previous"; }
-
-}  // namespace
-
 Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)) {
-    if (_file.empty() || Load(_file)) return;
-    if (Load(PreviousOf(_file))) {
-        LogWarning("the preferences were unreadable; the ones before them serve instead");
-        _isChanged = true;
-    }
+    const KeptFile::Found found = _file.Read([this](const std::string& text) { return Read(text); });
+    _isChanged = found == KeptFile::Found::Previous;
+    _wereLost = found == KeptFile::Found::OnlyUnreadable;
 }
 
-bool Preferences::Load(const std::filesystem::path& file) {
-    const auto text = ReadFile(file);
-    if (!text) return false;
-    const auto json = nlohmann::json::parse(*text, nullptr, /*allow_exceptions=*/false);
-    if (!json.is_object()) {
-        LogError(file.filename().string() + " is no preference file");
-        return false;
-    }
+bool Preferences::Read(const std::string& text) {
+    const auto json = nlohmann::json::parse(text, nullptr, /*allow_exceptions=*/false);
+    if (!json.is_object()) return false;
     for (const auto& [key, value] : json.items()) {
         if (value.is_string()) {
             _values[key] = value.get<std::string>();
@@ -42,19 +26,16 @@ bool Preferences::Load(const std::filesystem::path& file) {
 }
 
 bool Preferences::Save() {
-    if (_file.empty() || !_isChanged) return true;
+    if (!_isChanged) return true;
     nlohmann::json json = nlohmann::json::object();
     for (const auto& [key, value] : _values) {
         std::visit([&, &name = key](const auto& v) { json[name] = v; }, value);
     }
-    std::error_code error;  // there is no file before the first save
-    const std::filesystem::path previous = PreviousOf(_file);
-    std::filesystem::remove(previous, error);
-    std::filesystem::create_hard_link(_file, previous, error);
     // Texts may come from other players: broken characters are replaced, not refused.
-    if (!WriteFile(_file, json.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace))) return false;
-    _isChanged = false;
-    return true;
+    const bool hasFailed = !_file.Write(json.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
+    if (hasFailed && !_isFailing) _hasBegunToFail = true;
+    _isFailing = _isChanged = hasFailed;
+    return !hasFailed;
 }
 
 int Preferences::GetInt(std::string_view key, int otherwise) const {

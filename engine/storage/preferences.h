@@ -1,19 +1,20 @@
 #pragma once
 
 #include <cstdint>
-#include <filesystem>
 #include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <variant>
+
+#include "engine/storage/kept_file.h"
 
 namespace vantrel {
 
 /// Small values that outlive the game: settings, marks, the saved record. Numbers and texts share one set of
 /// keys.
 ///
-/// They are kept in memory until `Save`. The last good file stays beside the new one, so that a file that a
-/// crash or a curious player has spoilt costs one save, not everything.
+/// They are kept in memory until `Save`. A file that was spoilt costs one save, not everything.
 class Preferences {
 public:
     /// Without a file they last as long as this object.
@@ -28,6 +29,10 @@ public:
     void SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
     void Delete(std::string_view key);
 
+    /// True once, after a start at which there was a file and nobody could read it, nor the one before.
+    bool TakeLoss() { return std::exchange(_wereLost, false); }
+    /// True once whenever saving has begun to fail.
+    bool TakeFailure() { return std::exchange(_hasBegunToFail, false); }
     /// False when it could not be written; the values stay and go out with the next save.
     bool Save();
 
@@ -35,11 +40,12 @@ private:
     using Value = std::variant<int64_t, double, std::string>;
 
     void Set(std::string_view key, Value value);
-    bool Load(const std::filesystem::path& file);
+    bool Read(const std::string& text);
 
-    const std::filesystem::path _file;
+    KeptFile _file;
     std::map<std::string, Value, std::less<>> _values;
-    bool _isChanged = false;
+    bool _isChanged = false, _wereLost = false;
+    bool _isFailing = false, _hasBegunToFail = false;
 };
 
 }  // namespace vantrel

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/storage/files.h"
+#include "engine/storage/folder_lock.h"
 #include "test_support/log_recorder.h"
 #include "test_support/temp_folder.h"
 
@@ -44,6 +45,68 @@ TEST(PreferencesTest, ASpoiltFileCostsOneSave) {
         EXPECT_EQ(Preferences(file).GetInt("level"), 1) << spoilt;
         EXPECT_EQ(log.Count(LogType::Warning), 1);
     }
+}
+
+/// After each crash the player must find the best text that was left.
+TEST(KeptFileTest, ASpoiltFileNeverTakesThePlaceOfASoundOne) {
+    const LogRecorder log;
+    const TempFolder folder;
+    const auto path = folder.path / "kept", previous = folder.path / "kept.previous";
+    const auto makesSense = [](const std::string& text) { return text.starts_with("good"); };
+    const auto found = [&] {
+        std::string last;
+        KeptFile(path).Read([&](const std::string& text) { return makesSense(last = text); });
+        return last;
+    };
+    KeptFile first(path);
+    EXPECT_EQ(first.Read(makesSense), KeptFile::Found::Nothing);
+    first.Write("good 1");
+    first.Write("good 2");
+    EXPECT_EQ(ReadFile(previous), "good 1");
+
+    WriteFile(path, "spoilt");
+    KeptFile second(path);
+    EXPECT_EQ(second.Read(makesSense), KeptFile::Found::Previous);
+    EXPECT_EQ(ReadFile(folder.path / "kept.unreadable"), "spoilt");
+    std::filesystem::create_directory(folder.path / "kept.new");  // the disk is full
+    EXPECT_FALSE(second.Write("good 3"));
+    EXPECT_EQ(found(), "good 1");
+    std::filesystem::remove(folder.path / "kept.new");
+    second.Write("good 3");
+    EXPECT_EQ(ReadFile(previous), "good 1");
+    second.Write("good 4");
+    EXPECT_EQ(ReadFile(previous), "good 3");
+    std::filesystem::remove(path);  // a crash between the two names
+    EXPECT_EQ(found(), "good 3");
+
+    WriteFile(path, "spoilt again");
+    WriteFile(previous, "");
+    EXPECT_EQ(KeptFile(path).Read(makesSense), KeptFile::Found::OnlyUnreadable);
+    EXPECT_EQ(ReadFile(folder.path / "kept.unreadable"), "spoilt");
+    EXPECT_EQ(ReadFile(folder.path / "kept.unreadable2"), "spoilt again");
+}
+
+TEST(FolderLockTest, TheSecondToComeCanOnlyLeaveAMessage) {
+    const LogRecorder log;
+    const TempFolder folder;
+    {
+        FolderLock first(folder.path / "data");
+        const FolderLock second(folder.path / "data");
+        EXPECT_FALSE(first.IsTaken());
+        EXPECT_TRUE(second.IsTaken());
+        EXPECT_TRUE(first.TakeMessages().empty());
+        second.LeaveMessage("");
+        second.LeaveMessage("vantrel://" + std::string(2000, 'x'));
+        const std::vector<std::string> messages = first.TakeMessages();
+        ASSERT_EQ(messages.size(), 2u);
+        EXPECT_EQ(messages[1].size(), 2010u);
+        second.LeaveMessage("too late");
+    }
+    FolderLock next(folder.path / "data");
+    EXPECT_FALSE(next.IsTaken());
+    EXPECT_TRUE(next.TakeMessages().empty());
+    WriteFile(folder.path / "file", "");
+    EXPECT_FALSE(FolderLock(folder.path / "file").IsTaken());
 }
 
 TEST(PreferencesTest, AFolderThatCantBeWrittenIsReported) {

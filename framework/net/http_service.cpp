@@ -67,6 +67,8 @@ int HTTPService::GetBytes(const std::string& uri,
                           std::function<void(const APIResponse<std::string>&)> callback,
                           HTTPOptions options) {
     const auto data = std::make_shared<std::string>();
+    if (!options.config) options.config = GetBasicConfig();
+    options.config->HttpDataFormat = HTTPDataFormats::Bytes;
     return Send("GET", uri, {}, std::move(options),
                 {[data](HTTPDataFormats, const std::string& body, std::string*) {
                      *data = body;
@@ -93,6 +95,7 @@ int HTTPService::Send(const std::string& method, const std::string& uri, std::st
     request->http.url = WithQuery(uri, options.query);
     request->http.body = std::move(body);
     request->http.timeoutMs = request->config.TimeoutMS;
+    request->http.isDownload = request->config.HttpDataFormat == HTTPDataFormats::Bytes;
     if (method == "POST" && !request->config.Headers.contains("Content-Type")) {
         const char* type =
             request->config.HttpDataFormat == HTTPDataFormats::JSON      ? "application/json; charset=UTF-8"

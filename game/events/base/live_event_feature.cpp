@@ -67,8 +67,12 @@ bool LiveEventFeature::HasUntoldEnd() const {
 
 void LiveEventFeature::UpdateCycle() {
     TimerService::StopTimer(std::exchange(_timer, nullptr));
+    CheckSettings();
     if (IsOpen() && !IsActive() && !HasUntoldEnd()) {
         GetFeature<UserStateFeature>()->SaveTogether([this] {
+            // Of a cycle whose end nobody is told.
+            const Items reward = Record().end != 0 ? RewardAtEnd() : Items();
+            if (reward.Any()) GetService<InventoryService>()->Deposit(InChest(reward));
             Forget(_identity.announcementShown);
             ResetProgress();
             Record().end = Now().end;

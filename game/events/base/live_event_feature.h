@@ -107,6 +107,8 @@ protected:
     virtual void Renew(std::function<void()> onRenewed) = 0;
     virtual Cycle Record() const = 0;
     virtual bool HasMilestones() const = 0;
+    /// Leaves out what makes no sense in the settings that have just come, so that no screen meets it.
+    virtual void CheckSettings() {}
     /// Something waits for the player in the event's popup.
     virtual bool HasNews() const = 0;
     /// A cycle that has ended with this stays in the record until the player has seen it.

@@ -79,6 +79,17 @@ const StreakMilestones& BaseStreakFeature::Milestones() const {
     return Settings() ? Settings()->milestones : none;
 }
 
+/// Each win is a step of the tower, and a milestone needs at least one.
+void BaseStreakFeature::CheckSettings() {
+    constexpr int highest = 1000;
+    auto& settings = GetFeature<GameContentFeature>()->Content(_identity.content).data;
+    if (!settings) return;
+    const size_t left = std::erase_if(settings->milestones, [](const WinStreakMilestone& milestone) {
+        return milestone.winsRequired <= 0 || milestone.winsRequired > highest;
+    });
+    if (left > 0) Debugger::LogError("milestones of a streak make no sense", std::to_string(left));
+}
+
 WinStreakEventState& BaseStreakFeature::State() const {
     return GetFeature<UserStateFeature>()->Part<StreakRecord>().*_identity.state;
 }
@@ -90,6 +101,15 @@ bool BaseStreakFeature::IsComplete() const {
 void BaseStreakFeature::ResetProgress() {
     for (const char* key : {OldProgress, LastWins, InfoShown, FirstTimeOpen}) Forget(key);
     State() = {.lastClaimedMilestoneId = -1};
+}
+
+/// Of all milestones that were reached and not fetched in time.
+Items BaseStreakFeature::RewardAtEnd() const {
+    Items reward;
+    WinStreakEventState state = State();
+    for (int id; (id = WaitingMilestone(Milestones(), state)) >= 0; state.lastClaimedMilestoneId = id)
+        reward = reward + ContentsOf({Milestones()[static_cast<size_t>(id)].reward});
+    return reward;
 }
 
 std::optional<LossWarning> BaseStreakFeature::WarnOfLoss() const {

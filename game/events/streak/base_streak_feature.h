@@ -61,6 +61,7 @@ public:
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
     void ShowKeepYourStreakPopup(std::function<void()> onClose);
     LobbyProgress TakeLobbyProgress() override;
+    Items RewardAtEnd() const override;
 
     // What the popups and the lobby's button remember until the next cycle.
     static constexpr char LastWins[] = "ws_last_wins", InfoShown[] = "ws_info_shown",
@@ -70,6 +71,7 @@ protected:
     void Initialize() override;
     Cycle Record() const override { return {State().endTime, State().doubleRewardsUsed}; }
     bool HasMilestones() const override { return !Milestones().empty(); }
+    void CheckSettings() override;
     bool HasNews() const override;
     void ResetProgress() override;
 

@@ -93,6 +93,23 @@ TEST_F(StreakTest, SellsALostStreakBackOnce) {
     EXPECT_EQ(dragon->State().wins, 0);
 }
 
+TEST_F(StreakTest, WhatWasWonAndNeverFetchedComesWithTheNextCycle) {
+    Win(2);
+    content->Content(&StreakSettings::winStreak).nextUpdateAt = Now() + 14 * Day;
+    for (int start = 0; start < 2; ++start) streak->Init();
+    EXPECT_EQ(Stored().pendingGrants.size(), 1u);
+    chests->Claim();
+    EXPECT_EQ(Coins(), 1100);
+}
+
+TEST_F(StreakTest, MilestonesThatMakeNoSenseAreLeftOut) {
+    auto& milestones = content->Content(&StreakSettings::winStreak).data->milestones;
+    milestones.insert(milestones.begin(), {{.winsRequired = 0}, {.winsRequired = -5}});
+    milestones.push_back({.winsRequired = 2'000'000'000});
+    streak->Init();
+    EXPECT_EQ(streak->Milestones().size(), 2u);
+}
+
 TEST_F(StreakTest, BeginsAnewWithEachCycle) {
     Win(3);
     gameplay->OnLevelEnded.Raise(false);

@@ -45,7 +45,15 @@ std::string KeyOf(const InboxMessageData& message) {
 }  // namespace
 
 Items MailboxFeature::ItemsOf(const InboxMessageData& message) {
-    return message.ManualItems.Any() ? message.ManualItems : FromGameContentItems(message.args.items);
+    if (message.ManualItems.Any()) return message.ManualItems;
+    std::vector<ItemGameContent> items = message.args.items;
+    // Letters give. Only who sets a record right may take something.
+    if (message.type != EnumName(MailboxMessageType::state)) {
+        const size_t wrong =
+            std::erase_if(items, [](const ItemGameContent& item) { return item.amount <= 0; });
+        if (wrong > 0) Debugger::LogError("a letter with amounts that make no sense", message.id);
+    }
+    return FromGameContentItems(items);
 }
 
 void MailboxFeature::InitMailbox(Done onComplete) {

@@ -62,6 +62,8 @@ void GameplayAnalytics::OnLevelStarted(const GameplayLevel* level) {
     Preferences& preferences = *EngineOf(_services).preferences;
     const int count = preferences.GetInt(PlayCountKey(), 0) + 1;
     preferences.SetInt(PlayCountKey(), count);
+    // Nobody comes back to the level before, and its count would be kept for ever.
+    if (_gameType == GameType::Default) preferences.Delete("playcount" + std::to_string(_number - 1));
     _startTime = EngineOf(_services).clock->Time();
     _taps = 0;
     Send(_services, Marketing::gamestart,

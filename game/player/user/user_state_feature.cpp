@@ -8,8 +8,11 @@
 #include "framework/content/asset_bundles_service.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
+#include "framework/overlays/system_alerts_service.h"
+#include "framework/ui/localized_text.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/items/item_kinds.h"
+#include "game/player/user/unread_record.h"
 
 namespace vantrel {
 
@@ -19,6 +22,13 @@ constexpr char UserStatePrefsKey[] = "Vantrel_UserSate";
 constexpr char PreviousPrefsKey[] = "Vantrel_UserSate_previous", UnreadPrefsKey[] = "Vantrel_UserSate_unread";
 
 }  // namespace
+
+void PutUnreadRecordAside(Preferences& preferences) {
+    if (!preferences.Has(UserStatePrefsKey)) return;
+    preferences.SetText(UnreadPrefsKey, preferences.GetText(UserStatePrefsKey));
+    preferences.Delete(UserStatePrefsKey);
+    preferences.Save();
+}
 
 void UserStateFeature::Initialize() {
     _isNew = !_preferences.Has("is_new");
@@ -31,10 +41,11 @@ void UserStateFeature::Initialize() {
 }
 
 void UserStateFeature::LoadUserData(Done onComplete) {
-    if (_preferences.Has(UserStatePrefsKey)) {
-        if (ReadStoredRecord()) return Loaded(onComplete);
+    const bool hasRecord = _preferences.Has(UserStatePrefsKey);
+    if (hasRecord && ReadStoredRecord()) return Loaded(onComplete);
+    // The player hears of it first.
+    if (hasRecord || _preferences.TakeLoss())
         return Loaded(onComplete, Result::Failure("the player's record cannot be read"));
-    }
     GetService<AssetBundlesService>()->LoadRecord<UserStateConfig>(
         "config", "UserStateConfig", "", [this, onComplete](const ResultOf<UserStateConfig>& config) {
             if (config.Failed()) {
@@ -80,6 +91,12 @@ void UserStateFeature::SaveUserData(SaveUsrStateReason reason) {
     }
     _preferences.SetText(UserStatePrefsKey, ToJson(_data));
     _preferences.Save();
+    auto* alerts = Services()->Find<SystemAlertsService>();
+    if (alerts && _preferences.TakeFailure()) {
+        alerts->ShowAlertMessage({Localized("Your progress isn't saved"),
+                                  Localized("The disk may be full. Please make some room."),
+                                  Localized("Continue"), ""});
+    }
 }
 
 void UserStateFeature::SaveTogether(const std::function<void()>& change) {

@@ -10,6 +10,7 @@
 #include "game/events/collector/the_collector_records.h"
 #include "game/pastimes/daily/daily_challenge_records.h"
 #include "game/people/run/samurai_blitz_records.h"
+#include "game/player/user/unread_record.h"
 #include "game/player/user/user_state_feature.h"
 #include "test_support/core_services.h"
 #include "test_support/log_recorder.h"
@@ -146,6 +147,20 @@ TEST(UserStateTest, FallsBackToTheRecordBefore) {
         EXPECT_EQ(game.user->UserStateData()->currentLevel, 4);
         game.user->SaveUserData();
     }
+    EXPECT_EQ(preferences.GetText("Vantrel_UserSate_unread"), "broken");
+}
+
+TEST(UserStateTest, WhoseRecordIsLostHearsOfItAndBeginsAnew) {
+    const LogRecorder log;
+    Preferences preferences;
+    preferences.SetText("Vantrel_UserSate", "broken");
+    std::string ends;
+    for (int start = 0; start < 2; ++start) {
+        const GameWithContent game(preferences);
+        ends += game.user->UserStateData() ? "new " : "lost ";
+        if (start == 0) PutUnreadRecordAside(preferences);
+    }
+    EXPECT_EQ(ends, "lost new ");
     EXPECT_EQ(preferences.GetText("Vantrel_UserSate_unread"), "broken");
 }
 

@@ -1,5 +1,6 @@
 #include "game/shell/start/app_states.h"
 
+#include "engine/scene/scene.h"
 #include "framework/core/config_resolver.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
@@ -33,6 +34,7 @@
 #include "game/player/login/server_address.h"
 #include "game/player/realtime/ably_service.h"
 #include "game/player/update/game_update_feature.h"
+#include "game/player/user/unread_record.h"
 #include "game/player/user/user_state_feature.h"
 #include "game/shell/start/pre_loader_feature.h"
 #include "game/shell/start/privacy_policy_popup.h"
@@ -180,6 +182,16 @@ void LoginState::OnLoginComplete(const Result& result) {
     if (result.Success() && builder->IsTestMode()) return builder->GoToTestLevel();
     if (result.Success()) return Fsm().PerformTransition(StateTransitionId::ToLobby);
     if (_isUpdateRequired) return;
+    if (!GetFeature<UserStateFeature>()->UserStateData()) {
+        return GetService<SystemAlertsService>()->ShowAlertMessage(
+            {Localized("A new beginning"),
+             Localized("Your saved game can't be read. It is put aside, and a new one begins."),
+             Localized("Continue"), ""},
+            [this](const Result&) {
+                PutUnreadRecordAside(*Factory().GetScene().Engine().preferences);
+                Fsm().Restart("the record can't be read");
+            });
+    }
     GetFeature<PreLoaderFeature>()->ShowNoInternetMessage();
     GetService<SystemAlertsService>()->ShowSmartAlertMessage(
         {Localized("No connection"),

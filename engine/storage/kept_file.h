@@ -1,0 +1,34 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace vantrel {
+
+/// A text that must not be lost. The one before it stays beside it as ".previous", and serves when a crash or
+/// a curious player has spoilt the newer one.
+///
+/// A file that makes no sense never takes the place of one that does: it is put aside as ".unreadable", for
+/// whoever may still make something of it.
+class KeptFile {
+public:
+    enum class Found { Newest, Previous, Nothing, OnlyUnreadable };
+
+    /// Without a path nothing is kept.
+    explicit KeptFile(std::filesystem::path path) : _path(std::move(path)) {}
+
+    /// Offers the newest text, then the one before, until one makes sense.
+    Found Read(const std::function<bool(const std::string& text)>& makesSense);
+    /// False when it could not be written; what was there is left as it was.
+    bool Write(std::string_view text);
+
+private:
+    std::filesystem::path Previous() const;
+
+    const std::filesystem::path _path;
+    bool _isSound = false;  ///< the file itself, as far as we know
+};
+
+}  // namespace vantrel

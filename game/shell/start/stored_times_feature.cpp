@@ -1,0 +1,112 @@
+#include "game/shell/start/stored_times_feature.h"
+
+#include <algorithm>
+
+#include "game/events/collector/the_collector_records.h"
+#include "game/events/jigsaw/puzzle_event_records.h"
+#include "game/events/streak/streak_records.h"
+#include "game/events/symbols/yin_yang_records.h"
+#include "game/goods/ads/ads_records.h"
+#include "game/goods/freebies/freebies_records.h"
+#include "game/goods/shop/shop_records.h"
+#include "game/ground/clock/date_time_utils.h"
+#include "game/lobby/quest/meta_quest_records.h"
+#include "game/pastimes/calendar/reward_calendar.h"
+#include "game/pastimes/cookie/fortune_cookie_records.h"
+#include "game/pastimes/fortune/tiles_of_fortune_records.h"
+#include "game/pastimes/zen/zen_zone_records.h"
+#include "game/people/run/samurai_blitz_records.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+/// In the player's record.
+struct StoredTimesRecord {
+    int64_t savedAt = 0;
+};
+BOOST_DESCRIBE_STRUCT(StoredTimesRecord, (), (savedAt))
+
+std::vector<StoredTime> TimesIn(UserStateData& user) {
+    using std::chrono::hours;
+    using Kind = StoredTime::Kind;
+    const std::optional<hours> any;
+    UserCurrencyData& owned = user.currencyData;
+    return {
+        {user.infiniteLivesExpireTime, any},
+        {owned.infiniteUndoPuExpireTime, any},
+        {owned.infiniteShufflePuExpireTime, any},
+        {owned.infiniteThreeOutPuExpireTime, any},
+        {user.Part<AdsRecord>().noAdsEndTime, any},
+        {user.Part<ShopRecord>().dailyPackClaimTime, hours(0)},
+        {user.Part<FreebiesRecord>().freebiesData.claimTime, hours(0)},
+        {user.Part<MetaQuestRecord>().quest.startTime, hours(0), Kind::Ticks},
+        {user.Part<WeeklyCalendarRecord>().weeklyCalendarData.retentionLossTime,
+         hours(RewardCalendar::RetentionLossHours), Kind::Midnight},
+        {user.Part<FortuneCookieRecord>().fortuneCookieData.nextFreeTime, any, Kind::Midnight},
+        {user.Part<TilesOfFortuneRecord>().tilesOfFortuneData.cooldownAt, any},
+        {user.Part<TheCollectorRecord>().theCollectorData.endsAt, any},
+    };
+}
+
+std::vector<StoredCycle> CyclesIn(UserStateData& user, const GameContentData& content) {
+    const auto endOf = [&](auto place) { return content.At(place).nextUpdateAt; };
+    StreakRecord& streaks = user.Part<StreakRecord>();
+    return {
+        {streaks.winStreakEvent.endTime, endOf(&StreakSettings::winStreak)},
+        {streaks.dragonStreakEvent.endTime, endOf(&StreakSettings::dragonStreak)},
+        {user.Part<PuzzleEventRecord>().puzzleEventData.endTime,
+         endOf(&PuzzleEventSettings::fragmentsOfClarity)},
+        {user.Part<YinYangRecord>().yinYangEvent.endTime, endOf(&YinYangSettings::yinYangDash)},
+        {user.Part<TheCollectorRecord>().theCollectorData.featureExpiresAt,
+         endOf(&TheCollectorSettings::theCollector)},
+        {user.Part<FortuneCookieRecord>().fortuneCookieData.featureExpiresAt,
+         endOf(&FortuneCookieSettings::fortuneCookiesV2)},
+        {user.Part<TilesOfFortuneRecord>().tilesOfFortuneData.expiresAt,
+         endOf(&TilesOfFortuneSettings::tilesOfFortune)},
+        {user.Part<ZenZoneRecord>().zenZoneData.expiresAt, endOf(&ZenZoneSettings::zenZone)},
+        {user.Part<SamuraiBlitzRecord>().samuraiBlitzData.expiresAt,
+         endOf(&SamuraiBlitzSettings::samuraiBlitz)},
+    };
+}
+
+}  // namespace
+
+void StoredTimesFeature::SetRight(const std::vector<StoredTime>& times, UnixMs savedAt, UnixMs now) {
+    constexpr int64_t day = 86'400'000, ticksPerMs = 10'000, ticksAt1970 = 621'355'968'000'000'000;
+    for (const StoredTime& stored : times) {
+        const bool isInTicks = stored.kind == StoredTime::Kind::Ticks,
+                   isMidnight = stored.kind == StoredTime::Kind::Midnight;
+        const int64_t time = isInTicks ? (stored.time - ticksAt1970) / ticksPerMs : stored.time;
+        int64_t right = time;
+        if (savedAt > now && time > savedAt)
+            right -= isMidnight ? (savedAt / day - now / day) * day : savedAt - now;
+        if (stored.longest && right > now + std::chrono::milliseconds(*stored.longest).count())
+            right = isMidnight ? (now / day + 1) * day : now;
+        if (right != time) stored.time = isInTicks ? right * ticksPerMs + ticksAt1970 : right;
+    }
+}
+
+void StoredTimesFeature::SetRight(const std::vector<StoredCycle>& cycles) {
+    for (const StoredCycle& cycle : cycles) {
+        if (cycle.current) cycle.end = std::min(cycle.end, *cycle.current);
+    }
+}
+
+void StoredTimesFeature::Initialize() {
+    auto* user = GetFeature<UserStateFeature>();
+    Listen(user->OnUserStateFetched, [](UserStateData& record) {
+        SetRight(TimesIn(record), record.Part<StoredTimesRecord>().savedAt,
+                 ToUnixMs(DateTimeUtils::GetUtcNow()));
+    });
+    Listen(user->OnSaveUserState, [user](SaveUsrStateReason) {
+        user->Part<StoredTimesRecord>().savedAt = ToUnixMs(DateTimeUtils::GetUtcNow());
+    });
+    Listen(GetFeature<GameContentFeature>()->OnGameContentFetched, [user](const GameContentData& content) {
+        if (UserStateData* record = user->UserStateData()) SetRight(CyclesIn(*record, content));
+    });
+}
+
+}  // namespace vantrel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <chrono>
+#include <optional>
+#include <vector>
+
+#include "framework/core/feature_resolver.h"
+#include "framework/flow/time_utils.h"
+
+namespace vantrel {
+
+/// A moment that the player's record keeps: when a wait ends or has begun, or until when something was
+/// bought.
+struct StoredTime {
+    enum class Kind { Ms, Midnight, Ticks };  ///< ticks are 100 ns since the year 1, the others ms since 1970
+
+    int64_t& time;
+    std::optional<std::chrono::hours> longest;  ///< how far ahead it can ever lie; none for no limit
+    Kind kind = Kind::Ms;
+};
+
+/// The end of an event's cycle in the record, and of the one that is on.
+struct StoredCycle {
+    int64_t& end;
+    std::optional<int64_t> current;
+};
+
+/// Without a time server the game goes by the device's date, and that may be wrong for a while. When it is
+/// right again, nothing may be locked, cut short or come twice.
+///
+/// A record that was saved at a time which is still to come tells that the date has been set back. What had
+/// not ended then lasts as long as it did; anything else that lies further ahead than it ever can counts as
+/// now. And a cycle only follows an earlier one: progress from a later one belongs to the one that is on.
+class StoredTimesFeature : public BaseFeature {
+public:
+    static void SetRight(const std::vector<StoredTime>& times, UnixMs savedAt, UnixMs now);
+    static void SetRight(const std::vector<StoredCycle>& cycles);
+
+protected:
+    void Initialize() override;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,57 @@
+#include <gtest/gtest.h>
+
+#include "game/shell/start/stored_times_feature.h"
+
+namespace vantrel {
+namespace {
+
+constexpr int64_t Hour = 3'600'000, Day = 24 * Hour, Year = 365 * Day;
+constexpr int64_t Today = 20'000 * Day, Now = Today + 15 * Hour;
+
+struct Case {
+    const char* what;
+    int64_t stored, savedAt;
+    std::optional<std::chrono::hours> longest;
+    StoredTime::Kind kind;
+    int64_t right;
+};
+
+TEST(StoredTimesTest, AWrongDateLocksNothingAndGivesNothingTwice) {
+    using std::chrono::hours;
+    using Kind = StoredTime::Kind;
+    const std::optional<hours> any;
+    for (const Case& each : std::initializer_list<Case>{
+             {"nothing", 0, Now + Year, any, Kind::Ms, 0},
+             {"endless lives for two hours", Now + 2 * Hour, Now, any, Kind::Ms, Now + 2 * Hour},
+             {"the same, bought a year ahead", Now + Year + 2 * Hour, Now + Year, any, Kind::Ms,
+              Now + 2 * Hour},
+             {"the same, bought before the date went wrong", Now + Hour, Now + Year, any, Kind::Ms,
+              Now + Hour},
+             {"the gift of the day, taken now", Now - Hour, Now, hours(0), Kind::Ms, Now - Hour},
+             {"the same, a week ahead", Now + 7 * Day - Hour, Now + 7 * Day, hours(0), Kind::Ms, Now},
+             {"a calendar gift", Today + 2 * Day, Now, hours(48), Kind::Midnight, Today + 2 * Day},
+             {"the same, a year and some hours ahead", Today + Year + 2 * Day, Now + Year - 14 * Hour,
+              hours(48), Kind::Midnight, Today + 2 * Day},
+             {"the same, in an old record", Today + Year + 2 * Day, 0, hours(48), Kind::Midnight,
+              Today + Day},
+             {"a cookie of tomorrow", Today + 2 * Day, Now + Day, any, Kind::Midnight, Today + Day}}) {
+        int64_t time = each.stored;
+        StoredTimesFeature::SetRight({{time, each.longest, each.kind}}, each.savedAt, Now);
+        EXPECT_EQ(time, each.right) << each.what;
+    }
+    constexpr int64_t at1970 = 621'355'968'000'000'000;
+    int64_t ticks = at1970 + (Now + Year) * 10'000;
+    StoredTimesFeature::SetRight({{ticks, hours(0), Kind::Ticks}}, Now + Year, Now);
+    EXPECT_EQ(ticks, at1970 + Now * 10'000);
+}
+
+TEST(StoredTimesTest, ACycleOnlyFollowsAnEarlierOne) {
+    int64_t later = Now + Year, earlier = Now - Day, unknown = Now;
+    StoredTimesFeature::SetRight({{later, Now + Day}, {earlier, Now + Day}, {unknown, std::nullopt}});
+    EXPECT_EQ(later, Now + Day);
+    EXPECT_EQ(earlier, Now - Day);
+    EXPECT_EQ(unknown, Now);
+}
+
+}  // namespace
+}  // namespace vantrel
