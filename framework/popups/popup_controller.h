@@ -115,8 +115,8 @@ private:
 /// service.
 ///
 /// To add a popup:
-/// 1. Write its view and its controller, whose `DefaultAssetName` is the view's file, in the room that shows
-/// it.
+/// 1. In the room that shows it, write its view and its controller, whose `DefaultAssetName` is the view's
+///    file.
 /// 2. Draw it: content/views/WING/ROOM/NAME.json, which uses "Popup".
 /// 3. Add the view's class in the room's room.cpp.
 /// 4. Show it with `PopupService::ShowNew<YourController>`.

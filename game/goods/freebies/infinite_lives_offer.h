@@ -8,7 +8,8 @@
 
 namespace vantrel {
 
-/// Half an hour of infinite lives for a film: once a day, and only once however long the game runs.
+/// Offers half an hour of infinite lives for an advertisement: once a day, and only once however long the
+/// game runs.
 class InfiniteLivesOffer : public BaseFeature, public ILobbyGuest {
 public:
     void CheckAndShowPopup() override;

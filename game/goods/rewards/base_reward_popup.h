@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// What all popups have in common that hand over a reward; see `BaseRewardPopupController`.
+/// What all popups that hand over a reward have in common; see `BaseRewardPopupController`.
 class RewardPopupCore : public PopupControllerCore {
 protected:
     /// What the player gets, doublings included.
@@ -16,9 +16,9 @@ protected:
 
     /// It was doubled for those who have the pass, and is to be seen doubling.
     virtual bool IsDoubledByPass() const { return false; }
-    /// The name under which a film is shown that doubles it, none when there is no such offer.
+    /// The name under which an advertisement is shown that doubles it, none when there is no such offer.
     virtual std::string Film() const { return {}; }
-    /// What such a film brings. It may end after this popup, so it knows only features.
+    /// What such an advertisement brings. It may end after this popup, so it knows only features.
     virtual std::function<void()> Doubling() const { return {}; }
 
     void OnViewLoaded() override;
@@ -41,7 +41,7 @@ private:
     bool _isClaimed = false;
 };
 
-/// The moment with which many things end: a popup shows a reward, a film may double it, and it flies to the
+/// A popup that hands over a reward: it shows the reward, an advertisement may double it, and it flies to the
 /// player. The view has a `_packageView` and a `_claimButton`, and perhaps a `_watchAdButton`.
 template <class TView>
 class BaseRewardPopupController : public RewardPopupCore {

@@ -11,18 +11,18 @@ namespace vantrel {
 
 class RewardCardsView;
 
-/// "Collect this, from here": whoever gives the player something that can be seen gives it with this.
+/// Gives the player a reward that can be seen, and lets it fly from its cards: "collect this, from here".
 ///
 /// `pay` comes first, and saves the reward together with the mark that says so; none for what was paid
-/// before. What then flies from the cards to the counters is for show, and nothing is lost with it.
-/// `onComplete` comes with the last one that lands, or at once when nothing can fly.
+/// before. The flight to the counters is for show, and nothing is lost with it. `onComplete` comes with the
+/// last one that lands, or at once when nothing can fly.
 void CollectReward(const Items& reward, const RewardCardsView& cards, const std::function<void()>& pay,
                    std::function<void()> onComplete);
 /// The same from a picture that stands for all of it.
 void CollectReward(const Items& reward, const SceneObject& picture, const std::function<void()>& pay,
                    std::function<void()> onComplete);
 
-/// The air between them. It lies above all else and brings the counters up with it: their own places may be
+/// Where rewards fly. It lies above all else and brings the counters up with it: their own places may be
 /// covered, and for some kinds there is no counter on the screen at all.
 class RewardFlightView : public BaseView {
 public:

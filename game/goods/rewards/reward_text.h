@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// 9999, 10K, 12.3K, 1.23M: never more than there is.
+/// An amount in a few characters: 9999, 10K, 12.3K, 1.23M. It is never more than there is.
 std::string ShortAmount(int64_t amount);
 
 /// How much of a kind there is in a reward, the same wherever it is shown: "+50", "90m", "2h", "1d". Nothing

@@ -12,7 +12,7 @@ struct TileData;
 
 // Special tiles begin here. To add one:
 // 1. Give it the next number in `SpecialTileType`, and its row in tile_kinds.cpp: the editor, drawings of
-//    levels, the deal, the rack and the helps go by that.
+//    levels, the deal, the rack and the power-ups go by that.
 // 2. Draw it: content/views/level/special/NAMETileView.json.
 // 3. What it does is a `TileFamily` of its own. game/level/special/tile_families.cpp brings it into play.
 // 4. Translate what its row says to players: content/texts.

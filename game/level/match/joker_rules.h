@@ -24,8 +24,8 @@ TileType ChooseTypeForJoker(const std::vector<TilePtr>& rack);
 /// something.
 std::vector<TilePtr> GiveTypeToJokers(std::vector<TilePtr>& rack, const TilePtr& coming);
 
-/// Sends one away for a joker that has become this icon: from the board, covered or not, else from a bag,
-/// else from a magic box. None when the rack has all that are left. `RecalculateExposed` has yet to follow.
+/// Takes a tile with this icon away for a joker: from the board, covered or not, else from a bag, else from a
+/// magic box. None when the rack has all that are left. `RecalculateExposed` has yet to follow.
 TilePtr TakeDuplicate(TileBoard& board, TileType type, Random& random);
 
 }  // namespace vantrel

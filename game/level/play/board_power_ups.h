@@ -8,7 +8,7 @@
 
 namespace vantrel {
 
-/// The helps that move tiles: one step back, three out of the rack, the whole board anew, and a joker.
+/// The power-ups that move tiles: one step back, three out of the rack, the whole board anew, and a joker.
 class BoardPowerUps {
 public:
     BoardPowerUps(BoardView& board, MatchController& rack) : _board(board), _rack(rack) {}

@@ -16,7 +16,7 @@ BOOST_DESCRIBE_STRUCT(FTUEData, (),
                       (unlockedPowerUps, specialTileTooltips, unlockMechanicsPopup, sceneUpdated, metaQuest,
                        dailyChallenge, tapIntoItChallenge, zenBoostActivated, sceneCollection))
 
-/// In the player's record.
+/// The part of the player's record that says what has been explained.
 struct FTUERecord {
     FTUEData ftueData;
 };

@@ -14,8 +14,8 @@ class SceneObject;
 struct GameplayTileData;
 struct TapIntoItChallengeLevelState;
 
-/// Whoever brings the levels of a game type: they know where those come from, and lead the player on when
-/// they end. What else follows from a game type stands in `GameRules`.
+/// Brings the levels of one game type: it knows where they come from, and leads the player on when they end.
+/// What else follows from a game type stands in `GameRules`.
 class IGameMode {
 public:
     using LevelLoaded = std::function<void(const LevelData*)>;

@@ -11,7 +11,7 @@ enum class GameType;
 struct GameplayLevel;
 struct GameplayTileData;
 
-/// Tells how levels go: which are begun, how often, how long they take, and how they end.
+/// Reports how levels go: which are begun, how often, how long they take, and how they end.
 class GameplayAnalytics {
 public:
     explicit GameplayAnalytics(const ServiceResolver& services) : _services(services) {}

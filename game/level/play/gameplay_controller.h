@@ -70,7 +70,7 @@ private:
     void UsePowerUp(PowerUpButtonController& button);
     void UpdatePowerUpAvailable();
     bool IsAvailable(ItemType kind) const;
-    /// Introduces a help in the moment in which it would do something for the first time.
+    /// Introduces a power-up in the moment in which it would do something for the first time.
     void TryUnlockPowerUp();
     void PlayTutorial();
 

@@ -57,23 +57,23 @@ public:
     /// Loads what all levels need; a step of the sign-in.
     void FetchData(Done onComplete);
 
-    /// From the lobby into the current level. Without a life, the player hears of that instead, and it
+    /// Leads from the lobby into the current level. Without a life, the player hears of that instead, and it
     /// answers false.
     bool GoToGameplay(GameType gameType = GameType::Default);
-    /// Once more, or the next one, on the open screen.
+    /// Plays the current level on the screen that is open: the same one again, or the next one after a win.
     void PlayCurrentLevel();
     void LoadCurrentLevel();
     void CompleteCurrentLevel();
-    /// Leads on along the main road. What was found on the board comes on top of the level's reward.
+    /// Ends the level as won. What was found on the board comes on top of its reward.
     void WinLevel(const Items& found = {});
-    /// On which board, counted from 0; either the time or the room in the rack has run out.
+    /// The level is lost on this board, counted from 0; either the time or the room in the rack has run out.
     void LoseCurrentLevel(size_t board, bool outOfTime);
     void Leave();
     /// -1 when a level begins, and +1 when it is won. Nothing happens where a level costs no life, or when it
     /// has begun while lives cost nothing.
     void HandlePlayerLives(int change);
 
-    /// Three tiles leave the rack, and play goes on. For coins, it costs more each time.
+    /// Goes on after a loss: three tiles leave the rack. For coins, it costs more each time.
     void ContinuePlay();
     /// The same for watching an advertisement.
     void ContinuePlayOnWatchAd();
@@ -108,7 +108,7 @@ public:
     bool UsedPowerups = false;  ///< since the level was entered
     /// Since it began.
     int WatchedContinues() const { return _watchedContinues; }
-    /// Somebody collects water: some tiles of the level that is being prepared carry it.
+    /// A quest for water tiles is on: some tiles of the level that is being prepared carry it.
     bool IsWaterEnabled = false;
     int CollectedWaterTiles = 0;  ///< in this play
     /// Between two tiles that turn over by themselves, in seconds.

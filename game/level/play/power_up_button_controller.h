@@ -6,8 +6,8 @@
 
 namespace vantrel {
 
-/// Sells and spends one kind of help in a level: the first use is free, then it costs one from the stock,
-/// then coins. The first joker of a level that somebody does not have costs a film instead.
+/// Sells and spends one kind of power-up in a level: the first use is free, then it costs one from the stock,
+/// then coins. The first joker of a level that somebody does not have costs an advertisement instead.
 class PowerUpButtonController : public BaseViewController<PowerUpButtonView> {
 public:
     /// The player wants it and could pay for it. Whoever serves them calls `Withdraw` once it is done.

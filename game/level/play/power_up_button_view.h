@@ -10,7 +10,7 @@
 
 namespace vantrel {
 
-/// A button with one of six faces: locked, free, infinite, an amount, a film to watch for it, or a price.
+/// A power-up's button, which is locked, free or infinite, or shows an amount, an advertisement or a price.
 class PowerUpButtonView : public BaseView {
 public:
     ItemType _kind{};

@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-/// A bubble that points at the helps when a player is about to get stuck.
+/// A bubble that points at the power-ups when a player is about to get stuck.
 class PowerUpHintTooltipView : public BaseView {
 public:
     /// For a while. Once it has gone, it comes again only after a moment in which nobody was stuck.

@@ -8,7 +8,7 @@
 
 namespace vantrel {
 
-/// Which helps the player has been shown, and how each is introduced.
+/// Remembers which power-ups the player has been shown, and introduces new ones.
 class PowerUpsFeature : public BaseFeature {
 public:
     bool IsPowerUpUnlocked(ItemType kind) const;

@@ -12,7 +12,7 @@ class TileItemView;
 struct GameplayTileData;
 using TilePtr = std::shared_ptr<GameplayTileData>;
 
-/// What a family of special tiles plays on.
+/// The board that a family of special tiles plays on, and what it may ask of the level.
 struct PlayedBoard {
     BoardView& board;
     MatchController& rack;
@@ -51,7 +51,7 @@ public:
     virtual void OnTurned(const GameplayTileData&, const std::vector<TilePtr>& /*open*/) {}
     /// After a loss that was bought off.
     virtual void OnContinue() {}
-    /// Touches and helps have to wait.
+    /// Touches and power-ups have to wait.
     virtual bool IsBusy() const { return false; }
 };
 

@@ -7,7 +7,7 @@
 
 namespace vantrel {
 
-/// Three, two, one, go: before the clock of a level begins to run.
+/// Counts "three, two, one, go" before the clock of a level begins to run.
 class CountdownView : public Component {
 public:
     void Play(bool isCoinRush, std::function<void()> onComplete);

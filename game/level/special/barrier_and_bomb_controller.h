@@ -4,7 +4,8 @@
 
 namespace vantrel {
 
-/// Gongs stand in the way until three mallets have matched. One stroke, and its wave shatters them all.
+/// Gongs, which stand in the way until three mallets have matched. One stroke, and its wave shatters them
+/// all.
 class BarrierAndBombController : public TileFamily {
 public:
     explicit BarrierAndBombController(const PlayedBoard& field);

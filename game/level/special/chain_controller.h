@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// Bamboo ties a tile to the board. Each tile that leaves beside it breaks a rod.
+/// Bamboo, which ties a tile to the board. Each tile that leaves beside it breaks a rod.
 class ChainController : public TileFamily {
 public:
     explicit ChainController(const PlayedBoard& field);

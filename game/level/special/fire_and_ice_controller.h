@@ -4,8 +4,8 @@
 
 namespace vantrel {
 
-/// Frozen tiles stay on the board until three fires have matched. Then a dragon melts all ice, one tile after
-/// another.
+/// Fire and ice: frozen tiles stay on the board until three fires have matched. Then a dragon melts all ice,
+/// one tile after another.
 class FireAndIceController : public TileFamily {
 public:
     explicit FireAndIceController(const PlayedBoard& field);

@@ -9,10 +9,10 @@
 
 namespace vantrel {
 
-/// What is in a gift, by chance. A tier counts from its level on. Empty when the server has named nothing.
+/// Chooses what is in a gift. A tier counts from its level on. Empty when the server has named nothing.
 Items ChooseGift(const SurpriseSurprisGameContent& content, int level, Random& random);
 
-/// How many moves are left to reach a gift.
+/// Shows how many moves are left to reach a gift.
 class GiftProgressView : public BaseView {
 public:
     void Init(int movesRequired);
@@ -30,8 +30,8 @@ private:
     BOOST_DESCRIBE_CLASS(GiftProgressView, (BaseView), (), (), (_progress, _counterText, _stepSource))
 };
 
-/// A gift lies under other tiles. It belongs to whoever uncovers it within so many moves, and who fails may
-/// watch a film to try once more. Each level offers its gift only on the first try.
+/// The gift, which lies under other tiles. It belongs to whoever uncovers it within so many moves, and who
+/// fails may watch an advertisement to try once more. Each level offers its gift only on the first try.
 class GiftController : public TileFamily {
 public:
     static constexpr char Grant[] = "gift_tile";  ///< the name under which gifts wait to be paid

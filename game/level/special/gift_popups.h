@@ -13,7 +13,7 @@ public:
                          (_claimButton, _watchAdButton, _packageView), (), ())
 };
 
-/// The gift is open. Whichever way it closes, its content is paid.
+/// Hands over what is in a gift. It is paid whichever way the popup closes.
 class GiftTileClaimPopupController : public BaseRewardPopupController<GiftTileClaimPopupView> {
 public:
     GiftTileClaimPopupController(int startMoves, Items items)
@@ -41,7 +41,8 @@ public:
     BOOST_DESCRIBE_CLASS(GiftTileRefillPopupView, (BasePopupView), (_watchAdButton), (), ())
 };
 
-/// The moves for a gift are used up. Whoever watches a film gets all of them again.
+/// Offers a second chance at a gift when the moves for it are used up: whoever watches an advertisement gets
+/// all of them again.
 class GiftTileRefillPopupController : public BasePopupController<GiftTileRefillPopupView> {
 public:
     explicit GiftTileRefillPopupController(std::function<void(bool)> onAnswer) {

@@ -30,21 +30,21 @@ struct SurpriseAdSettings {
 };
 BOOST_DESCRIBE_STRUCT(SurpriseAdSettings, (), (maxDoubleRewardsPerCycle))
 
-/// What gift tiles hold.
+/// The server's settings of what gift tiles hold.
 struct SurpriseSurprisGameContent {
     std::vector<SurpriseSurpriseTierData> tiers;
     SurpriseAdSettings adSettings;
 };
 BOOST_DESCRIBE_STRUCT(SurpriseSurprisGameContent, (), (tiers, adSettings))
 
-/// In the player's record.
+/// The gift tiles' part of the player's record.
 struct GiftRecord {
     int lastGiftClaimLevel = 0;
     SurpriseSurpriseData surpriseSurpriseData;
 };
 BOOST_DESCRIBE_STRUCT(GiftRecord, (), (lastGiftClaimLevel, surpriseSurpriseData))
 
-/// From the server.
+/// The gift tiles' part of the server's settings.
 struct GiftSettings {
     FeatureData<SurpriseSurprisGameContent> surpriseSurprise;
 };

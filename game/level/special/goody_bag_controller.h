@@ -4,8 +4,8 @@
 
 namespace vantrel {
 
-/// A touch opens a bag, and its tiles fly out, face down at first. Until all of them lie, nothing else
-/// happens.
+/// Bags of tiles. A touch opens one, and its tiles fly out, face down at first. Until all of them lie,
+/// nothing else happens.
 class GoodyBagController : public TileFamily {
 public:
     using TileFamily::TileFamily;

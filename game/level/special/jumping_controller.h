@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// Jumping tiles sleep and wake in turns, and only an awake one can be taken.
+/// Jumping tiles, which sleep and wake in turns. Only an awake one can be taken.
 class JumpingController : public TileFamily {
 public:
     explicit JumpingController(const PlayedBoard& field);

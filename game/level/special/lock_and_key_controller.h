@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// A key that comes free flies to a lock of its colour by itself, and both leave the board.
+/// Locks and keys: a key that comes free flies to a lock of its colour by itself, and both leave the board.
 class LockAndKeyController : public TileFamily {
 public:
     explicit LockAndKeyController(const PlayedBoard& field);

@@ -4,8 +4,8 @@
 
 namespace vantrel {
 
-/// A magic box puts one tile in front of it; when that has been taken, the next one. With the last one, the
-/// box goes.
+/// Magic boxes. Each puts one tile in front of it; when that has been taken, the next one. With the last one,
+/// the box goes.
 class MagicBoxController : public TileFamily {
 public:
     explicit MagicBoxController(const PlayedBoard& field);

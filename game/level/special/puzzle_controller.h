@@ -6,8 +6,9 @@ namespace vantrel {
 
 class FTUEFeature;
 
-/// A piece of a puzzle lies below everything in the middle of a board. It shows itself before play begins,
-/// and flies off when nothing covers it any more. Whether the player keeps it is the event's business.
+/// The puzzle piece of a board, which lies below everything in its middle. It shows itself before play
+/// begins, and flies off when nothing covers it any more. Whether the player keeps it is the event's
+/// business.
 class PuzzleController : public TileFamily {
 public:
     /// Waits for whoever else has something to show in the middle of the board.

@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// The icons of switching tiles wander from one to the next with every move.
+/// Switching tiles, whose icons wander from one to the next with every move.
 class SwitchingController : public TileFamily {
 public:
     using TileFamily::TileFamily;

@@ -4,8 +4,8 @@
 
 namespace vantrel {
 
-/// Night lies on a part of the board. With every move, a firefly comes to its lantern; when there are enough
-/// of them, the night goes.
+/// Night tiles and lanterns. Night lies on a part of the board. With every move, a firefly comes to its
+/// lantern; when there are enough of them, the night goes.
 class TickerBlockController : public TileFamily {
 public:
     using TileFamily::TileFamily;

@@ -6,8 +6,8 @@ namespace vantrel {
 
 class FTUEFeature;
 
-/// All that special tiles do, for one play of a level. They hear of each move in this order, and the first
-/// one that a touch means something to gets it.
+/// Makes all families of special tiles for one play of a level. They hear of each move in this order, and the
+/// first one that a touch means something to gets it.
 SpecialTilesList MakeTileFamilies(const PlayedBoard& field, FTUEFeature& guide);
 
 }  // namespace vantrel

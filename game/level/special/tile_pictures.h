@@ -9,7 +9,7 @@ namespace vantrel {
 /// Destroys all that is below it.
 void Clear(SceneObject& container);
 
-/// The game's own tiles in an interface. They take touches, but leave them to whatever they lie on.
+/// Shows the game's own tiles in popups and tools. They take touches, but leave them to whatever they lie on.
 class TilePictures {
 public:
     explicit TilePictures(SceneObject& somewhere);

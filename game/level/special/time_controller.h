@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// Three clocks win time, where there is a countdown.
+/// Clocks: three that match win time, where there is a countdown.
 class TimeController : public TileFamily {
 public:
     explicit TimeController(const PlayedBoard& field) : TileFamily(field) {

@@ -4,8 +4,9 @@
 
 namespace vantrel {
 
-/// Nobody is ever stuck. When nothing has moved for a while and no touch leads on, whatever is in the way
-/// gives way, and what is left over in the rack leaves. It tells the log, since a sound level never needs it.
+/// Keeps a player from being stuck. When nothing has moved for a while and no touch leads on, whatever is in
+/// the way gives way, and what is left over in the rack leaves. It tells the log, since a sound level never
+/// needs it.
 class WayOutController : public TileFamily {
 public:
     explicit WayOutController(const PlayedBoard& field);

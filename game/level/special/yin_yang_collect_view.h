@@ -8,7 +8,7 @@
 
 namespace vantrel {
 
-/// How many symbols of a board are collected, and what a board with symbols begins with.
+/// Counts the symbols that are collected on a board, after the large symbol with which such a board begins.
 class YinYangCollectView : public BaseView, public IPressHandler {
 public:
     Ref<SceneObject> _blackPart, _whitePart, _yinYangFull;  ///< of the large symbol

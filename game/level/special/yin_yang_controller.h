@@ -7,8 +7,8 @@ namespace vantrel {
 class FTUEFeature;
 class YinYangCollectView;
 
-/// A yin and a yang make a symbol. They look like other tiles until a large symbol comes together over their
-/// board and shows them; then it counts what is collected.
+/// Yin and yang tiles, two of which make a symbol. They look like other tiles until a large symbol comes
+/// together over their board and shows them; then it counts what is collected.
 class YinYangController : public TileFamily {
 public:
     YinYangController(const PlayedBoard& field, FTUEFeature& guide);

@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-/// In the header of the calm boards: what they are about.
+/// The button over the board of the zen zone that says what it is about.
 class ZenZoneInfoButtonView : public BaseView {
 public:
     Ref<ExtendedButton> _zenZoneInfoButton;
