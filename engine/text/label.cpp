@@ -1,6 +1,7 @@
 #include "engine/text/label.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "engine/render/draw_list.h"
@@ -100,6 +101,11 @@ void Label::Draw(DrawList& list, Color color) {
     const bool isBold = _fontStyle == FontStyle::Bold || _fontStyle == FontStyle::BoldItalic;
     const bool isItalic = _fontStyle == FontStyle::Italic || _fontStyle == FontStyle::BoldItalic;
     const float weight = isBold ? BoldWidth : 0, lean = isItalic ? ItalicLean : 0;
+    Box ends;  // of the text, for a bent one
+    if (_bend) {
+        const Vec2 size = _layout.Measure(Style(), Room().x) * _shrinking;
+        ends = {center - size / 2, center + size / 2};
+    }
     // One layer after the other, so that no outline covers its neighbour.
     const auto drawLayer = [&](Color tint, bool isFace, Vec2 shift, uint32_t edge) {
         if (tint.a <= 0) return;
@@ -115,12 +121,23 @@ void Label::Draw(DrawList& list, Color color) {
                        high = pen + picture->place.max * glyph.size;
             const float leanLow = (low.y - pen.y) * lean, leanHigh = (high.y - pen.y) * lean;
             if (!list.Sees(world, {{low.x + leanLow, low.y}, {high.x + leanHigh, high.y}})) continue;
+            const Vec2 foot{(low.x + high.x) / 2, pen.y};
+            const float width = ends.max.x - ends.min.x;
+            Bend bend{0, 0};
+            if (_bend && width > 0) bend = _bend((foot.x - shift.x - ends.min.x) / width, width);
+            const auto put = [&](Vec2 place) {
+                if (!_bend) return world.Point(place);
+                const float sine = std::sin(bend.angle), cosine = std::cos(bend.angle);
+                const Vec2 arm = place - foot;
+                return world.Point(
+                    foot + Vec2{arm.x * cosine - arm.y * sine, arm.x * sine + arm.y * cosine + bend.lift});
+            };
             const Box& uv = picture->uv;
             Vertex* corner = list.AddQuads(*picture->page, 1).data();
-            corner[0] = {world.Point({low.x + leanLow, low.y}), {uv.min.x, uv.max.y}, ink, edge};
-            corner[1] = {world.Point({high.x + leanLow, low.y}), uv.max, ink, edge};
-            corner[2] = {world.Point({high.x + leanHigh, high.y}), {uv.max.x, uv.min.y}, ink, edge};
-            corner[3] = {world.Point({low.x + leanHigh, high.y}), uv.min, ink, edge};
+            corner[0] = {put({low.x + leanLow, low.y}), {uv.min.x, uv.max.y}, ink, edge};
+            corner[1] = {put({high.x + leanLow, low.y}), uv.max, ink, edge};
+            corner[2] = {put({high.x + leanHigh, high.y}), {uv.max.x, uv.min.y}, ink, edge};
+            corner[3] = {put({low.x + leanHigh, high.y}), uv.min, ink, edge};
         }
     };
     const auto faded = [&](Color own) { return own.WithAlpha(own.a * color.a); };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/render/drawable.h"
@@ -32,6 +33,13 @@ public:
     /// What the text takes at its full font size when it may be at most so wide, if it wraps.
     Vec2 SizeWithin(float maxWidth);
 
+    /// How each letter is put: lifted by so much and turned, in radians, by its place from 0 at the text's
+    /// left end to 1 at the right one. Only for texts of one line.
+    struct Bend {
+        float lift, angle;
+    };
+    void SetBend(std::function<Bend(float place, float width)> bend) { _bend = std::move(bend); }
+
     void OnRectChanged() override { _isArranged = false; }
     Box LocalBounds() const override;
     void Draw(DrawList& list, Color color) override;
@@ -61,6 +69,7 @@ private:
     TextLayout _layout;
     bool _isShaped = false, _isArranged = false;
     float _shrinking = 1;  ///< of the font size, to fit the rectangle
+    std::function<Bend(float, float)> _bend;
 
     BOOST_DESCRIBE_CLASS(Label, (Drawable), (), (),
                          (_text, _font, _fontStyle, _fontSize, _minFontSize, _align, _place, _wraps, _markup,

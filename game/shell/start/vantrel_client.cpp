@@ -3,6 +3,7 @@
 #include "engine/runtime/runtime.h"
 #include "framework/analytics/analytics_service.h"
 #include "framework/client/parts.h"
+#include "framework/effects/components.h"
 #include "framework/flow/action_service.h"
 #include "framework/overlays/components.h"
 #include "framework/popups/components.h"
@@ -54,6 +55,7 @@ Parts AllParts() {
 
 void VantrelClient::AddComponents(Runtime& runtime) {
     runtime.components.Add(AddFrameworkUiComponents);
+    runtime.components.Add(AddEffectComponents);
     runtime.components.Add(AddPopupComponents);
     runtime.components.Add(AddOverlayComponents);
     runtime.components.Add(AllParts().Components());

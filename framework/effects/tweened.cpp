@@ -1,0 +1,209 @@
+#include "framework/effects/tweened.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/animation/clip_properties.h"
+#include "engine/scene/scene.h"
+
+namespace vantrel {
+
+namespace {
+
+bool IsSameName(std::string_view a, std::string_view b) {
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                      [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+}
+
+/// What follows the method's name, when this is that method.
+bool IsCall(std::string_view call, std::string_view method, std::string_view& argument) {
+    if (!call.starts_with(method) || (call.size() > method.size() && call[method.size()] != ' '))
+        return false;
+    argument = call.substr(std::min(method.size() + 1, call.size()));
+    return true;
+}
+
+}  // namespace
+
+const TweenCanvasGroup::State* TweenCanvasGroup::Find(std::string_view name) const {
+    const auto found = std::find_if(_states.begin(), _states.end(),
+                                    [&](const State& state) { return IsSameName(state.Name, name); });
+    return found == _states.end() ? nullptr : &*found;
+}
+
+void TweenCanvasGroup::TweenToState(std::string_view name) {
+    const State* state = Find(name);
+    if (!state || IsGone() || !_target) return;
+    if (_tween) _tween->Kill();
+    CallListeners(state->Events.OnStartTween);
+    _tween = Engine().tweens->Fade(*_target, state->Alpha, state->Duration)->SetEase(state->Ease);
+    _tween->SetOwner(*this)->OnComplete([this, state] {
+        _tween = nullptr;
+        const std::string reached = state->Name;
+        CallListeners(state->Events.OnFinishTween);
+        OnStateCompleted.Raise(reached);
+    });
+}
+
+void TweenCanvasGroup::SetState(std::string_view name) {
+    const State* state = Find(name);
+    if (!state || IsGone() || !_target) return;
+    _target->SetAlpha(state->Alpha);
+    CallListeners(state->Events.OnSetState);
+    OnStateCompleted.Raise(state->Name);
+}
+
+void TweenCanvasGroup::OnNamedCall(std::string_view method) {
+    std::string_view state;
+    if (IsCall(method, "TweenToState", state)) TweenToState(state);
+    if (IsCall(method, "SetState", state)) SetState(state);
+}
+
+void TweenCanvasGroup::OnDestroy() {
+    if (const TweenPtr running = std::exchange(_tween, nullptr)) running->Complete();
+}
+
+void TweenRotate::Rotate() {
+    if (IsGone()) return;
+    _tweens.KillAllTweens();
+    CallListeners(_events.OnStart);
+    _tweens.Register(Engine()
+                         .tweens->RotateBy(Object(), _rotateValue, _duration)
+                         ->SetEase(_ease)
+                         ->SetLoops(-1, _loopType == LoopType::Yoyo)
+                         ->OnComplete([this] { CallListeners(_events.OnComplete); }));
+}
+
+void TweenRotate::OnNamedCall(std::string_view method) {
+    if (method == "Rotate") Rotate();
+}
+
+void TweenScaleandFade::OnEnable() {
+    for (const auto& image : _image) {
+        if (image) image->SetAlpha(0);
+    }
+    for (const auto& group : _canvasAlpha) {
+        if (group) group->SetAlpha(0);
+    }
+    Object().SetLocalScale(_startValue);
+    Scale();
+}
+
+void TweenScaleandFade::Scale() {
+    if (IsGone()) return;
+    _tweens.KillAllTweens();
+    CallListeners(_events.OnStart);
+    vantrel::Tweens& tweens = *Engine().tweens;
+    _tweens.Register(tweens.Scale(Object(), _scaleValue, _duration)
+                         ->SetEase(_ease)
+                         ->SetLoops(_loops, _loopType == LoopType::Yoyo)
+                         ->SetDelay(_delay)
+                         ->OnComplete([this] { CallListeners(_events.OnComplete); }));
+    const auto fade = [this](const TweenPtr& tween) {
+        _tweens.Register(tween->SetEase(_ease)
+                             ->SetLoops(_fadeLoops, _fadeLoopstype == LoopType::Yoyo)
+                             ->SetDelay(_fadeDelay));
+    };
+    for (const auto& image : _image) {
+        if (image) fade(tweens.Fade(*image, _fadeEndValue, _fadeDuration));
+    }
+    for (const auto& group : _canvasAlpha) {
+        if (group) fade(tweens.Fade(*group, _fadeEndValue, _fadeDuration));
+    }
+}
+
+void TweenScaleandFade::OnNamedCall(std::string_view method) {
+    if (method == "Scale") Scale();
+}
+
+TweenPtr ShaderControl::Tween(const ShaderEffect& effect, float from, float to, float seconds) {
+    auto* image = Object().Get<Image>();
+    return Engine().tweens->Start(this, seconds, {}, [&effect, image, from, to](float progress) {
+        image->GetMaterial().SetFloat(effect.ShaderParamName, from + (to - from) * progress);
+    });
+}
+
+void ShaderControl::TweenShaderEffect(std::string_view effectName) {
+    const auto found =
+        std::find_if(_shaderEffects.begin(), _shaderEffects.end(),
+                     [&](const ShaderEffect& effect) { return effect.EffectName == effectName; });
+    auto* image = Object().Get<Image>();
+    if (found == _shaderEffects.end() || IsGone() || !image) return;
+    ShaderEffect& effect = *found;
+    if (effect.Tween) effect.Tween->Kill();
+    image->SetMaterial(effect.Mat);
+    CallListeners(effect.OnTweenStart);
+    effect.Tween = Tween(effect, effect.Start, effect.End, effect.Time);
+    effect.Tween->SetEase(Ease::Linear)
+        ->SetEase(effect.Curve)
+        ->OnUpdate([&effect] { CallListeners(effect.OnTweenUpdate); })
+        ->OnComplete([&effect] { CallListeners(effect.OnTweenEnd); });
+}
+
+void ShaderControl::Hide(float transitionTime) {
+    KillAllTweens();
+    if (IsGone() || !Object().Get<Image>()) return;
+    for (ShaderEffect& effect : _shaderEffects) {
+        effect.Tween =
+            Tween(effect, effect.End, effect.Start, transitionTime > 0 ? transitionTime : effect.Time);
+    }
+}
+
+void ShaderControl::KillAllTweens() {
+    for (ShaderEffect& effect : _shaderEffects) {
+        if (const TweenPtr tween = std::exchange(effect.Tween, nullptr)) tween->Kill();
+    }
+}
+
+void ShaderControl::OnNamedCall(std::string_view method) {
+    std::string_view argument;
+    if (IsCall(method, "TweenShaderEffect", argument)) TweenShaderEffect(argument);
+    if (IsCall(method, "Hide", argument)) Hide(std::strtof(std::string(argument).c_str(), nullptr));
+    if (method == "KillAllTweens") KillAllTweens();
+}
+
+void ShaderAnimationController::OnLateUpdate() {
+    auto* image = Object().Get<Image>();
+    if (!image) return;
+    const std::pair<const std::string&, float> values[] = {
+        {_param1Name, _param1Value}, {_param2Name, _param2Value}, {_param3Name, _param3Value}};
+    for (const auto& [name, value] : values) {
+        if (!name.empty()) image->GetMaterial().SetFloat(name, value);
+    }
+}
+
+void ShaderAnimationController::CreateMaterialInstance() {
+    auto* image = Object().Get<Image>();
+    if (!image) return;
+    _originalMaterial = image->GetMaterial();
+    image->SetMaterial(_mat);
+}
+
+void ShaderAnimationController::SetOriginalMaterial() {
+    if (auto* image = Object().Get<Image>()) image->SetMaterial(_originalMaterial);
+}
+
+void ShaderAnimationController::OnNamedCall(std::string_view method) {
+    if (method == "CreateMaterialInstance") CreateMaterialInstance();
+    if (method == "SetOriginalMaterial") SetOriginalMaterial();
+}
+
+template <float ShaderAnimationController::*Value>
+static ClipProperty MovableParameter() {
+    return {1,
+            [](SceneObject& object) {
+                const auto* shader = object.Get<ShaderAnimationController>();
+                return ClipValue{shader ? shader->*Value : 0};
+            },
+            [](SceneObject& object, const ClipValue& value) {
+                if (auto* shader = object.Get<ShaderAnimationController>()) shader->*Value = value[0];
+            }};
+}
+
+void ShaderAnimationController::AddClipProperties() {
+    AddClipProperty("param1", MovableParameter<&ShaderAnimationController::_param1Value>());
+    AddClipProperty("param2", MovableParameter<&ShaderAnimationController::_param2Value>());
+    AddClipProperty("param3", MovableParameter<&ShaderAnimationController::_param3Value>());
+}
+
+}  // namespace vantrel
