@@ -1,6 +1,7 @@
 #include "framework/overlays/loading_screen.h"
 
 #include "engine/animation/tweens.h"
+#include "framework/core/running_services.h"
 
 namespace vantrel {
 
@@ -47,6 +48,23 @@ std::shared_ptr<LoadingScreenController> LoadingScreenService::CreateLoadingScre
     auto controller = factory->Create<LoadingScreenController>();
     controller->Initialize(*view, true);
     return controller;
+}
+
+std::shared_ptr<void> LoadingScreenService::Wait() {
+    auto* service = RunningServices::Find<LoadingScreenService>();
+    const auto screen = service ? service->CreateLoadingScreen() : nullptr;
+    if (!screen) return nullptr;
+    screen->ShowLoadingScreen();
+    std::erase_if(service->_waits, [](const auto& other) { return other->IsDisposed(); });
+    service->_waits.push_back(screen);
+    return {screen.get(), [weak = std::weak_ptr(screen)](void*) {
+                if (const auto shown = weak.lock()) shown->HideLoadingScreen(true);
+            }};
+}
+
+void LoadingScreenService::Dispose() {
+    for (const auto& screen : std::exchange(_waits, {})) screen->Dispose();
+    ConfiguredService::Dispose();
 }
 
 }  // namespace vantrel

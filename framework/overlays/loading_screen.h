@@ -53,6 +53,15 @@ class LoadingScreenService : public ConfiguredService<LoadingScreenServiceConfig
 public:
     /// None when the service is switched off or has no view.
     std::shared_ptr<LoadingScreenController> CreateLoadingScreen();
+
+    /// For players who wait for an answer: covers the screen for as long as somebody keeps what it gives
+    /// back.
+    static std::shared_ptr<void> Wait();
+
+    void Dispose() override;
+
+private:
+    std::vector<std::shared_ptr<LoadingScreenController>> _waits;
 };
 
 }  // namespace vantrel

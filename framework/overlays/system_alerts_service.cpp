@@ -56,12 +56,18 @@ void SystemAlertsService::ShowSmartAlertMessage(AlertInfo alert, Done onCloseBut
     if (!connection) return ShowAlertMessage(std::move(alert), std::move(onCloseButtonClicked));
     connection->CheckStatus([this, alert, onCloseButtonClicked](const ResultOf<ConnectionStatus>& status) {
         if (status.Data == ConnectionStatus::Connected) return ShowAlertMessage(alert, onCloseButtonClicked);
+        if (status.Data == ConnectionStatus::NoSocketConnection)
+            return ShowSocketDisconnectionAlert(onCloseButtonClicked);
         ShowInternetDisconnectionAlert(onCloseButtonClicked);
     });
 }
 
 void SystemAlertsService::ShowInternetDisconnectionAlert(Done onCloseButtonClicked) {
     ShowAlertMessage(Translated(Config().InternetDisconnection), std::move(onCloseButtonClicked));
+}
+
+void SystemAlertsService::ShowSocketDisconnectionAlert(Done onCloseButtonClicked) {
+    ShowAlertMessage(Translated(Config().SocketDisconnection), std::move(onCloseButtonClicked));
 }
 
 void SystemAlertsService::Dispose() {

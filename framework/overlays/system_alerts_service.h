@@ -20,10 +20,10 @@ BOOST_DESCRIBE_STRUCT(AlertInfo, (), (Title, Message, ButtonText, ResourceName))
 
 struct SystemAlertConfig : BaseCommonServiceConfig {
     std::string ResourceRelativePath = "DefaultSystemAlert";
-    AlertInfo InternetDisconnection, GenericError;  ///< keys of texts
+    AlertInfo InternetDisconnection, SocketDisconnection, GenericError;  ///< keys of texts
 };
 BOOST_DESCRIBE_STRUCT(SystemAlertConfig, (BaseCommonServiceConfig),
-                      (ResourceRelativePath, InternetDisconnection, GenericError))
+                      (ResourceRelativePath, InternetDisconnection, SocketDisconnection, GenericError))
 
 class SystemAlertView : public BaseView {
 public:
@@ -55,12 +55,13 @@ class SystemAlertsService : public ConfiguredService<SystemAlertConfig> {
 public:
     /// One without a text says that something went wrong.
     void ShowAlertMessage(AlertInfo alert, Done onCloseButtonClicked = {});
-    /// Says instead that there is no network, when that is so.
+    /// Says instead that there is no network, or no way to the server, when that is so.
     void ShowSmartAlertMessage(AlertInfo alert, Done onCloseButtonClicked = {});
     void ShowGenericAlert(Done onCloseButtonClicked = {}) {
         ShowSmartAlertMessage({}, std::move(onCloseButtonClicked));
     }
     void ShowInternetDisconnectionAlert(Done onCloseButtonClicked = {});
+    void ShowSocketDisconnectionAlert(Done onCloseButtonClicked = {});
 
     void Dispose() override;
 

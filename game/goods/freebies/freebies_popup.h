@@ -10,8 +10,7 @@ namespace vantrel {
 
 enum class FreebieState { CanClaim = 0, Claimed = 1, Locked = 2 };
 
-/// One pack of the popup. One that waits for others is free once those were taken; all others cost an
-/// advertisement.
+/// A pack that waits for others is free once those were taken. All others cost a film.
 class FreebiePackView : public BaseView {
 public:
     int _id = 0;

@@ -12,11 +12,10 @@ namespace vantrel {
 
 class UserStateFeature;
 
-/// Gives and takes whatever the player can own. It asks every `ItemFeature` that there is, and saves once
-/// after each change.
+/// All that the player owns. It asks every `ItemFeature` that there is, and saves once after each change.
 class InventoryService : public BaseService {
 public:
-    /// Gives the player a reward. All of it reaches the disk in one write.
+    /// All of it reaches the disk in one write.
     void Deposit(const Items& items);
     bool CanWithdraw(const Items& items) const;
     /// The size of each amount counts, whatever its sign. Only things with a stock can be paid with.

@@ -16,8 +16,7 @@ struct LifeItemConfig : BaseFeatureConfig {
 };
 BOOST_DESCRIBE_STRUCT(LifeItemConfig, (BaseFeatureConfig), (_lifeRecurrenceTime, _maxLives))
 
-/// The player's lives. They come back one by one, also while the game is closed, up to a few; for a while
-/// they can be infinite.
+/// Lives come back one by one, also while the game is closed, up to a few. For a while they can be infinite.
 class LifeItemFeature : public BalanceItemFeature, public ITesterCommands {
 public:
     LifeItemFeature() : BalanceItemFeature(ItemType::Lives) {}
@@ -55,7 +54,7 @@ private:
     int _remainingTime = 0;
 };
 
-/// An item: minutes in which the lives are infinite.
+/// Its amounts are minutes.
 class InfiniteLivesItemFeature : public CurrencyItemFeature {
 public:
     InfiniteLivesItemFeature() : CurrencyItemFeature(ItemType::InfiniteLives) {}

@@ -14,7 +14,7 @@ struct PowerUpConfigurations {
 };
 BOOST_DESCRIBE_STRUCT(PowerUpConfigurations, (), (joker, shuffle, threeOut, undo))
 
-/// The power-ups' part of the server's settings.
+/// From the server.
 struct PowerUpSettings {
     FeatureData<PowerUpConfigurations> powerups;
 };

@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// The premium pass's part of the player's record.
+/// In the player's record.
 struct PremiumRecord {
     bool premiumActivated = false;
 };

@@ -21,7 +21,7 @@ public:
                          (_items, _packageView, _claimBtn, _watchAdBtn, _cooldownTimer), (), ())
 };
 
-/// Gives the shop's present of the day for an advertisement, and without one to those who have the pass.
+/// It comes for a little film, and without one for those who have the pass.
 class DailyPackController : public BaseViewController<DailyPackView> {
 protected:
     void OnViewLoaded() override;
@@ -32,15 +32,14 @@ private:
     void Claim();
 };
 
-/// The shop's offer to whoever has no lives left, or only one: all of them, for an advertisement.
+/// For whoever has no lives left, or only one: all of them, for a little film.
 class LivesPackView : public BaseView {
 public:
     Ref<ExtendedButton> _watchAdBtn;
-    Ref<SceneObject> _heart;
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(LivesPackView, (BaseView), (_watchAdBtn, _heart), (), ())
+    BOOST_DESCRIBE_CLASS(LivesPackView, (BaseView), (_watchAdBtn), (), ())
 };
 
 class LivesPackController : public BaseViewController<LivesPackView> {

@@ -6,6 +6,7 @@
 #include "framework/core/enum_names.h"
 #include "framework/flow/mono_service.h"
 #include "framework/net/http_service.h"
+#include "framework/overlays/loading_screen.h"
 #include "framework/overlays/system_alerts_service.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/popups/popup_service.h"
@@ -104,6 +105,7 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
     GetService<IAPService>()->BuyProductId(
         *product, [this, productId, onComplete](const ResultOf<StorePurchase>& paid) {
             if (paid.Failed()) return EndPurchase(productId, paid, onComplete);
+            _waiting = LoadingScreenService::Wait();
             Deliver(paid.Data, [this, productId, onComplete](const Result& result) {
                 EndPurchase(productId, result, onComplete);
             });
@@ -133,6 +135,7 @@ void ShopFeature::Deliver(const StorePurchase& purchase, Done onComplete) {
 
 void ShopFeature::EndPurchase(const std::string& productId, const Result& result, const Done& onComplete) {
     _pendingPurchase = false;
+    _waiting = nullptr;
     if (result.Failed()) TellAnalytics(productId, EventCategory::failed);
     if (result.Failed() && !result.Canceled()) {
         LogError("Failed to purchase " + productId + ": " + result.ToString());

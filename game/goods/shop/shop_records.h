@@ -31,14 +31,14 @@ struct ShopGameContent {
 };
 BOOST_DESCRIBE_STRUCT(ShopGameContent, (), (bundles, categories))
 
-/// The shop's part of the player's record.
+/// In the player's record.
 struct ShopRecord {
     int64_t dailyPackClaimTime = 0;
     std::vector<std::string> notFirstTimePurchasePackIds;
 };
 BOOST_DESCRIBE_STRUCT(ShopRecord, (), (dailyPackClaimTime, notFirstTimePurchasePackIds))
 
-/// The shop's part of the server's settings.
+/// From the server.
 struct ShopSettings {
     FeatureData<ShopGameContent> shop;
 };

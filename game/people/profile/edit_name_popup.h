@@ -31,6 +31,7 @@ private:
     std::string _name;
     Ref<TooltipController> _warning;
     bool _isPending = false;
+    std::shared_ptr<void> _waiting;  ///< for the server
 };
 
 }  // namespace vantrel

@@ -16,7 +16,7 @@ public:
                          (_nameTxt, _levelTxt, _playSinceTxt, editProfileBtn), (), ())
 };
 
-/// Shows players their own profile: name, avatar, level, and since when they play.
+/// What the game knows of its player: name, avatar, level, and since when.
 class UserProfilePopupController : public BasePopupController<UserProfilePopupView> {
 public:
     UserProfilePopupController() { DefaultAssetName = "UserProfilePopup"; }

@@ -20,13 +20,13 @@ struct WeeklyLeaderboardContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(WeeklyLeaderboardContent, (BaseGameContentFeature), (size, rankRewards))
 
-/// The weekly contest's part of the player's record.
+/// In the player's record.
 struct LeaderboardRecord {
     std::string claimedContest;  ///< whose prize is paid already
 };
 BOOST_DESCRIBE_STRUCT(LeaderboardRecord, (), (claimedContest))
 
-/// The weekly contest's part of the server's settings.
+/// From the server.
 struct LeaderboardSettings {
     FeatureData<WeeklyLeaderboardContent> weeklyLeaderboard;
 };

@@ -34,13 +34,13 @@ struct SamuraiBlitzGameContent : BaseGameContentFeature {
 BOOST_DESCRIBE_STRUCT(SamuraiBlitzGameContent, (BaseGameContentFeature),
                       (coinCost, size, cron, adSettings, rankRewards))
 
-/// The dragonfly race's part of the player's record.
+/// In the player's record.
 struct SamuraiBlitzRecord {
     SamuraiBlitzData samuraiBlitzData;
 };
 BOOST_DESCRIBE_STRUCT(SamuraiBlitzRecord, (), (samuraiBlitzData))
 
-/// The dragonfly race's part of the server's settings.
+/// From the server.
 struct SamuraiBlitzSettings {
     FeatureData<SamuraiBlitzGameContent> samuraiBlitz;
 };

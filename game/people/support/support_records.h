@@ -10,7 +10,7 @@ struct LikeUsData {
 };
 BOOST_DESCRIBE_STRUCT(LikeUsData, (), (liked, lastShowLevel))
 
-/// The support's part of the player's record.
+/// In the player's record.
 struct SupportRecord {
     LikeUsData likeUsData;
     int nextRateUsShowAtLevel = 0;
