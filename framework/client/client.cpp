@@ -44,8 +44,21 @@ private:
 };
 
 /// The actions that buttons of any view may name.
-enum class FoundationActions { None = 0, ClosePopup = 701 };
-BOOST_DESCRIBE_ENUM(FoundationActions, None, ClosePopup)
+enum class FoundationActions { None = 0, ClosePopup = 701, SetViewState = 702, NextViewState = 703 };
+BOOST_DESCRIBE_ENUM(FoundationActions, None, ClosePopup, SetViewState, NextViewState)
+
+void BindActions(ActionService& actions, PopupService& popups) {
+    actions.BindAction(FoundationActions::ClosePopup, [&popups](Done done) {
+        popups.CloseCurrent(PopupCloseCommand::Close, std::move(done));
+    });
+    actions.BindViewAction<FoundationActions, int>(FoundationActions::SetViewState,
+                                                   [](BaseView* view, int state, Done done) {
+                                                       if (view) view->SetState(state, std::move(done));
+                                                   });
+    actions.BindViewAction(FoundationActions::NextViewState, [](BaseView* view, Done done) {
+        if (view) view->MoveToNextState(std::move(done));
+    });
+}
 
 }  // namespace
 
@@ -140,10 +153,7 @@ void Client::StartServices() {
     auto* popups = _services.Resolve<PopupService>();
     _services.Resolve<AssetBundlesService>()->InitializeManifest();
     popups->InitializeLoadingScreen();
-    _services.Resolve<ActionService>()->BindAction(
-        FoundationActions::ClosePopup, std::function<void(Done)>([popups](Done done) {
-            popups->CloseCurrent(PopupCloseCommand::Close, std::move(done));
-        }));
+    BindActions(*_services.Resolve<ActionService>(), *popups);
     _services.Resolve<InternetConnectionService>()->InitializeConnectionCheck();
 }
 

@@ -1,12 +1,14 @@
 #include "framework/flow/action_service.h"
 
 #include <algorithm>
+#include <cctype>
+#include <charconv>
 
 #include "framework/core/debugger.h"
 
 namespace vantrel {
 
-void ActionService::Bind(int id, std::string name, Handler handler) {
+void ActionService::Bind(int id, std::string name, ArgumentTypes type, Handler handler) {
     bool isValid = true;
     const auto refuse = [&](const std::string& why) {
         Debugger::LogError(why);
@@ -20,7 +22,7 @@ void ActionService::Bind(int id, std::string name, Handler handler) {
                     [&](const auto& action) { return action.second.name == name; })) {
         refuse("Action name: " + name + " already assigned to action: " + name);
     }
-    if (isValid) _actions.emplace(id, Action{std::move(name), std::move(handler)});
+    if (isValid) _actions.emplace(id, Action{std::move(name), type, std::move(handler)});
 }
 
 void ActionService::Run(int id, std::string_view name, const ActionData& data, Done onComplete) {
@@ -38,12 +40,52 @@ void ActionService::Run(int id, std::string_view name, const ActionData& data, D
     Run(found->second, data, onComplete);
 }
 
-void ActionService::RunAction(std::string_view name, const ActionData& data, Done onComplete) {
+const ActionService::Action* ActionService::Find(std::string_view name) const {
     const auto found = std::find_if(_actions.begin(), _actions.end(),
                                     [&](const auto& action) { return action.second.name == name; });
-    if (found == _actions.end())
-        return Report(onComplete, Result::Failure("there is no action " + std::string(name)));
-    Run(found->second, data, onComplete);
+    return found == _actions.end() ? nullptr : &found->second;
+}
+
+void ActionService::RunAction(std::string_view name, const ActionData& data, Done onComplete) {
+    const Action* action = Find(name);
+    if (!action) return Report(onComplete, Result::Failure("there is no action " + std::string(name)));
+    Run(*action, data, onComplete);
+}
+
+std::string ActionService::FindAction(std::string_view name) const {
+    const auto found = std::find_if(_actions.begin(), _actions.end(), [&](const auto& action) {
+        return std::equal(
+            name.begin(), name.end(), action.second.name.begin(), action.second.name.end(),
+            [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
+    });
+    return found == _actions.end() ? std::string() : found->second.name;
+}
+
+bool ActionService::TryParse(std::string_view action, const std::string& text, std::any& data) const {
+    const Action* wanted = Find(action);
+    const char* end = text.data() + text.size();
+    const auto parse = [&](auto value) {
+        const auto [rest, error] = std::from_chars(text.data(), end, value);
+        if (error != std::errc() || rest != end) return false;
+        data = value;
+        return true;
+    };
+    switch (wanted ? wanted->type : ArgumentTypes::None) {
+        case ArgumentTypes::None:
+            data.reset();
+            return true;
+        case ArgumentTypes::Int:
+            return parse(0);
+        case ArgumentTypes::Float:
+            return parse(0.0f);
+        case ArgumentTypes::Bool:
+            if (text != "true" && text != "false" && text != "True" && text != "False") return false;
+            data = text == "true" || text == "True";
+            return true;
+        default:
+            data = text;
+            return true;
+    }
 }
 
 void ActionService::Run(const Action& action, const ActionData& data, const Done& onComplete) {

@@ -11,12 +11,24 @@
 
 namespace vantrel {
 
-class IView;
+class BaseView;
+
+/// What kind of data an action wants.
+enum class ArgumentTypes { None = 0, Int = 1, Float = 2, Bool = 3, String = 4, Object = 5 };
+
+template <class T>
+constexpr ArgumentTypes ArgumentTypeOf() {
+    if constexpr (std::is_same_v<T, bool>) return ArgumentTypes::Bool;
+    if constexpr (std::is_integral_v<T>) return ArgumentTypes::Int;
+    if constexpr (std::is_floating_point_v<T>) return ArgumentTypes::Float;
+    if constexpr (std::is_same_v<T, std::string>) return ArgumentTypes::String;
+    return ArgumentTypes::Object;
+}
 
 /// What an action is run with.
 struct ActionData {
     std::any Data;
-    IView* View = nullptr;  ///< that asked for it
+    BaseView* View = nullptr;  ///< that asked for it
 };
 
 /// Lets buttons and views ask for something without knowing who does it: a handler is bound to a member of an
@@ -29,23 +41,34 @@ public:
     /// An id of 0, and an id or a name that is taken, are refused.
     template <class TEnum>
     void BindAction(TEnum id, std::function<void(Done)> action) {
-        Bind(static_cast<int>(id), std::string(EnumName(id)),
-             [action](const ActionData&, Done done) { action(std::move(done)); });
+        BindViewAction(id, [action](BaseView*, Done done) { action(std::move(done)); });
+    }
+    /// For those that do something with the view that asks.
+    template <class TEnum>
+    void BindViewAction(TEnum id, std::function<void(BaseView*, Done)> action) {
+        Bind(static_cast<int>(id), std::string(EnumName(id)), ArgumentTypes::None,
+             [action](const ActionData& data, Done done) { action(data.View, std::move(done)); });
     }
     /// With data of type T; anything else is a failure, and the handler is not called.
     template <class TEnum, class T>
     void BindAction(TEnum id, std::function<void(const T&, Done)> action) {
+        BindViewAction<TEnum, T>(
+            id, [action](BaseView*, const T& value, Done done) { action(value, std::move(done)); });
+    }
+    template <class TEnum, class T>
+    void BindViewAction(TEnum id, std::function<void(BaseView*, const T&, Done)> action) {
         const std::string name(EnumName(id));
-        Bind(static_cast<int>(id), name, [action, name](const ActionData& data, Done done) {
-            if (!data.Data.has_value())
-                return Report(done, Result::Failure("Cannot run action: " + name + " - data is null"));
-            const T* value = std::any_cast<T>(&data.Data);
-            if (!value)
-                return Report(done,
-                              Result::Failure("Cannot run action: " + name +
-                                              " - failed to cast data to: " + std::string(TypeName<T>())));
-            action(*value, std::move(done));
-        });
+        Bind(static_cast<int>(id), name, ArgumentTypeOf<T>(),
+             [action, name](const ActionData& data, Done done) {
+                 if (!data.Data.has_value())
+                     return Report(done, Result::Failure("Cannot run action: " + name + " - data is null"));
+                 const T* value = std::any_cast<T>(&data.Data);
+                 if (!value)
+                     return Report(
+                         done, Result::Failure("Cannot run action: " + name +
+                                               " - failed to cast data to: " + std::string(TypeName<T>())));
+                 action(data.View, *value, std::move(done));
+             });
     }
 
     template <class TEnum>
@@ -56,13 +79,20 @@ public:
     /// For buttons that view files bind.
     void RunAction(std::string_view name, const ActionData& data, Done onComplete);
 
+    /// An action as somebody outside the code writes it, in any letter case; none when there is no such one.
+    std::string FindAction(std::string_view name) const;
+    /// The text as the data that the action wants; false when it can't be that.
+    bool TryParse(std::string_view action, const std::string& text, std::any& data) const;
+
 private:
     struct Action {
         std::string name;
+        ArgumentTypes type;
         Handler handler;
     };
 
-    void Bind(int id, std::string name, Handler handler);
+    void Bind(int id, std::string name, ArgumentTypes type, Handler handler);
+    const Action* Find(std::string_view name) const;
     void Run(int id, std::string_view name, const ActionData& data, Done onComplete);
     static void Run(const Action& action, const ActionData& data, const Done& onComplete);
 

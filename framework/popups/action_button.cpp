@@ -24,17 +24,53 @@ void ActionButton::OnPointerClick(const PointerEvent& event) {
     RunAction([popups, id = popups->GetTopActivePopupId()](const Result&) { popups->Close(id); });
 }
 
+void ActionButton::SetArgument(std::any argument) {
+    if (_isDataInjectionForbidden)
+        return Debugger::LogError("[View][ActionButton] Forbidden to inject any new data");
+    _argument = std::move(argument);
+}
+
+void ActionButton::SetContext(BaseView& callerView, const ContextFieldData& data, const std::string& key) {
+    const auto* actions = RunningServices::Find<ActionService>();
+    const std::string action = actions ? actions->FindAction(data.Type) : std::string();
+    const std::string where =
+        "Type " + data.Type + ", name " + callerView.Object().Name() + " contextFieldKey " + key;
+    if (action.empty())
+        return Debugger::LogError("[View][ActionButton] Failed parsing to action type", where);
+    _actionType = action;
+    std::any argument;
+    if (!actions->TryParse(action, data.Value, argument))
+        return Debugger::LogError("[View][ActionButton] Failed parsing to argument type", where);
+    SetArgument(std::move(argument));
+    _callerView = callerView;
+    if (!data.Text.empty()) SetButtonText(data.Text);
+}
+
+/// The view whose pages a button may turn.
+static BaseView* ViewWithStates(const SceneObject& button) {
+    for (const SceneObject* object = &button; object; object = object->Parent()) {
+        for (BaseView* view : object->GetAll<BaseView>()) {
+            if (view->HasStates()) return view;
+        }
+    }
+    return nullptr;
+}
+
 void ActionButton::RunAction(Done onComplete) {
     ActionService* actions = RunningServices::Find<ActionService>();
     if (!actions) return;
-    const std::any argument =
-        _argument.has_value() || _stringArgument.empty() ? _argument : std::any(_stringArgument);
-    actions->RunAction(_actionType, {argument, nullptr},
-                       [self = Ref(this), onComplete](const Result& result) {
-                           Debugger::Log("Button action finished", result.ToString());
-                           Report(onComplete, result);
-                           if (self) self->OnActionCompleted.Raise(result);
-                       });
+    std::any argument = _argument;
+    if (!argument.has_value() && !_stringArgument.empty() &&
+        !actions->TryParse(_actionType, _stringArgument, argument)) {
+        return Debugger::LogError("[View][ActionButton] Failed parsing to argument type",
+                                  _actionType + " " + _stringArgument);
+    }
+    BaseView* view = _callerView ? _callerView.Get() : ViewWithStates(Object());
+    actions->RunAction(_actionType, {argument, view}, [self = Ref(this), onComplete](const Result& result) {
+        Debugger::Log("Button action finished", result.ToString());
+        Report(onComplete, result);
+        if (self) self->OnActionCompleted.Raise(result);
+    });
 }
 
 }  // namespace vantrel

@@ -4,20 +4,25 @@
 #include <string>
 
 #include "framework/core/result.h"
+#include "framework/ui/context_fields.h"
 #include "framework/ui/extended_button.h"
 
 namespace vantrel {
 
 /// Runs an action of the action service when it is clicked, and can close the popup that it lies in before or
-/// after.
-class ActionButton : public ExtendedButton {
+/// after. Its argument is written as a text and understood as what the action wants.
+class ActionButton : public ExtendedButton, public IActionButton {
 public:
     Event<const Result&> OnActionCompleted;
 
     /// The name of an action; none for no action.
     void SetActionType(std::string action) { _actionType = std::move(action); }
     /// In place of the text that the view file gives.
-    void SetArgument(std::any argument) { _argument = std::move(argument); }
+    void SetArgument(std::any argument);
+    void DisableAction() { _actionType.clear(); }
+    /// For good: its argument stays as it is.
+    void ForbidToInjectData() { _isDataInjectionForbidden = true; }
+    void SetContext(BaseView& callerView, const ContextFieldData& data, const std::string& key) override;
 
     void OnPointerClick(const PointerEvent& event) override;
 
@@ -26,6 +31,8 @@ private:
 
     std::string _actionType, _stringArgument;
     std::any _argument;
+    bool _isDataInjectionForbidden = false;
+    Ref<BaseView> _callerView;
 
     BOOST_DESCRIBE_CLASS(ActionButton, (ExtendedButton), (), (), (_actionType, _stringArgument))
 };

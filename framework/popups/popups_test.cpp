@@ -1,8 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/canvas.h"
+#include "framework/core/debugger.h"
+#include "framework/core/running_services.h"
+#include "framework/flow/action_service.h"
 #include "framework/overlays/components.h"
 #include "framework/overlays/ui_blocker.h"
+#include "framework/popups/action_button.h"
 #include "framework/popups/components.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/popups/popup_service.h"
@@ -66,6 +70,13 @@ protected:
         {{"Note", R"({"at": "center", "size": [400, 300], "Canvas": {}, "NoteView": {},
                                        "ScaleTransition": {"_animateTime": 0.3}})"},
          {"OtherNote", R"({"Canvas": {}, "NoteView": {}})"},
+         {"Letter",
+          R"({"BaseView": {"_enableContext": true, "_viewStates": ["first", "second"]}, "children": [
+            {"name": "first"}, {"name": "second"},
+            {"name": "title", "Label": {}, "TextContextField": {"_key": "title"}},
+            {"name": "copy", "Label": {}, "TextContextField": {"_key": "copy"}},
+            {"name": "answer", "size": [9, 9], "TouchArea": {}, "ActionButton": {}, "children": [
+              {"name": "caption", "Label": {}}], "ActionButtonContextField": {"_key": "answer"}}]})"},
          {"WrongKind", R"({"Canvas": {}, "BasePopupView": {}})"},
          {"Broken", "{"},
          {"PopupUiBlocker",
@@ -310,6 +321,38 @@ TEST_F(PopupsTest, NothingFollowsTheEndOfTheGame) {
     EXPECT_TRUE(game.scene.Roots().empty());
     Show("late");
     EXPECT_EQ(shown, "n");
+}
+
+enum class LetterActions { None = 0, Greet = 900 };
+BOOST_DESCRIBE_ENUM(LetterActions, None, Greet)
+
+TEST_F(PopupsTest, AViewTakesTextsAndActionsByKey) {
+    const LogRecorder log;
+    Debugger::IsEnableLogs = true;
+    const RunningServices running(game.services);
+    std::string said;
+    game.services.Inject<ActionService>(std::make_shared<ActionService>())
+        .BindAction<LetterActions, int>(
+            LetterActions::Greet, [&said](const int& times, Done) { said += std::to_string(times) + " "; });
+    auto& view = *game.Factory().CreateView<BaseView>("Letter");
+    const auto text = [&](const char* name) { return view.Object().Find(name)->Get<Label>()->Text(); };
+    ContextData letter{{{"title", {"text", "Hello"}},
+                        {"copy", {"reference", "title"}},
+                        {"answer", {"greet", "7", {}, "Say so"}}},
+                       1};
+    InjectContext(view, letter);
+    EXPECT_EQ(text("title") + ", " + text("copy") + ", " + text("answer/caption"), "Hello, Hello, Say so");
+    EXPECT_FALSE(view.Object().Find("first")->IsActive());
+    EXPECT_TRUE(view.Object().Find("second")->IsActive());
+    auto& answer = *view.Object().Find("answer")->Get<ActionButton>();
+    answer.OnPointerClick({});
+    letter.Context["answer"].Value = "often";
+    letter.Context["title"].Value = "Still told";
+    InjectContext(view, letter);
+    EXPECT_EQ(log.Count(LogType::Error, "Failed parsing to argument type"), 1);
+    EXPECT_EQ(text("title"), "Still told");
+    answer.OnPointerClick({});
+    EXPECT_EQ(said, "7 7 ");
 }
 
 }  // namespace

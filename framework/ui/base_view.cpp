@@ -9,9 +9,11 @@ namespace vantrel {
 void BaseView::StartTransition(TransitionType type, std::function<void()> onComplete) {
     std::vector<Ref<Transition>> transitions;
     if (!Object().IsGone()) {
-        if (!_transition) _transition = Object().Get<Transition>();
-        transitions = _subTransitions;
-        transitions.insert(transitions.begin(), _transition);
+        if (_transition) transitions.push_back(_transition);
+        if (!_transition) {
+            for (Transition* own : Object().GetAll<Transition>()) transitions.push_back(*own);
+        }
+        transitions.insert(transitions.end(), _subTransitions.begin(), _subTransitions.end());
         std::erase_if(transitions, [](const auto& transition) { return !transition; });
     }
     if (transitions.empty()) {

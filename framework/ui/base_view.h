@@ -14,8 +14,8 @@ class BaseController;
 /// The face of a controller: a screen, a popup, or a piece of one. It holds what the controller shows and
 /// listens to.
 ///
-/// It comes and goes with its own transition and all sub-transitions together. A transition on the same
-/// object is its own without being named.
+/// It comes and goes with its own transition and all sub-transitions together. Transitions on the same object
+/// are its own without being named.
 class BaseView : public Component {
 public:
     /// Calls back inside the call when nothing moves, or when the view is destroyed.
@@ -32,6 +32,10 @@ public:
     /// The first call shows the first state; there is no way round.
     void MoveToNextState(Done onComplete = {}) { SetState(_currentState++, std::move(onComplete)); }
     void EnableStates(bool active);
+    bool HasStates() const { return !_viewStates.empty(); }
+
+    /// Whether whoever has texts and actions by name may fill its context fields; see `InjectContext`.
+    bool EnablesContext() const { return _enableContext; }
 
     /// Whoever still waits for a transition is told first.
     void DestroyView();
@@ -53,6 +57,7 @@ private:
     Ref<Transition> _transition;
     std::vector<Ref<Transition>> _subTransitions;
     std::vector<Ref<SceneObject>> _viewStates;
+    bool _enableContext = false;
     int _currentState = 0;
     int _transitionNumber = 0;  ///< a late end of an earlier one counts for nothing
     std::function<void()> _onTransitionComplete;
@@ -62,7 +67,7 @@ public:
 
 private:
     BOOST_DESCRIBE_CLASS(BaseView, (Component), (), (),
-                         (_viewTarget, _transition, _subTransitions, _viewStates))
+                         (_viewTarget, _transition, _subTransitions, _viewStates, _enableContext))
 };
 
 }  // namespace vantrel

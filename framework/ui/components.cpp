@@ -1,5 +1,6 @@
 #include "framework/ui/components.h"
 
+#include "framework/ui/context_fields.h"
 #include "framework/ui/dropdown.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/horizontal_scroll_snap.h"
@@ -18,16 +19,31 @@
 namespace vantrel {
 
 void AddFrameworkUiComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(
-        classes.end(),
-        {&ClassOf<Transition>(),         &ClassOf<FadeTransition>(),       &ClassOf<ScaleTransition>(),
-         &ClassOf<AnimatorTransition>(), &ClassOf<ImageColorTransition>(), &ClassOf<SoundTransition>(),
-         &ClassOf<BaseView>(),           &ClassOf<ExtendedButton>(),       &ClassOf<ExtendedText>(),
-         &ClassOf<ToggleSwitch>(),       &ClassOf<TimerTextLabel>(),       &ClassOf<ImageProgressView>(),
-         &ClassOf<ScreenSafeArea>(),     &ClassOf<HorizontalScrollSnap>(), &ClassOf<Dropdown>(),
-         &ClassOf<TypedText>(),          &ClassOf<PooledScrollRect>(),     &ClassOf<UIRefreshView>(),
-         &ClassOf<ScrollRectExtended>(), &ClassOf<StateTabButtonView>(),   &ClassOf<BaseTabContentView>(),
-         &ClassOf<BaseTabHolderView>()});
+    classes.insert(classes.end(), {&ClassOf<Transition>(),
+                                   &ClassOf<FadeTransition>(),
+                                   &ClassOf<ScaleTransition>(),
+                                   &ClassOf<AnimatorTransition>(),
+                                   &ClassOf<ImageColorTransition>(),
+                                   &ClassOf<SoundTransition>(),
+                                   &ClassOf<LegacyAnimationTransition>(),
+                                   &ClassOf<BaseView>(),
+                                   &ClassOf<ExtendedButton>(),
+                                   &ClassOf<ExtendedText>(),
+                                   &ClassOf<ToggleSwitch>(),
+                                   &ClassOf<TimerTextLabel>(),
+                                   &ClassOf<ImageProgressView>(),
+                                   &ClassOf<ScreenSafeArea>(),
+                                   &ClassOf<HorizontalScrollSnap>(),
+                                   &ClassOf<Dropdown>(),
+                                   &ClassOf<TypedText>(),
+                                   &ClassOf<PooledScrollRect>(),
+                                   &ClassOf<UIRefreshView>(),
+                                   &ClassOf<ScrollRectExtended>(),
+                                   &ClassOf<StateTabButtonView>(),
+                                   &ClassOf<BaseTabContentView>(),
+                                   &ClassOf<BaseTabHolderView>(),
+                                   &ClassOf<TextContextField>(),
+                                   &ClassOf<ActionButtonContextField>()});
 }
 
 }  // namespace vantrel

@@ -7,9 +7,9 @@ namespace vantrel {
 
 void ExtendedButton::OnCreate() {
     Button::OnCreate();
-    _scale.Init(_viewTarget ? *_viewTarget : Object());
+    _graphicScaleGovernor.Init(_viewTarget ? *_viewTarget : Object());
     if (!ButtonText) ButtonText = Object().GetBelow<Label>();
-    if (!UseCustomSettings) HoverScale = 1.1f;
+    if (!UseCustomSettings) HoverScale = {1.1f, 1.1f};
 }
 
 void ExtendedButton::SetButtonText(const std::string& text) {
@@ -34,7 +34,7 @@ void ExtendedButton::OnPointerClick(const PointerEvent& event) {
     const Ref self = this;  // a listener may destroy the button
     Button::OnPointerClick(event);
     if (!wasInteractable || !self) return;
-    if (IsActive()) _scale.Punch({PunchScale, PunchScale}, PunchEffectDuration);
+    if (IsActive()) _graphicScaleGovernor.Punch(PunchScale, PunchEffectDuration);
     if (_deactivateOnClick) RemoveAllListeners();
 }
 
@@ -42,7 +42,7 @@ void ExtendedButton::OnPointerEnter(const PointerEvent& event) {
     Button::OnPointerEnter(event);
     if (!IsInteractable()) return;
     _hasPointerFocused = true;
-    _scale.ScaleTo({HoverScale, HoverScale}, Ease::OutSine, HoverEffectDuration);
+    ScaleForHover();
 }
 
 void ExtendedButton::OnPointerExit(const PointerEvent& event) {
@@ -52,7 +52,17 @@ void ExtendedButton::OnPointerExit(const PointerEvent& event) {
 
 void ExtendedButton::Unfocus() {
     if (!std::exchange(_hasPointerFocused, false)) return;
-    _scale.ScaleTo({1, 1}, Ease::OutSine, HoverEffectDuration);
+    ScaleForHover();
+}
+
+void ExtendedButton::ScaleForHover() {
+    const bool isLarge = _hasPointerFocused && _graphicScaleGovernor.IsEnabledHoverScale();
+    _graphicScaleGovernor.ScaleTo(isLarge ? HoverScale : Vec2{1, 1}, HoverEase, HoverEffectDuration);
+}
+
+void ExtendedButton::EnableHoverScale(bool enable) {
+    _graphicScaleGovernor.SetEnabledHoverScale(enable);
+    if (_hasPointerFocused) ScaleForHover();
 }
 
 void ExtendedButton::OnStateChanged() {
@@ -62,7 +72,7 @@ void ExtendedButton::OnStateChanged() {
 void ExtendedButton::OnDisable() {
     _hasPointerFocused = false;
     Button::OnDisable();
-    _scale.Reset();
+    _graphicScaleGovernor.Reset();
 }
 
 }  // namespace vantrel

@@ -4,7 +4,7 @@
 
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
-#include "framework/ui/scale_effect.h"
+#include "framework/ui/graphic_scale_governor.h"
 
 namespace vantrel {
 
@@ -23,6 +23,8 @@ public:
     void SetButtonText(const std::string& text);
     void EnableAnalytics(bool enable) { _emitAnalytics = enable; }
     bool EmitsAnalytics() const { return _emitAnalytics; }
+    /// Whether it grows while the pointer is over it.
+    void EnableHoverScale(bool enable);
 
     void OnCreate() override;
     void OnPointerDown(const PointerEvent& event) override;
@@ -38,15 +40,18 @@ protected:
 
 private:
     void Unfocus();
+    void ScaleForHover();
 
     Ref<Label> ButtonText;
     Ref<SceneObject> _viewTarget;  ///< what is scaled; without it the button itself
     bool _enableSound = true, _deactivateOnClick = false, _emitAnalytics = true;
     std::string _clickSound;  ///< in place of the sound of all buttons
     bool UseCustomSettings = false;
-    float HoverScale = 1.05f, HoverEffectDuration = 0.2f, PunchScale = -0.2f, PunchEffectDuration = 0.2f;
+    Vec2 HoverScale{1.05f, 1.05f}, PunchScale{-0.2f, -0.2f};
+    Ease HoverEase = Ease::OutSine;
+    float HoverEffectDuration = 0.2f, PunchEffectDuration = 0.2f;
+    GraphicScaleGovernor _graphicScaleGovernor;
 
-    ScaleEffect _scale;
     bool _hasPointerFocused = false;
 
 public:
@@ -55,8 +60,8 @@ public:
 private:
     BOOST_DESCRIBE_CLASS(ExtendedButton, (Button), (), (_automaticClose),
                          (ButtonText, _viewTarget, _enableSound, _deactivateOnClick, _emitAnalytics,
-                          _clickSound, UseCustomSettings, HoverScale, HoverEffectDuration, PunchScale,
-                          PunchEffectDuration))
+                          _clickSound, UseCustomSettings, HoverScale, HoverEase, HoverEffectDuration,
+                          PunchScale, PunchEffectDuration, _graphicScaleGovernor))
 };
 
 }  // namespace vantrel

@@ -38,6 +38,8 @@ public:
 
     int Count() const { return _count; }
     bool IsInfinite() const { return _isInfinite; }
+    /// Counts from the next `Refresh`.
+    void SetInfinite(bool isInfinite) { _isInfinite = isInfinite; }
     /// Along the way that it runs: from one line to the next, a line alone, the free room before the first,
     /// and the whole with that room at both ends.
     float Pitch() const;

@@ -18,20 +18,22 @@ void FadeTransition::In(std::function<void()> onCompleted) {
     Object().SetActive(true);
     group.SetAlpha(0);
     group.SetInteractable(_isActiveInTransition);
-    _tweens.Register(Engine().tweens->Fade(group, 1, _animateTime)->OnComplete([&group, onCompleted] {
-        group.SetInteractable(true);
-        Call(onCompleted);
-    }));
+    _tweens.Register(
+        Engine().tweens->Fade(group, 1, _animateTime)->SetEase(_curveIn)->OnComplete([&group, onCompleted] {
+            group.SetInteractable(true);
+            Call(onCompleted);
+        }));
 }
 
 void FadeTransition::Out(std::function<void()> onCompleted) {
     CanvasGroup& group = Group();
     _tweens.KillTweensForTarget(group);
     group.SetInteractable(_isActiveInTransition);
-    _tweens.Register(Engine().tweens->Fade(group, 0, _animateTime)->OnComplete([this, onCompleted] {
-        Object().SetActive(false);
-        Call(onCompleted);
-    }));
+    _tweens.Register(
+        Engine().tweens->Fade(group, 0, _animateTime)->SetEase(_curveOut)->OnComplete([this, onCompleted] {
+            Object().SetActive(false);
+            Call(onCompleted);
+        }));
 }
 
 SceneObject& ScaleTransition::Target() {
@@ -43,23 +45,24 @@ SceneObject& ScaleTransition::Target() {
     return *_target;
 }
 
-void ScaleTransition::ScaleTo(Vec2 scale, Ease ease, std::function<void()> onCompleted) {
+void ScaleTransition::ScaleTo(Vec2 scale, Ease ease, const Curve& curve, std::function<void()> onCompleted) {
     KillTweens();
     _tweens.Register(Engine()
                          .tweens->Scale(Target(), _originalLocalScale * scale, _animateTime)
                          ->SetEase(ease)
+                         ->SetEase(curve)
                          ->OnComplete(std::move(onCompleted)));
 }
 
 void ScaleTransition::In(std::function<void()> onCompleted) {
     PlaySound("sfx_Popup_In");
     Target().SetLocalScale(_originalLocalScale * _startScale);
-    ScaleTo(_targetScale, _easeIn, std::move(onCompleted));
+    ScaleTo(_targetScale, _easeIn, _curveIn, std::move(onCompleted));
 }
 
 void ScaleTransition::Out(std::function<void()> onCompleted) {
     PlaySound("sfx_Popup_Out");
-    ScaleTo(_startScale, _easeOut, std::move(onCompleted));
+    ScaleTo(_startScale, _easeOut, _curveOut, std::move(onCompleted));
 }
 
 void AnimatorTransition::Play(const char* state, std::function<void()> onCompleted) {
@@ -68,7 +71,10 @@ void AnimatorTransition::Play(const char* state, std::function<void()> onComplet
     _onCompleted = std::move(onCompleted);
     _isPlaying = true;
     _animator->SetEnabled(true);
-    _animator->SetTrigger(state);
+    if (_triggerType == AnimatorTriggerType::BoolTrigger)
+        _animator->SetBool(state, true);
+    else
+        _animator->SetTrigger(state);
 }
 
 void AnimatorTransition::OnLateUpdate() {
@@ -85,6 +91,17 @@ void AnimatorTransition::OnDisable() {
 void AnimatorTransition::End() {
     _isPlaying = false;
     Call(std::exchange(_onCompleted, {}));
+}
+
+void LegacyAnimationTransition::Play(const std::string& clip, std::function<void()> onCompleted) {
+    if (clip.empty() || !IsActive()) return Call(onCompleted);
+    if (!_animation) _animation = Object().Get<ClipPlayer>();
+    if (!_animation) _animation = Object().Add<ClipPlayer>();
+    _animation->OnEnd({});  // overtaken, it calls nobody
+    _animation->Play(clip);
+    _animation->OnEnd([self = Ref(this), onCompleted = std::move(onCompleted)] {
+        if (self) Call(onCompleted);
+    });
 }
 
 void ImageColorTransition::Tint(Color from, Color to, std::function<void()> onCompleted) {

@@ -9,7 +9,8 @@
 
 namespace vantrel {
 
-/// Fades a group in and out; out, the object is switched off before anybody is told.
+/// Fades a group in and out; out, the object is switched off before anybody is told. It follows its curves,
+/// where it has some.
 class FadeTransition : public Transition {
 public:
     void In(std::function<void()> onCompleted) override;
@@ -21,17 +22,18 @@ private:
     float _animateTime = 1;
     bool _isActiveInTransition = false;  ///< whether it can be touched meanwhile
     Ref<CanvasGroup> _canvasGroup;
+    Curve _curveIn, _curveOut;
 
 public:
     static constexpr FieldNote fieldNotes[] = {{"_canvasGroup", MayBeUnset}};
 
 private:
     BOOST_DESCRIBE_CLASS(FadeTransition, (Transition), (), (),
-                         (_animateTime, _isActiveInTransition, _canvasGroup))
+                         (_animateTime, _isActiveInTransition, _canvasGroup, _curveIn, _curveOut))
 };
 
 /// Grows out of a point with the sound of a popup, and shrinks back. All scales are relative to the one that
-/// the target had at first.
+/// the target had at first. A curve counts before its ease.
 class ScaleTransition : public Transition {
 public:
     void In(std::function<void()> onCompleted) override;
@@ -39,11 +41,12 @@ public:
 
 private:
     SceneObject& Target();
-    void ScaleTo(Vec2 scale, Ease ease, std::function<void()> onCompleted);
+    void ScaleTo(Vec2 scale, Ease ease, const Curve& curve, std::function<void()> onCompleted);
 
     Ref<SceneObject> _target;
     Vec2 _startScale{0, 0}, _targetScale{1, 1};
     Ease _easeIn = Ease::OutBack, _easeOut = Ease::InBack;
+    Curve _curveIn, _curveOut;
     float _animateTime = 0.35f;
     Vec2 _originalLocalScale;
     bool _isInited = false;
@@ -53,8 +56,12 @@ public:
 
 private:
     BOOST_DESCRIBE_CLASS(ScaleTransition, (Transition), (), (),
-                         (_target, _startScale, _targetScale, _easeIn, _easeOut, _animateTime))
+                         (_target, _startScale, _targetScale, _easeIn, _easeOut, _curveIn, _curveOut,
+                          _animateTime))
 };
+
+enum class AnimatorTriggerType { Trigger = 0, BoolTrigger = 1 };
+BOOST_DESCRIBE_ENUM(AnimatorTriggerType, Trigger, BoolTrigger)
 
 /// Plays the animator's states "In" and "Out". Where nothing can be seen it is over at once.
 class AnimatorTransition : public Transition {
@@ -68,6 +75,7 @@ private:
     void End();
     void Play(const char* state, std::function<void()> onCompleted);
 
+    AnimatorTriggerType _triggerType = AnimatorTriggerType::Trigger;
     Ref<Animator> _animator;
     std::function<void()> _onCompleted;
     bool _isPlaying = false;
@@ -76,7 +84,28 @@ public:
     static constexpr FieldNote fieldNotes[] = {{"_animator", MayBeUnset}};
 
 private:
-    BOOST_DESCRIBE_CLASS(AnimatorTransition, (Transition), (), (), (_animator))
+    BOOST_DESCRIBE_CLASS(AnimatorTransition, (Transition), (), (), (_triggerType, _animator))
+};
+
+/// Plays one clip to come and another one to go, without an animator. Where there is no clip it is over at
+/// once.
+class LegacyAnimationTransition : public Transition {
+public:
+    void In(std::function<void()> onCompleted) override { Play(_transitionIn, std::move(onCompleted)); }
+    void Out(std::function<void()> onCompleted) override { Play(_transitionOut, std::move(onCompleted)); }
+
+private:
+    void Play(const std::string& clip, std::function<void()> onCompleted);
+
+    Ref<ClipPlayer> _animation;
+    std::string _transitionIn, _transitionOut;
+
+public:
+    static constexpr FieldNote fieldNotes[] = {{"_animation", MayBeUnset}};
+
+private:
+    BOOST_DESCRIBE_CLASS(LegacyAnimationTransition, (Transition), (), (),
+                         (_animation, _transitionIn, _transitionOut))
 };
 
 class ImageColorTransition : public Transition {

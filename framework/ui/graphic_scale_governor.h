@@ -1,0 +1,42 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/animation/tween.h"
+#include "engine/scene/links.h"
+
+namespace vantrel {
+
+/// Scales a button under the finger. Effects work with a factor on the scale that things had at first, and a
+/// new one ends the one before, so that nothing adds up.
+class GraphicScaleGovernor {
+public:
+    /// The whole; the whole but for the targets, which keep their size; or the targets alone.
+    enum class Mode { ScaleRoot = 0, ScaleRootCounterScaleTargets = 1, ScaleTargetsOnly = 2 };
+    BOOST_DESCRIBE_NESTED_ENUM(Mode, ScaleRoot, ScaleRootCounterScaleTargets, ScaleTargetsOnly)
+
+    void Init(SceneObject& root);
+    void ScaleTo(Vec2 factor, Ease ease, float seconds);
+    /// Gives way and swings back.
+    void Punch(Vec2 amplitude, float seconds);
+    void Reset();
+
+    bool IsEnabledHoverScale() const { return _isEnabledHoverScale; }
+    void SetEnabledHoverScale(bool isEnabled) { _isEnabledHoverScale = isEnabled; }
+
+private:
+    void SetFactor(Vec2 factor);
+
+    bool _isEnabledHoverScale = true;
+    Mode _mode = Mode::ScaleRoot;
+    std::vector<Ref<SceneObject>> _targets;
+
+    Ref<SceneObject> _root;
+    Vec2 _rootInitialScale{1, 1}, _factor{1, 1};
+    std::vector<Vec2> _targetsInitialScales;
+    TweenPtr _tween;
+
+    BOOST_DESCRIBE_CLASS(GraphicScaleGovernor, (), (), (), (_isEnabledHoverScale, _mode, _targets))
+};
+
+}  // namespace vantrel
