@@ -20,7 +20,7 @@ class PopupControllerCore;
 class Preferences;
 class Timer;
 
-/// What sets an event apart from the others.
+/// What an event has for its own.
 struct LiveEventIdentity {
     AdFlagsCommon AdPlacementsData::*offers;
     BIAnalyticsEvent milestoneCompleted;
@@ -31,7 +31,7 @@ struct LiveEventIdentity {
     std::string suffix;                    ///< of all its marks there
 };
 
-/// How far the player is on the way to the next reward, for the event's button in the lobby.
+/// How far the next reward is, for the event's button in the lobby.
 struct LobbyProgress {
     float before = 0, now = 0;  ///< parts of the way, from 0 to 1
     int gained = 0;             ///< since the player has last seen the button

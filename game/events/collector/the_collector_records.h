@@ -33,13 +33,13 @@ struct TheCollectorGameContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(TheCollectorGameContent, (BaseGameContentFeature), (tiers, adSettings))
 
-/// The collector's part of the player's record.
+/// In the player's record.
 struct TheCollectorRecord {
     TheCollectorData theCollectorData;
 };
 BOOST_DESCRIBE_STRUCT(TheCollectorRecord, (), (theCollectorData))
 
-/// The collector's part of the server's settings.
+/// From the server.
 struct TheCollectorSettings {
     FeatureData<TheCollectorGameContent> theCollector;
 };

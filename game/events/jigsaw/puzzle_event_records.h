@@ -32,13 +32,13 @@ struct PuzzleEventGameContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(PuzzleEventGameContent, (BaseGameContentFeature), (puzzles, adSettings))
 
-/// The jigsaw event's part of the player's record.
+/// In the player's record.
 struct PuzzleEventRecord {
     PuzzleEventStateNew puzzleEventData;
 };
 BOOST_DESCRIBE_STRUCT(PuzzleEventRecord, (), (puzzleEventData))
 
-/// The jigsaw event's part of the server's settings.
+/// From the server.
 struct PuzzleEventSettings {
     FeatureData<PuzzleEventGameContent> fragmentsOfClarity;
 };

@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "engine/animation/tweens.h"
-#include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
+#include "framework/ui/sprite_holder.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
 #include "game/goods/rewards/contents_hint.h"
 #include "game/level/play/gameplay_feature.h"
@@ -75,7 +75,7 @@ void PuzzlePopupController::ShowTrack() {
         const std::vector<bool> pieces = event.PiecesOf(i);
         const int current = event.CurrentPuzzle();
         item._rewardImage->SetSprite(
-            View()->Engine().assets->FindSprite(event.SettingsOf(i).rewardImageName));
+            GetSprite(*View()->Engine().assets, event.SettingsOf(i).rewardImageName));
         ContentsHint::Give(item._rewardImage->Object(), ContentsOf(event.SettingsOf(i).reward));
         item.Show(i < current    ? State::Done
                   : i == current ? State::Current

@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// The lobby's button of either streak event.
+/// The way to one of the two streak events.
 class StreakLobbyButtonView : public EventLobbyButtonView {
 public:
     bool _isDragon = false;

@@ -10,8 +10,7 @@ namespace vantrel {
 
 struct GameplayLevel;
 
-/// The yin and yang event: levels have halves of symbols among the tiles, and who wins one keeps what was
-/// matched.
+/// Collects symbols: levels have their halves among the tiles, and who wins one keeps what was matched.
 ///
 /// Symbols wait in the player's record until the event's popup counts them into the milestones, one after the
 /// other.

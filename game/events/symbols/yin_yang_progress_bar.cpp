@@ -1,8 +1,8 @@
 #include "game/events/symbols/yin_yang_progress_bar.h"
 
 #include "engine/animation/tweens.h"
-#include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
+#include "framework/ui/sprite_holder.h"
 #include "game/events/symbols/yin_yang_records.h"
 #include "game/goods/rewards/contents_hint.h"
 
@@ -17,7 +17,7 @@ void YinYangProgressBarController::OnViewLoaded() {
     SceneObject& form = View()->_item->Object();
     for (const MilestoneGc& milestone : _yinYangFeature->Milestones()) {
         auto& item = *form.Copy(form.Parent()).Get<EventTrackItemView>();
-        item._rewardImage->SetSprite(View()->Engine().assets->FindSprite(milestone.rewardImageName));
+        item._rewardImage->SetSprite(GetSprite(*View()->Engine().assets, milestone.rewardImageName));
         ContentsHint::Give(item._rewardImage->Object(), ContentsOf(milestone.reward));
         _items.emplace_back(item);
     }

@@ -39,13 +39,13 @@ struct YinYangEventGameContent : BaseGameContentFeature {
 BOOST_DESCRIBE_STRUCT(YinYangEventGameContent, (BaseGameContentFeature),
                       (milestones, yinYangTilesAmount, adSettings))
 
-/// The yin and yang event's part of the player's record.
+/// In the player's record.
 struct YinYangRecord {
     YinYangEventState yinYangEvent;
 };
 BOOST_DESCRIBE_STRUCT(YinYangRecord, (), (yinYangEvent))
 
-/// The yin and yang event's part of the server's settings.
+/// From the server.
 struct YinYangSettings {
     FeatureData<YinYangEventGameContent> yinYangDash;
 };

@@ -10,8 +10,7 @@ namespace vantrel {
 
 class Preferences;
 
-/// Knows and changes the game's language: the one that the player has chosen, else the device's, where the
-/// game speaks it.
+/// The language that the player has chosen; before that, the device's one, where the game speaks it.
 class LocalizationFeature : public BaseFeature {
 public:
     explicit LocalizationFeature(Preferences& preferences) : _preferences(preferences) {}
@@ -37,7 +36,7 @@ private:
     std::string _language = "EN";
 };
 
-/// A language to choose from, by its own name.
+/// One of the languages, by its own name.
 class LanguageToggleView : public BaseView {
 public:
     Ref<Toggle> _toggle;

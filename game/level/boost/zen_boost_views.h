@@ -14,8 +14,7 @@ public:
     BOOST_DESCRIBE_CLASS(ZenBoostPopupView, (BasePopupView), (_puAnimators), (), ())
 };
 
-/// Hands over the earned power-ups at the beginning of a level: they appear one by one and fly to their
-/// buttons.
+/// At the beginning of a level: the helps that were earned appear one by one and fly to their buttons.
 class ZenBoostPopupController : public BasePopupController<ZenBoostPopupView> {
 public:
     ZenBoostPopupController() { DefaultAssetName = "ZenBoostPopup"; }
@@ -55,7 +54,7 @@ public:
     BOOST_DESCRIBE_CLASS(ZenBoostProgressView, (BaseView), (_progressPies, _button), (), ())
 };
 
-/// Shows in the lobby a petal for each power-up that the next level begins with.
+/// In the lobby: a petal for each help that the next level begins with.
 class ZenBoostProgressController : public BaseViewController<ZenBoostProgressView> {
 protected:
     void OnViewLoaded() override;

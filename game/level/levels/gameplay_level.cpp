@@ -117,19 +117,6 @@ GameplayBoard::GameplayBoard(const SingleBoard& board, Random& random)
     }
 }
 
-void AddClocks(SingleBoard& board, int seconds) {
-    constexpr size_t fewest = 15;
-    std::vector<TileData*> plain;
-    for (TileData& tile : board.TilesList) {
-        const bool isFree = KindsOf(tile).empty() && tile.IconIndex == 0 && !tile.Stacked;
-        if (isFree) plain.push_back(&tile);
-    }
-    if (plain.size() < fewest) return;
-    for (const size_t part : {1u, 3u, 5u})
-        plain[plain.size() * part / 6]->SpecialTileType = SpecialTileType::Time;
-    board.SecondsToAdd = seconds;
-}
-
 int CountTiles(const std::vector<TilePtr>& tiles, SpecialTileType kind) {
     const SpecialTileEffect effect = ToSpecialTileEffect(kind);
     int count = 0;

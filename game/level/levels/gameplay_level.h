@@ -67,9 +67,6 @@ TileData MouthOf(const TileData& box);
 /// hold.
 int CountTiles(const std::vector<TilePtr>& tiles, SpecialTileType kind);
 
-/// Three of its plain tiles become clocks, which win so many seconds together. None where there are few.
-void AddClocks(SingleBoard& board, int seconds);
-
 /// Where a belt has its tiles; those that are not on it yet stand in line behind it.
 Vec2i PlaceOnConveyor(const TileData& conveyor, int index);
 

@@ -93,11 +93,11 @@ struct LevelData {
 };
 BOOST_DESCRIBE_STRUCT(LevelData, (), (IsHardLevel, IsCoinRush, Time, BoardsList))
 
-/// The name of a level's file: "lvl_7" for the level "7" of the main road.
+/// "lvl_7"
 std::string GetLevelName(const std::string& level, GameType gameType);
 
-/// Reads a level. It can come from a server: one that is broken, or larger than any real one, is refused with
-/// a line in the log.
+/// Levels can come from a server: one that is broken, or larger than any real one, is refused with a line in
+/// the log.
 bool TryParseLevelData(std::string_view text, LevelData& level);
 
 }  // namespace vantrel

@@ -14,11 +14,11 @@ namespace vantrel {
 namespace {
 
 struct BoardDrawing {
-    int icons = 0, water = 0, seconds = 0;
+    int icons = 0, water = 0;
     std::vector<std::vector<std::string>> layers;
     std::map<std::string, int> numbers;  ///< those of special tiles, which stand beside the others
 };
-BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, water, seconds, layers))
+BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, water, layers))
 
 struct LevelDrawing {
     bool hard = false;
@@ -101,7 +101,6 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
     SingleBoard board;
     board.UniqueTiles = drawing.icons;
     board.GoldenTilesCount = drawing.water;
-    board.SecondsToAdd = drawing.seconds;
     std::map<int, int> counts;     // by icon, 0 for the free ones
     std::map<char, size_t> ropes;  // on which tile each one ends
     for (size_t layer = 0; layer < drawing.layers.size(); ++layer) {
@@ -252,11 +251,8 @@ std::vector<TileData> SplitBelts(const std::vector<TileData>& tiles) {
 
 /// What all tiles of a kind have in common when the board can be drawn.
 BoardDrawing Draft(const SingleBoard& board) {
-    BoardDrawing drawing{.icons = board.UniqueTiles,
-                         .water = board.GoldenTilesCount,
-                         .seconds = board.SecondsToAdd,
-                         .layers = {},
-                         .numbers = {}};
+    BoardDrawing drawing{
+        .icons = board.UniqueTiles, .water = board.GoldenTilesCount, .layers = {}, .numbers = {}};
     for (TileData tile : board.TilesList) {
         if (tile.HasEffect(SpecialTileEffect::TickingBomb)) {
             tile.SpecialTileType = SpecialTileType::TickingBomb;
@@ -326,7 +322,6 @@ std::string WriteDrawing(const LevelDrawing& drawing) {
         write("icons", board.icons);
         for (const auto& [name, number] : board.numbers) write(name, number);
         write("water", board.water);
-        write("seconds", board.seconds);
         return "{" + numbers + "\n      \"layers\": " + layers + "\n    }";
     });
     const std::string rush =

@@ -11,7 +11,7 @@
 
 namespace vantrel {
 
-/// Lets the player choose after a loss: go on for coins, or give up, as long as there are lives.
+/// After a full rack: go on for coins, or give up, as long as there are lives.
 class GameOverFeature : public BaseFeature {
 public:
     int64_t ContinuePrice() const;
@@ -20,7 +20,7 @@ public:
     /// The same for watching an advertisement, a few times in each level.
     bool IsWatchAdAvailable() const;
     void TryPlayOnWatchAd(std::function<void()> onPlayOn);
-    /// Asks whether the level is to be given up. Whoever thinks better of it finds the same choice again.
+    /// After a full rack. Whoever thinks better of it finds the same choice again.
     void AskToGiveUp();
     void AskToLeave();
 

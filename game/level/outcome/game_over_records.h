@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// The part of the player's record that counts advertisements for lives.
+/// In the player's record.
 struct GameOverRecord {
     int64_t lastRefillLivesTime = 0;  ///< 100 ns since 1601
     int refillLivesUsed = 0;

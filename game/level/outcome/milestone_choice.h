@@ -8,19 +8,19 @@
 
 namespace vantrel {
 
-/// The feature that the server's settings call so; `None` for any other name.
+/// The name under which the server's settings know a feature. Others give `None`.
 FeatureType TargetPriorityToFeatureType(std::string_view name);
 
-/// The event whose progress the summaries keep showing.
+/// The event that the summaries stay with.
 struct StickyMilestoneData {
     int noUpdatesCounter = 0;  ///< summaries in a row in which it got no further
     FeatureType lastStickyMilestoneFeature = FeatureType::None;
 };
 BOOST_DESCRIBE_STRUCT(StickyMilestoneData, (), (noUpdatesCounter, lastStickyMilestoneFeature))
 
-/// Chooses the event whose next reward a summary shows: the one that the last summaries have shown, or else
-/// the first by the server's order that the level has brought forward, or else just the first. `sticky` is
-/// brought up to date. Without any event the target is 0.
+/// The event whose next reward a summary shows: the one that the last summaries have shown, or else the first
+/// by the server's order that the level has brought forward, or else just the first. `sticky` is brought up
+/// to date. Without any event the target is 0.
 MilestoneProgressData ChooseMilestone(const std::vector<IMilestoneProgress*>& events,
                                       const EndGameSummaryNextRewardData& settings,
                                       StickyMilestoneData& sticky);

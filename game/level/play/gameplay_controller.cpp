@@ -50,10 +50,6 @@ void GameplayController::OnViewLoaded() {
              .open = WhileAlive([this](const GameplayTileData& bag) {
                  for (const auto& family : _specialTiles) family->OnOpened(bag, OpenBeside(bag));
              }),
-             .turn = WhileAlive([this](const GameplayTileData& tile) {
-                 _powerUps->Forget();
-                 for (const auto& family : _specialTiles) family->OnTurned(tile, OpenBeside(tile));
-             }),
              .lose = WhileAlive([this] { LoseLevel(false); }),
              .addTime = WhileAlive([this] {
                  const size_t board = View()->_board->CurrentIndex();

@@ -111,8 +111,6 @@ public:
     /// A quest for water tiles is on: some tiles of the level that is being prepared carry it.
     bool IsWaterEnabled = false;
     int CollectedWaterTiles = 0;  ///< in this play
-    /// Between two tiles that turn over by themselves, in seconds.
-    float FlipDelay = 0.05f;
 
 protected:
     void Initialize() override;

@@ -156,11 +156,8 @@ Vec3 TileItemView::PlaceOnBoard() const {
 }
 
 bool TileItemView::IsClickable() const {
-    if (!_data) return false;
-    const TileTouch touch = KindOf(_data->SpecialTileType).Touch;
-    return touch != TileTouch::Nothing &&
-           (_data->State == TileItemState::Exposed ||
-            (_data->State == TileItemState::Unavailable && touch == TileTouch::Explains));
+    return _data && _data->State == TileItemState::Exposed &&
+           KindOf(_data->SpecialTileType).Touch != TileTouch::Nothing;
 }
 
 }  // namespace vantrel

@@ -8,8 +8,7 @@
 
 namespace vantrel {
 
-/// Reads a level out of the content. Calls back with none, and a line in the log, for one that is missing or
-/// broken.
+/// Calls back with none, and a line in the log, for a level that is missing or broken.
 void LoadLevelAsset(AssetBundlesService& bundles, const std::string& name,
                     std::function<void(const LevelData*)> onLoaded);
 

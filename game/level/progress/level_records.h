@@ -41,7 +41,7 @@ struct GameplayPricingData : BaseGameContentFeature {
 BOOST_DESCRIBE_STRUCT(GameplayPricingData, (BaseGameContentFeature),
                       (gameContinuePrice, livesRefillPrice, adSettings))
 
-/// The part of the server's settings that concerns numbered levels.
+/// From the server.
 struct LevelSettings {
     FeatureData<LevelVariants> levelVariants;
     FeatureData<LevelRewardsGameContent> levelRewards;

@@ -3,11 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
-#include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
-#include "framework/flow/ab_testing_service.h"
 #include "framework/popups/popup_service.h"
-#include "game/level/play/gameplay_feature.h"
 #include "game/level/special/special_rules.h"
 
 namespace vantrel {
@@ -26,28 +23,20 @@ FlippedController::FlippedController(const PlayedBoard& field) : TileFamily(fiel
 }
 
 void FlippedController::Initialize() {
-    _left.clear();
-    for (const TilePtr& tile : Tiles().Tiles()) TurnOverSoon(ViewOf(tile));
+    for (const TilePtr& tile : Tiles().Tiles()) TurnOverSoon(_field.board.ViewOf(*tile));
 }
 
 bool FlippedController::OnTap(TileItemView& tile) {
-    const TilePtr data = tile.Data();
-    if (data->SpecialTileType != SpecialTileType::Flipped || data->IsHeld()) return false;
-    const bool isLeft = std::find(_left.begin(), _left.end(), data->Position) != _left.end();
-    if (isLeft || tile.TweenMove) return true;
-    _field.turn(*data);
-    LiesOnPile(*data) ? JumpOff(tile) : TryFlipTile(tile);
+    if (tile.Data()->SpecialTileType != SpecialTileType::Flipped) return false;
+    TryFlipTile(tile);
     return true;
 }
 
 void FlippedController::TurnOverSoon(TileItemView& tile) {
-    const auto* flags = RunningServices::Find<ABTestingService>();
-    if (!CanTurnOver(*tile.Data()) || LiesOnPile(*tile.Data()) ||
-        (flags && flags->FlagEnabled("reveal_on_tap", true)))
-        return;
+    constexpr double flipDelay = 0.05;
+    if (!CanTurnOver(*tile.Data())) return;
     const double now = _field.board.Engine().clock->Time();
-    const float delay = RunningServices::Find<FeatureResolver>()->Resolve<GameplayFeature>()->FlipDelay;
-    _nextFlip = std::max(_nextFlip + static_cast<double>(delay), now);
+    _nextFlip = std::max(_nextFlip + flipDelay, now);
     Animations().DelayedCall(&tile, static_cast<float>(_nextFlip - now),
                              Later(tile, [this](TileItemView& flipped) {
                                  // Nobody is to miss it.
@@ -56,22 +45,8 @@ void FlippedController::TurnOverSoon(TileItemView& tile) {
 }
 
 void FlippedController::TryFlipTile(TileItemView& tile) {
-    constexpr float jumpHeight = 0.5f;
-    if (CanTurnOver(*tile.Data()) && !tile.TweenMove) Turn(tile, jumpHeight);
-}
-
-void FlippedController::JumpOff(TileItemView& tile) {
-    constexpr float jumpHeight = 1;
-    constexpr int front = 1000;
-    _left.push_back(tile.Data()->Position);
-    JumpOffPile(Tiles(), *tile.Data());
-    Turn(tile, jumpHeight);
-    Tiles().RecalculateExposed();
-    tile.Object().Get<SortingGroup>()->SetSorting(SortingLayer::Default, DrawOrderOf(*tile.Data()) + front);
-}
-
-void FlippedController::Turn(TileItemView& tile, float jumpHeight) {
-    constexpr float moveTime = 0.4f;
+    constexpr float moveTime = 0.4f, jumpHeight = 0.5f;
+    if (!CanTurnOver(*tile.Data()) || tile.TweenMove) return;
     tile.TweenMove = true;
     Vibrate(VibrationTarget::FlippedTile);
     PlaySound("sfx_flip");
@@ -88,8 +63,6 @@ void FlippedController::Turn(TileItemView& tile, float jumpHeight) {
         turned.TweenMove = false;
         turned.Object().SetLocalScale(turned.ScaleOnBoard());
         turned.Data()->BecomePlain();
-        turned.ShowState();
-        _left.clear();
         _field.onChange();
     }));
 }

@@ -20,12 +20,12 @@ void FTUEFeature::Initialize() {
     };
 }
 
-void FTUEFeature::ShowSpecialTileTooltip(SceneObject& tile, SpecialTileType kind) {
+void FTUEFeature::ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kind) {
     constexpr float hideDelay = 4;
     const char* hint = KindOf(kind).Hint;
     if (!*hint) return;
     GetService<TooltipService>()->ShowTooltip({.Message = Localized(hint),
-                                               .ItemToAttach = tile,
+                                               .ItemToAttach = tile.Object(),
                                                .CloseFlag = TooltipCloseFlag::ClickOrDelay,
                                                .CloseDelay = hideDelay});
 }
@@ -46,13 +46,6 @@ bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplay
     GetService<PopupService>()->ShowNew<UnlockNewMechanicsController>(mode, kind).Closed =
         std::move(onClosed);
     return true;
-}
-
-std::vector<TesterCommand> FTUEFeature::Commands() {
-    return {{"flip_delay", "N: so many thousandths of a second between tiles that turn over",
-             [this](const std::string& time) {
-                 GetFeature<GameplayFeature>()->FlipDelay = static_cast<float>(NumberIn(time)) / 1000;
-             }}};
 }
 
 void UnlockNewMechanicsController::OnViewLoaded() {

@@ -4,7 +4,6 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
-#include "game/ground/debug/tester_commands.h"
 #include "game/level/play/special_tiles.h"
 
 namespace vantrel {
@@ -13,16 +12,14 @@ enum class SpecialTileType;
 
 /// Explains special tiles: with a popup when a kind comes for the first time, and with a tooltip when
 /// somebody touches one that can't be taken yet.
-class FTUEFeature : public BaseFeature, public ITesterCommands {
+class FTUEFeature : public BaseFeature {
 public:
-    void ShowSpecialTileTooltip(SceneObject& tile, SpecialTileType kind);
+    void ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kind);
     /// The player has yet to be told of it.
     bool HasUnlockMechanicForTileType(SpecialTileType kind) const;
     /// False when the player knows it, or when there is nothing to say about it.
     bool TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode = PopupDisplayMode::Regular,
                                      std::function<void()> onClosed = {});
-
-    std::vector<TesterCommand> Commands() override;
 
 protected:
     void Initialize() override;

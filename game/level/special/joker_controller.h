@@ -4,14 +4,11 @@
 
 namespace vantrel {
 
-class CloverController;
-
 /// Shows what a joker has become, and sends another tile with that icon away in the same moment, so that all
-/// still come in threes. What it becomes is the rack's rule. Jokers that nobody needed become
-/// clovers in the end.
+/// still come in threes. What it becomes is the rack's rule. Jokers that nobody needed go in the end.
 class JokerController : public TileFamily {
 public:
-    JokerController(const PlayedBoard& field, CloverController& clovers);
+    explicit JokerController(const PlayedBoard& field);
 
     /// Until its face is shown, a joker matches nothing.
     bool IsBusy() const override;
@@ -21,8 +18,6 @@ private:
     void Reveal(TileItemView& joker);
     void RemoveDuplicate(TileType type);
     void DiscardTheLast();
-
-    CloverController& _clovers;
 };
 
 }  // namespace vantrel

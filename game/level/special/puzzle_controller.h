@@ -18,7 +18,7 @@ public:
     bool IsBusy() const override { return _isAppearing; }
 
 private:
-    void OnAppeared();
+    void PlayIntroAnim();
     void Collect();
 
     FTUEFeature& _guide;

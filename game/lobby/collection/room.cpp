@@ -8,7 +8,8 @@
 namespace vantrel {
 
 void OpenCollection(Parts& parts) {
-    parts.AddComponents<SceneCardView, SceneTilesView, SceneCollectionView, ScenePreviewPopupView>();
+    parts.AddComponents<SceneCardView, SceneTilesView, SceneCollectionView, ScenePreviewItemView,
+                        ScenePreviewPopupView>();
 }
 
 }  // namespace vantrel

@@ -22,9 +22,29 @@ void UpdateGarden(const SceneFeature& gardens, int sceneId, SceneObject& landsca
 }
 
 void ScenePreviewPopupController::OnViewLoaded() {
-    View()->_title->Translate(_garden.name);
-    ShowGarden(*Factory(), *GetFeature<SceneFeature>(), _garden.sceneId, *View()->_sceneContainer);
+    std::vector<const SceneConfig*> gardens;
+    size_t first = 0;
+    for (const SceneConfig& garden : GetConfig<SceneConfigurations>()->_sceneConfigs) {
+        if (garden.sceneId > GetFeature<SceneFeature>()->CurrentScene().sceneId) continue;
+        if (garden.sceneId == _garden.sceneId) first = gardens.size();
+        gardens.push_back(&garden);
+    }
+    const int count = static_cast<int>(gardens.size());
+    PooledScrollRect& list = *View()->_gardens;
+    list.SetInfinite(count > 1);
+    View()->_page->Object().Rect()->SetSize(list.Object().Rect()->Size());
+    list.SetFill([this, gardens](SceneObject& page, int index) {
+        ShowPage(*page.Get<ScenePreviewItemView>(), *gardens[static_cast<size_t>(index)]);
+    });
+    list.Refresh(count);
+    View()->_pages->SetToCenter(static_cast<int>(first));
     Listen(View()->_button, [this] { View()->Close(); });
+}
+
+void ScenePreviewPopupController::ShowPage(ScenePreviewItemView& page, const SceneConfig& garden) {
+    page._title->Translate(garden.name);
+    for (const auto& before : page._sceneContainer->Children()) before->Destroy();
+    ShowGarden(*Factory(), *GetFeature<SceneFeature>(), garden.sceneId, *page._sceneContainer);
 }
 
 }  // namespace vantrel

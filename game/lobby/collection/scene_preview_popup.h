@@ -3,27 +3,39 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
+#include "framework/ui/scroll_rect_extended.h"
 #include "game/lobby/garden/scene_configs.h"
 
 namespace vantrel {
 
 class SceneFeature;
 
-/// Puts all things of a garden into the picture of a landscape.
+/// Puts the garden's things into the picture of a landscape.
 void ShowGarden(ControllerFactory& factory, const SceneFeature& gardens, int sceneId, SceneObject& landscape);
-/// Shows those of them that the player has; all of them while the garden is still to come.
+/// Those that the player has; all of them while the garden is still to come.
 void UpdateGarden(const SceneFeature& gardens, int sceneId, SceneObject& landscape);
 
-class ScenePreviewPopupView : public BasePopupView {
+/// One of the gardens to look at.
+class ScenePreviewItemView : public BaseView {
 public:
     Ref<SceneObject> _sceneContainer;
     Ref<ExtendedText> _title;
-    Ref<ExtendedButton> _button;  ///< the whole screen
 
-    BOOST_DESCRIBE_CLASS(ScenePreviewPopupView, (BasePopupView), (_sceneContainer, _title, _button), (), ())
+    BOOST_DESCRIBE_CLASS(ScenePreviewItemView, (BaseView), (_sceneContainer, _title), (), ())
 };
 
-/// Shows a garden on the whole screen. A tap ends it.
+class ScenePreviewPopupView : public BasePopupView {
+public:
+    Ref<PooledScrollRect> _gardens;
+    Ref<ScrollRectExtended> _pages;
+    Ref<ScenePreviewItemView> _page;
+    Ref<ExtendedButton> _button;  ///< the whole screen
+
+    BOOST_DESCRIBE_CLASS(ScenePreviewPopupView, (BasePopupView), (_gardens, _pages, _page, _button), (), ())
+};
+
+/// A garden on the whole screen, to look at, and all others that the player has beside it, round and round. A
+/// tap ends it.
 class ScenePreviewPopupController : public BasePopupController<ScenePreviewPopupView> {
 public:
     explicit ScenePreviewPopupController(const SceneConfig& garden) : _garden(garden) {
@@ -34,6 +46,8 @@ protected:
     void OnViewLoaded() override;
 
 private:
+    void ShowPage(ScenePreviewItemView& page, const SceneConfig& garden);
+
     const SceneConfig& _garden;
 };
 

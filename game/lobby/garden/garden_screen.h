@@ -10,7 +10,7 @@
 
 namespace vantrel {
 
-/// The buttons and signs over a garden while the player decorates it.
+/// What lies over a garden while the player decorates it.
 class GardenScreenView : public BaseView {
 public:
     Ref<ExtendedText> _gardenTitle;

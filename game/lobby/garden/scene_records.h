@@ -20,7 +20,7 @@ struct SceneOverridesGameContent {
 };
 BOOST_DESCRIBE_STRUCT(SceneOverridesGameContent, (), (scenes))
 
-/// The gardens' part of the server's settings.
+/// From the server.
 struct SceneSettings {
     FeatureData<SceneOverridesGameContent> sceneOverrides;
 };

@@ -34,13 +34,13 @@ struct WaterTileQuestGameContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(WaterTileQuestGameContent, (BaseGameContentFeature), (tiers, adSettings))
 
-/// The quest's part of the player's record.
+/// In the player's record.
 struct MetaQuestRecord {
     MetaQuestState quest;
 };
 BOOST_DESCRIBE_STRUCT(MetaQuestRecord, (), (quest))
 
-/// The quest's part of the server's settings.
+/// From the server.
 struct MetaQuestSettings {
     FeatureData<WaterTileQuestGameContent> waterTileQuest;
 };

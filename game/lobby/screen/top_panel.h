@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// The lobby's upper bar: the player's lives, coins and clovers.
+/// What the player owns, above all pages.
 class TopPanelView : public BaseView {
 public:
     Ref<CurrencyChipView> _lives, _coins, _clovers;

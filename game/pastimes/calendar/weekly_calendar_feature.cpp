@@ -47,9 +47,9 @@ std::vector<RewardCalendarMonth> WeeklyCalendarFeature::GetCurrentMonthRewards()
     return content ? RewardCalendar::MonthRewards(*content, Data()) : std::vector<RewardCalendarMonth>();
 }
 
-std::optional<Items> WeeklyCalendarFeature::Claim() {
+bool WeeklyCalendarFeature::Claim() {
     const UtcTime now = DateTimeUtils::GetUtcNow();
-    if (!Content() || !RewardCalendar::CanClaim(Data(), now)) return {};
+    if (!Content() || !RewardCalendar::CanClaim(Data(), now)) return false;
     const int day = Day() + 1, monthDay = MonthDay() + 1;
     Items reward = GetRewardForDay(day);
     for (const RewardCalendarMonth& entry : GetCurrentMonthRewards()) {
@@ -65,7 +65,7 @@ std::optional<Items> WeeklyCalendarFeature::Claim() {
         analytics->Emit(BIAnalyticsEvent::claim_daily_calendar, EventCategory::completed,
                         std::move(properties));
     }
-    return reward;
+    return true;
 }
 
 }  // namespace vantrel

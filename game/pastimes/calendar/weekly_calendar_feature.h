@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/pastimes/calendar/reward_calendar.h"
@@ -9,8 +7,7 @@
 
 namespace vantrel {
 
-/// The reward calendar, which thanks players for coming back day after day; see `RewardCalendar` for the
-/// rules.
+/// Thanks players for coming back day after day; see `RewardCalendar` for the rules.
 class WeeklyCalendarFeature : public BaseFeature, public ILobbyGuest {
 public:
     /// When the player has come home. Shows what waits, once in a run of the game.
@@ -25,8 +22,8 @@ public:
     std::vector<RewardCalendarMonth> GetCurrentMonthRewards() const;
 
     /// The day's reward, and what the month adds to it, reach the player in the same save as the next day.
-    /// Gives all of it, or nothing when it is too early.
-    std::optional<Items> Claim();
+    /// False when there is nothing to claim yet.
+    bool Claim();
 
 private:
     WeeklyCalendarData& Data() const;

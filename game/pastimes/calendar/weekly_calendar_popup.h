@@ -8,7 +8,7 @@
 
 namespace vantrel {
 
-/// A day of the week, with its reward.
+/// One of the seven days.
 class WeeklyCalendarDayView : public BaseView {
 public:
     /// Days before the current one are claimed.

@@ -34,13 +34,13 @@ struct RewardCalendarGameContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(RewardCalendarGameContent, (BaseGameContentFeature), (weekly, monthly))
 
-/// The calendar's part of the player's record.
+/// In the player's record.
 struct WeeklyCalendarRecord {
     WeeklyCalendarData weeklyCalendarData;
 };
 BOOST_DESCRIBE_STRUCT(WeeklyCalendarRecord, (), (weeklyCalendarData))
 
-/// The calendar's part of the server's settings.
+/// From the server.
 struct WeeklyCalendarSettings {
     FeatureData<RewardCalendarGameContent> rewardCalendar;
 };

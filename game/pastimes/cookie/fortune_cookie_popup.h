@@ -30,8 +30,7 @@ public:
                          (), ())
 };
 
-/// Lets the player break cookies, one game after the other. What a game has won so far is the player's once
-/// they take it home.
+/// Plays one game after the other. What a game has won so far is the player's once they take it home.
 class FortuneCookiePopupController : public BasePopupController<FortuneCookiePopup> {
 public:
     FortuneCookiePopupController() { DefaultAssetName = "FortuneCookiePopup"; }
@@ -57,7 +56,7 @@ private:
     std::vector<bool> _opened;
 };
 
-/// The fortune cookies' button in the lobby, as long as there are any.
+/// The way there from the lobby, as long as there are cookies.
 class FortuneCookieIcon : public BaseView {
 public:
     Ref<ExtendedButton> _button;

@@ -51,13 +51,13 @@ struct FortuneCookieGameContentV2 : BaseGameContentFeature {
 BOOST_DESCRIBE_STRUCT(FortuneCookieGameContentV2, (BaseGameContentFeature),
                       (playPrice, freeCookieCooldownHours, adSettings, levels, listOfRewards))
 
-/// The fortune cookies' part of the player's record.
+/// In the player's record.
 struct FortuneCookieRecord {
     FortuneCookieData fortuneCookieData;
 };
 BOOST_DESCRIBE_STRUCT(FortuneCookieRecord, (), (fortuneCookieData))
 
-/// The fortune cookies' part of the server's settings.
+/// From the server.
 struct FortuneCookieSettings {
     FeatureData<FortuneCookieGameContentV2> fortuneCookiesV2;
 };

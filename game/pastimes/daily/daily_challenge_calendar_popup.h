@@ -34,7 +34,7 @@ public:
                          (), ())
 };
 
-/// Shows the month, and lets the player choose a day to play.
+/// The month, of which the player chooses a day to play.
 class DailyChallengeCalendarPopupController : public BasePopupController<DailyChallengeCalendarPopupView> {
 public:
     DailyChallengeCalendarPopupController() { DefaultAssetName = "DailyChallengeCalendarPopup"; }

@@ -170,8 +170,6 @@ void DailyChallengeFeature::LoadBoards(std::vector<int> levels, LevelData level,
                 return LoadBoards(others, level, onLoaded);
             }
             next.BoardsList.push_back(source.BoardsList[index % source.BoardsList.size()]);
-            constexpr int wonSeconds = 15;
-            AddClocks(next.BoardsList.back(), wonSeconds);
             LoadBoards(levels, std::move(next), onLoaded);
         });
 }

@@ -36,8 +36,7 @@ void DailyChallengeCompletePopupController::OnViewLoaded() {
 void DailyChallengeCompletePopupController::FlyRewards() {
     if (std::exchange(_isLeaving, true)) return;
     DailyChallengeCompletePopupView& view = *View();
-    view._claimButton->SetInteractable(false);
-    view._watchAdButton->Object().SetActive(false);
+    view._watchAdButton->SetInteractable(false);
     Closed = [ads = GetFeature<AdsFeature>(), gameplay = GetFeature<GameplayFeature>()] {
         ads->ShowInterstitial(InterstitialPlacement::RewardDailyChallenge, [gameplay] { gameplay->Leave(); });
     };
@@ -54,33 +53,17 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
     view._packageView->Show(_outcome.reward);
     auto* feature = GetFeature<DailyChallengeFeature>();
     view._playButton->Show(feature->NextTryPrice(), feature->IsWatchAdAvailable());
-    const auto close = WhileAlive([this] { View()->Close(); });
-    const auto play = [this, feature, close] {
-        if (feature->PlayDailyChallenge()) return close();
+    Listen(view._playButton->_button, [this, feature] {
+        if (feature->PlayDailyChallenge()) return View()->Close();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(),
                                               OutOfCoinsReason::DailyChallenge);
-    };
-    const auto watch = [feature, close] { feature->PlayDailyChallengeAfterAd(close); };
-    const auto goHome = [this, close] {
+    });
+    Listen(view._playButton->_watchAdButton,
+           [this, feature] { feature->PlayDailyChallengeAfterAd(WhileAlive([this] { View()->Close(); })); });
+    Listen(view._homeButton, [this] {
         Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
-        close();
-    };
-    Listen(view._playButton->_button, [this, play] { Collect(play); });
-    Listen(view._playButton->_watchAdButton, [this, watch] { Collect(watch); });
-    Listen(view._homeButton, [this, goHome] { Collect(goHome); });
-}
-
-/// Whatever the player does next: first, and once, they see what they have won arrive.
-void DailyChallengeOverPopupController::Collect(std::function<void()> next) {
-    if (_isCollecting) return;
-    const Items reward = std::exchange(_outcome.reward, {});
-    if (!reward.Any()) return next();
-    _isCollecting = true;
-    CollectReward(reward, *View()->_packageView, {}, WhileAlive([this, next] {
-                      _isCollecting = false;
-                      View()->_rewardsGroup->SetActive(false);
-                      next();
-                  }));
+        View()->Close();
+    });
 }
 
 }  // namespace vantrel

@@ -66,10 +66,7 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    void Collect(std::function<void()> next);
-
-    DailyChallengeOutcome _outcome;
-    bool _isCollecting = false;
+    const DailyChallengeOutcome _outcome;
 };
 
 }  // namespace vantrel

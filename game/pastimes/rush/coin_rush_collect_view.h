@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-/// Counts above the board what a coin rush has brought so far.
+/// What a rush has brought so far, above the board.
 class CoinRushCollectView : public BaseView {
 public:
     Ref<CurrencyChipView> _coins, _clovers;

@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// The crown taps' part of the player's record.
+/// In the player's record.
 struct TapIntoItChallengeRecord {
     TapIntoItChallengeLevelState tapIntoItChallengeLevelState;
 };

@@ -22,13 +22,13 @@ struct ZenZoneGameContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(ZenZoneGameContent, (BaseGameContentFeature), (reward, shareReward, announceReward))
 
-/// The zen zone's part of the player's record.
+/// In the player's record.
 struct ZenZoneRecord {
     ZenZoneData zenZoneData;
 };
 BOOST_DESCRIBE_STRUCT(ZenZoneRecord, (), (zenZoneData))
 
-/// The zen zone's part of the server's settings.
+/// From the server.
 struct ZenZoneSettings {
     FeatureData<ZenZoneGameContent> zenZone;
 };

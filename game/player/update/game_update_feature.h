@@ -10,7 +10,7 @@ struct UpdateSettings;
 
 enum class UpdateType { None = 0, Forced = 1, Optional = 2 };
 
-/// Tells from the server's settings whether this version of the game must or may be replaced by a newer one.
+/// Knows from the server's settings whether this version of the game must or may be replaced by a newer one.
 class GameUpdateFeature : public BaseFeature {
 public:
     /// False for players below the update's level, who are not asked; the type is told all the same.
@@ -23,8 +23,7 @@ private:
     void Show(const char* asset, Done onClose);
 };
 
-/// Which update these settings ask for, and whether the player is to hear of it. A forced one hides an
-/// optional one, even from players below its level.
+/// The rule by itself. A forced update hides an optional one, even from players below its level.
 bool IsUpdateAvailable(const UpdateSettings& settings, int currentLevel, UpdateType& updateType);
 
 class UpdatePopupView : public BasePopupView {
@@ -34,7 +33,7 @@ public:
     BOOST_DESCRIBE_CLASS(UpdatePopupView, (BasePopupView), (_updateButton), (), ())
 };
 
-/// Asks for an update. Its button leads to the store, and the popup stays.
+/// The button leads to the store, and the popup stays.
 class UpdatePopupController : public BasePopupController<UpdatePopupView> {
 protected:
     void OnViewLoaded() override;

@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// The part of the server's settings that asks for updates.
+/// From the server.
 struct UpdateSettings {
     FeatureData<BaseGameContentFeature> forceUpdate, availableUpdate;
 };
