@@ -21,6 +21,7 @@
 #include "engine/ui/button.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
+#include "framework/popups/popup_service.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -107,6 +108,7 @@ public:
         if (what == "fumble") return Fumble(std::atoi(argument.c_str()));
         if (what == "kill") return Kill(std::atoi(argument.c_str()));
         if (what == "doom") return Doom(std::atof(argument.c_str()));
+        if (what == "clear") return Clear();
         if (what == "maybe") return Try(argument);
         return "there is no such command";
     }
@@ -225,6 +227,13 @@ private:
         }
         Frame();
         return {};
+    }
+
+    std::string Clear() {
+        auto* popups = RunningServices::Find<PopupService>();
+        if (!popups) return "there are no popups yet";
+        popups->CloseAllPopups(PopupCloseCommand::Close);
+        return Until([&] { return !popups->IsActiveAnyPopup(); }) ? "" : "one stays";
     }
 
     std::string PressBack() {

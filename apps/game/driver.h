@@ -17,6 +17,7 @@ struct Options;
 //     fumble 60                touches, drags and goes back anywhere, for so many seconds
 //     win, lose                plays the level that is on, tile by tile
 //     back                     presses the back key
+//     clear                    closes all popups
 //     type 12                  on the keyboard: a text, or one of the keys Enter, Delete, Left, Ctrl+Z …
 //     tester set_level 30      a command that some feature has for testers; not in players' builds
 //     kill 37                  ends the process 37 frames later; the next line starts it again with its data

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <array>
 #include <atomic>
 #include <cstdlib>
 #include <filesystem>
@@ -262,22 +263,28 @@ TEST_F(KillTest, TheFastestGetTheirPrizeOnce) {
 
 /// Something that pays.
 struct Story {
+    /// A script, and what is changed behind it as if the player had come so far.
+    struct Step {
+        std::string script;
+        std::function<void(UserStateData&)> change = {};
+    };
+
     const char* name;
-    std::string before;  ///< leads a new player there; what stands behind "then" follows the change
-    std::function<void(UserStateData&)> change;
-    std::string then;
+    std::vector<Step> before;
     std::string act;     ///< in which the game is killed
     double seconds;      ///< that it takes
     std::string settle;  ///< whatever had happened: now all is in the player's hands
-    bool mayBeUndone;    ///< nothing has happened yet when it is killed early
     std::string date = {};
 };
 
+const std::string TheFirstLevel = "tap _continueBtn\nwait 2\nkill 1\n";
 const std::string ToTheLobby =
     "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwin\ntap _continueButton\nwait 2\nkill 1\n"
     "wait LobbyView\ntap _claimButton\nwait 1\nkill 1\n";
 const std::string ToTheShop =
     "wait LobbyView\nwait 1\ntap shop\nwait 1\ntap coins_1000\nwait 1\ntap _buyButton\n";
+const std::string ToTheTaps =
+    "wait LobbyView\nwait 2\nclear\nwait 1\nclear\ntap taps\nmaybe tap _playButton\n";
 
 const std::vector<Story> Stories{
     {.name = "a new player",
@@ -285,40 +292,37 @@ const std::vector<Story> Stories{
      .seconds = 6,
      .settle = "wait _continueBtn\nwait 1\nkill 1\n"},
     {.name = "a level",
-     .before = "tap _continueBtn\nwait 2\nkill 1\n",
+     .before = {{TheFirstLevel}},
      .act = "win\ntap _continueButton\nwait 1",
      .seconds = 12,
-     .settle = "wait 3\nkill 1\n",
-     .mayBeUndone = true},
+     .settle = "wait 3\nkill 1\n"},
     {.name = "a purchase",
-     .before = ToTheLobby,
+     .before = {{ToTheLobby}},
      .act = ToTheShop + "tap _claimButton\nwait 1",
      .seconds = 8,
-     .settle = "wait LobbyView\nwait 2\nmaybe tap _claimButton\nwait 1\nkill 1\n",
-     .mayBeUndone = true},
+     .settle = "wait LobbyView\nwait 2\nmaybe tap _claimButton\nwait 1\nkill 1\n"},
     {.name = "a letter",
-     .before = ToTheLobby + ToTheShop + "wait _claimButton\nkill 1\n",
+     .before = {{ToTheLobby + ToTheShop + "wait _claimButton\nkill 1\n"}},
      .act = "wait LobbyView\ntap _claimButton\nwait 1",
      .seconds = 5,
      .settle = "wait LobbyView\nwait 2\nmaybe tap _claimButton\nwait 1\nkill 1\n"},
     {.name = "a streak",
-     .before = "tap _continueBtn\nwait 2\nkill 1\n",
-     .change = [](UserStateData& user) { user.currentLevel = 14; },
-     .then = "wait LobbyView\ntap _claimButton\nwait 2\ntap showEventBtn\nwait 4\ntap _closeButton\nkill 1\n",
-     .act = "wait closeBtn\nwait 5\nmaybe tap _claimBtn\nwait 3\nmaybe tap _claimBtn",
+     .before =
+         {{TheFirstLevel, [](UserStateData& user) { user.currentLevel = 14; }},
+          {"wait LobbyView\ntap _claimButton\nwait 2\ntap showEventBtn\nwait 4\ntap _closeButton\nkill 1\n",
+           [](UserStateData& user) { user.Part<StreakRecord>().winStreakEvent.wins = 7; }}},
+     .act = "wait closeBtn\nwait 5\nmaybe tap _claimBtn\nwait 3\nmaybe tap _claimBtn\nwait 1",
      .seconds = 14,
      .settle = "wait LobbyView\nwait 6\nmaybe tap _claimBtn\nwait 6\nmaybe tap _claimBtn\nwait 1\nkill 1\n"},
     {.name = "coins among the crown taps",
-     .before = "tap _continueBtn\nwait 2\nkill 1\n",
-     .change =
-         [](UserStateData& user) {
-             user.currentLevel = 36;
-             user.currencyData.crowns = 500;
-         },
-     .then = "wait LobbyView\nwait 2\nkill 1\n",
-     .act = "wait LobbyView\nwait 2\ntap taps\nwin",
+     .before = {{TheFirstLevel,
+                 [](UserStateData& user) {
+                     user.currentLevel = 36;
+                     user.currencyData.crowns = 500;
+                 }}},
+     .act = ToTheTaps + "win",
      .seconds = 25,
-     .settle = "wait LobbyView\nwait 2\ntap taps\nwin\nkill 1\n",
+     .settle = ToTheTaps + "win\nkill 1\n",
      .date = "2026-12-26 12:00:00"}};
 
 /// Any moment, also in the middle of a save. `kill_test 10000 7` kills so often, with that chance, one game
@@ -327,37 +331,38 @@ using RandomKillTest = KillTest;
 
 TEST_F(RandomKillTest, WhateverWasWonIsThereOnce) {
     Random chance(killSeed);
-    std::map<const Story*, std::pair<Fortune, Fortune>> known;  // before and after, undisturbed
+    std::map<const Story*, std::array<Fortune, 2>> expected;  // as if nothing had begun, and undisturbed
     std::map<std::string, int> kills;
     const auto startOf = [&](const Story& story) { return _folder / story.name; };
+    const auto play = [&](const Story& story, const std::string& folder, const std::string& script) {
+        const fs::path data = _folder / folder;
+        if (fs::exists(startOf(story))) fs::copy(startOf(story), data, fs::copy_options::recursive);
+        if (!script.empty()) Play(data, script + "\nkill 1\n", story.date);
+        Play(data, story.settle, story.date);
+        return Read(data);
+    };
     for (int kill = 0; kill < killCount; ++kill) {
         const Story& story = Stories[static_cast<size_t>(chance.Range(0, static_cast<int>(Stories.size())))];
-        const fs::path data = _folder / ("kill " + std::to_string(kill));
-        const auto copyStart = [&](const fs::path& to) {
-            if (fs::exists(startOf(story))) fs::copy(startOf(story), to, fs::copy_options::recursive);
-        };
-        if (!known.contains(&story)) {
-            if (!story.before.empty()) Play(startOf(story), story.before, story.date);
-            if (story.change) Change(startOf(story), story.change);
-            if (!story.then.empty()) Play(startOf(story), story.then, story.date);
-            const fs::path undisturbed = startOf(story).string() + ", undisturbed";
-            copyStart(undisturbed);
-            Play(undisturbed, story.act + "\nkill 1\n" + story.settle, story.date);
-            known[&story] = {story.before.empty() ? Fortune() : Read(startOf(story)), Read(undisturbed)};
+        if (!expected.contains(&story)) {
+            for (const Story::Step& step : story.before) {
+                Play(startOf(story), step.script, story.date);
+                if (step.change) Change(startOf(story), step.change);
+            }
+            expected[&story] = {play(story, story.name + std::string(", not begun"), ""),
+                                play(story, story.name + std::string(", undisturbed"), story.act)};
         }
-        copyStart(data);
         const double frames = chance.Range(1.0f, static_cast<float>(story.seconds * 60));
-        Play(data, "doom " + std::to_string(frames) + "\n" + story.act + "\nkill 1\n", story.date);
-        Play(data, story.settle, story.date);
-        const Fortune fortune = Read(data);
-        const auto& [before, after] = known[&story];
+        const std::string folder = "kill " + std::to_string(kill);
+        const Fortune fortune = play(story, folder, "doom " + std::to_string(frames) + "\n" + story.act);
         ++kills[story.name];
-        if (fortune == after || (story.mayBeUndone && fortune == before)) {
-            fs::remove_all(data);
-            fs::remove(data.string() + ".drive");
+        const auto& [notBegun, undisturbed] = expected[&story];
+        if (fortune == notBegun || fortune == undisturbed) {
+            fs::remove_all(_folder / folder);
+            fs::remove(_folder / (folder + ".drive"));
         } else {
             ADD_FAILURE() << story.name << ", killed after " << frames << " frames: " << fortune
-                          << "\ninstead of " << after << "\nsee " << data;
+                          << "\ninstead of " << notBegun << "\nor         " << undisturbed << "\nsee "
+                          << _folder / folder;
         }
     }
     for (const auto& [name, count] : kills) std::cout << count << " kills: " << name << std::endl;

@@ -1,7 +1,10 @@
 #include "game/shell/start/stored_times_feature.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <ctime>
 
+#include "engine/storage/files.h"
 #include "game/events/collector/the_collector_records.h"
 #include "game/events/jigsaw/puzzle_event_records.h"
 #include "game/events/streak/streak_records.h"
@@ -26,8 +29,29 @@ namespace {
 /// In the player's record.
 struct StoredTimesRecord {
     int64_t savedAt = 0;
+    std::string savedInBoot;
+    int64_t savedAtUptime = 0;
 };
-BOOST_DESCRIBE_STRUCT(StoredTimesRecord, (), (savedAt))
+BOOST_DESCRIBE_STRUCT(StoredTimesRecord, (), (savedAt, savedInBoot, savedAtUptime))
+
+/// Another one after each start of the device; empty when it does not tell.
+const std::string& BootId() {
+    static const std::string id = ReadFile("/proc/sys/kernel/random/boot_id").value_or("");
+    return id;
+}
+
+/// In milliseconds since the device has started, asleep or not, whatever date is set.
+int64_t Uptime() {
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return int64_t{now.tv_sec} * 1000 + now.tv_nsec / 1'000'000;
+}
+
+std::optional<int64_t> PassedSince(const StoredTimesRecord& saved) {
+    if (saved.savedInBoot.empty() || saved.savedInBoot != BootId() || saved.savedAtUptime > Uptime())
+        return {};
+    return Uptime() - saved.savedAtUptime;
+}
 
 std::vector<StoredTime> TimesIn(UserStateData& user) {
     using std::chrono::hours;
@@ -35,11 +59,11 @@ std::vector<StoredTime> TimesIn(UserStateData& user) {
     const std::optional<hours> any;
     UserCurrencyData& owned = user.currencyData;
     return {
-        {user.infiniteLivesExpireTime, any},
-        {owned.infiniteUndoPuExpireTime, any},
-        {owned.infiniteShufflePuExpireTime, any},
-        {owned.infiniteThreeOutPuExpireTime, any},
-        {user.Part<AdsRecord>().noAdsEndTime, any},
+        {user.infiniteLivesExpireTime, any, Kind::Bought},
+        {owned.infiniteUndoPuExpireTime, any, Kind::Bought},
+        {owned.infiniteShufflePuExpireTime, any, Kind::Bought},
+        {owned.infiniteThreeOutPuExpireTime, any, Kind::Bought},
+        {user.Part<AdsRecord>().noAdsEndTime, any, Kind::Bought},
         {user.Part<ShopRecord>().dailyPackClaimTime, hours(0)},
         {user.Part<FreebiesRecord>().freebiesData.claimTime, hours(0)},
         {user.Part<MetaQuestRecord>().quest.startTime, hours(0), Kind::Ticks},
@@ -74,14 +98,19 @@ std::vector<StoredCycle> CyclesIn(UserStateData& user, const GameContentData& co
 
 }  // namespace
 
-void StoredTimesFeature::SetRight(const std::vector<StoredTime>& times, UnixMs savedAt, UnixMs now) {
+void StoredTimesFeature::SetRight(const std::vector<StoredTime>& times, UnixMs savedAt, UnixMs now,
+                                  std::optional<int64_t> passed) {
+    constexpr int64_t minute = 60'000;  // clocks are never quite equal
+    const bool hasDateChanged = passed && std::abs(now - savedAt - *passed) > minute;
     constexpr int64_t day = 86'400'000, ticksPerMs = 10'000, ticksAt1970 = 621'355'968'000'000'000;
     for (const StoredTime& stored : times) {
         const bool isInTicks = stored.kind == StoredTime::Kind::Ticks,
                    isMidnight = stored.kind == StoredTime::Kind::Midnight;
         const int64_t time = isInTicks ? (stored.time - ticksAt1970) / ticksPerMs : stored.time;
         int64_t right = time;
-        if (savedAt > now && time > savedAt)
+        if (stored.kind == StoredTime::Kind::Bought && hasDateChanged && time > savedAt)
+            right += now - savedAt - *passed;
+        else if (savedAt > now && time > savedAt)
             right -= isMidnight ? (savedAt / day - now / day) * day : savedAt - now;
         if (stored.longest && right > now + std::chrono::milliseconds(*stored.longest).count())
             right = isMidnight ? (now / day + 1) * day : now;
@@ -98,11 +127,11 @@ void StoredTimesFeature::SetRight(const std::vector<StoredCycle>& cycles) {
 void StoredTimesFeature::Initialize() {
     auto* user = GetFeature<UserStateFeature>();
     Listen(user->OnUserStateFetched, [](UserStateData& record) {
-        SetRight(TimesIn(record), record.Part<StoredTimesRecord>().savedAt,
-                 ToUnixMs(DateTimeUtils::GetUtcNow()));
+        const auto& saved = record.Part<StoredTimesRecord>();
+        SetRight(TimesIn(record), saved.savedAt, ToUnixMs(DateTimeUtils::GetUtcNow()), PassedSince(saved));
     });
     Listen(user->OnSaveUserState, [user](SaveUsrStateReason) {
-        user->Part<StoredTimesRecord>().savedAt = ToUnixMs(DateTimeUtils::GetUtcNow());
+        user->Part<StoredTimesRecord>() = {ToUnixMs(DateTimeUtils::GetUtcNow()), BootId(), Uptime()};
     });
     Listen(GetFeature<GameContentFeature>()->OnGameContentFetched, [user](const GameContentData& content) {
         if (UserStateData* record = user->UserStateData()) SetRight(CyclesIn(*record, content));

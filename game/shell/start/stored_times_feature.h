@@ -12,7 +12,8 @@ namespace vantrel {
 /// A moment that the player's record keeps: when a wait ends or has begun, or until when something was
 /// bought.
 struct StoredTime {
-    enum class Kind { Ms, Midnight, Ticks };  ///< ticks are 100 ns since the year 1, the others ms since 1970
+    /// Ticks are 100 ns since the year 1, the others milliseconds since 1970.
+    enum class Kind { Ms, Bought, Midnight, Ticks };
 
     int64_t& time;
     std::optional<std::chrono::hours> longest;  ///< how far ahead it can ever lie; none for no limit
@@ -33,7 +34,9 @@ struct StoredCycle {
 /// now. And a cycle only follows an earlier one: progress from a later one belongs to the one that is on.
 class StoredTimesFeature : public BaseFeature {
 public:
-    static void SetRight(const std::vector<StoredTime>& times, UnixMs savedAt, UnixMs now);
+    /// `passed` is how long it really was since then, in milliseconds, if anybody knows.
+    static void SetRight(const std::vector<StoredTime>& times, UnixMs savedAt, UnixMs now,
+                         std::optional<int64_t> passed = {});
     static void SetRight(const std::vector<StoredCycle>& cycles);
 
 protected:

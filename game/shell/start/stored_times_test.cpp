@@ -39,6 +39,11 @@ TEST(StoredTimesTest, AWrongDateLocksNothingAndGivesNothingTwice) {
         StoredTimesFeature::SetRight({{time, each.longest, each.kind}}, each.savedAt, Now);
         EXPECT_EQ(time, each.right) << each.what;
     }
+    // Bought a day ago by the date, and ten minutes ago by the device.
+    int64_t bought = Now - Day + 2 * Hour, waited = bought;
+    StoredTimesFeature::SetRight({{bought, any, Kind::Bought}, {waited, any}}, Now - Day, Now, Hour / 6);
+    EXPECT_EQ(bought, Now + 2 * Hour - Hour / 6);
+    EXPECT_EQ(waited, Now - Day + 2 * Hour) << "who comes back tomorrow need not wait again";
     constexpr int64_t at1970 = 621'355'968'000'000'000;
     int64_t ticks = at1970 + (Now + Year) * 10'000;
     StoredTimesFeature::SetRight({{ticks, hours(0), Kind::Ticks}}, Now + Year, Now);
