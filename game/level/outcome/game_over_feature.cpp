@@ -12,6 +12,7 @@
 #include "game/goods/ads/daily_limit.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
+#include "game/goods/rewards/reward_flight_view.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/states/state_ids.h"
@@ -246,7 +247,9 @@ void OutOfLivesPopupController::OnViewLoaded() {
     View()->_refillPriceLabel->SetText(WithThousands(feature->RefillPrice()));
     View()->_nextLifeTimer->SetTime(lives->RemainingTime());
     Listen(lives->OnItemUpdate, [this](ItemFeature& item) {
-        if (item.GetAmount() > 0 && View()) View()->Close();
+        if (item.GetAmount() <= 0 || !View() || std::exchange(_isLeaving, true)) return;
+        CollectReward(Some(ItemType::Lives, item.GetAmount()), *View()->_heart, {},
+                      WhileAlive([this] { View()->Close(); }));
     });
     Listen(View()->_refillButton, [this, feature] {
         if (feature->TryRefillLives()) return;  // the lives themselves close it

@@ -78,9 +78,11 @@ public:
     Ref<TimerTextLabel> _nextLifeTimer;
     Ref<ExtendedButton> _refillButton, _refillWatchAdButton;
     Ref<Label> _refillPriceLabel;
+    Ref<SceneObject> _heart;
 
     BOOST_DESCRIBE_CLASS(OutOfLivesPopupView, (BasePopupView),
-                         (_nextLifeTimer, _refillButton, _refillWatchAdButton, _refillPriceLabel), (), ())
+                         (_nextLifeTimer, _refillButton, _refillWatchAdButton, _refillPriceLabel, _heart), (),
+                         ())
 };
 
 class OutOfLivesPopupController : public BasePopupController<OutOfLivesPopupView> {
@@ -89,6 +91,9 @@ public:
 
 protected:
     void OnViewLoaded() override;
+
+private:
+    bool _isLeaving = false;
 };
 
 class LeaveGameplayPopupView : public BasePopupView {
