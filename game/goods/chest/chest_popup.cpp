@@ -34,6 +34,7 @@ void ChestPopupController::OnViewLoaded() {
     const ChestSkin skin = GetFeature<ChestItemFeature>()->Skin();
     view._closedChestContainer->Get<Image>()->SetSprite(view.Engine().assets->FindSprite(skin.closed));
     view._openedChestContainer->Get<Image>()->SetSprite(view.Engine().assets->FindSprite(skin.open));
+    view._glowChestContainer->Find("rays")->Get<Image>()->SetColor(skin.glow);
     for (const auto& later : {view._openedChestContainer, view._glowChestContainer, view._premiumBoostGo})
         later->SetActive(false);
     for (const auto& later : {view._claimBtn, view._claimDoubleRewardButton})
