@@ -78,7 +78,7 @@ bool LevelPlayer::UseNewHelp() {
     if (!overlay.IsActive()) return false;
     Touch(overlay.FindBelow("hole")->WorldPosition().XY());
     Frames(framesOfHelp);
-    return true;
+    return !overlay.IsActive();
 }
 
 std::string LevelPlayer::Take(const TilePtr& tile) {
@@ -124,7 +124,8 @@ std::string LevelPlayer::ClearSpecialBoard() {
     return "nothing can be taken any more";
 }
 
-std::string LevelPlayer::ClearBoard() {
+std::string LevelPlayer::ClearBoard(int plansLeft) {
+    if (plansLeft == 0) return "tiles can't be taken though nothing covers them";
     GameplayView& view = *View();
     if (!CanSolve(view._board->Current().Tiles())) return ClearSpecialBoard();
     const auto order = SolveBoard(view._board->Current().Tiles(), AtRest(view._rack->Rules()),
@@ -135,7 +136,8 @@ std::string LevelPlayer::ClearBoard() {
         for (int frame = 0; !view._rack->Rules().HasAvailableSlots(true) && frame < LongestWait; ++frame)
             Frames(1);
         if (std::string fault = Take(tile); !fault.empty()) return fault;
-        if (tile->State == TileItemState::Exposed) return ClearBoard();  // a help has changed the plan
+        // It was not taken: a help has changed the plan.
+        if (tile->State <= TileItemState::Exposed) return ClearBoard(plansLeft - 1);
     }
     return {};
 }

@@ -25,7 +25,7 @@ private:
     GameplayView* View() const;
     /// Until the boards stand still and take touches. False when that never happens.
     bool WaitForBoard();
-    std::string ClearBoard();
+    std::string ClearBoard(int plansLeft = 10);
     std::string ClearSpecialBoard();
     bool ClosePopups();
     /// One that is new leaves the player nothing else to touch. False when there is none.

@@ -36,12 +36,13 @@ void LevelBuilderFeature::EquipPlayer() {
         explained.clear();
         for (const auto& kind : static_cast<const EnumInfo&>(TypeOf<SpecialTileType>()).names)
             explained.push_back(static_cast<int>(kind.value));
-        for (const ItemType help :
-             {ItemType::UndoPowerUp, ItemType::ShufflePowerUp, ItemType::ThreeOutPowerUp})
+        for (const ItemType help : {ItemType::UndoPowerUp, ItemType::ShufflePowerUp,
+                                    ItemType::ThreeOutPowerUp, ItemType::JokerPowerUp})
             GetFeature<PowerUpsFeature>()->SetPowerUpUnlocked(help);
         Items items;
         items._infiniteLives = items._infiniteUndoPowerUps = items._infiniteShufflePowerUps =
             items._infiniteThreeOutPowerUps = {{day}};
+        items._jokerPowerUps = {{10}};  // there are no infinite ones
         GetService<InventoryService>()->Deposit(items);
     });
 }

@@ -435,7 +435,10 @@ void GameplayController::TryUnlockPowerUp() {
                 kind, WhileAlive([this, button] {
                     button->GiveFreeUse();
                     UpdatePowerUpAvailable();
-                    View()->_usePowerUp->Show(button->View()->Object(), Localized("Try it now, for free!"));
+                    // A match that was on its way may have left nothing to take back.
+                    if (IsAvailable(button->Kind()))
+                        View()->_usePowerUp->Show(button->View()->Object(),
+                                                  Localized("Try it now, for free!"));
                 }));
         }
     }
