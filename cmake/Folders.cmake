@@ -57,6 +57,8 @@ function(vantrel_folder folder)
     vantrel_join(tests tests)
     add_executable(${target}_test ${tests})
     target_link_libraries(${target}_test PRIVATE ${target} ${test_uses} test_support GTest::gmock)
+    # A test runs for moments, and compiles for seconds.
+    target_compile_options(${target}_test PRIVATE -O0)
     add_test(NAME ${target} COMMAND ${target}_test WORKING_DIRECTORY ${PROJECT_BINARY_DIR})
   endif()
 endfunction()

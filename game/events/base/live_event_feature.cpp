@@ -105,7 +105,7 @@ void LiveEventFeature::CloseCycle() {
 
 bool LiveEventFeature::CanDoubleRewards() const {
     const int limit = Now().maxDoubleRewards;
-    return (GetFeature<AdsFeature>()->Offers().*_identity.offers).doubleRewards &&
+    return _identity.offers && (GetFeature<AdsFeature>()->Offers().*_identity.offers).doubleRewards &&
            (limit == 0 || Record().doubleRewardsUsed < limit);
 }
 
@@ -123,7 +123,8 @@ void LiveEventFeature::HandOver(const std::vector<ItemGameContent>& reward, Valu
     chests->SetChestRewardDeposited([=, this] {
         Value::Map details = properties;
         details.emplace_back("watch_ad", *isDoubled);
-        Emit(_identity.milestoneCompleted, std::move(details), CurrencyFlowType::In, chest);
+        if (_identity.milestoneCompleted)
+            Emit(*_identity.milestoneCompleted, std::move(details), CurrencyFlowType::In, chest);
         onReceived();
     });
     GetFeature<UserStateFeature>()->SaveTogether([&] {

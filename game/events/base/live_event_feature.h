@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -22,9 +23,10 @@ class Timer;
 
 /// What an event has for its own.
 struct LiveEventIdentity {
-    AdFlagsCommon AdPlacementsData::*offers;
-    BIAnalyticsEvent milestoneCompleted;
-    InterstitialPlacement interstitial;
+    // None of these three for an event that the server does not know them of.
+    AdFlagsCommon AdPlacementsData::*offers = nullptr;
+    std::optional<BIAnalyticsEvent> milestoneCompleted;
+    std::optional<InterstitialPlacement> interstitial;
     std::string announcePopup, infoPopup;  ///< the view files
     std::string endedPopup;                ///< empty for one that ends without a word
     std::string announcementShown;         ///< the mark of it in the preferences
@@ -67,7 +69,9 @@ public:
     LobbyTurn Turn() const override { return LobbyTurn::Events; }
     virtual void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) = 0;
     void ShowInfoPopup(std::function<void()> onClose = {});
-    void ShowInterstitial() { GetFeature<AdsFeature>()->ShowInterstitial(_identity.interstitial); }
+    void ShowInterstitial() {
+        if (_identity.interstitial) GetFeature<AdsFeature>()->ShowInterstitial(*_identity.interstitial);
+    }
 
     /// What the lobby's button shows now. With that the player has seen it.
     virtual LobbyProgress TakeLobbyProgress() = 0;
@@ -136,12 +140,12 @@ private:
     std::shared_ptr<Timer> _timer;  ///< until the server has new settings
 };
 
-/// The same for settings of a certain kind. A new event needs a folder beside the others, with
-/// 1. a file of records: its settings, and its part of the player's record;
+/// An event with its own settings, as all events are. To add one, make a folder beside the others, with
+/// 1. records: its settings, which content/server/features.json sends, and its part of the player's record;
 /// 2. a feature from this class, which says what is won and when there is news;
 /// 3. its popups, with the view files that its `LiveEventIdentity` names;
 /// 4. a room.cpp with the feature, the views and the lobby's button, which LobbyHome.json places;
-/// 5. a line in game/events/wing.h, which opens the room. The sign-in, the lobby and the summary find it.
+/// 5. a CMakeLists.txt, and a line in game/events/wing.h, which opens the room.
 template <class TSettings, class TContent>
 class LiveEventOf : public LiveEventFeature {
 public:
