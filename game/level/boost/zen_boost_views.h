@@ -9,7 +9,7 @@ namespace vantrel {
 
 class ZenBoostPopupView : public BasePopupView {
 public:
-    std::vector<Ref<SceneObject>> _puAnimators;  ///< an icon for each help, in their order
+    std::vector<Ref<SceneObject>> _puAnimators;  ///< an icon for each power-up, in their order
 
     BOOST_DESCRIBE_CLASS(ZenBoostPopupView, (BasePopupView), (_puAnimators), (), ())
 };
@@ -31,7 +31,7 @@ private:
 
 class ZenBoostInfoPopup : public BasePopupView {
 public:
-    std::vector<Ref<SceneObject>> _tiers;  ///< what marks a help as earned
+    std::vector<Ref<SceneObject>> _tiers;  ///< what marks a power-up as earned
 
     BOOST_DESCRIBE_CLASS(ZenBoostInfoPopup, (BasePopupView), (_tiers), (), ())
 };

@@ -18,7 +18,7 @@ public:
     bool IsTestMode() const { return _isTestMode; }
     /// Before the sign-in has come to its end.
     void SetTestLevel(LevelData level, GameType gameType);
-    /// The player of a test has all helps and needs no explanations.
+    /// The player of a test has all power-ups and needs no explanations.
     void GoToTestLevel();
 
     void ShowLeavePopup() { ShowPopup("Test play", true, false); }

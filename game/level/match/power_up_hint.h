@@ -6,7 +6,7 @@
 namespace vantrel {
 
 /// Whether a player with one or two free slots left finds nothing within reach that would make three alike,
-/// so that only a help can save the game.
+/// so that only a power-up can save the game.
 bool IsHintRequired(const TileBoard& board, const Rack& rack);
 
 }  // namespace vantrel

@@ -7,7 +7,7 @@
 
 namespace vantrel {
 
-/// Lets the player touch nothing but a help that is new, and says what it does.
+/// Lets the player touch nothing but a power-up that is new, and says what it does.
 class UsePowerUpView : public Component {
 public:
     void Show(const SceneObject& button, const std::string& text);

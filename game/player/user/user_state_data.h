@@ -23,7 +23,7 @@ struct PendingGrant {
     // Of a chest that waits to be opened:
     std::string skin;
     bool isDoubledByPass = false;
-    bool canDouble = false;  ///< for a film
+    bool canDouble = false;  ///< for an advertisement
 };
 BOOST_DESCRIBE_STRUCT(PendingGrant, (), (id, items, skin, isDoubledByPass, canDouble))
 
