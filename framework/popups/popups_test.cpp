@@ -2,7 +2,6 @@
 
 #include "engine/ui/canvas.h"
 #include "framework/core/debugger.h"
-#include "framework/core/running_services.h"
 #include "framework/flow/action_service.h"
 #include "framework/overlays/components.h"
 #include "framework/overlays/ui_blocker.h"
@@ -329,7 +328,6 @@ BOOST_DESCRIBE_ENUM(LetterActions, None, Greet)
 TEST_F(PopupsTest, AViewTakesTextsAndActionsByKey) {
     const LogRecorder log;
     Debugger::IsEnableLogs = true;
-    const RunningServices running(game.services);
     std::string said;
     game.services.Inject<ActionService>(std::make_shared<ActionService>())
         .BindAction<LetterActions, int>(

@@ -13,7 +13,8 @@ BaseController* TopPanelView::CreateController(BaseController& parent) {
 
 void TopPanelView::SetBarOutValue(float value) {
     RectTransform& rect = *Object().Rect();
-    rect.SetAnchoredPosition({0, rect.Size().y * (value + rect.Pivot().y - 1)});
+    constexpr float WayOut = 1.6f;  // in its heights: past the notch of a phone, too
+    rect.SetAnchoredPosition({0, rect.Size().y * (value * WayOut + rect.Pivot().y - 1)});
 }
 
 void TopPanelController::OnViewLoaded() {
