@@ -113,8 +113,12 @@ std::optional<std::vector<TilePtr>> SolveBoard(std::vector<TilePtr> board, const
 
 bool CanSolve(const std::vector<TilePtr>& board) {
     return std::all_of(board.begin(), board.end(), [](const TilePtr& tile) {
-        return LeavesByItself(tile) || ((tile->IsPlain() || IsHalf(*tile)) && tile->SpecialEffects.empty() &&
-                                        tile->Connections.empty());
+        const auto& effects = tile->SpecialEffects;
+        const bool isFree = std::all_of(effects.begin(), effects.end(), [](SpecialTileEffect effect) {
+            return effect == SpecialTileEffect::Water;  // it only dries
+        });
+        return LeavesByItself(tile) ||
+               ((tile->IsPlain() || IsHalf(*tile)) && isFree && tile->Connections.empty());
     });
 }
 

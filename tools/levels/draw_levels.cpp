@@ -1,14 +1,16 @@
-// Draws all levels side by side, so that their author sees what the player will see: the lit tiles can be
-// taken.
+// Draws levels side by side, so that their author sees what the player will see: the lit tiles can be taken.
+// Special tiles have a colour, and the mark that drawings have for them.
 
 #include <cairo.h>
 
 #include <cstdio>
 #include <deque>
+#include <exception>
 #include <filesystem>
 
 #include "engine/base/random.h"
-#include "engine/bundles/assets.h"
+#include "engine/storage/files.h"
+#include "game/level/levels/level_drawing.h"
 #include "game/level/levels/tile_board.h"
 
 namespace vantrel {
@@ -20,35 +22,34 @@ constexpr double Cell = 12;
 struct Sheet {
     std::vector<std::string> titles;
     std::deque<TileBoard> boards;
-};
 
-Sheet ReadLevels(Assets& assets) {
-    Sheet sheet;
-    Random random(1);
-    for (int number = 1;; ++number) {
-        const std::string* text =
-            assets.FindData("levels", GetLevelName(std::to_string(number), GameType::Default));
-        LevelData level;
-        if (!text || !TryParseLevelData(*text, level)) return sheet;
-        const GameplayLevel play(level, random);
-        for (const GameplayBoard& board : play.BoardsList) {
-            sheet.boards.emplace_back(board);
-            sheet.titles.push_back(std::to_string(number) + (level.IsHardLevel ? " hard: " : ": ") +
-                                   std::to_string(board.TilesList.size()) + " tiles, " +
-                                   std::to_string(board.UniqueTiles) + " icons");
+    void Add(const std::filesystem::path& file) {
+        const LevelData level = ReadLevelFile(ReadFile(file).value_or(""));
+        Random random(1);
+        for (const GameplayBoard& board : GameplayLevel(level, random).BoardsList) {
+            boards.emplace_back(board);
+            titles.push_back(file.stem().string() + (level.IsHardLevel ? " hard: " : ": ") +
+                             std::to_string(board.TilesList.size()) + " tiles, " +
+                             std::to_string(board.UniqueTiles) + " icons");
         }
     }
-}
+};
 
 void DrawTile(cairo_t* picture, const GameplayTileData& tile) {
     const Vec2i size = tile.TileSize;
     const double x = tile.Position.x * Cell, y = -(tile.Position.y + size.y) * Cell;
     cairo_rectangle(picture, x + 0.5, y + 0.5, size.x * Cell - 1, size.y * Cell - 1);
+    const std::vector<SpecialTileType> kinds = KindsOf(tile);
     const double light = tile.State == TileItemState::Exposed ? 1 : 0.75;
-    cairo_set_source_rgb(picture, light, 0.97 * light, 0.86 * light);
+    cairo_set_source_rgb(picture, light, (kinds.empty() ? 0.97 : 0.8) * light,
+                         (kinds.empty() ? 0.86 : 0.5) * light);
     cairo_fill_preserve(picture);
     cairo_set_source_rgb(picture, 0.36, 0.29, 0.2);
     cairo_stroke(picture);
+    if (kinds.empty()) return;
+    const std::string marks = KindOf(kinds.front()).Marks;
+    cairo_move_to(picture, x + 3, y + size.y * Cell - 4);
+    cairo_show_text(picture, marks.empty() ? "=" : marks.substr(0, 1).c_str());
 }
 
 bool Draw(const Sheet& sheet, const char* file) {
@@ -65,7 +66,10 @@ bool Draw(const Sheet& sheet, const char* file) {
         cairo_set_source_rgb(picture, 1, 1, 1);
         cairo_move_to(picture, 6 - Width / 2, 8 - Height / 2);
         cairo_show_text(picture, sheet.titles[i].c_str());
-        for (const TilePtr& tile : sheet.boards[i].Tiles()) DrawTile(picture, *tile);
+        for (const TilePtr& tile : sheet.boards[i].Tiles()) {
+            const bool isInLine = tile->IsConveyorTile && tile->State != TileItemState::Exposed;
+            if (!isInLine) DrawTile(picture, *tile);
+        }
         cairo_restore(picture);
     }
     cairo_destroy(picture);
@@ -78,22 +82,19 @@ bool Draw(const Sheet& sheet, const char* file) {
 }  // namespace vantrel
 
 int main(int argc, char** argv) {
-    if (argc != 3) {
-        std::puts("draw_levels PACKED_CONTENT PICTURE.png");
+    if (argc < 3) {
+        std::puts("draw_levels PICTURE.png content/levels/lvl_1.json ...");
         return 2;
     }
-    vantrel::Assets assets;
-    const std::filesystem::path bundles = std::filesystem::path(argv[1]) / "EmbeddedAssetBundles";
-    std::error_code error;
-    for (const auto& file : std::filesystem::directory_iterator(bundles, error)) {
-        if (file.path().filename().string().starts_with("levels")) assets.Open(file.path());
+    vantrel::Sheet sheet;
+    for (int i = 2; i < argc; ++i) {
+        try {
+            sheet.Add(argv[i]);
+        } catch (const std::exception& error) {
+            std::fprintf(stderr, "%s: %s\n", argv[i], error.what());
+        }
     }
-    const vantrel::Sheet sheet = vantrel::ReadLevels(assets);
-    if (sheet.boards.empty()) {
-        std::fprintf(stderr, "There are no levels in %s.\n", bundles.c_str());
-        return 1;
-    }
-    if (vantrel::Draw(sheet, argv[2])) return 0;
-    std::fprintf(stderr, "%s cannot be written.\n", argv[2]);
+    if (!sheet.boards.empty() && vantrel::Draw(sheet, argv[1])) return 0;
+    std::fprintf(stderr, "%s cannot be drawn.\n", argv[1]);
     return 1;
 }

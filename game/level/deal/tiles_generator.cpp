@@ -240,7 +240,7 @@ void RandomTilesGenerator::HangCurtains(const GameplayBoard& board, std::map<int
                           [&](const TilePtr& tile) { return !hidden.contains(tile); });
 }
 
-/// All water tiles share an icon. Only a few of them lie open at the start.
+/// All water tiles share an icon. Only a few of them lie open at the start, wherever others can have it.
 void RandomTilesGenerator::DealWater(const std::vector<TilePtr>& tiles, const GameplayBoard& board,
                                      TileType water, int count) {
     constexpr int mostExposed = 4;

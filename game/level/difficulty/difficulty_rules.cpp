@@ -6,6 +6,7 @@
 
 #include "engine/base/math.h"
 #include "engine/base/random.h"
+#include "framework/core/debugger.h"
 #include "game/level/levels/gameplay_level.h"
 
 namespace vantrel {
@@ -57,6 +58,17 @@ int WithinLimits(const DynamicDifficultyConfig& config, int level, int change) {
 }
 
 }  // namespace
+
+void DynamicDifficultyCalculatedValues::PrintValues() const {
+    Debugger::Log("DD: Expected ratio " + std::to_string(ExpectedRatio) + "   Current ratio " +
+                  std::to_string(CurrentRatio));
+    Debugger::Log("DD: Deviation " + std::to_string(Deviation));
+    Debugger::Log("DD: Skill " + std::to_string(Skill));
+    Debugger::Log("DD: Rolled effect " + std::to_string(Effect));
+    for (size_t i = 0; i < BeforePerBoard.size(); ++i)
+        Debugger::Log("DD: Unique tiles before / after : " + std::to_string(BeforePerBoard[i]) + "/" +
+                      std::to_string(AfterPerBoard[i]));
+}
 
 std::optional<float> ExpectedWinRatio(const DynamicDifficultyConfig& config, int level) {
     const auto range = RangeOf(config, level);

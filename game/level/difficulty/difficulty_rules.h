@@ -26,6 +26,9 @@ struct DynamicDifficultyCalculatedValues {
     float LongRatio = 0, MidRatio = 0, CloseRatio = 0, VeryCloseRatio = 0;
     SkillWinRatioModifiers Modifiers;  ///< all together
     std::vector<AppliedDynamicDifficultyModifier> AppliedSuperModifiers;
+
+    /// Into the log.
+    void PrintValues() const;
 };
 
 // The rules alone: what a player's results say about the levels to come. A result is 1 for a win and 0 for a

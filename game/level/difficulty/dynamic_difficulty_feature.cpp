@@ -90,8 +90,8 @@ const DynamicDifficultyConfig& DynamicDifficultyFeature::Config() const {
     return sent ? *sent : _config;
 }
 
-bool DynamicDifficultyFeature::IsActive() const {
-    return Config().active && GetFeature<UserStateFeature>()->HasReached(Config().unlockLevel);
+bool DynamicDifficultyFeature::IsLocked() const {
+    return !GetFeature<UserStateFeature>()->HasReached(Config().unlockLevel);
 }
 
 bool DynamicDifficultyFeature::ShowDebug() const {
@@ -99,7 +99,7 @@ bool DynamicDifficultyFeature::ShowDebug() const {
 }
 
 void DynamicDifficultyFeature::SaveLevelWinOrLose(bool isWin) {
-    if (!IsActive()) return;
+    if (IsLocked()) return;
     const DynamicDifficultyScores& scores = Config().scores;
     const bool hadHelp = GetFeature<GameplayFeature>()->UsedPowerups;
     const float score = isWin ? (hadHelp ? scores.winWithPowerup : scores.win)
@@ -119,9 +119,26 @@ void DynamicDifficultyFeature::SetWinRatio(float winRatio) {
     GetFeature<UserStateFeature>()->SaveUserData();
 }
 
+void DynamicDifficultyFeature::ResetWinRatio() {
+    Data().levelScores.clear();
+    GetFeature<UserStateFeature>()->SaveUserData();
+}
+
+std::vector<TesterCommand> DynamicDifficultyFeature::Commands() {
+    return {{"set_win_ratio", "X: as if that share of the latest levels had been won, such as 0.5",
+             [this](const std::string& ratio) {
+                 size_t end = 0;
+                 const float winRatio = std::stof(ratio, &end);
+                 if (end != ratio.size()) throw std::invalid_argument(ratio);
+                 SetWinRatio(winRatio);
+             }},
+            {"reset_win_ratio", "forgets how the latest levels have ended",
+             [this](const std::string&) { ResetWinRatio(); }}};
+}
+
 void DynamicDifficultyFeature::ApplyDynamicDifficulty(GameplayLevel& level) {
     _values = {};
-    if (!IsActive()) return;
+    if (!Config().active || IsLocked()) return;
     const int number = GetFeature<GameplayFeature>()->CurrentLevel();
     const auto& ignored = Config().ignoreLevels;
     const bool isIgnored = std::any_of(ignored.begin(), ignored.end(), [number](const IntRange& range) {
@@ -138,6 +155,7 @@ void DynamicDifficultyFeature::ApplyDynamicDifficulty(GameplayLevel& level) {
         Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
         if (Calculate(Config(), number, Data().levelScores, random, _values)) {
             TuneBoards(Config(), number, level, _values);
+            _values.PrintValues();
         } else {
             Debugger::Log("Couldn't calculate skill for win ratio " + std::to_string(_values.CurrentRatio) +
                           " for level " + std::to_string(number));

@@ -6,6 +6,7 @@
 #include "engine/records/value.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/level/difficulty/difficulty_records.h"
 #include "game/level/difficulty/difficulty_rules.h"
 
@@ -13,7 +14,7 @@ namespace vantrel {
 
 /// Keeps levels as hard as they are meant to be for this player: whoever loses much gets fewer kinds of
 /// icons, whoever wins all the time gets more.
-class DynamicDifficultyFeature : public BaseFeature {
+class DynamicDifficultyFeature : public BaseFeature, public ITesterCommands {
 public:
     /// A level of the main road has been looked at; `Values` tell whether it was changed.
     Event<> OnDynamicDifficultyApplied;
@@ -24,6 +25,9 @@ public:
     void SaveLevelWinOrLose(bool isWin);
     /// As if all the latest levels had gone like that.
     void SetWinRatio(float winRatio);
+    /// As if there had been none.
+    void ResetWinRatio();
+    std::vector<TesterCommand> Commands() override;
 
     const DynamicDifficultyCalculatedValues& Values() const { return _values; }
     bool ShowDebug() const;
@@ -33,8 +37,8 @@ protected:
 
 private:
     const DynamicDifficultyConfig& Config() const;
-    /// Switched on, and the player has come far enough.
-    bool IsActive() const;
+    /// The player has yet to come far enough.
+    bool IsLocked() const;
     DynamicDifficultyData& Data() const;
     /// For the report on a level.
     void AddProperties(Value::Map& properties) const;

@@ -14,11 +14,11 @@ namespace vantrel {
 namespace {
 
 struct BoardDrawing {
-    int icons = 0, water = 0;
+    int icons = 0, water = 0, pile = 0, seconds = 0;
     std::vector<std::vector<std::string>> layers;
     std::map<std::string, int> numbers;  ///< those of special tiles, which stand beside the others
 };
-BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, water, layers))
+BOOST_DESCRIBE_STRUCT(BoardDrawing, (), (icons, water, pile, seconds, layers))
 
 struct LevelDrawing {
     bool hard = false;
@@ -30,6 +30,7 @@ BOOST_DESCRIBE_STRUCT(LevelDrawing, (), (hard, coinRush, boards))
 constexpr int MostColumns = 7, MostRows = 8;
 
 constexpr std::string_view Ropes = "xyz";
+constexpr char Pile = 'P';
 
 /// One of the looks that its kind can have, in the order of their marks.
 void SetVariation(TileData& tile, int variation) {
@@ -63,6 +64,11 @@ int& NumberOf(TileData& tile) {
 TileData ReadMark(char mark, const BoardDrawing& drawing) {
     TileData tile = MakeTile(SpecialTileType::Undefined);
     if (mark == 'o' || Ropes.find(mark) != std::string_view::npos) return tile;
+    if (mark == Pile) {
+        tile.Stacked = true;
+        tile.StackSize = drawing.pile;
+        return tile;
+    }
     if (mark >= '1' && mark <= '9') {
         tile.IconIndex = mark - '0';
         return tile;
@@ -118,7 +124,8 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
                 tile.Id = static_cast<int>(board.TilesList.size()) + 1;
                 tile.Layer = static_cast<int>(layer);
                 tile.Position = tile.Position + Vec2i{2 * column - width, height - 2 * (row + 1)};
-                if (KindOf(tile.SpecialTileType).HasIcon) ++counts[tile.IconIndex];
+                if (KindOf(tile.SpecialTileType).HasIcon)
+                    counts[tile.IconIndex] += tile.Stacked ? tile.StackSize : 1;
                 if (Lengthen(board.TilesList, tile)) continue;
                 for (const GoodyBagTiles& content : tile.GoodyBagTiles) counts[0] += content.TilesCount;
                 if (Ropes.find(mark) != std::string_view::npos) {
@@ -184,7 +191,7 @@ struct DrawnTile {
 
 /// `rope` is the mark of the one that it hangs on, 0 for none.
 std::optional<DrawnTile> DrawTile(const TileData& tile, const BoardDrawing& board, char rope) {
-    std::string marks = "o123456789";
+    std::string marks = std::string("o123456789") + Pile;
     for (const TileKind& kind : TileKinds()) marks += kind.Marks;
     if (rope) marks = rope;
     TileData essence = Essence(tile);
@@ -251,9 +258,14 @@ std::vector<TileData> SplitBelts(const std::vector<TileData>& tiles) {
 
 /// What all tiles of a kind have in common when the board can be drawn.
 BoardDrawing Draft(const SingleBoard& board) {
-    BoardDrawing drawing{
-        .icons = board.UniqueTiles, .water = board.GoldenTilesCount, .layers = {}, .numbers = {}};
+    BoardDrawing drawing{.icons = board.UniqueTiles,
+                         .water = board.GoldenTilesCount,
+                         .pile = 0,
+                         .seconds = board.SecondsToAdd,
+                         .layers = {},
+                         .numbers = {}};
     for (TileData tile : board.TilesList) {
+        if (tile.Stacked) drawing.pile = tile.StackSize;
         if (tile.HasEffect(SpecialTileEffect::TickingBomb)) {
             tile.SpecialTileType = SpecialTileType::TickingBomb;
             tile.SpecialTileVariation = tile.TickingBombTaps;
@@ -322,6 +334,8 @@ std::string WriteDrawing(const LevelDrawing& drawing) {
         write("icons", board.icons);
         for (const auto& [name, number] : board.numbers) write(name, number);
         write("water", board.water);
+        write("pile", board.pile);
+        write("seconds", board.seconds);
         return "{" + numbers + "\n      \"layers\": " + layers + "\n    }";
     });
     const std::string rush =

@@ -32,6 +32,10 @@ namespace vantrel {
 /// "coinRush" makes the level a rush for "$" coins, "&" clovers and "!" hearts, and says for how many
 /// seconds.
 ///
+/// "O" is a big tile, which takes the place of two by two. "P" is a pile of "pile" tiles.
+///
+/// Three clocks "T" win "seconds", where there is a countdown.
+///
 /// "g" is a gift for whoever uncovers it within "gift" moves.
 ///
 /// "G" is a bag that throws out "bag" tiles; "X" is a box that deals "box" tiles to the place below it.

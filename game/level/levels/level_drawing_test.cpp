@@ -76,11 +76,12 @@ TEST(LevelDrawingTest, DrawsWhatTheEditorMakes) {
         if (!*kind.Marks) continue;
         LevelData level = ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["ooo", "ooo"]]}]})");
         auto& tiles = level.BoardsList[0].TilesList;
-        const size_t count = kind.HasIcon ? 3 : 1;  // these come in threes
+        const bool hasIcon = KindOf(MakeTile(kind.Type).SpecialTileType).HasIcon;
+        const size_t count = hasIcon ? 3 : 1;  // these come in threes
         for (size_t i = 0; i < count; ++i) {
             TileData tile = GameplayTileData(7, MakeTile(kind.Type), 0);
             tile.Id = 7 + static_cast<int>(i);
-            tile.Position = {static_cast<int>(i) * 2 - 3, -8};
+            tile.Position = {(static_cast<int>(i) - 1) * tile.TileSize.x - 1, -8};
             tiles.push_back(tile);
         }
         while (kind.Content != TileContent::None && tiles.back().GoodyBagTiles[0].TilesCount % 3 != 0)
@@ -91,6 +92,14 @@ TEST(LevelDrawingTest, DrawsWhatTheEditorMakes) {
     tied.BoardsList[0].TilesList[0].Connections = {2};
     tied.BoardsList[0].TilesList[1].Connections = {1};
     EXPECT_NE(WriteLevelFile(tied).find("\"xxo\""), std::string::npos);
+    LevelData piled = ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["ooo"]]}]})");
+    piled.BoardsList[0].SecondsToAdd = 9;
+    piled.BoardsList[0].TilesList[1].Stacked = true;
+    piled.BoardsList[0].TilesList[1].StackSize = 4;
+    const std::string text = WriteLevelFile(piled);
+    EXPECT_NE(text.find("\"oPo\""), std::string::npos) << text;
+    EXPECT_EQ(ToJson(ReadLevelFile(text).BoardsList[0].TilesList[1]),
+              ToJson(piled.BoardsList[0].TilesList[1]));
 }
 
 TEST(LevelDrawingTest, RefusesWhatIsNoLevel) {

@@ -173,8 +173,19 @@ constexpr TileKind Kinds[] = {
      .Shuffle = Shuffle::Never,
      .Title = "Puzzle pieces",
      .Description = "Uncover the piece and win the level, and it belongs to your picture."},
-    {.Type = MultipleKeys, .Name = "Key ring", .IsOffered = false, .Touch = Nothing},
-    {.Type = Big, .Name = "Big", .Touch = Nothing, .Size = BigTileSize},
+    {.Type = MultipleKeys,
+     .Name = "Key ring",
+     .IsOffered = false,
+     .Touch = Nothing,
+     .Title = "Keys of two colours",
+     .Description = "Each key opens only the locks of its own colour."},
+    {.Type = Big,
+     .Name = "Big",
+     .Touch = Nothing,
+     .Size = BigTileSize,
+     .Marks = "O",
+     .Title = "Big tiles",
+     .Description = "A big tile hides more, and matches the small ones with its icon."},
     {.Type = TickingBomb,
      .Name = "Bomb",
      .Shuffle = Shuffle::Always,
@@ -283,6 +294,8 @@ std::vector<SpecialTileType> KindsOf(const TileData& tile) {
     for (const Effect effect : {Effect::TickingBomb, Effect::Water})
         if (tile.HasEffect(effect)) kinds.push_back(ToSpecialTileType(effect));
     if (tile.IsBigTile()) kinds.push_back(Big);
+    // Authors begin with the first colour, so there are others.
+    if (tile.SpecialTileType == Key && tile.SpecialTileVariation > 0) kinds.push_back(MultipleKeys);
     return kinds;
 }
 

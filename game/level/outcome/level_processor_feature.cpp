@@ -52,7 +52,8 @@ void LevelProcessorFeature::FindClosestMechanics(const LevelData& current) {
     const int level = GetFeature<LevelFeature>()->CurrentLevel();
     _news = Examine(current);
     const auto isReached = [level](int found) { return found > 0 && found <= level; };
-    if (isReached(_outlook.NextGiftLevel) || isReached(_outlook.NextNewMechanicLevel)) {
+    const bool isBack = level < std::exchange(_lookedFrom, level);  // testers go wherever they want
+    if (isBack || isReached(_outlook.NextGiftLevel) || isReached(_outlook.NextNewMechanicLevel)) {
         _outlook = {};
         _seenUpTo = 0;
     }

@@ -46,6 +46,7 @@ private:
 
     LevelNews _news;
     LevelOutlook _outlook, _outlookBeforeWin;
+    int _lookedFrom = 0;
     int _seenUpTo = 0;  ///< levels are read once, until something that was in sight is reached
     int _search = 0;    ///< a newer one ends the one before
 };

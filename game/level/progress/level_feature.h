@@ -18,7 +18,7 @@ namespace vantrel {
 
 struct LevelFeatureConfig : BaseFeatureConfig {
     /// The levels that exist and may be played again once the numbered ones run out.
-    Vec2i RealLevelsRange{21, 82};
+    Vec2i RealLevelsRange{21, 85};
     int RandomSeed = 7;
     std::vector<int> _playOnPriceTiers{600, 900, 1200};
     int _minContinuePriceStepsLevel = 20;

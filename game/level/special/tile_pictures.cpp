@@ -84,6 +84,11 @@ void TilePictures::Show(SceneObject& place, const TileBoard& board) const {
 void TilePictures::Show(SceneObject& place, SpecialTileType kind) const {
     SingleBoard board;
     board.TilesList = {MakeTile(kind)};
+    if (kind == SpecialTileType::MultipleKeys) {
+        board.TilesList.assign(2, MakeTile(SpecialTileType::Key));
+        board.TilesList[1].Position.x = TileSize.x;
+        board.TilesList[1].SpecialTileVariation = 1;
+    }
     if (kind == SpecialTileType::Connected) {
         board.TilesList.assign(2, MakeTile(SpecialTileType::Undefined));
         board.TilesList[1].Position.x = TileSize.x;

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/random.h"
-
 namespace vantrel::DailyChallenge {
 
 namespace {
@@ -16,6 +14,17 @@ int Number(std::chrono::month month) { return static_cast<int>(static_cast<unsig
 std::string LevelName(Day day) {
     return "DailyChallengeLevel_" + std::to_string(Number(day.day())) + "_" +
            std::to_string(Number(day.month())) + "_" + std::to_string(static_cast<int>(day.year()));
+}
+
+std::string UsualLevelName(const DailyChallengeData& data, Day day) {
+    if (data.isNewbieCompleted) return "DailyChallengeLevel_" + std::to_string(Number(day.day()));
+    return "NewbieDailyChallengeLevel_" + std::to_string(std::max(data.newbieLevelIndex, 1));
+}
+
+void CompleteNewbieLevel(DailyChallengeData& data) {
+    if (data.isNewbieCompleted) return;
+    data.newbieLevelIndex = std::max(data.newbieLevelIndex, 1) + 1;
+    data.isNewbieCompleted = data.newbieLevelIndex > NewbieLevels;
 }
 
 int DaysInMonth(Day day) { return Number((day.year() / day.month() / std::chrono::last).day()); }
@@ -55,13 +64,11 @@ std::vector<int> TakeReachedMilestones(DailyChallengeData& data, Day month) {
     return reached;
 }
 
-std::vector<int> LevelsOf(Day day, Vec2i range, int count) {
-    std::vector<int> levels;
-    for (int level = range.x; level <= range.y; ++level) levels.push_back(level);
-    Random(static_cast<uint64_t>(std::chrono::sys_days(day).time_since_epoch().count())).Shuffle(levels);
-    levels.resize(std::min(levels.size(), static_cast<size_t>(count)));
-    std::sort(levels.begin(), levels.end());
-    return levels;
+Items MilestoneReward(const DailyChallengeGameContent& content, const DailyChallengeConfig& config,
+                      int milestone) {
+    const auto index = static_cast<size_t>(milestone);
+    if (index < content.milestones.size()) return FromGameContentItems(content.milestones[index].reward);
+    return index < config._milestonesReward.size() ? config._milestonesReward[index] : Items();
 }
 
 Items TakeBoardRewards(DailyChallengeLevelData& level, const DailyChallengeGameContent& content, int board) {

@@ -4,20 +4,39 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/math.h"
 #include "framework/core/config.h"
 #include "game/pastimes/daily/daily_challenge_records.h"
 
 namespace vantrel {
 
+/// A board of a challenge whose end is paid.
+struct CheckpointData {
+    CheckpointData() = default;
+    CheckpointData(int checkpointSublevel, Items reward)
+        : _checkpointSublevel(checkpointSublevel + 1), _reward(std::move(reward)) {}
+
+    int CheckpointSubLevel() const { return _checkpointSublevel - 1; }
+
+    int _checkpointSublevel = 0;  ///< authors count from 1
+    Items _reward;
+};
+BOOST_DESCRIBE_STRUCT(CheckpointData, (), (_checkpointSublevel, _reward))
+
+/// One of content/challenges. Clock, prices and rewards are the server's; those here are for trying a level.
+struct DailyChallengeLevelConfig {
+    std::string _levelAsset;  ///< "dc_lvl_7"
+    int _timeInSeconds = 0, _playPrice = 150;
+    std::vector<CheckpointData> _checkpoints;
+};
+BOOST_DESCRIBE_STRUCT(DailyChallengeLevelConfig, (), (_levelAsset, _timeInSeconds, _playPrice, _checkpoints))
+
 struct DailyChallengeConfig : BaseFeatureConfig {
-    Vec2i LevelsRange{11, 30};       ///< whose boards are mixed anew each day, both included
-    Vec2i NewbieLevelsRange{4, 12};  ///< for the first challenges that a player completes
-    int NewbieLevels = 7;
-    int BoardsCount = 3;
+    bool _isCalendarEnabled = false;  ///< a completed week is celebrated, and brings the reward
+    Items _calendarReward;
+    std::vector<Items> _milestonesReward;  ///< when the server has sent none
 };
 BOOST_DESCRIBE_STRUCT(DailyChallengeConfig, (BaseFeatureConfig),
-                      (LevelsRange, NewbieLevelsRange, NewbieLevels, BoardsCount))
+                      (_isCalendarEnabled, _calendarReward, _milestonesReward))
 
 enum class DailyChallengeDayState { Inactive = 0, Completed = 1, Available = 2 };
 
@@ -26,11 +45,15 @@ namespace DailyChallenge {
 
 using Day = std::chrono::year_month_day;
 
-constexpr int MilestonesCount = 4;
+constexpr int MilestonesCount = 4, NewbieLevels = 7;
 
 /// "DailyChallengeLevel_5_3_2025", under which the record keeps the day.
 std::string LevelName(Day day);
 int DaysInMonth(Day day);
+/// What is played on a day that has no level of its own: that of its number in any month, or the next one for
+/// beginners.
+std::string UsualLevelName(const DailyChallengeData& data, Day day);
+void CompleteNewbieLevel(DailyChallengeData& data);
 
 /// Days that were missed can be played as long as their month lasts.
 DailyChallengeDayState StateOf(const DailyChallengeData& data, Day day, Day today);
@@ -40,9 +63,8 @@ int CompletedDays(const DailyChallengeData& data, Day month);
 int MilestoneDays(int milestone, Day month);
 /// Those that the completed days have reached, each once.
 std::vector<int> TakeReachedMilestones(DailyChallengeData& data, Day month);
-
-/// The numbered levels that lend their boards, easier ones first. The same for everybody.
-std::vector<int> LevelsOf(Day day, Vec2i range, int count);
+Items MilestoneReward(const DailyChallengeGameContent& content, const DailyChallengeConfig& config,
+                      int milestone);
 
 /// What the boards up to `board` bring, each once for a day however often it is played.
 Items TakeBoardRewards(DailyChallengeLevelData& level, const DailyChallengeGameContent& content, int board);

@@ -12,8 +12,8 @@
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/states/state_ids.h"
-#include "game/level/levels/level_data.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/level/progress/level_assets.h"
 #include "game/pastimes/daily/daily_challenge_calendar_popup.h"
 #include "game/pastimes/daily/daily_challenge_outcome.h"
 #include "game/people/profile/edit_profile_feature.h"
@@ -150,27 +150,17 @@ void DailyChallengeFeature::CheckAndShowPopup() {
 }
 
 void DailyChallengeFeature::LoadLevel(LevelLoaded onLoaded) {
-    const Vec2i range = Data().isNewbieCompleted ? _config.LevelsRange : _config.NewbieLevelsRange;
-    LoadBoards(DailyChallenge::LevelsOf(_selectedDay, range, _config.BoardsCount), {}, std::move(onLoaded));
-}
-
-/// One after the other, each from a level of its own.
-void DailyChallengeFeature::LoadBoards(std::vector<int> levels, LevelData level, LevelLoaded onLoaded) {
-    const size_t index = level.BoardsList.size();
-    if (index == levels.size()) return onLoaded(&level);
-    const std::string name = GetLevelName(std::to_string(levels[index]), GameType::Default);
-    GetService<AssetBundlesService>()->LoadText(
-        "levels", name, "", [=, this](const ResultOf<const std::string*>& text) {
-            LevelData source, next = level;
-            if (text.Failed() || !TryParseLevelData(*text.Data, source) || source.BoardsList.empty())
-                return onLoaded(nullptr);
-            if (source.IsCoinRush) {  // its coins are for the main road only
-                std::vector<int> others = levels;
-                ++others[index];
-                return LoadBoards(others, level, onLoaded);
-            }
-            next.BoardsList.push_back(source.BoardsList[index % source.BoardsList.size()]);
-            LoadBoards(levels, std::move(next), onLoaded);
+    auto* bundles = GetService<AssetBundlesService>();
+    bundles->LoadRecord<DailyChallengeLevelConfig>(
+        "challenges", DailyChallenge::LevelName(_selectedDay),
+        DailyChallenge::UsualLevelName(Data(), _selectedDay),
+        [=, this](const ResultOf<DailyChallengeLevelConfig>& config) {
+            if (config.Failed()) return onLoaded(nullptr);
+            _level = config.Data;
+            LoadLevelAsset(*bundles, _level._levelAsset, [=, this](const LevelData* level) {
+                _boardsCount = level ? static_cast<int>(level->BoardsList.size()) : 0;
+                onLoaded(level);
+            });
         });
 }
 
@@ -192,7 +182,7 @@ void DailyChallengeFeature::OnStarted() {
     Value::Map properties{{"type", Value(isPaidByAd ? "ad"
                                          : isFree   ? "free"
                                                     : "coins")},
-                          {"level_name", Value(DailyChallenge::LevelName(_selectedDay))}};
+                          {"level_name", Value(_level._levelAsset)}};
     analytics->AddCurrencyProperties(CurrencyFlowType::Out, price, properties);
     analytics->Emit(BIAnalyticsEvent::play_daily_challenge, EventCategory::completed, std::move(properties));
 }
@@ -203,7 +193,7 @@ void DailyChallengeFeature::TellEnd(bool isWon, const Items& reward) const {
     analytics->EmitFlow(BIAnalyticsEvent::dailychallenge_egs, CurrencyFlowType::In, reward,
                         {{"success", isWon},
                          {"total_time", (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000},
-                         {"level_name", DailyChallenge::LevelName(_selectedDay)}});
+                         {"level_name", _level._levelAsset}});
 }
 
 /// The day, its rewards and those of the month are one change of the record.
@@ -214,10 +204,10 @@ void DailyChallengeFeature::OnWon() {
     outcome.seconds = (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         DailyChallengeData& data = Data();
-        outcome.reward = DailyChallenge::TakeBoardRewards(SelectedLevel(), *content, _config.BoardsCount - 1);
+        outcome.reward = DailyChallenge::TakeBoardRewards(SelectedLevel(), *content, _boardsCount - 1);
         if (!std::exchange(SelectedLevel().completed, true)) {
             outcome.reward = outcome.reward + FromGameContentItems(content->reward);
-            if (++data.newbieLevelIndex >= _config.NewbieLevels) data.isNewbieCompleted = true;
+            DailyChallenge::CompleteNewbieLevel(data);
         }
         for (const int milestone : DailyChallenge::TakeReachedMilestones(data, _selectedDay)) {
             outcome.milestoneDays = DailyChallenge::MilestoneDays(milestone, _selectedDay);
@@ -225,9 +215,7 @@ void DailyChallengeFeature::OnWon() {
                 GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(
                     AvatarRuleKind::DailyCalendarRule);
             }
-            if (static_cast<size_t>(milestone) >= content->milestones.size()) continue;
-            const Items reward =
-                FromGameContentItems(content->milestones[static_cast<size_t>(milestone)].reward);
+            const Items reward = DailyChallenge::MilestoneReward(*content, _config, milestone);
             outcome.reward = outcome.reward + reward;
             if (auto* analytics = Services()->Find<IBIAnalyticsService>())
                 analytics->EmitFlow(BIAnalyticsEvent::dc_milestone_reward, CurrencyFlowType::In, reward);

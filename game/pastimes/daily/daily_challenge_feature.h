@@ -68,9 +68,10 @@ private:
     /// None while the challenge is not for this player.
     const DailyChallengeGameContent* Content() const;
     void GoToChallenge();
-    void LoadBoards(std::vector<int> levels, LevelData level, LevelLoaded onLoaded);
 
     DailyChallengeConfig _config;
+    DailyChallengeLevelConfig _level;  ///< the one that was loaded last
+    int _boardsCount = 0;              ///< of that level
     Day _selectedDay{};
     int64_t _startTime = 0;
     bool _isPaidByAd = false;  ///< the try that is about to start

@@ -2,6 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <set>
+
+#include "engine/bundles/assets.h"
+#include "engine/records/json.h"
+
 namespace vantrel {
 namespace {
 
@@ -65,12 +71,57 @@ TEST(DailyChallengeTest, PaysEachBoardOnceADay) {
     EXPECT_EQ(take(4), 30) << "boards without a reward bring none";
 }
 
-TEST(DailyChallengeTest, MixesOtherLevelsEachDay) {
-    const auto levels = DailyChallenge::LevelsOf(2025y / March / 5, {11, 30}, 3);
-    ASSERT_EQ(levels.size(), 3u);
-    EXPECT_TRUE(11 <= levels[0] && levels[0] < levels[1] && levels[1] < levels[2] && levels[2] <= 30);
-    EXPECT_EQ(levels, DailyChallenge::LevelsOf(2025y / March / 5, {11, 30}, 3));
-    EXPECT_NE(levels, DailyChallenge::LevelsOf(2025y / March / 6, {11, 30}, 3));
+TEST(DailyChallengeTest, BeginsWithSevenLevelsForBeginners) {
+    DailyChallengeData data;
+    std::vector<std::string> names;
+    for (int i = 0; i < 8; ++i) {
+        names.push_back(DailyChallenge::UsualLevelName(data, 2025y / March / 5));
+        DailyChallenge::CompleteNewbieLevel(data);
+    }
+    EXPECT_EQ(names.front(), "NewbieDailyChallengeLevel_1");
+    EXPECT_EQ(names[6], "NewbieDailyChallengeLevel_7");
+    EXPECT_EQ(names.back(), "DailyChallengeLevel_5");
+}
+
+TEST(DailyChallengeTest, PaysMilestonesWithoutTheServerToo) {
+    DailyChallengeGameContent content;
+    DailyChallengeConfig config;
+    config._milestonesReward.resize(2);
+    config._milestonesReward[0]._coins = {{100}};
+    config._milestonesReward[1]._coins = {{200}};
+    content.milestones.push_back(
+        {{{.amount = 70, .type = "coin", .variant = {}, .skin = {}, .contents = {}}}});
+    const auto pays = [&](int milestone) {
+        return TotalOf(DailyChallenge::MilestoneReward(content, config, milestone)._coins);
+    };
+    EXPECT_EQ(pays(0), 70);
+    EXPECT_EQ(pays(1), 200);
+    EXPECT_EQ(pays(2), 0);
+}
+
+/// Whatever the day, somebody has drawn its level.
+TEST(DailyChallengeTest, HasALevelForEachDay) {
+    Assets assets;
+    for (const auto& file : std::filesystem::directory_iterator("packed/EmbeddedAssetBundles")) {
+        const bool hasLevels = file.path().filename().string().starts_with("levels");
+        ASSERT_TRUE(!hasLevels || assets.Open(file.path()));
+    }
+    DailyChallengeData data;
+    std::set<std::string> levels;
+    for (int i = 0; i < DailyChallenge::NewbieLevels + 31; ++i) {
+        const int day = data.isNewbieCompleted ? i - DailyChallenge::NewbieLevels + 1 : 1;
+        const std::string name = DailyChallenge::UsualLevelName(data, 2025y / March / day);
+        const std::string* text = assets.FindData("challenges", name);
+        DailyChallengeLevelConfig config;
+        ASSERT_TRUE(text && FromJson(*text, config)) << name;
+        EXPECT_EQ(config._playPrice, 150);
+        EXPECT_TRUE(assets.FindData("levels", config._levelAsset)) << name;
+        levels.insert(config._levelAsset);
+        DailyChallenge::CompleteNewbieLevel(data);
+    }
+    EXPECT_EQ(levels.size(), 38u);
+    EXPECT_EQ(CheckpointData(0, {})._checkpointSublevel, 1);
+    EXPECT_EQ(CheckpointData(0, {}).CheckpointSubLevel(), 0);
 }
 
 }  // namespace

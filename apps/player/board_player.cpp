@@ -1,0 +1,160 @@
+#include "apps/player/board_player.h"
+
+#include <algorithm>
+
+#include "apps/player/board_solver.h"
+#include "engine/base/random.h"
+#include "game/level/levels/tile_board.h"
+#include "game/level/match/joker_rules.h"
+#include "game/level/special/container_rules.h"
+#include "game/level/special/move_rules.h"
+#include "game/level/special/special_rules.h"
+
+namespace vantrel {
+
+namespace {
+
+/// What special tiles do without a touch, or without harm: they turn over, keys open locks, and bags and
+/// boxes give away what they hold.
+void LetThemAct(TileBoard& board, Random& random) {
+    for (bool isBusy = true; isBusy;) {
+        isBusy = false;
+        for (const TilePtr& tile : std::vector<TilePtr>(board.Tiles())) {
+            if (CanTurnOver(*tile)) tile->BecomePlain();
+            if (tile->SpecialTileType == SpecialTileType::Gift && tile->State == TileItemState::Exposed)
+                board.Remove(*tile);
+            const TilePtr lock = ChooseLock(board, *tile, random);
+            if (lock) {
+                board.Remove(*tile);
+                board.Remove(*lock);
+            } else if (CanOpenBag(*tile)) {
+                UnpackBag(board, tile, random);
+            } else if (tile->SpecialTileType == SpecialTileType::MagicBox &&
+                       tile->GoodyBagTileDatas.empty()) {
+                board.Remove(*tile);
+            } else if (!ReleaseTile(board, *tile, random)) {
+                continue;
+            }
+            board.RecalculateExposed();
+            isBusy = true;
+        }
+    }
+}
+
+class PlayerByEye {
+public:
+    PlayerByEye(const GameplayBoard& board, Random& random) : _tiles(board), _random(random) {
+        _rack.Prepare(Rack::MaxMatchingSlots);
+        for (int stones = CountStones(_tiles); stones > 0; --stones) _rack.LockSlot();
+        ProcessJumpingTiles(_tiles, CanTakeOne() ? std::vector<TilePtr>() : _tiles.GetExposedOnly());
+    }
+
+    /// True for a win.
+    bool Play() {
+        while (!(_tiles.OnlyJokersLeft() && _rack.OnlyJokersLeft())) {
+            LetThemAct(_tiles, _random);
+            std::vector<TilePtr> waiting{ChooseTile(Takeable(), _rack.Tiles(), _rack.SlotsCount())};
+            if (!waiting[0]) return false;
+            while (const TilePtr tile = TakeNextConnected(waiting, _rack.Tiles())) {
+                const std::vector<TilePtr> connected = _tiles.FindConnected(*tile);
+                if (!_rack.HasAvailableSlots(true) || !Take(tile)) return false;
+                for (const TilePtr& tied : connected) {
+                    if (!tied->IsHeld() && std::find(waiting.begin(), waiting.end(), tied) == waiting.end())
+                        waiting.push_back(tied);
+                }
+            }
+        }
+        return true;
+    }
+
+private:
+    std::vector<TilePtr> Takeable() const {
+        std::vector<TilePtr> open = _tiles.GetExposedOnly();
+        std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
+        return open;
+    }
+    bool CanTakeOne() const { return !Takeable().empty(); }
+
+    /// False when that has lost the game.
+    bool Take(const TilePtr& tile) {
+        std::vector<TilePtr> open = _tiles.GetExposedOnly();
+        std::erase(open, tile);
+        _tiles.Remove(*tile);
+        _tiles.RecalculateExposed();
+        ProcessChains(_tiles, *tile);
+        ProcessJumpingTiles(_tiles, open);
+        for (const TilePtr& ticking : ProcessTickingTiles(open)) {
+            if (ticking->TickingBombTaps == 0) return false;
+        }
+        for (const auto& night : FindTickerGroups(_tiles)) {
+            if (--night[0]->SpecialTileVariation > 0) continue;
+            for (const TilePtr& gone : night) _tiles.Remove(*gone);
+            _tiles.RecalculateExposed();
+        }
+        ProcessEscalators(_tiles, *tile);
+        ProcessSwitchingTiles(_tiles);
+        _rack.Add(tile);
+        tile->State = TileItemState::Matching;
+        RevealJokers();
+        for (const auto& triple : _rack.TakeTriples()) Match(triple);
+        for (const auto& pair : _rack.TakeYinYangPairs())
+            pair[0]->State = pair[1]->State = TileItemState::Destroying;
+        _rack.RemoveDestroyed();
+        return !_rack.IsLost();
+    }
+
+    void RevealJokers() {
+        for (const TilePtr& joker : _rack.Tiles()) {
+            if (joker->IsPlain() || joker->SpecialTileType != SpecialTileType::Joker) continue;
+            if (joker->TileType == 0 || _rack.Tiles().size() < 2) continue;
+            joker->BecomePlain();
+            if (const TilePtr gone = TakeDuplicate(_tiles, joker->TileType, _random)) {
+                _tiles.RecalculateExposed();
+                ProcessChains(_tiles, *gone);
+            }
+        }
+    }
+
+    void Match(const std::array<TilePtr, 3>& triple) {
+        for (const TilePtr& matched : triple) matched->State = TileItemState::Destroying;
+        const SpecialTileType kind = triple[0]->SpecialTileType;
+        for (const TilePtr& curtain : std::vector<TilePtr>(_tiles.Tiles())) {
+            if (!triple[0]->IsPlain() || !ShowsIcon(*curtain, triple[0]->TileType)) continue;
+            RollUp(*curtain, triple[0]->TileType);
+            if (curtain->CurtainIconIndices.empty()) _tiles.Remove(*curtain);
+        }
+        if (kind == SpecialTileType::Fire) {
+            for (const TilePtr& frozen : FindFrozen(_tiles))
+                RemoveLockedEffect(*frozen, SpecialTileEffect::Frozen);
+        }
+        if (kind == SpecialTileType::Bomb) {
+            for (const TilePtr& barrier : FindBarriers(_tiles)) _tiles.Remove(*barrier);
+        }
+        if (kind == SpecialTileType::Hammer) _rack.UnlockSlot();
+        _tiles.RecalculateExposed();
+    }
+
+    TileBoard _tiles;
+    Rack _rack;
+    Random& _random;
+};
+
+}  // namespace
+
+void DealLevel(GameplayLevel& level, int number, uint64_t deal, const GameplayTileIconsConfig& icons,
+               Random& random) {
+    RandomTilesGenerator generator(icons, random);
+    if (deal % 2 == 0) generator.TryGenerateYinYangTiles(level, {{18, 3}, {72, 6}});
+    generator.GenerateTilesForLevel(level, {.SceneId = number > 20 ? 2 : 1, .IsWaterEnabled = deal % 4 < 2});
+    for (const GameplayBoard& board : level.BoardsList) {
+        for (const TilePtr& tile : board.TilesList) {
+            const bool isHalf = tile->SpecialTileType == SpecialTileType::Yin ||
+                                tile->SpecialTileType == SpecialTileType::Yang;
+            if (isHalf) tile->TileType = 0;  // it has turned by the time that it can be taken
+        }
+    }
+}
+
+bool PlayByEye(const GameplayBoard& board, Random& random) { return PlayerByEye(board, random).Play(); }
+
+}  // namespace vantrel
