@@ -16,7 +16,7 @@
 namespace vantrel {
 namespace {
 
-constexpr int Deals = 200, PlayedDeals = 50;
+constexpr int Deals = 200, PlayedDeals = 100;
 
 struct Percent {
     int from = 0, to = 100;
@@ -27,7 +27,7 @@ struct Percent {
 Percent WantedWins(int number, const LevelData& level) {
     if (number <= 2) return {100, 100};
     if (number <= 10) return {92, 100};
-    if (level.IsHardLevel) return {28, 74};
+    if (level.IsHardLevel) return {32, 70};
     return {level.IsCoinRush ? 50 : 60, 100};
 }
 

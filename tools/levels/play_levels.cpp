@@ -54,8 +54,9 @@ int main(int argc, char** argv) {
     icons.Initialize();
     for (int i = 3; i < argc; ++i) {
         const std::string name = std::filesystem::path(argv[i]).stem();
-        const size_t digits = name.find_first_of("0123456789");
-        const int number = digits == std::string::npos ? 0 : std::atoi(name.c_str() + digits);
+        constexpr std::string_view road = "lvl_";
+        constexpr int advanced = 21;  // whoever plays levels beside the main road
+        const int number = name.starts_with(road) ? std::atoi(name.c_str() + road.size()) : advanced;
         try {
             const LevelData level = ReadLevelFile(ReadFile(argv[i]).value_or(""));
             std::printf("%s: %s\n", name.c_str(), Judge(level, number, deals, icons).c_str());

@@ -134,7 +134,7 @@ void GameplayController::StartCurrentLevel() {
     const GameplayLevel& level = *_feature->Level();
     const int number = _feature->CurrentLevel();
     view.ShowLook(_feature->CurrentGameType(), level.IsHardLevel);
-    view._board->BuildLevelBoards(level, _feature->Icons());
+    view._board->BuildLevelBoards(level, _feature->GetIconsConfigForGameType(_feature->CurrentGameType()));
     view._board->Object().SetLocalScale(number <= 2 ? FirstLevelsScale : 1);
     std::vector<Items> rewards = _feature->Mode().BoardRewards();
     rewards.resize(level.BoardsList.size());

@@ -29,14 +29,20 @@ void GameplayFeature::Initialize() {
 }
 
 void GameplayFeature::FetchData(Done onComplete) {
-    GetService<AssetBundlesService>()->LoadRecord<GameplayTileIconsConfig>(
-        "config", "TileIconsConfig", "", [this, onComplete](const ResultOf<GameplayTileIconsConfig>& icons) {
-            if (icons.Success()) {
-                _icons = icons.Data;
-                _icons.Initialize();
-            }
-            Report(onComplete, icons);
-        });
+    const auto load = [this](const char* asset, GameplayTileIconsConfig& into, Done onLoaded) {
+        GetService<AssetBundlesService>()->LoadRecord<GameplayTileIconsConfig>(
+            "config", asset, "", [&into, onLoaded](const ResultOf<GameplayTileIconsConfig>& icons) {
+                if (icons.Success()) {
+                    into = icons.Data;
+                    into.Initialize();
+                }
+                Report(onLoaded, icons);
+            });
+    };
+    load("TileIconsConfig", _icons, [=, this](const Result& result) {
+        if (result.Failed()) return Report(onComplete, result);
+        load("SamuraiBlitzTileIconsConfig", _samuraiBlitzIcons, onComplete);
+    });
 }
 
 int GameplayFeature::CurrentLevel() const { return GetFeature<LevelFeature>()->CurrentLevel(); }
@@ -161,7 +167,7 @@ void GameplayFeature::DealLevel(const LevelData& data) {
     for (const TileTypeImagePair& icon : _icons.tileIconScenePairs) {
         if (icon.Type == _deal.wantedTile) wanted = icon;
     }
-    RandomTilesGenerator(_icons, random)
+    RandomTilesGenerator(GetIconsConfigForGameType(_played.GameType), random)
         .GenerateTilesForLevel(*_level, {.GameType = _played.GameType,
                                          .SceneId = _deal.garden,
                                          .CollectorTile = wanted,

@@ -103,6 +103,10 @@ public:
     /// None when the level begins with its first tile.
     const TapIntoItChallengeLevelState* LeftBoard() const;
     const GameplayTileIconsConfig& Icons() const { return _icons; }
+    /// The timed run has icons of its own, which are told apart at a glance.
+    const GameplayTileIconsConfig& GetIconsConfigForGameType(GameType gameType) const {
+        return gameType == GameType::SamuraiBlitz ? _samuraiBlitzIcons : _icons;
+    }
     GameType CurrentGameType() const { return _played.GameType; }
     int CurrentLevel() const;
     bool UsedPowerups = false;  ///< since the level was entered
@@ -129,7 +133,7 @@ private:
 
     GameplayController* _controller = nullptr;
     std::optional<GameplayAnalytics> _analytics;
-    GameplayTileIconsConfig _icons;
+    GameplayTileIconsConfig _icons, _samuraiBlitzIcons;
     std::optional<GameplayLevel> _level;
     Deal _deal;
     GameType _wanted = GameType::Default;  ///< by whoever has opened the screen
