@@ -45,6 +45,22 @@ std::set<TilePtr> FindOutOfReach(const GameplayBoard& board) {
     return hidden;
 }
 
+/// However a board was drawn, its icons come in threes: those that are left over join each other.
+void EvenOut(const std::vector<TilePtr>& tiles) {
+    std::map<TileType, std::vector<TilePtr>> byIcon;
+    for (const TilePtr& tile : tiles) {
+        if (HasIcon(*tile)) byIcon[tile->TileType].push_back(tile);
+    }
+    std::vector<TilePtr> leftOver = std::exchange(byIcon[0], {});
+    for (auto& [icon, alike] : byIcon)
+        leftOver.insert(leftOver.end(), alike.end() - static_cast<std::ptrdiff_t>(alike.size() % 3),
+                        alike.end());
+    for (size_t i = 0; i + 2 < leftOver.size(); i += 3) {
+        const TileType icon = leftOver[i + 2]->TileType;
+        if (icon != 0) leftOver[i]->TileType = leftOver[i + 1]->TileType = icon;
+    }
+}
+
 using IconSets = std::vector<std::pair<TileType, int>>;
 
 /// Chooses what a curtain shows, one icon for each tile of its length. `groups` are the icons that the
@@ -207,6 +223,7 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
         HangCurtains(board, groups, dealt, free);
     }
     for (size_t i = 0; i < dealt.size(); ++i) free[i]->TileType = dealt[i];
+    EvenOut(tiles);
 
     for (const TilePtr& tile : board.TilesList) {
         const bool isSymbol =
@@ -240,7 +257,7 @@ void RandomTilesGenerator::HangCurtains(const GameplayBoard& board, std::map<int
                           [&](const TilePtr& tile) { return !hidden.contains(tile); });
 }
 
-/// All water tiles share an icon. Only a few of them lie open at the start, wherever others can have it.
+/// All water tiles share an icon. Only a few of them lie open at the start.
 void RandomTilesGenerator::DealWater(const std::vector<TilePtr>& tiles, const GameplayBoard& board,
                                      TileType water, int count) {
     constexpr int mostExposed = 4;
@@ -254,16 +271,24 @@ void RandomTilesGenerator::DealWater(const std::vector<TilePtr>& tiles, const Ga
     }
     std::vector<TilePtr> shuffled = tiles;
     _random.ChangePlaces(shuffled);
+    std::erase_if(shuffled, [](const TilePtr& tile) {
+        return !tile->IsPlain() || tile->IconIndex != 0 || tile->TileType != 0;
+    });
+    const auto carry = [&](const TilePtr& tile) {
+        tile->TileType = water;
+        tile->SpecialEffects.push_back(SpecialTileEffect::Water);
+        --count;
+    };
     for (const TilePtr& tile : shuffled) {
         if (count <= 0) return;
         const bool isExposed = tile->State == TileItemState::Exposed;
-        if (!tile->IsPlain() || tile->IconIndex != 0 || tile->TileType != 0 ||
-            (isExposed && exposed >= mostExposed))
-            continue;
-        tile->TileType = water;
-        tile->SpecialEffects.push_back(SpecialTileEffect::Water);
+        if (isExposed && exposed >= mostExposed) continue;
         exposed += isExposed ? 1 : 0;
-        --count;
+        carry(tile);
+    }
+    // Better too many of them lie open than one has no partner.
+    for (const TilePtr& tile : shuffled) {
+        if (count > 0 && tile->TileType == 0) carry(tile);
     }
 }
 

@@ -107,6 +107,7 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
     SingleBoard board;
     board.UniqueTiles = drawing.icons;
     board.GoldenTilesCount = drawing.water;
+    board.SecondsToAdd = drawing.seconds;
     std::map<int, int> counts;     // by icon, 0 for the free ones
     std::map<char, size_t> ropes;  // on which tile each one ends
     for (size_t layer = 0; layer < drawing.layers.size(); ++layer) {

@@ -87,6 +87,7 @@ constexpr TileKind Kinds[] = {
      .Name = "Clock",
      .MatchesByKind = true,
      .CanBeHeld = true,
+     .Marks = "T",
      .Title = "Clock tiles",
      .Description = "Match three of them to win time."},
     {.Type = Reward, .Name = "Reward", .CanBeHeld = true, .Marks = "$&!"},
