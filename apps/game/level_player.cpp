@@ -145,11 +145,19 @@ std::string LevelPlayer::ClearBoard(int plansLeft) {
 std::string LevelPlayer::Win() {
     if (!WaitForBoard()) return "there is no level to play";
     const Ref<GameplayView> view = *View();
-    const size_t last = view->_board->BoardsCount() - 1;
-    do {
+    const auto isCleared = [&view, last = view->_board->BoardsCount() - 1] {
+        return !view || (view->_board->CurrentIndex() == last && view->_board->Current().IsEmpty());
+    };
+    constexpr int mostRounds = 50;
+    for (int round = 0; !isCleared(); ++round) {
+        if (round == mostRounds) return "the board never becomes empty";
         if (!WaitForBoard()) return "the next board never came";
         if (std::string fault = ClearBoard(); !fault.empty()) return fault;
-    } while (view && (view->_board->CurrentIndex() < last || !view->_board->Current().IsEmpty()));
+        // Some tiles, such as pieces of a puzzle, leave by themselves.
+        constexpr int framesToLeave = 180;
+        for (int frame = 0; frame < framesToLeave && view && !view->_board->Current().IsEmpty(); ++frame)
+            Frames(1);
+    }
     return {};
 }
 
