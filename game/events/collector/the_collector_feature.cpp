@@ -33,14 +33,16 @@ void TheCollectorFeature::Initialize() {
     Listen(gameplay->OnTilesMatched, [this](const GameplayTileData& tile) {
         if (Collects(tile)) _matched += 3;
     });
-    Listen(gameplay->OnSendEgsEvent, [this](Value::Map& properties) {
+    const auto addKeys = [this](Value::Map& properties) {
         properties.emplace_back("is_collector_active", IsActive());
         if (!IsActive()) return;
         const auto& data = TheCollectorData();
         properties.emplace_back("collector_tiles_collected", std::to_string(data.collectedAmount) + " / " +
                                                                  std::to_string(CurrentTier().collectAmount));
         properties.emplace_back("milestone_id", data.tierIndex);
-    });
+    };
+    Listen(gameplay->OnSendPlayEvent, addKeys);
+    Listen(gameplay->OnSendEgsEvent, addKeys);
     Listen(gameplay->OnLevelEnded, [this](bool isWon) {
         if (isWon) AddCollectedTiles(std::exchange(_matched, 0));
     });

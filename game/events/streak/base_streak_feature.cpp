@@ -46,6 +46,7 @@ WinStreakFeature::WinStreakFeature()
                          .loseProgress = BIAnalyticsEvent::ws_lose_progress,
                          .keepProgressPopup = BIAnalyticsEvent::win_streak_keep_progress_popup,
                          .keepProgressPurchase = BIAnalyticsEvent::win_streak_keep_progress_purchase,
+                         .flag = "is_win_streak",
                          .avatar = AvatarRuleKind::WinStreakRule,
                          .loss = {"pagoda", "Your pagoda of {0} wins in a row would go dark."}}) {}
 
@@ -66,12 +67,27 @@ DragonStreakFeature::DragonStreakFeature()
            .loseProgress = BIAnalyticsEvent::ds_lose_progress,
            .keepProgressPopup = BIAnalyticsEvent::dragon_streak_keep_progress_popup,
            .keepProgressPurchase = BIAnalyticsEvent::dragon_streak_keep_progress_purchase,
+           .flag = "is_dragon_streak",
            .avatar = AvatarRuleKind::DragonStreakRule,
            .loss = {"icon_dragon", "The cloud dragon would fly off with your {0} wins in a row."}}) {}
 
 void BaseStreakFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     Listen(gameplay->OnLevelEnded, [this](bool isWon) { isWon ? IncreaseProgress() : LoseProgress(); });
+    const auto addKeys = [this](Value::Map& properties) { AddKeys(properties); };
+    Listen(gameplay->OnSendPlayEvent, addKeys);
+    Listen(gameplay->OnSendEgsEvent, addKeys);
+}
+
+void BaseStreakFeature::AddKeys(Value::Map& properties) const {
+    if (!Settings()) return;
+    const bool isOn = GetFeature<UserStateFeature>()->HasReached(Settings()->unlockLevel) && !IsComplete();
+    properties.emplace_back(_identity.flag, isOn);
+    if (!isOn) return;
+    const std::string& suffix = _identity.event.suffix;
+    properties.emplace_back("current_streak_id" + suffix, State().wins);
+    properties.emplace_back("streak_required" + suffix,
+                            WinsUpTo(Milestones(), State().lastClaimedMilestoneId + 1));
 }
 
 const StreakMilestones& BaseStreakFeature::Milestones() const {

@@ -19,6 +19,7 @@ struct StreakIdentity {
     WinStreakEventState StreakRecord::*state;
     std::string eventPopup, keepPopup;  ///< the view files
     BIAnalyticsEvent loseProgress, keepProgressPopup, keepProgressPurchase;
+    std::string flag;  ///< in reports: whether it is on
     AvatarRuleKind avatar;
     LossWarning loss;  ///< with a key of the texts
 };
@@ -77,6 +78,7 @@ protected:
 
 private:
     void RestoreProgress(bool watchAd);
+    void AddKeys(Value::Map& properties) const;
 
     const StreakIdentity _identity;
 };

@@ -20,6 +20,11 @@ namespace vantrel {
 void ZenBoostFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     Listen(gameplay->OnLevelEnded, [this](bool isWon) { isWon ? IncreaseProgress() : ResetProgress(); });
+    Listen(gameplay->OnSendEgsEvent, [this](Value::Map& properties) {
+        if (!IsEnabled()) return;
+        properties.emplace_back("progress_current", GetProgress());
+        properties.emplace_back("progress_max", RequiredWinnings);
+    });
     Listen(gameplay->OnLevelStarted, [this, gameplay] {
         if (gameplay->Played().HasEvents && HasZenBoostProgress()) ShowZenBoostProgressWidget();
     });
@@ -68,11 +73,7 @@ void ZenBoostFeature::ShowZenBoostInfoPopup() {
 
 PowerUpButtonController* ZenBoostFeature::ButtonOf(int powerUp) const {
     auto* screen = GetFeature<GameplayFeature>()->Controller();
-    if (!screen) return nullptr;
-    for (auto* button : screen->Container().GetChildControllersByType<PowerUpButtonController>()) {
-        if (button->Kind() == PowerUps[powerUp]) return button;
-    }
-    return nullptr;
+    return screen ? screen->ButtonOf(PowerUps[powerUp]) : nullptr;
 }
 
 void ZenBoostFeature::GrantPowerups(int from, int to) {

@@ -51,8 +51,9 @@ DynamicDifficultyData& DynamicDifficultyFeature::Data() const {
 }
 
 void DynamicDifficultyFeature::AddProperties(Value::Map& properties) const {
-    properties.emplace_back("dd_active", _values.WasApplied);
-    if (!_values.WasApplied) return;
+    const bool wasApplied = _values.WasApplied && GetFeature<GameplayFeature>()->Played().HasEvents;
+    properties.emplace_back("dd_active", wasApplied);
+    if (!wasApplied) return;
     const int added = _values.AfterPerBoard.back() - _values.BeforePerBoard.back();
     const Value::Map values{{"dd_5_levels", _values.VeryCloseRatio},
                             {"dd_10_levels", _values.CloseRatio},

@@ -18,6 +18,7 @@
 #include "game/ground/states/state_ids.h"
 #include "game/level/builder/level_builder_feature.h"
 #include "game/level/outcome/game_over_records.h"
+#include "game/level/play/game_mode.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_feature.h"
@@ -67,7 +68,22 @@ bool GameOverFeature::TryPlayOnPrice() {
     return true;
 }
 
+bool GameOverFeature::TryUndoBomb() {
+    auto* screen = GetFeature<GameplayFeature>()->Controller();
+    auto* undo = screen ? screen->ButtonOf(ItemType::UndoPowerUp) : nullptr;
+    if (!undo || !GetService<InventoryService>()->CanWithdraw(undo->Price())) return false;
+    const Items price = undo->Price();
+    undo->Withdraw();
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->EmitFlow(BIAnalyticsEvent::egs_bomb_continue, CurrencyFlowType::Out, price);
+    screen->UndoBomb();
+    return true;
+}
+
 bool GameOverFeature::IsWatchAdAvailable() const {
+    // A bomb can always be put out.
+    if (GetFeature<GameplayFeature>()->BombExploded)
+        return GetFeature<AdsFeature>()->Offers().gameplayPricing.continueLevel;
     const auto& pricing = GetFeature<GameContentFeature>()->Content(&LevelSettings::gameplayPricing).data;
     const int limit = pricing ? pricing->adSettings.levelContinuesLimit : 0;
     return GetFeature<AdsFeature>()->Offers().gameplayPricing.continueLevel &&
@@ -196,7 +212,8 @@ void GameOverFeature::ShowLeavePopup() {
     if (builder->IsTestMode()) return builder->ShowLeavePopup();
     auto* gameplay = GetFeature<GameplayFeature>();
     if (gameplay->Play().IsOver()) return;
-    WarnBefore("LeaveGameplayPopup", UnlessOver([gameplay] { gameplay->Leave(); }), {});
+    WarnBefore("LeaveGameplayPopup",
+               UnlessOver([gameplay] { gameplay->Mode().OnLeaving([gameplay] { gameplay->Leave(); }); }), {});
 }
 
 void GameOverFeature::ShowRestartPopup() {
@@ -217,15 +234,12 @@ std::function<void()> GameOverFeature::UnlessOver(std::function<void()> onConfir
 
 void GameOverController::OnViewLoaded() {
     auto* feature = GetFeature<GameOverFeature>();
-    // Who still has room in the rack was stopped by something else.
-    const GameplayController* screen = GetFeature<GameplayFeature>()->Controller();
-    const bool isBomb = screen && screen->View()->_rack->Rules().HasAvailableSlots(true);
+    const bool isBomb = GetFeature<GameplayFeature>()->BombExploded;
     View()->_brokenHeart->SetActive(!isBomb);
     View()->_bomb->SetActive(isBomb);
-    if (isBomb) {
-        View()->_title->Translate("A bomb went off");
-        View()->_question->Translate("Put it out and go on?");
-    }
+    View()->_playOnButton->Object().SetActive(!isBomb);
+    View()->_undoButton->Object().SetActive(isBomb);
+    if (isBomb) ShowBomb();
     View()->_playOnAmountLabel->SetText(WithThousands(feature->ContinuePrice()));
     Listen(View()->_playOnButton, [this, feature] {
         if (feature->TryPlayOnPrice()) return View()->Close();
@@ -239,6 +253,20 @@ void GameOverController::OnViewLoaded() {
         View()->Close();
     });
     Listen(View()->_closeButton, [this, feature] { Closed = [feature] { feature->AskToLeave(); }; });
+}
+
+void GameOverController::ShowBomb() {
+    View()->_title->Translate("A bomb went off");
+    View()->_question->Translate("Take the last move back and go on?");
+    auto* screen = GetFeature<GameplayFeature>()->Controller();
+    const auto* undo = screen ? screen->ButtonOf(ItemType::UndoPowerUp) : nullptr;
+    const int64_t coins = undo ? TotalOf(undo->Price()._coins) : 0;
+    View()->_undoPrice->SetActive(coins > 0);
+    View()->_undoPriceLabel->SetText(WithThousands(coins));
+    Listen(View()->_undoButton, [this] {
+        if (GetFeature<GameOverFeature>()->TryUndoBomb()) return View()->Close();
+        GetFeature<ShopFeature>()->OfferCoins(View()->_undoButton->Object(), OutOfCoinsReason::Undo);
+    });
 }
 
 void OutOfLivesPopupController::OnViewLoaded() {

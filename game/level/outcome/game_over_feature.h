@@ -20,6 +20,8 @@ public:
     /// The same for watching an advertisement, a few times in each level.
     bool IsWatchAdAvailable() const;
     void TryPlayOnWatchAd(std::function<void()> onPlayOn);
+    /// After a bomb: with an undo of the player's, or for its price. False when the coins do not suffice.
+    bool TryUndoBomb();
     /// After a full rack. Whoever thinks better of it finds the same choice again.
     void AskToGiveUp();
     void AskToLeave();
@@ -55,13 +57,15 @@ private:
 class GameOverView : public BasePopupView {
 public:
     Ref<ExtendedButton> _playOnButton, _playWatchAdButton, _giveUpButton;
-    Ref<Label> _playOnAmountLabel;
+    Ref<ExtendedButton> _undoButton;  ///< after a bomb, in place of the first
+    Ref<Label> _playOnAmountLabel, _undoPriceLabel;
+    Ref<SceneObject> _undoPrice;  ///< not shown to whoever has one
     Ref<ExtendedText> _title, _question;
     Ref<SceneObject> _brokenHeart, _bomb;  ///< of which one shows
 
     BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView),
-                         (_playOnButton, _playWatchAdButton, _giveUpButton, _playOnAmountLabel, _title,
-                          _question, _brokenHeart, _bomb),
+                         (_playOnButton, _playWatchAdButton, _giveUpButton, _undoButton, _playOnAmountLabel,
+                          _undoPriceLabel, _undoPrice, _title, _question, _brokenHeart, _bomb),
                          (), ())
 };
 
@@ -71,6 +75,9 @@ public:
 
 protected:
     void OnViewLoaded() override;
+
+private:
+    void ShowBomb();
 };
 
 class OutOfLivesPopupView : public BasePopupView {

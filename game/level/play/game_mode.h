@@ -32,6 +32,8 @@ public:
     /// The tiles fall once the player has read what there is to know first.
     virtual void Introduce(std::function<void()> onRead) { onRead(); }
 
+    /// Under which its plays are counted. Empty for the player's level on the main road.
+    virtual std::string LevelName() const { return {}; }
     /// A key of the texts, with "{0}" for the number of the player's level.
     virtual std::string Title() const = 0;
     /// Where there is a countdown.
@@ -58,6 +60,8 @@ public:
     /// With the tile in the middle, and what it looks like.
     virtual void OnTilesMatched(const GameplayTileData&, SceneObject& /*view*/) {}
 
+    /// The player gives it up for the lobby, to which `leave` leads.
+    virtual void OnLeaving(std::function<void()> leave) { leave(); }
     virtual void OnWon() = 0;
     /// On which board, counted from 0; either the time or the room in the rack has run out.
     virtual void OnLost(size_t board, bool outOfTime) = 0;

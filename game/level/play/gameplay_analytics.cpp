@@ -1,5 +1,6 @@
 #include "game/level/play/gameplay_analytics.h"
 
+#include <algorithm>
 #include <boost/describe/enum_to_string.hpp>
 
 #include "engine/base/clock.h"
@@ -46,41 +47,58 @@ void Send(const ServiceResolver& services, Marketing event,
 
 }  // namespace
 
-void GameplayAnalytics::OnLevelRequested(int number, GameType gameType) {
+void GameplayAnalytics::OnLevelRequested(int number, GameType gameType, const std::string& countedAs,
+                                         Value::Map more) {
     _number = number;
     _gameType = gameType;
+    _playCountKey = "playcount" + countedAs;
     _gameId = ToUnixMs(DateTimeUtils::GetUtcNow());
-    const int count = EngineOf(_services).preferences->GetInt(PlayCountKey(), 1);
+    const int count = EngineOf(_services).preferences->GetInt(_playCountKey, 1);
     Send(_services, number == 1 ? Marketing::level1_play : Marketing::playlevel,
          {{"level", std::to_string(number)}, {"playcount", std::to_string(count)}});
     if (auto* analytics = _services.Find<IBIAnalyticsService>()) analytics->GameId = _gameId;
-    SendPlayLevel(EventCategory::intent, nullptr);
+    SendPlayLevel(EventCategory::intent, nullptr, std::move(more));
 }
 
-void GameplayAnalytics::OnLevelStarted(const GameplayLevel* level) {
-    if (!level) return SendPlayLevel(EventCategory::failed, nullptr);
+void GameplayAnalytics::OnLevelStarted(const GameplayLevel* level, Value::Map more) {
+    if (!level) return SendPlayLevel(EventCategory::failed, nullptr, std::move(more));
     Preferences& preferences = *EngineOf(_services).preferences;
-    const int count = preferences.GetInt(PlayCountKey(), 0) + 1;
-    preferences.SetInt(PlayCountKey(), count);
+    const int count = preferences.GetInt(_playCountKey, 0) + 1;
+    preferences.SetInt(_playCountKey, count);
     // Nobody comes back to the level before, and its count would be kept for ever.
     if (_gameType == GameType::Default) preferences.Delete("playcount" + std::to_string(_number - 1));
     _startTime = EngineOf(_services).clock->Time();
     _taps = 0;
     Send(_services, Marketing::gamestart,
          {{"level", std::to_string(_number)}, {"playcount", std::to_string(count)}});
-    SendPlayLevel(EventCategory::completed, level);
+    SendPlayLevel(EventCategory::completed, level, std::move(more));
 }
 
-void GameplayAnalytics::SendPlayLevel(EventCategory category, const GameplayLevel* level) const {
+/// The zen zone tells of its tries itself.
+void GameplayAnalytics::SendPlayLevel(EventCategory category, const GameplayLevel* level,
+                                      Value::Map more) const {
+    if (_gameType == GameType::ZenZone) return;
+    const GameplayBoard* first = level ? &level->BoardsList[0] : nullptr;
     Value::Map properties{
         {"level", _number},
-        {"yy_tile_amount", level ? level->BoardsList[0].GetSpecialTilesCount(SpecialTileType::Yin) * 2 : 0},
-        {"playcount", EngineOf(_services).preferences->GetInt(PlayCountKey(), 1)},
+        {"yy_tile_amount", first ? first->GetSpecialTilesCount(SpecialTileType::Yin) * 2 : 0},
+        {"playcount", EngineOf(_services).preferences->GetInt(_playCountKey, 1)},
         {"game_id", _gameId},
         {"game_type", boost::describe::enum_to_string(_gameType, "")}};
-    if (level && (_gameType == GameType::DailyChallenge || _gameType == GameType::SamuraiBlitz))
-        properties.emplace_back("total_sub_levels", std::to_string(level->BoardsList.size()));
-    if (level && level->IsHardLevel) properties.emplace_back("is_hardlevel", "true");
+    if (first) {
+        if (_gameType == GameType::DailyChallenge || _gameType == GameType::SamuraiBlitz)
+            properties.emplace_back("total_sub_levels", std::to_string(level->BoardsList.size()));
+        if (_gameType == GameType::CoinRush) {
+            properties.emplace_back("coins_available",
+                                    first->GetSpecialTilesCount(SpecialTileType::Reward) / 3);
+            properties.emplace_back("timer", level->Time);
+        }
+        if (std::any_of(first->TilesList.begin(), first->TilesList.end(),
+                        [](const TilePtr& tile) { return tile->HasEffect(SpecialTileEffect::TickingBomb); }))
+            properties.emplace_back("has_bomb", "true");
+        if (level->IsHardLevel) properties.emplace_back("is_hardlevel", "true");
+    }
+    properties.insert(properties.end(), more.begin(), more.end());
     Emit(_services, BI::play_level, std::move(properties), category);
 }
 
@@ -100,12 +118,14 @@ void GameplayAnalytics::SendMilestones(bool isWon) const {
     }
 }
 
-void GameplayAnalytics::OnLevelEnded(bool isWon, Value::Map properties) {
+void GameplayAnalytics::OnLevelEnded(bool isWon, Value::Map more) {
     SendMilestones(isWon);
     Send(_services, Marketing::egs, {{"success", isWon ? "True" : "False"}});
     Value::Map all{{"success", isWon}, {"level_duration", Duration()}, {"game_id", _gameId}};
-    all.insert(all.end(), properties.begin(), properties.end());
+    all.insert(all.end(), more.begin(), more.end());
+    constexpr int firstLevelWithFilms = 15;
     all.emplace_back("completed_level", _number);
+    all.emplace_back("double_reward_ad", _number >= firstLevelWithFilms);
     Emit(_services, BI::egs, std::move(all));
 }
 

@@ -16,12 +16,12 @@ class GameplayAnalytics {
 public:
     explicit GameplayAnalytics(const ServiceResolver& services) : _services(services) {}
 
-    /// A play has been asked for. It gets a number of its own, the next one too.
-    void OnLevelRequested(int number, GameType gameType);
+    /// A play has been asked for. It gets a number of its own, the next one too. How often it is played is
+    /// counted under `countedAs`. `more` is what others know about this play, here and below.
+    void OnLevelRequested(int number, GameType gameType, const std::string& countedAs, Value::Map more);
     /// None for a level that could not be loaded.
-    void OnLevelStarted(const GameplayLevel* level);
-    /// `properties` is what others know about the end of this play.
-    void OnLevelEnded(bool isWon, Value::Map properties);
+    void OnLevelStarted(const GameplayLevel* level, Value::Map more);
+    void OnLevelEnded(bool isWon, Value::Map more);
     /// By the player, not by a hand that shows how it is done.
     void OnTouched(const GameplayTileData& tile);
     void OnBoardPassed(size_t board, size_t boardsCount);
@@ -29,14 +29,14 @@ public:
     void OnMatch();
 
 private:
-    void SendPlayLevel(EventCategory category, const GameplayLevel* level) const;
+    void SendPlayLevel(EventCategory category, const GameplayLevel* level, Value::Map more) const;
     void SendMilestones(bool isWon) const;
     int Duration() const;
-    std::string PlayCountKey() const { return "playcount" + std::to_string(_number); }
 
     const ServiceResolver& _services;
     int _number = 0, _taps = 0;
     GameType _gameType{};
+    std::string _playCountKey;
     int64_t _gameId = 0;
     double _startTime = 0;
 };

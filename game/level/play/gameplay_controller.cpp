@@ -50,7 +50,10 @@ void GameplayController::OnViewLoaded() {
              .open = WhileAlive([this](const GameplayTileData& bag) {
                  for (const auto& family : _specialTiles) family->OnOpened(bag, OpenBeside(bag));
              }),
-             .lose = WhileAlive([this] { LoseLevel(false); }),
+             .lose = WhileAlive([this] {
+                 _feature->BombExploded = true;
+                 LoseLevel(false);
+             }),
              .addTime = WhileAlive([this] {
                  const size_t board = View()->_board->CurrentIndex();
                  AddTime(_feature->Level()->BoardsList[board].SecondsToAdd);
@@ -196,6 +199,7 @@ void GameplayController::StartBoard(size_t index) {
 /// What lies where, by the tiles' numbers.
 TapIntoItChallengeLevelState GameplayController::LeaveBoard() const {
     TapIntoItChallengeLevelState left;
+    left.deal = _feature->CurrentDeal();
     left.subLevelNumber = static_cast<int>(View()->_board->CurrentIndex());
     for (const TilePtr& tile : View()->_board->Current().Tiles()) left.boardTiles.push_back(tile->Id);
     for (const TilePtr& tile : View()->_rack->Rules().Tiles()) {
@@ -353,6 +357,7 @@ void GameplayController::CompleteLevel() {
 }
 
 void GameplayController::ContinuePlay() {
+    _feature->BombExploded = false;
     for (const auto& family : _specialTiles) family->OnContinue();
     GetService<TimerService>()->StartTimer(ResumeDelay, InThisPlay([this] {
                                                PlaySound("sfx_three_out");
@@ -362,6 +367,34 @@ void GameplayController::ContinuePlay() {
                                                    UpdatePowerUpAvailable();
                                                }));
                                            }));
+}
+
+void GameplayController::UndoBomb() {
+    for (const auto& family : _specialTiles) family->OnContinue();
+    _feature->BombExploded = false;
+    Vibrate(VibrationTarget::BombUndo);
+    View()->_rack->ContinuePlay();
+    if (!Go(PlayState::Playing)) return;
+    if (!_powerUps->CanUndo()) return UpdatePowerUpAvailable();
+    _isHelpAtWork = true;
+    PlaySound("sfx_undo");
+    _powerUps->Undo(InThisPlay([this] {
+        _isHelpAtWork = false;
+        UpdatePowerUpAvailable();
+    }));
+}
+
+void GameplayController::SkipCurrentBoard() {
+    if (!Play().Is(PlayState::Playing)) return;
+    View()->_rack->Clear();
+    CompleteBoard();
+}
+
+PowerUpButtonController* GameplayController::ButtonOf(ItemType powerUp) {
+    for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
+        if (button->Kind() == powerUp) return button;
+    }
+    return nullptr;
 }
 
 bool GameplayController::IsAvailable(ItemType kind) const {
@@ -400,7 +433,7 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
     if (isBlocking) _isHelpAtWork = true;
     Vibrate(VibrationTarget::UsePowerup);
     View()->_usePowerUp->Hide();
-    const auto done = WhileAlive([this, isBlocking] {
+    const auto done = InThisPlay([this, isBlocking] {
         if (isBlocking) _isHelpAtWork = false;
         UpdatePowerUpAvailable();
     });

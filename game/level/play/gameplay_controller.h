@@ -22,6 +22,12 @@ public:
     void StartCurrentLevel();
     /// After a full rack: three tiles leave it, for nothing.
     void ContinuePlay();
+    /// After a bomb: it goes out, and the last move is taken back if that is possible.
+    void UndoBomb();
+    /// Counts the board as cleared.
+    void SkipCurrentBoard();
+
+    PowerUpButtonController* ButtonOf(ItemType powerUp);
 
     /// The player may take tiles now: nothing that is on its way keeps them from it.
     bool IsLevelStarted() const;

@@ -84,7 +84,9 @@ void GameplayFeature::PlayCurrentLevel() {
 void GameplayFeature::LoadCurrentLevel() {
     _play.Go(PlayState::Loading);
     _played = RulesOfLevel();
-    _analytics->OnLevelRequested(CurrentLevel(), _played.GameType);
+    const std::string name = Mode().LevelName();
+    _analytics->OnLevelRequested(CurrentLevel(), _played.GameType,
+                                 name.empty() ? std::to_string(CurrentLevel()) : name, MoreOfPlay());
     Mode().LoadLevel([this, play = _play.Number()](const LevelData* data) {
         if (_controller && _play.Number() == play && _play.Is(PlayState::Loading)) PrepareLevel(data);
     });
@@ -106,7 +108,7 @@ void GameplayFeature::PrepareLevel(const LevelData* data) {
 /// The screen may still be opening: then the way back must wait until it stands.
 void GameplayFeature::FailToLoad() {
     _play.Go(PlayState::Ended);
-    _analytics->OnLevelStarted(nullptr);
+    _analytics->OnLevelStarted(nullptr, MoreOfPlay());
     Debugger::LogError("Failed to load level", std::to_string(CurrentLevel()));
     auto* fsm = GetService<ClientFSM>();
     const auto goBack = [fsm] { fsm->PerformTransition(StateTransitionId::ToLobby); };
@@ -121,10 +123,13 @@ void GameplayFeature::FailToLoad() {
 void GameplayFeature::StartLevel() {
     if (!_play.Go(PlayState::Falling)) return;
     _watchedContinues = 0;
+    HasNewMechanic = BombExploded = false;
     _startedWithInfiniteLives = GetFeature<LifeItemFeature>()->IsInfiniteLives();
     HandlePlayerLives(-1);
     Mode().OnStarted();
-    _analytics->OnLevelStarted(&*_level);
+    _analytics->OnLevelStarted(&*_level, MoreOfPlay());
+    if (_played.GameType == GameType::Default)
+        Debugger::Log("[Publisher] StartStage(stageNumber: -1, levelNumber: -1, levelId: none)");
     _controller->StartCurrentLevel();
 }
 
@@ -179,7 +184,11 @@ void GameplayFeature::HandlePlayerLives(int change) {
     GetService<InventoryService>()->Deposit(Some(ItemType::Lives, change));
 }
 
-void GameplayFeature::LoseCurrentLevel(size_t board, bool outOfTime) { Mode().OnLost(board, outOfTime); }
+/// Where there is a way on, the player has lost only when they take none.
+void GameplayFeature::LoseCurrentLevel(size_t board, bool outOfTime) {
+    if (!_played.CostsALife && !_played.IsTest) SendEgs(false);
+    Mode().OnLost(board, outOfTime);
+}
 
 void GameplayFeature::CompleteCurrentLevel() { Mode().OnWon(); }
 
@@ -196,6 +205,8 @@ void GameplayFeature::WinLevel(const Items& found) {
         TellEnd(true);
         levels->SetCurrentLevelCompleted();
     });
+    if (_played.GameType == GameType::Default)
+        Debugger::Log("[Publisher] CompleteStage(levelSize: 1, score: -1, stageNumber: -1, levelId: none)");
     OnLevelWon.Raise(data);
 }
 
@@ -206,17 +217,35 @@ void GameplayFeature::GiveUp() {
 }
 
 void GameplayFeature::TellEnd(bool isWon) {
-    if (_played.HasEvents) {
-        Value::Map properties{{"is_hardlevel", _level && _level->IsHardLevel}};
-        OnSendEgsEvent.Raise(properties);
-        _analytics->OnLevelEnded(isWon, std::move(properties));
-    }
+    if (_played.HasEvents) SendEgs(isWon);
     OnLevelEnded.Raise(isWon);
+}
+
+void GameplayFeature::SendEgs(bool isWon) {
+    Value::Map properties{{"is_hardlevel", _level && _level->IsHardLevel},
+                          {"is_newfeature", HasNewMechanic},
+                          {"is_bomb", BombExploded}};
+    OnSendEgsEvent.Raise(properties);
+    _analytics->OnLevelEnded(isWon, std::move(properties));
+}
+
+Value::Map GameplayFeature::MoreOfPlay() const {
+    Value::Map properties;
+    OnSendPlayEvent.Raise(properties);
+    return properties;
 }
 
 void GameplayFeature::Leave() {
     GiveUp();
     GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);
+}
+
+void GameplayFeature::TrySkipSubLevel() {
+    if (_controller) _controller->SkipCurrentBoard();
+}
+
+std::vector<TesterCommand> GameplayFeature::Commands() {
+    return {{"skip_board", "counts the board as cleared", [this](const std::string&) { TrySkipSubLevel(); }}};
 }
 
 void GameplayFeature::ContinuePlay() {

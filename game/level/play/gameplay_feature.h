@@ -7,6 +7,7 @@
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/ground/items/items.h"
 #include "game/level/deal/tiles_generator.h"
 #include "game/level/play/game_rules.h"
@@ -28,7 +29,7 @@ struct LevelCompletePopupData {
 
 /// One play of a level, from the wish for it to its end: it makes the level ready, takes a life and gives it
 /// back for a win. What happens on the screen is the `GameplayController`'s.
-class GameplayFeature : public BaseFeature {
+class GameplayFeature : public BaseFeature, public ITesterCommands {
 public:
     GameplayFeature();
     ~GameplayFeature() override;
@@ -44,8 +45,9 @@ public:
     /// On the main road: true for a win, which is saved together with all that is put into the record now. A
     /// level that is left or begun anew was lost. A coin rush can only be won.
     Event<bool> OnLevelEnded;
-    /// The end of such a level is about to be reported: whoever knows more about it adds that.
-    Event<Value::Map&> OnSendEgsEvent;
+    /// The beginning of a level, or the end of one, is about to be reported: whoever knows more about it adds
+    /// that.
+    Event<Value::Map&> OnSendPlayEvent, OnSendEgsEvent;
     /// On the main road: tiles leave the rack together. Gives one of them.
     Event<const GameplayTileData&> OnTilesMatched;
     /// Which one is played now, counted from 0.
@@ -77,6 +79,11 @@ public:
     void ContinuePlay();
     /// The same for watching an advertisement.
     void ContinuePlayOnWatchAd();
+
+    /// For testers: the board counts as cleared.
+    void TrySkipSubLevel();
+    std::vector<TesterCommand> Commands() override;
+    float FlipDelay = 0.05f;  ///< between tiles that turn over by themselves
 
     /// The families of special tiles, for a screen that opens. None when nobody has set it.
     std::function<SpecialTilesList(const PlayedBoard&)> MakeSpecialTiles;
@@ -110,6 +117,9 @@ public:
     GameType CurrentGameType() const { return _played.GameType; }
     int CurrentLevel() const;
     bool UsedPowerups = false;  ///< since the level was entered
+    // In this play:
+    bool HasNewMechanic = false;  ///< a kind of tiles was explained
+    bool BombExploded = false;    ///< and has lost it, until somebody puts it out
     /// Since it began.
     int WatchedContinues() const { return _watchedContinues; }
     /// A quest for water tiles is on: some tiles of the level that is being prepared carry it.
@@ -130,6 +140,8 @@ private:
     void FailToLoad();
     void GiveUp();
     void TellEnd(bool isWon);
+    void SendEgs(bool isWon);
+    Value::Map MoreOfPlay() const;
 
     GameplayController* _controller = nullptr;
     std::optional<GameplayAnalytics> _analytics;

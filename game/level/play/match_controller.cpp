@@ -43,6 +43,11 @@ void MatchController::Prepare(int slotsCount) {
     _matchesInARow = 0;
 }
 
+void MatchController::Clear() {
+    for (const TilePtr& tile : _rack.Tiles()) ViewOf(*tile).Object().SetActive(false);
+    Prepare(_rack.SlotsCount());
+}
+
 TileItemView& MatchController::ViewOf(const GameplayTileData& tile) const { return _board->ViewOf(tile); }
 
 Vec3 MatchController::GetTilePosition(size_t index) {

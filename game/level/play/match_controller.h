@@ -35,6 +35,8 @@ public:
     void ReturnTile(TileItemView& tile, Vec3 worldPlace, std::function<void()> onArrived);
     /// After a loss that was bought off.
     void ContinuePlay() { _isGameOver = false; }
+    /// Whatever lies here is gone.
+    void Clear();
 
     /// The place of a slot, in the rack's space.
     static Vec3 GetTilePosition(size_t index);

@@ -127,17 +127,22 @@ void PowerUpButtonController::TellAnalytics(const Items& price) const {
                              {{"powerup_type", type}, {"powerup_price", std::to_string(coins)}});
         analytics->EmitFlow(BIAnalyticsEvent::pu_purchase, CurrencyFlowType::Out, price,
                             {{"powerup_type", type}, {"powerup_price", coins}});
+        return;
     }
     marketing->SendEvent(MarketingAnalyticsEvent::pu_activate, {{"powerup_type", type}});
     analytics->EmitFlow(BIAnalyticsEvent::pu_activate, CurrencyFlowType::Out, price,
                         {{"powerup_type", type}, {"infinite", Item().IsInfinite()}, {"is_free", _isFreeUse}});
 }
 
+Items PowerUpButtonController::Price() const {
+    if (_isFreeUse || Item().IsInfinite()) return {};
+    if (Item().GetAmount() > 0) return Some(Kind());
+    return IsOfferedForFilm() ? Items() : Item().CurrencyPrice();
+}
+
 void PowerUpButtonController::Withdraw() {
-    Items price;
-    const bool isStock = Item().GetAmount() > 0, isFilm = !isStock && IsOfferedForFilm();
-    if (!_isFreeUse && !Item().IsInfinite() && !isFilm)
-        price = isStock ? Some(Kind()) : Item().CurrencyPrice();
+    const Items price = Price();
+    const bool isFilm = Item().GetAmount() <= 0 && IsOfferedForFilm();
     TellAnalytics(price);
     if (_isFreeUse) {
         _isFreeUse = false;

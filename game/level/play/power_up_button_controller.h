@@ -15,6 +15,8 @@ public:
 
     ItemType Kind() const { return View()->_kind; }
     void Withdraw();
+    /// What the next use costs: one of the player's own, else coins. Nothing for a free one.
+    Items Price() const;
     /// Whether it would do anything just now.
     void SetAvailable(bool isAvailable);
     void PrepareForLevel();

@@ -8,6 +8,7 @@
 #include "game/level/play/ftue_records.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/tile_item_view.h"
+#include "game/level/special/special_rules.h"
 #include "game/level/special/tile_families.h"
 #include "game/level/special/tile_pictures.h"
 #include "game/player/user/user_state_feature.h"
@@ -40,12 +41,37 @@ bool FTUEFeature::HasUnlockMechanicForTileType(SpecialTileType kind) const {
 bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode,
                                               std::function<void()> onClosed) {
     if (!HasUnlockMechanicForTileType(kind)) return false;
-    auto* user = GetFeature<UserStateFeature>();
-    user->Part<FTUERecord>().ftueData.unlockMechanicsPopup.push_back(static_cast<int>(kind));
-    user->SaveUserData();
+    SkipUnlockMechanics(kind);
     GetService<PopupService>()->ShowNew<UnlockNewMechanicsController>(mode, kind).Closed =
         std::move(onClosed);
     return true;
+}
+
+void FTUEFeature::SkipUnlockMechanics(SpecialTileType kind) {
+    if (!HasUnlockMechanicForTileType(kind)) return;
+    auto* user = GetFeature<UserStateFeature>();
+    user->Part<FTUERecord>().ftueData.unlockMechanicsPopup.push_back(static_cast<int>(kind));
+    user->SaveUserData();
+}
+
+void FTUEFeature::IntroduceNewKind(const TileBoard& board) {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    if (gameplay->CurrentGameType() == GameType::Default)
+        gameplay->HasNewMechanic = TryIntroduceNewKind(board);
+}
+
+bool FTUEFeature::TryIntroduceNewKind(const TileBoard& board) {
+    if (HasDifferentKeys(board) && TryShowUnlockMechanicsPopup(SpecialTileType::MultipleKeys)) {
+        SkipUnlockMechanics(SpecialTileType::Lock);  // that says it all
+        return true;
+    }
+    for (const TilePtr& tile : board.Tiles()) {
+        if (tile->SpecialTileType == SpecialTileType::Puzzle) continue;  // it shows itself
+        for (const SpecialTileType kind : KindsOf(*tile)) {
+            if (TryShowUnlockMechanicsPopup(kind)) return true;
+        }
+    }
+    return false;
 }
 
 void UnlockNewMechanicsController::OnViewLoaded() {

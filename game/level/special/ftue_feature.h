@@ -9,6 +9,7 @@
 namespace vantrel {
 
 enum class SpecialTileType;
+class TileBoard;
 
 /// Explains special tiles: with a popup when a kind comes for the first time, and with a tooltip when
 /// somebody touches one that can't be taken yet.
@@ -20,9 +21,15 @@ public:
     /// False when the player knows it, or when there is nothing to say about it.
     bool TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode = PopupDisplayMode::Regular,
                                      std::function<void()> onClosed = {});
+    /// The first one on the board that the player does not know, in an ordinary level.
+    void IntroduceNewKind(const TileBoard& board);
 
 protected:
     void Initialize() override;
+
+private:
+    void SkipUnlockMechanics(SpecialTileType kind);
+    bool TryIntroduceNewKind(const TileBoard& board);
 };
 
 class UnlockNewMechanicsView : public BasePopupView {

@@ -1,6 +1,7 @@
 #include "game/level/special/special_rules.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/base/random.h"
 #include "game/level/match/rack.h"
@@ -189,6 +190,14 @@ Obstacles FindObstacles(const TileBoard& board) {
             board, [](const GameplayTileData& tile) { return tile.State == TileItemState::Exposed; });
     }
     return found;
+}
+
+bool HasDifferentKeys(const TileBoard& board) {
+    std::set<int> colours;
+    for (const TilePtr& tile : board.Tiles()) {
+        if (tile->SpecialTileType == SpecialTileType::Key) colours.insert(tile->SpecialTileVariation);
+    }
+    return colours.size() > 1;
 }
 
 }  // namespace vantrel

@@ -64,4 +64,7 @@ struct Obstacles {
 };
 Obstacles FindObstacles(const TileBoard& board);
 
+/// Keys of at least two colours lie here.
+bool HasDifferentKeys(const TileBoard& board);
+
 }  // namespace vantrel

@@ -30,18 +30,13 @@ namespace vantrel {
 
 namespace {
 
-/// Has new kinds introduced when their first board begins, and answers touches that can't take a tile.
+/// Has a new kind introduced when an ordinary level begins, and answers touches that can't take a tile.
 class TileGuide : public TileFamily {
 public:
     TileGuide(const PlayedBoard& field, FTUEFeature& guide) : TileFamily(field), _guide(guide) {}
 
     void Initialize() override {
-        for (const TilePtr& tile : Tiles().Tiles()) {
-            if (tile->SpecialTileType == SpecialTileType::Puzzle) continue;  // it shows itself
-            for (const SpecialTileType kind : KindsOf(*tile)) {
-                if (_guide.TryShowUnlockMechanicsPopup(kind)) return;
-            }
-        }
+        if (_field.board.CurrentIndex() == 0) _guide.IntroduceNewKind(Tiles());
     }
     bool OnTap(TileItemView& tile) override {
         if (CanBeTaken(*tile.Data())) return false;

@@ -51,6 +51,7 @@ public:
     // The level that is being played:
     void LoadLevel(LevelLoaded onLoaded) override;
     void OnStarted() override;
+    std::string LevelName() const override { return DailyChallenge::LevelName(_selectedDay); }
     std::string Title() const override { return "Daily challenge"; }
     int Seconds() const override;
     std::vector<Items> BoardRewards() const override;

@@ -161,20 +161,28 @@ void TapIntoItChallengeFeature::OnTilesMatched(const GameplayTileData& tile, Sce
 void TapIntoItChallengeFeature::OnWon() {
     _levelNumber = (_levelNumber + 1) % std::max<size_t>(_config._levelAssets.size(), 1);
     Forget();
-    if (Crowns() <= 0) return ShowOverPopup(true);
+    if (Crowns() <= 0) return ShowEnd("TapIntoItClearedPopup");
     GetFeature<GameplayFeature>()->PlayCurrentLevel();
 }
 
 void TapIntoItChallengeFeature::OnLost(size_t, bool outOfCrowns) {
     if (!outOfCrowns) Forget();
-    ShowOverPopup(outOfCrowns);
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        analytics->EmitFlow(BIAnalyticsEvent::tapintoitchallenge_egs, CurrencyFlowType::In, _earned,
+                            {{"success", false}});
+    }
+    ShowEnd(outOfCrowns ? "TapIntoItOutOfCrownsPopup" : "TapIntoItOverPopup");
 }
 
-void TapIntoItChallengeFeature::ShowOverPopup(bool outOfCrowns) {
-    ShowNotice(*Services(), {.view = outOfCrowns ? "TapIntoItOutOfCrownsPopup" : "TapIntoItOverPopup",
-                             .state = StateId::Gameplay,
-                             .reward = _earned,
-                             .onClosed = [this] { GetFeature<GameplayFeature>()->Leave(); }});
+void TapIntoItChallengeFeature::OnLeaving(std::function<void()> leave) {
+    _earned.Any() ? ShowEnd("TapIntoItLeftPopup") : leave();
+}
+
+void TapIntoItChallengeFeature::ShowEnd(std::string view) {
+    ShowNotice(*Services(),
+               {.view = std::move(view), .state = StateId::Gameplay, .reward = _earned, .onClosed = [this] {
+                    GetFeature<GameplayFeature>()->Leave();
+                }});
 }
 
 }  // namespace vantrel

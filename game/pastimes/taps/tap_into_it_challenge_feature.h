@@ -47,6 +47,7 @@ public:
     void OnTouched() override;
     bool CanPayTouch() const override { return Crowns() > 0; }
     void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
+    void OnLeaving(std::function<void()> leave) override;
     void OnWon() override;
     void OnLost(size_t board, bool outOfCrowns) override;
 
@@ -58,7 +59,8 @@ private:
     void Forget();
     void EarnCrowns();
     void ShowPlayPopup();
-    void ShowOverPopup(bool outOfCrowns);
+    /// With what the player has found; then home.
+    void ShowEnd(std::string view);
 
     TapIntoItChallengeLevelConfig _config;
     size_t _levelNumber = 0;

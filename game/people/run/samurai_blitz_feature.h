@@ -69,6 +69,7 @@ public:
     void OnStarted() override;
     void OnPlayBegan() override;
     void OnPlayEnded() override { _frames.End(); }
+    std::string LevelName() const override { return std::to_string(CycleEnd()); }
     std::string Title() const override { return "Dragonfly race"; }
     int Seconds() const override { return 0; }
     void OnWon() override;
