@@ -111,6 +111,7 @@ bool GameplayController::Go(PlayState state) {
 /// Also of a screen whose view never came.
 void GameplayController::OnChildrenDisposed() {
     if (!_feature) return;
+    _specialTiles.clear();  // they listen to what goes on, and their board goes with this screen
     _feature->Mode().OnPlayEnded();
     _feature->SetController(nullptr);
 }
