@@ -13,13 +13,27 @@
 
 namespace vantrel {
 
-void CollectReward(const Items& reward, const RewardCardsView& cards, const std::function<void()>& pay,
-                   std::function<void()> onComplete) {
-    SceneObject* air = cards.Engine().views->Create(cards.GetScene(), "RewardFlight", nullptr);
-    air->Get<RewardFlightView>()->Start(reward, cards, pay, std::move(onComplete));
+namespace {
+
+RewardFlightView& MakeAir(Scene& scene) {
+    return *scene.Engine().views->Create(scene, "RewardFlight", nullptr)->Get<RewardFlightView>();
 }
 
-void RewardFlightView::Start(const Items& reward, const RewardCardsView& cards,
+}  // namespace
+
+void CollectReward(const Items& reward, const RewardCardsView& cards, const std::function<void()>& pay,
+                   std::function<void()> onComplete) {
+    const auto placeOf = [&cards](ItemType kind) -> const SceneObject& { return cards.PlaceOf(kind); };
+    MakeAir(cards.GetScene()).Start(reward, placeOf, pay, std::move(onComplete));
+}
+
+void CollectReward(const Items& reward, const SceneObject& picture, const std::function<void()>& pay,
+                   std::function<void()> onComplete) {
+    const auto placeOf = [&picture](ItemType) -> const SceneObject& { return picture; };
+    MakeAir(picture.GetScene()).Start(reward, placeOf, pay, std::move(onComplete));
+}
+
+void RewardFlightView::Start(const Items& reward, const std::function<const SceneObject&(ItemType)>& placeOf,
                              const std::function<void()>& pay, std::function<void()> onComplete) {
     const auto* inventory = RunningServices::Find<InventoryService>();
     std::vector<Way> ways;
@@ -48,7 +62,7 @@ void RewardFlightView::Start(const Items& reward, const RewardCardsView& cards,
         onComplete();
     };
     if (ways.empty()) return landed();
-    for (const Way& way : ways) Fly(way, cards.PlaceOf(way.kind->type).WorldPosition(), landed);
+    for (const Way& way : ways) Fly(way, placeOf(way.kind->type).WorldPosition(), landed);
 }
 
 const CurrencyAnimationTarget* RewardFlightView::FindTarget(ItemType kind) const {

@@ -18,13 +18,17 @@ class RewardCardsView;
 /// last one that lands, or at once when nothing can fly.
 void CollectReward(const Items& reward, const RewardCardsView& cards, const std::function<void()>& pay,
                    std::function<void()> onComplete);
+/// The same from a picture that stands for all of it.
+void CollectReward(const Items& reward, const SceneObject& picture, const std::function<void()>& pay,
+                   std::function<void()> onComplete);
 
 /// Where rewards fly. It lies above all else and brings the counters up with it: their own places may be
 /// covered, and for some kinds there is no counter on the screen at all.
 class RewardFlightView : public BaseView {
 public:
-    void Start(const Items& reward, const RewardCardsView& cards, const std::function<void()>& pay,
-               std::function<void()> onComplete);
+    /// `placeOf` says where each kind leaves from.
+    void Start(const Items& reward, const std::function<const SceneObject&(ItemType)>& placeOf,
+               const std::function<void()>& pay, std::function<void()> onComplete);
 
 private:
     struct Way {
