@@ -98,8 +98,9 @@ std::string LevelPlayer::ClearSpecialBoard() {
     for (int frame = 0; frame < LongestWait; ++frame) {
         if (!view || view->_board->CurrentIndex() != board || view->_board->Current().IsEmpty()) return {};
         std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
-        const auto bag =
-            std::find_if(open.begin(), open.end(), [](const TilePtr& tile) { return CanOpenBag(*tile); });
+        const auto bag = std::find_if(open.begin(), open.end(), [](const TilePtr& tile) {
+            return CanOpenBag(*tile) || (CanTurnOver(*tile) && LiesOnPile(*tile));
+        });
         if (bag != open.end()) {
             if (std::string fault = Take(*bag); !fault.empty()) return fault;
             continue;

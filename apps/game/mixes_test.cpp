@@ -84,6 +84,13 @@ private:
         return tile;
     }
     void AddThree(SpecialTileType kind) {
+        if (KindOf(kind).CanBeStacked() && _chance.Range(0, 8) == 0) {
+            TileData& pile = AddOne(kind);
+            pile.SpecialEffects.clear();
+            pile.Stacked = true;
+            pile.StackSize = 3;
+            return;
+        }
         for (int i = 0; i < 3; ++i) AddOne(kind);
     }
     void Add(SpecialTileType kind) {

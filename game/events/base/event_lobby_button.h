@@ -9,8 +9,8 @@ namespace vantrel {
 
 class LiveEventFeature;
 
-/// The way to an event, as long as there is something to win in it. Each event has a class of its own, which
-/// says whose button it is.
+/// An event's button in the lobby, as long as there is something to win in it. Each event has a class of its
+/// own, which says whose button it is.
 class EventLobbyButtonView : public BaseView {
 public:
     Ref<ExtendedButton> _button;

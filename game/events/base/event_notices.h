@@ -17,7 +17,7 @@ public:
     BOOST_DESCRIBE_CLASS(EventAnnouncePopupView, (BasePopupView), (showEventBtn, _timer), (), ())
 };
 
-/// A cycle has begun.
+/// Announces an event that has begun, and leads to it.
 class EventAnnouncePopupController : public BasePopupController<EventAnnouncePopupView> {
 public:
     EventAnnouncePopupController(LiveEventFeature& feature, std::string view) : _feature(feature) {
@@ -41,7 +41,7 @@ public:
                          (), ())
 };
 
-/// A cycle is over. Whatever was earned in it comes when the popup closes.
+/// Tells that an event is over. Whatever was earned in it comes when the popup closes.
 class EventEndedPopupController : public BasePopupController<EventEndedPopupView> {
 public:
     EventEndedPopupController(LiveEventFeature& feature, std::string view) : _feature(feature) {

@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-/// One step of an event in the row of all: what it brings, and how far it is.
+/// One reward in the row of all that an event has: what it is, and how far the player is.
 class EventTrackItemView : public BaseView {
 public:
     enum class State { Ahead, Current, Done, Missed };

@@ -21,7 +21,7 @@ class PopupControllerCore;
 class Preferences;
 class Timer;
 
-/// What an event has for its own.
+/// What sets an event apart from the others.
 struct LiveEventIdentity {
     // None of these three for an event that the server does not know them of.
     AdFlagsCommon AdPlacementsData::*offers = nullptr;
@@ -33,7 +33,7 @@ struct LiveEventIdentity {
     std::string suffix;                    ///< of all its marks there
 };
 
-/// How far the next reward is, for the event's button in the lobby.
+/// How far the player is on the way to the next reward, for the event's button in the lobby.
 struct LobbyProgress {
     float before = 0, now = 0;  ///< parts of the way, from 0 to 1
     int gained = 0;             ///< since the player has last seen the button

@@ -11,7 +11,7 @@ namespace vantrel {
 
 struct TheCollectorData;
 
-/// Somebody collects tiles with a certain icon: all that are matched in levels that are won.
+/// The collector, who wants tiles with a certain icon: all that are matched in levels that are won.
 ///
 /// There are tiers, each with a number of tiles, a time and a reward. After each comes the next one, with
 /// another icon, for as long as the server's cycle lasts.

@@ -10,7 +10,7 @@ namespace vantrel {
 
 class TheCollectorFeature;
 
-/// The collector with the tile that is wanted, and how many there are.
+/// Shows the collector, the tile that he wants, and how many there are.
 class TheCollectorPopup : public BasePopupView {
 public:
     Ref<ExtendedButton> _playButton, _infoButton;

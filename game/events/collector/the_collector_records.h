@@ -33,13 +33,13 @@ struct TheCollectorGameContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(TheCollectorGameContent, (BaseGameContentFeature), (tiers, adSettings))
 
-/// In the player's record.
+/// The collector's part of the player's record.
 struct TheCollectorRecord {
     TheCollectorData theCollectorData;
 };
 BOOST_DESCRIBE_STRUCT(TheCollectorRecord, (), (theCollectorData))
 
-/// From the server.
+/// The collector's part of the server's settings.
 struct TheCollectorSettings {
     FeatureData<TheCollectorGameContent> theCollector;
 };

@@ -15,8 +15,8 @@ struct PuzzleEventConfiguration {
 };
 BOOST_DESCRIBE_STRUCT(PuzzleEventConfiguration, (), (_puzzles))
 
-/// Puzzles to put together, one after the other. A level may hide a piece under its tiles, and who wins it
-/// keeps the piece; chance says only then which of the missing ones it is.
+/// The jigsaw event: puzzles to put together, one after the other. A level may hide a piece under its tiles,
+/// and who wins it keeps the piece; chance says only then which of the missing ones it is.
 class PuzzleEventFeature : public LiveEventOf<PuzzleEventSettings, PuzzleEventGameContent>,
                            public IProgressAtStake {
 public:

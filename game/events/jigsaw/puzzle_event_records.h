@@ -32,13 +32,13 @@ struct PuzzleEventGameContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(PuzzleEventGameContent, (BaseGameContentFeature), (puzzles, adSettings))
 
-/// In the player's record.
+/// The jigsaw event's part of the player's record.
 struct PuzzleEventRecord {
     PuzzleEventStateNew puzzleEventData;
 };
 BOOST_DESCRIBE_STRUCT(PuzzleEventRecord, (), (puzzleEventData))
 
-/// From the server.
+/// The jigsaw event's part of the server's settings.
 struct PuzzleEventSettings {
     FeatureData<PuzzleEventGameContent> fragmentsOfClarity;
 };

@@ -7,7 +7,7 @@
 
 namespace vantrel {
 
-/// A puzzle in the list of all.
+/// One puzzle in the list of all.
 class PuzzleAssetView : public BaseView {
 public:
     Ref<Label> _titleTxt;
@@ -26,7 +26,7 @@ public:
     BOOST_DESCRIBE_CLASS(PuzzleProgressPopupView, (BasePopupView), (_puzzleTemplate), (), ())
 };
 
-/// All puzzles of the cycle with the pieces that are found, and what each brings.
+/// Lists all puzzles of the cycle with the pieces that are found, and what each brings.
 class PuzzleProgressPopupController : public BasePopupController<PuzzleProgressPopupView> {
 public:
     PuzzleProgressPopupController() { DefaultAssetName = "PuzzleProgressPopup"; }

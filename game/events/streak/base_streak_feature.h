@@ -12,7 +12,7 @@
 
 namespace vantrel {
 
-/// What one streak event has for its own.
+/// What sets one of the two streak events apart from the other.
 struct StreakIdentity {
     LiveEventIdentity event;
     FeatureData<WinStreakContent> StreakSettings::*content;
@@ -24,7 +24,7 @@ struct StreakIdentity {
     LossWarning loss;  ///< with a key of the texts
 };
 
-/// Counts the levels that are won in a row, for as long as the server's cycle lasts.
+/// A streak event: counts the levels that are won in a row, for as long as the server's cycle lasts.
 ///
 /// Wins lead from milestone to milestone, each with a reward that waits in the event's popup. Whoever gives a
 /// level up begins anew, and is offered once to buy the old streak back.

@@ -11,7 +11,7 @@
 
 namespace vantrel {
 
-/// One win of the tower. Where it leads to a reward, it shows what it is.
+/// One floor of the tower, for one win. Where it leads to a reward, it shows what it is.
 class WinStreakTowerTileView : public BaseView {
 public:
     Ref<SceneObject> _body;   ///< what bends with the tower
@@ -46,8 +46,8 @@ public:
                          (), ())
 };
 
-/// The event as a tower, a step for each win. The player climbs what was won since the last visit, or falls
-/// when the streak is lost, and gets the chests on the way.
+/// Shows a streak as a tower, a floor for each win. The player climbs what was won since the last visit, or
+/// falls when the streak is lost, and gets the chests on the way.
 class WinStreakEventPopupController : public BasePopupController<WinStreakEventPopupView> {
 public:
     explicit WinStreakEventPopupController(BaseStreakFeature& feature) : _feature(feature) {

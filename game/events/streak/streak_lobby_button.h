@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// The way to one of the two streak events.
+/// The lobby's button of either streak event.
 class StreakLobbyButtonView : public EventLobbyButtonView {
 public:
     bool _isDragon = false;

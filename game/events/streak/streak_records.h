@@ -26,20 +26,20 @@ struct WinStreakMilestone {
 };
 BOOST_DESCRIBE_STRUCT(WinStreakMilestone, (), (winsRequired, reward, keepProgressPrice))
 
-/// Of both streaks, the common one and the dragon's.
+/// The server's settings of a streak event, the common one or the dragon's.
 struct WinStreakContent : BaseGameContentFeature {
     CommonAdSettings adSettings;
     std::vector<WinStreakMilestone> milestones;
 };
 BOOST_DESCRIBE_STRUCT(WinStreakContent, (BaseGameContentFeature), (adSettings, milestones))
 
-/// In the player's record.
+/// The two streak events' part of the player's record.
 struct StreakRecord {
     WinStreakEventState winStreakEvent, dragonStreakEvent;
 };
 BOOST_DESCRIBE_STRUCT(StreakRecord, (), (winStreakEvent, dragonStreakEvent))
 
-/// From the server.
+/// The two streak events' part of the server's settings.
 struct StreakSettings {
     FeatureData<WinStreakContent> winStreak, dragonStreak;
 };

@@ -22,7 +22,7 @@ int WaitingMilestone(const StreakMilestones& milestones, const WinStreakEventSta
 int NextRewardWin(const StreakMilestones& milestones, const WinStreakEventState& state, int win);
 /// How much of the way to the next reward so many wins are, from 0 to 1.
 float ProgressToReward(const StreakMilestones& milestones, const WinStreakEventState& state, int wins);
-/// In coins, for a streak that was lost at so many wins.
+/// The price in coins for keeping a streak that was lost at so many wins.
 int PriceToKeep(const StreakMilestones& milestones, int wins);
 
 /// The strip in a won level's summary shows so many wins at once.

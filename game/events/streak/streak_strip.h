@@ -39,7 +39,7 @@ public:
                          (), ())
 };
 
-/// In the summary of a won level, the player jumps on to the win that was just added to a streak.
+/// The strip of wins in the summary of a won level, where the player jumps on to the win that was just added.
 class EGSStreakController : public BaseViewController<EGSStreakView>, public ISummaryWidget {
 public:
     bool Prepare() override;

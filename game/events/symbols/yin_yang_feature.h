@@ -10,7 +10,8 @@ namespace vantrel {
 
 struct GameplayLevel;
 
-/// Collects symbols: levels have their halves among the tiles, and who wins one keeps what was matched.
+/// The yin and yang event: levels have halves of symbols among the tiles, and who wins one keeps what was
+/// matched.
 ///
 /// Symbols wait in the player's record until the event's popup counts them into the milestones, one after the
 /// other.

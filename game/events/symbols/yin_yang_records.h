@@ -39,13 +39,13 @@ struct YinYangEventGameContent : BaseGameContentFeature {
 BOOST_DESCRIBE_STRUCT(YinYangEventGameContent, (BaseGameContentFeature),
                       (milestones, yinYangTilesAmount, adSettings))
 
-/// In the player's record.
+/// The yin and yang event's part of the player's record.
 struct YinYangRecord {
     YinYangEventState yinYangEvent;
 };
 BOOST_DESCRIBE_STRUCT(YinYangRecord, (), (yinYangEvent))
 
-/// From the server.
+/// The yin and yang event's part of the server's settings.
 struct YinYangSettings {
     FeatureData<YinYangEventGameContent> yinYangDash;
 };

@@ -97,7 +97,7 @@ struct AdFlagsDailyChallenge {
 BOOST_DESCRIBE_STRUCT(AdFlagsDailyChallenge, (),
                       (playFromCalenderScreen, playAgainFromGameLostScreen, doubleRewards))
 
-/// Which features may offer something for watching an advertisement.
+/// The server's switches for what features may offer for watching an advertisement.
 struct AdPlacementsData : BaseGameContentFeature {
     AdFlagsFortuneCookiesV2 fortuneCookiesV2;
     AdFlagsGameplayPricing gameplayPricing;
@@ -111,14 +111,14 @@ BOOST_DESCRIBE_STRUCT(AdPlacementsData, (BaseGameContentFeature),
                        fragmentsOfClarity, yinYangDash, theCollector, surpriseSurprise, waterTileQuest,
                        dailyChallenge))
 
-/// In the player's record.
+/// The advertisements' part of the player's record.
 struct AdsRecord {
     InterstitialUserData interstitials;
     int64_t noAdsEndTime = 0;
 };
 BOOST_DESCRIBE_STRUCT(AdsRecord, (), (interstitials, noAdsEndTime))
 
-/// From the server.
+/// The advertisements' part of the server's settings.
 struct AdsSettings {
     FeatureData<InterstitialAdsData> interstitialAds;
     FeatureData<AdPlacementsData> adPlacementFlags;

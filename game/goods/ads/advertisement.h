@@ -21,7 +21,8 @@ public:
                          (_closeButton, _gift, _countdown, _secondsLeft, _scenes), (), ())
 };
 
-/// A little film over the whole game. It ends by itself, or earlier with its cross or the back key.
+/// Plays an advertisement over the whole game, as a little film. It ends by itself, or earlier with its cross
+/// or the back key.
 class AdvertisementController : public BaseViewController<AdvertisementView>,
                                 public IBackHandleFeatureListener {
 public:

@@ -8,7 +8,7 @@ class DoubleRewardPopupView : public BasePopupView {
     BOOST_DESCRIBE_CLASS(DoubleRewardPopupView, (BasePopupView), (), (), ())
 };
 
-/// A "×2" that comes and goes by itself over a reward that has just doubled.
+/// Shows a "×2" that comes and goes by itself over a reward that has just doubled.
 class DoubleRewardPopupController : public BasePopupController<DoubleRewardPopupView> {
 public:
     DoubleRewardPopupController() { DefaultAssetName = "DoubleRewardPopup"; }

@@ -8,7 +8,7 @@ namespace vantrel {
 
 class AdvertisementController;
 
-/// No real advertiser is asked: the game shows little films about its own gardens.
+/// Shows little films about the game's own gardens as advertisements, since no real advertiser is asked.
 class GardenAdNetwork : public IAdNetwork {
 public:
     void Load(AdType type, Done onLoaded) override;

@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// Minutes without advertisements that come by themselves.
+/// An item: minutes without advertisements that come by themselves.
 class NoAdsItemFeature : public CurrencyItemFeature {
 public:
     NoAdsItemFeature() : CurrencyItemFeature(ItemType::NoAds) {}

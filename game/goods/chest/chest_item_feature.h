@@ -9,8 +9,8 @@
 
 namespace vantrel {
 
-/// Chests open one after the other in a popup, where the player takes what is in them. Until then each waits
-/// in the player's record, so that none is lost with a game that is quit.
+/// Opens chests, one after the other, in a popup where the player takes what is in them. Until then each
+/// waits in the player's record, so that none is lost with a game that is quit.
 class ChestItemFeature : public ItemFeature, public ILobbyGuest {
 public:
     ChestItemFeature() : ItemFeature(ItemType::Chest) {}

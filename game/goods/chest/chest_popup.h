@@ -16,7 +16,7 @@ public:
                          (), ())
 };
 
-/// A chest arrives, opens, and shows what is in it.
+/// Lets a chest arrive and open, and hands over what is in it.
 class ChestPopupController : public BaseRewardPopupController<ChestPopupView> {
 public:
     ChestPopupController() { DefaultAssetName = "ChestRewardPopup"; }

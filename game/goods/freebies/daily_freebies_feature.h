@@ -16,8 +16,8 @@ class Timer;
 struct DailyFreebiesConfig : BaseFeatureConfig {};
 BOOST_DESCRIBE_STRUCT(DailyFreebiesConfig, (BaseFeatureConfig), ())
 
-/// Packs that cost nothing but a little film. The first one taken begins a period of six hours; after it, all
-/// of them are there again.
+/// The freebies: packs that cost nothing but an advertisement. The first one taken begins a period of six
+/// hours; after it, all of them are there again.
 class DailyFreebiesFeature : public BaseFeature, public IPastime, public ILobbyGuest {
 public:
     Event<> OnFreebiesReset, OnFreebieClaimed;

@@ -10,7 +10,8 @@ namespace vantrel {
 
 enum class FreebieState { CanClaim = 0, Claimed = 1, Locked = 2 };
 
-/// A pack that waits for others is free once those were taken. All others cost a film.
+/// One pack of the popup. One that waits for others is free once those were taken; all others cost an
+/// advertisement.
 class FreebiePackView : public BaseView {
 public:
     int _id = 0;

@@ -12,7 +12,7 @@ struct FreebiesData {
 };
 BOOST_DESCRIBE_STRUCT(FreebiesData, (), (claimTime, claimedPackIds))
 
-/// In the player's record.
+/// The freebies' part of the player's record.
 struct FreebiesRecord {
     FreebiesData freebiesData;
     int64_t infiniteLivesPopupRetentionLossTime = 0;  ///< before it, infinite lives are not offered again

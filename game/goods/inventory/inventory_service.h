@@ -12,10 +12,11 @@ namespace vantrel {
 
 class UserStateFeature;
 
-/// All that the player owns. It asks every `ItemFeature` that there is, and saves once after each change.
+/// Gives and takes whatever the player can own. It asks every `ItemFeature` that there is, and saves once
+/// after each change.
 class InventoryService : public BaseService {
 public:
-    /// All of it reaches the disk in one write.
+    /// Gives the player a reward. All of it reaches the disk in one write.
     void Deposit(const Items& items);
     bool CanWithdraw(const Items& items) const;
     /// The size of each amount counts, whatever its sign. Only things with a stock can be paid with.

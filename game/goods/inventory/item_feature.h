@@ -11,7 +11,7 @@
 
 namespace vantrel {
 
-/// Owns one kind of thing that a player can have: it knows how much there is and what becomes of a deposit.
+/// Keeps one kind of item for the player: it knows how much there is and what becomes of a deposit.
 class ItemFeature : public BaseFeature {
 public:
     explicit ItemFeature(ItemType type) : _kind(KindOf(type)) {}
@@ -36,7 +36,7 @@ private:
     const ItemKind& _kind;
 };
 
-/// Most kinds: a list of amounts in the bundle.
+/// An item that comes in plain amounts, as most kinds do.
 class CurrencyItemFeature : public ItemFeature {
 public:
     using ItemFeature::ItemFeature;
@@ -49,7 +49,7 @@ protected:
     virtual void DepositAmount(int64_t amount) = 0;
 };
 
-/// An amount that is kept in the player's record.
+/// An item of which the player's record keeps an amount.
 class BalanceItemFeature : public CurrencyItemFeature {
 public:
     using CurrencyItemFeature::CurrencyItemFeature;
@@ -66,7 +66,7 @@ protected:
     UserStateData* Record() const;
 };
 
-/// Of what there is a stock and nothing more to say.
+/// An item of which there is a stock, and nothing more to say.
 template <ItemType Type>
 class StockItemFeature : public BalanceItemFeature {
 public:
@@ -80,7 +80,7 @@ public:
     std::vector<TesterCommand> Commands() override;
 };
 
-/// Symbols belong to the event that collects them.
+/// The symbols of the yin and yang event, which gets whatever is deposited.
 class YinYangItemFeature : public CurrencyItemFeature {
 public:
     YinYangItemFeature() : CurrencyItemFeature(ItemType::YinYang) {}
@@ -92,7 +92,7 @@ protected:
     void DepositAmount(int64_t amount) override;
 };
 
-/// Pieces of jigsaw puzzles, counted by their numbers.
+/// The pieces of the jigsaw event, counted by their numbers.
 class PuzzlePieceItemFeature : public ItemFeature {
 public:
     PuzzlePieceItemFeature() : ItemFeature(ItemType::PuzzlePiece) {}

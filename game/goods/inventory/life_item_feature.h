@@ -16,7 +16,8 @@ struct LifeItemConfig : BaseFeatureConfig {
 };
 BOOST_DESCRIBE_STRUCT(LifeItemConfig, (BaseFeatureConfig), (_lifeRecurrenceTime, _maxLives))
 
-/// Lives come back one by one, also while the game is closed, up to a few. For a while they can be infinite.
+/// The player's lives. They come back one by one, also while the game is closed, up to a few; for a while
+/// they can be infinite.
 class LifeItemFeature : public BalanceItemFeature, public ITesterCommands {
 public:
     LifeItemFeature() : BalanceItemFeature(ItemType::Lives) {}
@@ -54,7 +55,7 @@ private:
     int _remainingTime = 0;
 };
 
-/// Its amounts are minutes.
+/// An item: minutes in which the lives are infinite.
 class InfiniteLivesItemFeature : public CurrencyItemFeature {
 public:
     InfiniteLivesItemFeature() : CurrencyItemFeature(ItemType::InfiniteLives) {}

@@ -6,8 +6,8 @@
 
 namespace vantrel {
 
-/// A help that a player can use in a level. There is a stock of it, and for some of them a time in which it
-/// costs nothing.
+/// A power-up, which helps the player in a level. There is a stock of it, and for some of them a time in
+/// which it costs nothing.
 class PowerUpItemFeature : public BalanceItemFeature {
 public:
     using BalanceItemFeature::BalanceItemFeature;
@@ -21,7 +21,7 @@ public:
     Items CurrencyPrice() const;
 };
 
-/// The three that can be infinite.
+/// A power-up that can be infinite for a while.
 class TimedPowerUpItemFeature : public PowerUpItemFeature {
 public:
     TimedPowerUpItemFeature(ItemType type, ItemType infinite)
@@ -60,7 +60,7 @@ public:
     JokerItemFeature() : PowerUpItemFeature(ItemType::JokerPowerUp) {}
 };
 
-/// Minutes in which a power-up costs nothing.
+/// An item: minutes in which a power-up costs nothing.
 template <class TPowerUp, ItemType Type>
 class InfinitePowerUpFeature : public CurrencyItemFeature {
 public:

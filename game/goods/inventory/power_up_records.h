@@ -14,7 +14,7 @@ struct PowerUpConfigurations {
 };
 BOOST_DESCRIBE_STRUCT(PowerUpConfigurations, (), (joker, shuffle, threeOut, undo))
 
-/// From the server.
+/// The power-ups' part of the server's settings.
 struct PowerUpSettings {
     FeatureData<PowerUpConfigurations> powerups;
 };

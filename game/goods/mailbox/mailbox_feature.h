@@ -24,15 +24,15 @@ BOOST_DESCRIBE_ENUM(MailboxMessageType, freebie, deposit, purchaseFulfillment, n
 enum class MailboxMessageActions { read = 0, dismiss = 1, claim = 2 };
 BOOST_DESCRIBE_ENUM(MailboxMessageActions, read, dismiss, claim)
 
-/// Letters from the server, some with a present in them, and the receipts of what was bought. Each is shown
-/// once, and what it brings is paid once, also when the game ends before the server has heard of it.
+/// Brings letters from the server, some with a present in them, and the receipts of what was bought. Each is
+/// shown once, and what it brings is paid once, also when the game ends before the server has heard of it.
 class MailboxFeature : public BaseFeature {
 public:
     /// In the save in which the player gets it: what else comes with it is saved too, or not at all.
     Event<const InboxMessageData&> OnPurchaseClaimed;
     Event<const InboxMessageData&> OnNewInvitee;
 
-    /// Nobody waits for the letters.
+    /// Asks for the letters, and reports at once: nobody has to wait for them.
     void InitMailbox(Done onComplete);
     void AddMessage(InboxMessageData message);
     void Dispose() override { _news.End(); }

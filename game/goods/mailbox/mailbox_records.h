@@ -24,7 +24,7 @@ struct InboxMessageData {
 };
 BOOST_DESCRIBE_STRUCT(InboxMessageData, (), (id, type, readAt, title, description, args, ManualItems))
 
-/// In the player's record.
+/// The mailbox's part of the player's record.
 struct MailboxRecord {
     std::vector<InboxMessageData> purchaseConfirmationMessages;
     std::vector<std::string> claimedMessages;  ///< letters that are done but that the server may still send

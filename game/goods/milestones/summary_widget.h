@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// Something that the summary of a won level tells besides the reward, such as a bar that grows or a tower
+/// A piece of the summary of a won level that tells more than the reward, such as a bar that grows or a tower
 /// that is climbed. It is the controller of a view that lies in the summary's file below "progress"; the
 /// widgets play one after the other, in the order of that file.
 class ISummaryWidget {

@@ -7,7 +7,7 @@
 
 namespace vantrel {
 
-/// What a small event shows of itself in the lobby.
+/// What a pastime's button in the lobby shows.
 struct PastimeSign {
     bool isShown = false;
     std::string text = {};    ///< a key of the texts
@@ -15,7 +15,7 @@ struct PastimeSign {
     int count = -1;           ///< below 0 for none
 };
 
-/// An event with a button in the lobby.
+/// A pastime, which is a small event with a button in the lobby.
 class IPastime {
 public:
     virtual ~IPastime() = default;
@@ -26,7 +26,7 @@ public:
     virtual void OnLobbyIconClick() = 0;
 };
 
-/// Each event has a class of its own, which says whose button it is.
+/// A pastime's button. Each pastime has a class of its own, which says whose button it is.
 class PastimeIconView : public BaseView {
 public:
     Ref<ExtendedButton> _button;

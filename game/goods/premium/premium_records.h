@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// In the player's record.
+/// The premium pass's part of the player's record.
 struct PremiumRecord {
     bool premiumActivated = false;
 };

@@ -88,7 +88,7 @@ public:
 };
 class BlossomSaleFeature : public SaleFeatureOf<BlossomSaleConfig, &SaleRecord::blossomData> {};
 
-/// In the order of their turns.
+/// All sales, in the order of their turns.
 std::vector<BaseSaleFeature*> AllSales(const FeatureResolver& features);
 
 }  // namespace vantrel

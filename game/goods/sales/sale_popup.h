@@ -18,7 +18,7 @@ public:
     BOOST_DESCRIBE_CLASS(SalePopupView, (OfferPopupView), (_package, _timer, _limitText), (), ())
 };
 
-/// Goes when the sale is over.
+/// Offers what is for sale, until it is bought or the sale is over.
 class SalePopupController : public OfferPopupController {
 public:
     explicit SalePopupController(BaseSaleFeature& sale);
@@ -31,7 +31,7 @@ private:
     BaseSaleFeature& _sale;
 };
 
-/// The way to all sales that run, and how long the first one does.
+/// The sales' button in the lobby: leads to all that run, and says how long the first one does.
 class SalesLobbyButtonView : public BaseView {
 public:
     Ref<ExtendedButton> _button;

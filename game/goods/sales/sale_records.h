@@ -11,7 +11,7 @@ struct SaleData {
 };
 BOOST_DESCRIBE_STRUCT(SaleData, (), (expiresAt, activated, purchaseCount))
 
-/// In the player's record.
+/// The sales' part of the player's record.
 struct SaleRecord {
     SaleData firstTimeSaleData, blossomData, lunarSaleData;
 };

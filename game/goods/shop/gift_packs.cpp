@@ -54,14 +54,15 @@ void LivesPackController::OnViewLoaded() {
     Listen(lives->OnInfiniteTimeExpireUpdated, [this] { UpdateVisibility(); });
     Listen(View()->_watchAdBtn, [this, lives] {
         View()->_watchAdBtn->SetInteractable(false);
-        GetFeature<AdsFeature>()->ShowRewarded("Refill Lives",
-                                               WhileAlive([this, lives](const Result& result) {
-                                                   View()->_watchAdBtn->SetInteractable(true);
-                                                   if (result.Failed()) return;
-                                                   Items refill;
-                                                   refill._lives = {{lives->MaxLives() - lives->GetAmount()}};
-                                                   GetService<InventoryService>()->Deposit(refill);
-                                               }));
+        GetFeature<AdsFeature>()->ShowRewarded(
+            "Refill Lives", WhileAlive([this, lives](const Result& result) {
+                View()->_watchAdBtn->SetInteractable(true);
+                if (result.Failed()) return;
+                Items refill;
+                refill._lives = {{lives->MaxLives() - lives->GetAmount()}};
+                CollectReward(
+                    refill, *View()->_heart, [&] { GetService<InventoryService>()->Deposit(refill); }, [] {});
+            }));
     });
     UpdateVisibility();
 }

@@ -21,7 +21,7 @@ public:
                          (_items, _packageView, _claimBtn, _watchAdBtn, _cooldownTimer), (), ())
 };
 
-/// It comes for a little film, and without one for those who have the pass.
+/// Gives the shop's present of the day for an advertisement, and without one to those who have the pass.
 class DailyPackController : public BaseViewController<DailyPackView> {
 protected:
     void OnViewLoaded() override;
@@ -32,14 +32,15 @@ private:
     void Claim();
 };
 
-/// For whoever has no lives left, or only one: all of them, for a little film.
+/// The shop's offer to whoever has no lives left, or only one: all of them, for an advertisement.
 class LivesPackView : public BaseView {
 public:
     Ref<ExtendedButton> _watchAdBtn;
+    Ref<SceneObject> _heart;
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(LivesPackView, (BaseView), (_watchAdBtn), (), ())
+    BOOST_DESCRIBE_CLASS(LivesPackView, (BaseView), (_watchAdBtn, _heart), (), ())
 };
 
 class LivesPackController : public BaseViewController<LivesPackView> {

@@ -18,7 +18,7 @@ struct StorePurchase {
 };
 BOOST_DESCRIBE_STRUCT(StorePurchase, (), (order, productId))
 
-/// The store that takes the money. A payment stays pending there, whatever becomes of the game meanwhile,
+/// Sells for money through a store. A payment stays pending there, whatever becomes of the game meanwhile,
 /// until the game confirms that the goods are on their way.
 class IAPService : public BaseService {
 public:

@@ -31,7 +31,7 @@ private:
     const std::string _productId;
 };
 
-/// In the lobby, while there is time without advertisements: how long it lasts, and the way to more of it.
+/// The lobby's sign for time without advertisements: how long it lasts, and the way to more of it.
 class NoAdsLobbyButton : public BaseView {
 public:
     Ref<ExtendedButton> _button;

@@ -11,7 +11,7 @@ namespace vantrel {
 
 class Preferences;
 
-/// No real store is asked: a question takes the place of the payment.
+/// A store that takes no money: a question takes the place of the payment.
 class PlayMoneyStore : public IAPService {
 public:
     explicit PlayMoneyStore(Preferences& preferences) : _preferences(preferences) {}
@@ -36,7 +36,7 @@ public:
                          ())
 };
 
-/// Nobody spends money by a slip of the finger.
+/// Asks before something is bought, so that nobody spends money by a slip of the finger.
 class PurchaseConfirmPopupController : public BasePopupController<PurchaseConfirmPopupView> {
 public:
     PurchaseConfirmPopupController(ShopProductData product, Items items, std::function<void()> onConfirm)

@@ -17,7 +17,7 @@ struct InboxMessageData;
 struct ShopGameContent;
 struct StorePurchase;
 
-/// More, for whoever buys something for the first time.
+/// What comes on top when a product is bought for the first time.
 struct FirstPurchaseData {
     std::vector<ItemGameContent> items;
     std::string valueText;
@@ -57,7 +57,7 @@ enum class OutOfCoinsReason {
 BOOST_DESCRIBE_ENUM(OutOfCoinsReason, Unknown, Undo, Shuffle, ThreeOut, Joker, RefillLives, Continue, Cookies,
                     DailyChallenge)
 
-/// What can be bought, and buying it.
+/// The shop: knows what can be bought, and sells it.
 ///
 /// A payment is pending at the store until the server has put the goods into the mailbox, where they come
 /// once for each order. What is bought for coins lies there too, in the player's own record. So everything

@@ -9,7 +9,7 @@ public:
     BOOST_DESCRIBE_CLASS(ShopPopupView, (BasePopupView), (), (), ())
 };
 
-/// The shop above a level or another popup.
+/// Shows the shop above a level or another popup.
 class ShopPopupController : public BasePopupController<ShopPopupView> {
 public:
     ShopPopupController() { DefaultAssetName = "ShopPopup"; }

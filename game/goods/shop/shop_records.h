@@ -31,14 +31,14 @@ struct ShopGameContent {
 };
 BOOST_DESCRIBE_STRUCT(ShopGameContent, (), (bundles, categories))
 
-/// In the player's record.
+/// The shop's part of the player's record.
 struct ShopRecord {
     int64_t dailyPackClaimTime = 0;
     std::vector<std::string> notFirstTimePurchasePackIds;
 };
 BOOST_DESCRIBE_STRUCT(ShopRecord, (), (dailyPackClaimTime, notFirstTimePurchasePackIds))
 
-/// From the server.
+/// The shop's part of the server's settings.
 struct ShopSettings {
     FeatureData<ShopGameContent> shop;
 };

@@ -12,7 +12,7 @@
 
 namespace vantrel {
 
-/// Something to buy. Views differ in what they show of it.
+/// A product in the shop. Views differ in what they show of it.
 class ShopPackView : public BaseView {
 public:
     Ref<ExtendedText> _productTitle;
@@ -65,7 +65,7 @@ public:
                          (), ())
 };
 
-/// All that is for sale, in the lobby as in the popup.
+/// Shows all that is for sale, in the lobby as in the popup.
 class BaseShopController : public BaseViewController<BaseShopView> {
 protected:
     void OnViewLoaded() override;

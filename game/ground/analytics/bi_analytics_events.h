@@ -7,7 +7,7 @@ namespace vantrel {
 
 struct Items;
 
-/// What the game reports to its own server.
+/// The names of the events that the game reports to its own server.
 VANTREL_EVENT_NAMES(BIAnalyticsEvent, first_launch, signin, load_user_data, load_shop_data, load_scene_data,
                     load_quest_data, load_gameplay_data, login_state_completed, lobby_shown,
                     gameplay_state_start, play_level, restart_level, pu_activate, pu_purchase,
@@ -31,7 +31,8 @@ VANTREL_EVENT_NAMES(BIAnalyticsEvent, first_launch, signin, load_user_data, load
 
 enum class CurrencyFlowType { In = 0, Out = 1 };
 
-/// The game's events. Features look it up with `Find`: without it, nobody wants to know.
+/// Reports what happens in the game to its own server. Features look it up with `Find`: without it, nobody
+/// wants to know.
 class IBIAnalyticsService : public BaseService {
 public:
     /// The number of the play that is on, or was the last. Many events carry it.

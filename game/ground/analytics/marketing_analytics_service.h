@@ -8,7 +8,7 @@
 
 namespace vantrel {
 
-/// The steps by which one judges where players come from and where they leave.
+/// The names of the events that tell where players come from and where they leave.
 VANTREL_EVENT_NAMES(MarketingAnalyticsEvent, purchase, level1_play, playlevel, gamestart, pu_activate,
                     pu_purchase, paid_extra_time, first_tap, first_triple, egs, egs_home, egs_continue,
                     lvl15complete, lvl20complete, lvl30complete, lvl35complete, lvl40complete, lvl45complete,
@@ -24,8 +24,8 @@ VANTREL_EVENT_NAMES(MarketingAnalyticsEvent, purchase, level1_play, playlevel, g
                     lobby_screen_start, lobby_screen_completed, lobby_currency_widget_start,
                     lobby_currency_widget_completed, samurai_fetch_start)
 
-/// On a phone these events go to the services that count installations and purchases. There are none here:
-/// each is a line in the log.
+/// Sends these events to the services that count installations and purchases. There are none here: each event
+/// is a line in the log.
 class MarketingAnalyticsService : public BaseService {
 public:
     void SendEvent(MarketingAnalyticsEvent name, std::map<std::string, std::string> parameters = {});

@@ -10,8 +10,8 @@ namespace vantrel {
 
 class MonoService;
 
-/// The time by which the game lives: asked of a time server once, and then moved on by a clock that the
-/// player cannot set. Until it is known, the device's own time serves.
+/// The game's clock. It asks a time server once and then goes on with a clock that the player cannot set;
+/// until it has an answer, the device's own time serves.
 class DateTimeUtils {
 public:
     /// Always succeeds, in a later frame.

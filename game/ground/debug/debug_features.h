@@ -11,7 +11,8 @@ class Preferences;
 // Switches that shorten the game for those who test it. Players' builds don't know them: there every answer
 // is no, whatever was stored.
 
-/// Makes every event that comes and goes be there at once, for this run of the game.
+/// Lets a tester open everything that the server or the player's level keeps closed, for this run of the
+/// game.
 class DebugActivateFeature : public BaseFeature {
 public:
     bool AreFeaturesActive() const;
@@ -23,7 +24,8 @@ private:
 
 enum class DebugSkip { LobbyPopups, GameplayAnimations, Ads };
 
-/// What testers need not sit through. The choice stays, but counts only once it has been shown to them.
+/// Lets a tester skip popups, animations or advertisements. The choice stays, but counts only once it has
+/// been shown to them.
 class DebugSkipAnimationFeature : public BaseFeature {
 public:
     explicit DebugSkipAnimationFeature(Preferences& preferences) : _preferences(preferences) {}

@@ -8,7 +8,7 @@
 
 namespace vantrel {
 
-/// Something that whoever tests the game may have done by a line of text, such as "add_coins 500".
+/// A command that a tester types, such as "add_coins 500".
 struct TesterCommand {
     std::string name;
     std::string help;
@@ -25,11 +25,11 @@ public:
     virtual std::vector<TesterCommand> Commands() = 0;
 };
 
-/// Finds the commands of all features. Players' builds know none.
+/// Runs testers' commands, which it finds in all features. Players' builds know none.
 class TesterCommandsFeature : public BaseFeature {
 public:
     std::vector<TesterCommand> All() const;
-    /// What went wrong, nothing when it is done.
+    /// Runs a command. Gives what went wrong, or nothing when it is done.
     std::string Run(const std::string& line) const;
 };
 

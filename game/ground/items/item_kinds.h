@@ -32,13 +32,13 @@ struct ItemKind {
     int64_t AmountIn(const Items& items) const;
 };
 
-/// In the order in which a reward reaches them and is shown.
+/// All rows, in the order in which a reward reaches the player and is shown.
 std::span<const ItemKind> ItemKinds();
 const ItemKind& KindOf(ItemType type);
-/// None for what the game does not know.
+/// The row of what the server calls so; none for what the game does not know.
 const ItemKind* KindSentAs(std::string_view type, std::string_view variant);
 
-/// So many of one kind.
+/// A reward, or a price, of one kind.
 Items Some(ItemType type, int64_t amount = 1);
 
 }  // namespace vantrel

@@ -47,8 +47,8 @@ BOOST_DESCRIBE_STRUCT(PuzzlePieceItem, (), (_amount, _id))
 
 struct ChestItem;
 
-/// What is given and what is paid, everywhere in the game: a list of amounts for each kind of thing. A kind
-/// may have several entries, and every one of them counts.
+/// A reward or a price, everywhere in the game: a list of amounts for each kind of item. A kind may have
+/// several entries, and every one of them counts.
 struct Items {
     std::vector<Currency> _coins, _clovers;
     std::vector<Currency> _undoPowerUps, _infiniteUndoPowerUps;  ///< the infinite ones count minutes
@@ -115,7 +115,7 @@ struct ItemGameContent {
 };
 BOOST_DESCRIBE_STRUCT(ItemGameContent, (), (amount, type, variant, skin, contents))
 
-/// Kinds that the game does not know are left out.
+/// Reads a reward or a price as the server sends it. Kinds that the game does not know are left out.
 Items FromGameContentItems(const std::vector<ItemGameContent>& entries);
 inline Items FromGameContentItem(const ItemGameContent& entry) { return FromGameContentItems({entry}); }
 

@@ -10,7 +10,8 @@ namespace vantrel {
 
 class Preferences;
 
-/// The language that the player has chosen; before that, the device's one, where the game speaks it.
+/// Knows and changes the game's language: the one that the player has chosen, else the device's, where the
+/// game speaks it.
 class LocalizationFeature : public BaseFeature {
 public:
     explicit LocalizationFeature(Preferences& preferences) : _preferences(preferences) {}
@@ -36,7 +37,7 @@ private:
     std::string _language = "EN";
 };
 
-/// One of the languages, by its own name.
+/// A language to choose from, by its own name.
 class LanguageToggleView : public BaseView {
 public:
     Ref<Toggle> _toggle;

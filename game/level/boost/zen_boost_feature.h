@@ -10,8 +10,8 @@ namespace vantrel {
 
 class PowerUpButtonController;
 
-/// Who wins several levels in a row begins the next one with helps that cost nothing: one for each win, up to
-/// three.
+/// The lucky petals, which the record calls `zenBoost`: whoever wins levels in a row begins the next one with
+/// power-ups that cost nothing, one for each win, up to three.
 class ZenBoostFeature : public BaseFeature, public IProgressAtStake, public ILobbyGuest {
 public:
     static constexpr ItemType PowerUps[] = {ItemType::UndoPowerUp, ItemType::ShufflePowerUp,
@@ -33,9 +33,9 @@ public:
     LobbyTurn Turn() const override { return LobbyTurn::LuckyPetals; }
     void ShowZenBoostInfoPopup();
 
-    /// Where a help is used in a level. None while there is no level.
+    /// The button of a power-up in a level. None while there is no level.
     PowerUpButtonController* ButtonOf(int powerUp) const;
-    /// Makes the next use of these helps free; `to` is the first that is not among them.
+    /// Makes the next use of these power-ups free; `to` is the first that is not among them.
     void GrantPowerups(int from, int to);
 
 protected:

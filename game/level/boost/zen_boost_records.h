@@ -9,7 +9,7 @@ struct ZenBoostData {
 };
 BOOST_DESCRIBE_STRUCT(ZenBoostData, (), (progress))
 
-/// In the player's record.
+/// The lucky petals' part of the player's record.
 struct ZenBoostRecord {
     ZenBoostData zenBoostData;
 };
@@ -20,7 +20,7 @@ struct ZenBoostGameContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(ZenBoostGameContent, (BaseGameContentFeature), (levelStreak))
 
-/// From the server.
+/// The lucky petals' part of the server's settings.
 struct ZenBoostSettings {
     FeatureData<ZenBoostGameContent> zenBoost;
 };

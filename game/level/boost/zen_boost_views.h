@@ -14,7 +14,8 @@ public:
     BOOST_DESCRIBE_CLASS(ZenBoostPopupView, (BasePopupView), (_puAnimators), (), ())
 };
 
-/// At the beginning of a level: the helps that were earned appear one by one and fly to their buttons.
+/// Hands over the earned power-ups at the beginning of a level: they appear one by one and fly to their
+/// buttons.
 class ZenBoostPopupController : public BasePopupController<ZenBoostPopupView> {
 public:
     ZenBoostPopupController() { DefaultAssetName = "ZenBoostPopup"; }
@@ -54,7 +55,7 @@ public:
     BOOST_DESCRIBE_CLASS(ZenBoostProgressView, (BaseView), (_progressPies, _button), (), ())
 };
 
-/// In the lobby: a petal for each help that the next level begins with.
+/// Shows in the lobby a petal for each power-up that the next level begins with.
 class ZenBoostProgressController : public BaseViewController<ZenBoostProgressView> {
 protected:
     void OnViewLoaded() override;

@@ -7,6 +7,7 @@
 #include "game/ground/states/state_ids.h"
 #include "game/level/builder/leave_popup.h"
 #include "game/level/play/ftue_records.h"
+#include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/power_ups_feature.h"
 #include "game/level/progress/level_feature.h"
@@ -59,7 +60,13 @@ void LevelBuilderFeature::ShowPopup(std::string title, bool showClose, bool show
 void LevelBuilderFeature::OnWon() { ShowPopup("Well done!", false, false); }
 
 void LevelBuilderFeature::OnLost(size_t, bool outOfTime) {
-    ShowPopup(outOfTime ? "Time is up" : "No more room", false, _gameType == GameType::Default);
+    // Who still has room in the rack was stopped by something else.
+    const GameplayController* screen = GetFeature<GameplayFeature>()->Controller();
+    const bool isBomb = screen && screen->View()->_rack->Rules().HasAvailableSlots(true);
+    ShowPopup(outOfTime ? "Time is up"
+              : isBomb  ? "A bomb went off"
+                        : "No more room",
+              false, _gameType == GameType::Default);
 }
 
 void LeavePopupController::OnViewLoaded() {

@@ -21,7 +21,7 @@ struct TileTypeImagePair {
 };
 BOOST_DESCRIBE_STRUCT(TileTypeImagePair, (), (Sprite, TileColor, SceneId, Type))
 
-/// Icons for as long as an event runs. A disabled set takes no numbers.
+/// Icons that are dealt as long as an event runs. A disabled set takes no numbers.
 struct SpecialEventTilesConfig {
     bool _enabled = false;
     int _tilesAmount = 0;  ///< how many of them a level gets

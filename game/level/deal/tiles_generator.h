@@ -10,7 +10,7 @@ namespace vantrel {
 
 class Random;
 
-/// From so many plain tiles on, a board gets so many pairs.
+/// How many pairs of halves a board gets that has at least so many plain tiles.
 struct YinYangTilesAmount {
     int _normalTiles = 0, _yinYangPairs = 0;
 };

@@ -109,7 +109,7 @@ struct LevelRangeUniquesLimit {
 };
 BOOST_DESCRIBE_STRUCT(LevelRangeUniquesLimit, (), (range, unique))
 
-/// How boards become easier and harder with the player.
+/// The rules by which boards become easier and harder with the player.
 struct DynamicDifficultyConfig {
     bool active = false;
     int unlockLevel = 0, minUniqueTiles = 0;
@@ -125,13 +125,13 @@ BOOST_DESCRIBE_STRUCT(DynamicDifficultyConfig, (),
                       (active, unlockLevel, minUniqueTiles, ratioWeights, scores, levelWinRatios,
                        skillEffects, modifiers, ignoreLevels, levelUniquesLimit))
 
-/// In the player's record.
+/// The difficulty's part of the player's record.
 struct DifficultyRecord {
     DynamicDifficultyData dynamicDifficultyData;
 };
 BOOST_DESCRIBE_STRUCT(DifficultyRecord, (), (dynamicDifficultyData))
 
-/// From the server.
+/// The difficulty's part of the server's settings.
 struct DifficultySettings {
     FeatureData<DynamicDifficultyConfig> dynamicDifficulty;
 };

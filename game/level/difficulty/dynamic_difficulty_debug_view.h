@@ -7,7 +7,7 @@
 
 namespace vantrel {
 
-/// For developers: a panel that slides down over a level and tells how it was tuned.
+/// A panel for developers that slides down over a level and tells how it was tuned.
 class DynamicDifficultyDebugView : public BaseView {
 public:
     Ref<ExtendedButton> _arrowBtn;

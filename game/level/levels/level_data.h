@@ -93,11 +93,11 @@ struct LevelData {
 };
 BOOST_DESCRIBE_STRUCT(LevelData, (), (IsHardLevel, IsCoinRush, Time, BoardsList))
 
-/// "lvl_7"
+/// The name of a level's file: "lvl_7" for the level "7" of the main road.
 std::string GetLevelName(const std::string& level, GameType gameType);
 
-/// Levels can come from a server: one that is broken, or larger than any real one, is refused with a line in
-/// the log.
+/// Reads a level. It can come from a server: one that is broken, or larger than any real one, is refused with
+/// a line in the log.
 bool TryParseLevelData(std::string_view text, LevelData& level);
 
 }  // namespace vantrel

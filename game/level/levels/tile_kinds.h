@@ -68,9 +68,10 @@ constexpr Vec2i TileSize{2, 2}, BigTileSize{4, 4};  ///< in cells of the grid
 
 /// What a touch does with a tile that lies open and that nothing holds.
 enum class TileTouch {
-    Nothing,  ///< it leaves by other means
-    Answers,  ///< it stays out of the rack: it opens, turns over, or says what it waits for
-    Takes     ///< into the rack
+    Nothing,   ///< it leaves by other means
+    Explains,  ///< it says what it is, even when something lies on it
+    Answers,   ///< it stays out of the rack: it opens, turns over, or says what it waits for
+    Takes      ///< into the rack
 };
 
 /// Whether a tile changes places with others when the board is shuffled.

@@ -39,7 +39,7 @@ private:
                          (_progressBar, _progressText, _goal, _checkMark))
 };
 
-/// The next reward of an event.
+/// A bar that leads to the next reward of an event.
 class EGSMilestoneProgressView : public EGSProgressView {
 public:
     Ref<Image> _featureIcon;
@@ -69,7 +69,7 @@ private:
     MilestoneProgressData _milestone;
 };
 
-/// The way to the next kind of tiles, which introduces itself at the end.
+/// A bar that leads to the next kind of tiles, which introduces itself at the end.
 class EGSNextMechanicView : public EGSProgressView {
 public:
     BaseController* CreateController(BaseController& parent) override;

@@ -26,8 +26,8 @@ public:
                          (), ())
 };
 
-/// What a won level has brought: the reward, and then, widget by widget, how it brings the player's events
-/// forward. The way on opens when all has been told; whoever does not want to wait taps.
+/// The summary of a won level: the reward, and then, widget by widget, how the level brings the player's
+/// events forward. The way on opens when all has been told; whoever does not want to wait taps.
 class EndGameSummaryController : public BasePopupController<EndGameSummaryView> {
 public:
     explicit EndGameSummaryController(LevelCompletePopupData data) : _data(std::move(data)) {

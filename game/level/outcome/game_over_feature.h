@@ -11,7 +11,7 @@
 
 namespace vantrel {
 
-/// After a full rack: go on for coins, or give up, as long as there are lives.
+/// Lets the player choose after a loss: go on for coins, or give up, as long as there are lives.
 class GameOverFeature : public BaseFeature {
 public:
     int64_t ContinuePrice() const;
@@ -22,7 +22,7 @@ public:
     void TryPlayOnWatchAd(std::function<void()> onPlayOn);
     /// After a bomb: with an undo of the player's, or for its price. False when the coins do not suffice.
     bool TryUndoBomb();
-    /// After a full rack. Whoever thinks better of it finds the same choice again.
+    /// Asks whether the level is to be given up. Whoever thinks better of it finds the same choice again.
     void AskToGiveUp();
     void AskToLeave();
 

@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// In the player's record.
+/// The part of the player's record that counts advertisements for lives.
 struct GameOverRecord {
     int64_t lastRefillLivesTime = 0;  ///< 100 ns since 1601
     int refillLivesUsed = 0;

@@ -12,7 +12,7 @@ struct LevelCompleteFeatureConfig : BaseFeatureConfig {
 };
 BOOST_DESCRIBE_STRUCT(LevelCompleteFeatureConfig, (BaseFeatureConfig), (GoHomeFromLevel))
 
-/// After a won level: the summary, the reward, and the way on or home.
+/// Leads on from a won level: the summary, the reward, and the way on or home.
 class LevelCompleteFeature : public BaseFeature {
 public:
     /// The events whose next reward a summary may show.

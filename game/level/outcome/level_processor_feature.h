@@ -16,7 +16,7 @@ struct LevelNews {
 /// Only the first board counts: the others come as a surprise.
 LevelNews NewsOf(const LevelData& level, const std::function<bool(SpecialTileType)>& isNew);
 
-/// What awaits the player in the levels to come. 0 for "not in sight".
+/// The next levels that bring something new; 0 for what is not in sight.
 struct LevelOutlook {
     int NextGiftLevel = 0, NextNewMechanicLevel = 0;
     SpecialTileType NextNewMechanicType{};

@@ -8,19 +8,19 @@
 
 namespace vantrel {
 
-/// The name under which the server's settings know a feature. Others give `None`.
+/// The feature that the server's settings call so; `None` for any other name.
 FeatureType TargetPriorityToFeatureType(std::string_view name);
 
-/// The event that the summaries stay with.
+/// The event whose progress the summaries keep showing.
 struct StickyMilestoneData {
     int noUpdatesCounter = 0;  ///< summaries in a row in which it got no further
     FeatureType lastStickyMilestoneFeature = FeatureType::None;
 };
 BOOST_DESCRIBE_STRUCT(StickyMilestoneData, (), (noUpdatesCounter, lastStickyMilestoneFeature))
 
-/// The event whose next reward a summary shows: the one that the last summaries have shown, or else the first
-/// by the server's order that the level has brought forward, or else just the first. `sticky` is brought up
-/// to date. Without any event the target is 0.
+/// Chooses the event whose next reward a summary shows: the one that the last summaries have shown, or else
+/// the first by the server's order that the level has brought forward, or else just the first. `sticky` is
+/// brought up to date. Without any event the target is 0.
 MilestoneProgressData ChooseMilestone(const std::vector<IMilestoneProgress*>& events,
                                       const EndGameSummaryNextRewardData& settings,
                                       StickyMilestoneData& sticky);

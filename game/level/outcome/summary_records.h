@@ -45,7 +45,7 @@ struct EndGameSummaryContent : BaseGameContentFeature {
 BOOST_DESCRIBE_STRUCT(EndGameSummaryContent, (BaseGameContentFeature),
                       (enableTapToSkip, nextReward, nextMechanic, nextSurpriseSurprise, winStreakIndicator))
 
-/// From the server.
+/// The summary's part of the server's settings.
 struct SummarySettings {
     FeatureData<EndGameSummaryContent> endGameSummary;
 };

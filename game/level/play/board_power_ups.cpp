@@ -109,7 +109,10 @@ void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
     for (const TilePtr& tile : _board.Current().Tiles()) {
         const bool isMovable = std::find(movable.begin(), movable.end(), tile) != movable.end();
         const bool isAlone = !tile->IsMember() && tile->CarriedTiles.empty();
-        if (isMovable || isAlone) Whirl(_board.ViewOf(*tile), seconds);
+        if ((!isMovable && !isAlone) || _board.ViewOf(*tile).TweenMove) continue;
+        // Belts and lifts don't cut off who flies out.
+        _board.ViewOf(*tile).Object().SetParent(&_board.CurrentContainer());
+        Whirl(_board.ViewOf(*tile), seconds);
     }
     Tweens& tweens = *_board.Engine().tweens;
     tweens.DelayedCall(&_board, seconds / 2, [this] {

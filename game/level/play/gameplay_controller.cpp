@@ -50,6 +50,10 @@ void GameplayController::OnViewLoaded() {
              .open = WhileAlive([this](const GameplayTileData& bag) {
                  for (const auto& family : _specialTiles) family->OnOpened(bag, OpenBeside(bag));
              }),
+             .turn = WhileAlive([this](const GameplayTileData& tile) {
+                 _powerUps->Forget();
+                 for (const auto& family : _specialTiles) family->OnTurned(tile, OpenBeside(tile));
+             }),
              .lose = WhileAlive([this] {
                  _feature->BombExploded = true;
                  LoseLevel(false);

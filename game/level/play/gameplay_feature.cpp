@@ -167,7 +167,7 @@ void GameplayFeature::DealLevel(const LevelData& data) {
         OnLevelBuilt.Raise(*_level);
         OnLevelPrepared.Raise(*_level);
     }
-    if (!left) _deal.water = IsWaterEnabled;
+    if (!left) _deal.water = IsWaterEnabled || _played.IsTest;
     std::optional<TileTypeImagePair> wanted;
     for (const TileTypeImagePair& icon : _icons.tileIconScenePairs) {
         if (icon.Type == _deal.wantedTile) wanted = icon;

@@ -83,7 +83,6 @@ public:
     /// For testers: the board counts as cleared.
     void TrySkipSubLevel();
     std::vector<TesterCommand> Commands() override;
-    float FlipDelay = 0.05f;  ///< between tiles that turn over by themselves
 
     /// The families of special tiles, for a screen that opens. None when nobody has set it.
     std::function<SpecialTilesList(const PlayedBoard&)> MakeSpecialTiles;
@@ -125,6 +124,8 @@ public:
     /// A quest for water tiles is on: some tiles of the level that is being prepared carry it.
     bool IsWaterEnabled = false;
     int CollectedWaterTiles = 0;  ///< in this play
+    /// Between two tiles that turn over by themselves, in seconds.
+    float FlipDelay = 0.05f;
 
 protected:
     void Initialize() override;

@@ -24,6 +24,8 @@ struct PlayedBoard {
     std::function<void(TileItemView&)> take;
     /// The player has opened a tile that holds others, and it stays out of the rack.
     std::function<void(const GameplayTileData&)> open;
+    /// A touch has turned a face-down tile over, and it stays out of the rack.
+    std::function<void(const GameplayTileData&)> turn;
     /// The level is lost, whatever the rack holds.
     std::function<void()> lose;
     /// As much as the board grants, where the level has to be won in time.
@@ -45,6 +47,8 @@ public:
     virtual void OnTaken(const GameplayTileData&, const std::vector<TilePtr>& /*open*/) {}
     /// A bag was opened. That is a move too, but only for some families.
     virtual void OnOpened(const GameplayTileData& /*bag*/, const std::vector<TilePtr>& /*open*/) {}
+    /// A face-down tile was turned over, which is a move for yet others.
+    virtual void OnTurned(const GameplayTileData&, const std::vector<TilePtr>& /*open*/) {}
     /// After a loss that was bought off.
     virtual void OnContinue() {}
     /// Touches and power-ups have to wait.

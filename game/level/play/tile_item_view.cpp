@@ -156,8 +156,11 @@ Vec3 TileItemView::PlaceOnBoard() const {
 }
 
 bool TileItemView::IsClickable() const {
-    return _data && _data->State == TileItemState::Exposed &&
-           KindOf(_data->SpecialTileType).Touch != TileTouch::Nothing;
+    if (!_data) return false;
+    const TileTouch touch = KindOf(_data->SpecialTileType).Touch;
+    return touch != TileTouch::Nothing &&
+           (_data->State == TileItemState::Exposed ||
+            (_data->State == TileItemState::Unavailable && touch == TileTouch::Explains));
 }
 
 }  // namespace vantrel

@@ -8,7 +8,8 @@
 
 namespace vantrel {
 
-/// Calls back with none, and a line in the log, for a level that is missing or broken.
+/// Reads a level out of the content. Calls back with none, and a line in the log, for one that is missing or
+/// broken.
 void LoadLevelAsset(AssetBundlesService& bundles, const std::string& name,
                     std::function<void(const LevelData*)> onLoaded);
 

@@ -41,7 +41,7 @@ struct GameplayPricingData : BaseGameContentFeature {
 BOOST_DESCRIBE_STRUCT(GameplayPricingData, (BaseGameContentFeature),
                       (gameContinuePrice, livesRefillPrice, adSettings))
 
-/// From the server.
+/// The part of the server's settings that concerns numbered levels.
 struct LevelSettings {
     FeatureData<LevelVariants> levelVariants;
     FeatureData<LevelRewardsGameContent> levelRewards;

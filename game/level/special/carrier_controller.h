@@ -12,6 +12,9 @@ public:
 
     void Initialize() override;
     void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
+    void OnTurned(const GameplayTileData& tile, const std::vector<TilePtr>& open) override {
+        OnTaken(tile, open);
+    }
 
 private:
     struct Carrier {

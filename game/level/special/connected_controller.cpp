@@ -55,7 +55,7 @@ bool ConnectedController::OnTap(TileItemView& tile) {
         if (rope && rope->Holds(tile.Object())) rope->Wiggle();
     }
     if (auto* features = RunningServices::Find<FeatureResolver>())
-        features->Resolve<FTUEFeature>()->ShowSpecialTileTooltip(tile, SpecialTileType::Connected);
+        features->Resolve<FTUEFeature>()->ShowSpecialTileTooltip(tile.Object(), SpecialTileType::Connected);
     return true;
 }
 

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
+#include "framework/flow/ab_testing_service.h"
 #include "framework/popups/popup_service.h"
+#include "game/level/play/gameplay_feature.h"
 #include "game/level/special/special_rules.h"
 
 namespace vantrel {
@@ -23,20 +26,28 @@ FlippedController::FlippedController(const PlayedBoard& field) : TileFamily(fiel
 }
 
 void FlippedController::Initialize() {
-    for (const TilePtr& tile : Tiles().Tiles()) TurnOverSoon(_field.board.ViewOf(*tile));
+    _left.clear();
+    for (const TilePtr& tile : Tiles().Tiles()) TurnOverSoon(ViewOf(tile));
 }
 
 bool FlippedController::OnTap(TileItemView& tile) {
-    if (tile.Data()->SpecialTileType != SpecialTileType::Flipped) return false;
-    TryFlipTile(tile);
+    const TilePtr data = tile.Data();
+    if (data->SpecialTileType != SpecialTileType::Flipped || data->IsHeld()) return false;
+    const bool isLeft = std::find(_left.begin(), _left.end(), data->Position) != _left.end();
+    if (isLeft || tile.TweenMove) return true;
+    _field.turn(*data);
+    LiesOnPile(*data) ? JumpOff(tile) : TryFlipTile(tile);
     return true;
 }
 
 void FlippedController::TurnOverSoon(TileItemView& tile) {
-    constexpr double flipDelay = 0.05;
-    if (!CanTurnOver(*tile.Data())) return;
+    const auto* flags = RunningServices::Find<ABTestingService>();
+    if (!CanTurnOver(*tile.Data()) || LiesOnPile(*tile.Data()) ||
+        (flags && flags->FlagEnabled("reveal_on_tap", true)))
+        return;
     const double now = _field.board.Engine().clock->Time();
-    _nextFlip = std::max(_nextFlip + flipDelay, now);
+    const float delay = RunningServices::Find<FeatureResolver>()->Resolve<GameplayFeature>()->FlipDelay;
+    _nextFlip = std::max(_nextFlip + static_cast<double>(delay), now);
     Animations().DelayedCall(&tile, static_cast<float>(_nextFlip - now),
                              Later(tile, [this](TileItemView& flipped) {
                                  // Nobody is to miss it.
@@ -45,8 +56,22 @@ void FlippedController::TurnOverSoon(TileItemView& tile) {
 }
 
 void FlippedController::TryFlipTile(TileItemView& tile) {
-    constexpr float moveTime = 0.4f, jumpHeight = 0.5f;
-    if (!CanTurnOver(*tile.Data()) || tile.TweenMove) return;
+    constexpr float jumpHeight = 0.5f;
+    if (CanTurnOver(*tile.Data()) && !tile.TweenMove) Turn(tile, jumpHeight);
+}
+
+void FlippedController::JumpOff(TileItemView& tile) {
+    constexpr float jumpHeight = 1;
+    constexpr int front = 1000;
+    _left.push_back(tile.Data()->Position);
+    JumpOffPile(Tiles(), *tile.Data());
+    Turn(tile, jumpHeight);
+    Tiles().RecalculateExposed();
+    tile.Object().Get<SortingGroup>()->SetSorting(SortingLayer::Default, DrawOrderOf(*tile.Data()) + front);
+}
+
+void FlippedController::Turn(TileItemView& tile, float jumpHeight) {
+    constexpr float moveTime = 0.4f;
     tile.TweenMove = true;
     Vibrate(VibrationTarget::FlippedTile);
     PlaySound("sfx_flip");
@@ -63,6 +88,8 @@ void FlippedController::TryFlipTile(TileItemView& tile) {
         turned.TweenMove = false;
         turned.Object().SetLocalScale(turned.ScaleOnBoard());
         turned.Data()->BecomePlain();
+        turned.ShowState();
+        _left.clear();
         _field.onChange();
     }));
 }

@@ -4,7 +4,9 @@
 
 namespace vantrel {
 
-/// Tiles that lie face down turn over as soon as nothing lies on them, one shortly after another.
+/// Tiles that lie face down turn over as soon as nothing lies on them, one shortly after another, or, where
+/// the flag "reveal_on_tap" says so, when they are touched. Those on a pile always wait for that, and jump
+/// off.
 class FlippedController : public TileFamily {
 public:
     explicit FlippedController(const PlayedBoard& field);
@@ -15,8 +17,12 @@ public:
 private:
     void TurnOverSoon(TileItemView& tile);
     void TryFlipTile(TileItemView& tile);
+    void JumpOff(TileItemView& tile);
+    /// In the air, to its place on the board.
+    void Turn(TileItemView& tile, float jumpHeight);
 
     double _nextFlip = 0;
+    std::vector<Vec2i> _left;  ///< where somebody has just jumped off
 };
 
 }  // namespace vantrel

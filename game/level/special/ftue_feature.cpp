@@ -21,12 +21,12 @@ void FTUEFeature::Initialize() {
     };
 }
 
-void FTUEFeature::ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kind) {
+void FTUEFeature::ShowSpecialTileTooltip(SceneObject& tile, SpecialTileType kind) {
     constexpr float hideDelay = 4;
     const char* hint = KindOf(kind).Hint;
     if (!*hint) return;
     GetService<TooltipService>()->ShowTooltip({.Message = Localized(hint),
-                                               .ItemToAttach = tile.Object(),
+                                               .ItemToAttach = tile,
                                                .CloseFlag = TooltipCloseFlag::ClickOrDelay,
                                                .CloseDelay = hideDelay});
 }
@@ -72,6 +72,13 @@ bool FTUEFeature::TryIntroduceNewKind(const TileBoard& board) {
         }
     }
     return false;
+}
+
+std::vector<TesterCommand> FTUEFeature::Commands() {
+    return {{"flip_delay", "N: so many thousandths of a second between tiles that turn over",
+             [this](const std::string& time) {
+                 GetFeature<GameplayFeature>()->FlipDelay = static_cast<float>(NumberIn(time)) / 1000;
+             }}};
 }
 
 void UnlockNewMechanicsController::OnViewLoaded() {

@@ -4,6 +4,7 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/level/play/special_tiles.h"
 
 namespace vantrel {
@@ -13,9 +14,9 @@ class TileBoard;
 
 /// Explains special tiles: with a popup when a kind comes for the first time, and with a tooltip when
 /// somebody touches one that can't be taken yet.
-class FTUEFeature : public BaseFeature {
+class FTUEFeature : public BaseFeature, public ITesterCommands {
 public:
-    void ShowSpecialTileTooltip(TileItemView& tile, SpecialTileType kind);
+    void ShowSpecialTileTooltip(SceneObject& tile, SpecialTileType kind);
     /// The player has yet to be told of it.
     bool HasUnlockMechanicForTileType(SpecialTileType kind) const;
     /// False when the player knows it, or when there is nothing to say about it.
@@ -23,6 +24,8 @@ public:
                                      std::function<void()> onClosed = {});
     /// The first one on the board that the player does not know, in an ordinary level.
     void IntroduceNewKind(const TileBoard& board);
+
+    std::vector<TesterCommand> Commands() override;
 
 protected:
     void Initialize() override;

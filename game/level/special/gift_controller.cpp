@@ -8,6 +8,7 @@
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/debug/debug_features.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/special/gift_popups.h"
 #include "game/player/content/game_content_feature.h"
@@ -93,8 +94,10 @@ void GiftProgressView::Hide() {
     });
 }
 
-GiftController::GiftController(const PlayedBoard& field)
-    : TileFamily(field), _giftProgressView(*_field.board.Object().Parent()->GetBelow<GiftProgressView>()) {
+GiftController::GiftController(const PlayedBoard& field, const SpecialTiles& before)
+    : TileFamily(field),
+      _before(before),
+      _giftProgressView(*_field.board.Object().Parent()->GetBelow<GiftProgressView>()) {
     constexpr float keyDelay = 4;  // until it has opened its lock
     Listen(_field.board.OnItemFreed, [this](TileItemView& tile) {
         if (tile.Data()->SpecialTileType == SpecialTileType::Key) _failDelay = keyDelay;
@@ -105,7 +108,7 @@ GiftController::GiftController(const PlayedBoard& field)
 void GiftController::Initialize() {
     _giftTile = {};
     _failDelay = 0;
-    _secondChanceGranted = _pendingRefillResult = false;
+    _secondChanceGranted = _pendingRefillResult = _isAppearing = false;
     _giftProgressView->Object().SetActive(false);
     for (const TilePtr& tile : Tiles().Tiles()) {
         if (tile->SpecialTileType == SpecialTileType::Gift) _giftTile = ViewOf(tile);
@@ -114,6 +117,13 @@ void GiftController::Initialize() {
     _startMoves = _giftTile->Data()->SpecialTileVariation;
     _giftProgressView->Init(_startMoves);
     _giftProgressView->Show();
+    if (!Feature<DebugSkipAnimationFeature>().Skips(DebugSkip::GameplayAnimations)) {
+        _isAppearing = true;
+        ShowItself(*_giftTile, _before, [this] {
+            _isAppearing = false;
+            Vibrate(VibrationTarget::GiftLand);
+        });
+    }
     auto& gameplay = Feature<GameplayFeature>();
     if (!gameplay.Played().HasEvents) return;
     auto& user = Feature<UserStateFeature>();
@@ -137,6 +147,7 @@ void GiftController::Claim() {
     constexpr float jumpHeight = 2, jumpTime = 0.8f, size = 2.2f;
     constexpr int front = 2000;  // over the rack and everything in it
     TileItemView& gift = *std::exchange(_giftTile, {});
+    gift.TweenMove = true;
     _giftProgressView->Hide();
     if (!Feature<GameplayFeature>().Played().HasEvents) return Dismiss({gift.Data()}, 0);
     const Items reward = Promise();
@@ -166,6 +177,14 @@ Items GiftController::Promise() const {
 }
 
 void GiftController::Fail() {
+    constexpr float patience = 0.5f;
+    // A film would buy nothing while the level is lost. Whoever buys the level back is asked then.
+    if (!_field.isPlaying()) {
+        Animations().DelayedCall(_giftTile.Get(), patience, Later(*_giftTile, [this](TileItemView&) {
+                                     if (_giftTile) Fail();
+                                 }));
+        return;
+    }
     if (std::exchange(_secondChanceGranted, true) || !Feature<AdsFeature>().Offers().active)
         return OnSecondChanceComplete(false);
     _pendingRefillResult = true;

@@ -36,10 +36,16 @@ class GiftController : public TileFamily {
 public:
     static constexpr char Grant[] = "gift_tile";  ///< the name under which gifts wait to be paid
 
-    explicit GiftController(const PlayedBoard& field);
+    /// Waits for whoever else has something to show in the middle of the board.
+    GiftController(const PlayedBoard& field, const SpecialTiles& before);
 
     void Initialize() override;
     void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
+    void OnTurned(const GameplayTileData& tile, const std::vector<TilePtr>& open) override {
+        OnTaken(tile, open);
+    }
+
+    bool IsBusy() const override { return _isAppearing; }
 
 private:
     void Claim();
@@ -47,11 +53,12 @@ private:
     void Fail();
     void OnSecondChanceComplete(bool refill);
 
+    const SpecialTiles& _before;
     Ref<GiftProgressView> _giftProgressView;
     Ref<TileItemView> _giftTile;  ///< while it can still be won
     int _startMoves = 0;
     float _failDelay = 0;
-    bool _secondChanceGranted = false, _pendingRefillResult = false;
+    bool _secondChanceGranted = false, _pendingRefillResult = false, _isAppearing = false;
 };
 
 }  // namespace vantrel

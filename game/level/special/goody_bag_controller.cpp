@@ -55,6 +55,15 @@ void GoodyBagController::Throw(TileItemView& tile, Vec3 from, float delay) {
     object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, DrawOrderOf(*tile.Data()) + front);
     const Ref<SceneObject> back(
         _field.board.Engine().views->Create(object.GetScene(), "FlippedTileView", &object));
+    // Its cover tells what comes: an icon, or a key in its colour.
+    SceneObject* sign = tile.Data()->IsPlain() ? object.Find("icon") : tile.Look(SpecialTileType::Key);
+    if (back && sign) {
+        constexpr int overBack = 10;
+        SceneObject& copy = sign->Copy(back.Get());
+        copy.SetLocalScale(0.7f);
+        for (auto* part : copy.GetAllBelow<SpriteRenderer>())
+            part->SetSorting(SortingLayer::Default, part->Order() + overBack);
+    }
     Animations().JumpLocal(object, tile.PlaceOnBoard(), jumpHeight, JumpTime)->SetDelay(delay);
     Animations()
         .Start(&object, JumpTime, {},

@@ -1,7 +1,12 @@
 #include "game/level/special/hammer_and_stone_controller.h"
 
 #include "engine/views/view_files.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/running_services.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/special/ftue_feature.h"
 #include "game/level/special/special_rules.h"
+#include "game/level/special/stone_tile_view.h"
 
 namespace vantrel {
 
@@ -11,7 +16,11 @@ constexpr float FallHeight = 3, FallTime = 0.35f, SmashTime = 0.3f;
 
 }  // namespace
 
-HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field) : TileFamily(field) {
+HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field, FTUEFeature& guide)
+    : TileFamily(field), _guide(guide) {
+    // They fall together with the board's tiles.
+    if (auto* features = RunningServices::Find<FeatureResolver>())
+        Listen(features->Resolve<GameplayFeature>()->OnBoardChanged, [this](size_t) { CreateStones(); });
     Listen(_field.rack.OnItemsMatched, [this](TileItemView& matched) {
         if (matched.Data()->SpecialTileType != SpecialTileType::Hammer || _stones.empty()) return;
         const Ref<SceneObject> stone = _stones.back();
@@ -30,7 +39,7 @@ HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field) : T
     });
 }
 
-void HammerAndStoneController::Initialize() {
+void HammerAndStoneController::CreateStones() {
     _stones.clear();
     for (int count = CountStones(Tiles()); count > 0; --count) CreateStoneTile();
 }
@@ -44,6 +53,9 @@ void HammerAndStoneController::CreateStoneTile() {
     const Vec3 place = MatchController::GetTilePosition(Rack::MaxMatchingSlots - 1 - _stones.size());
     _stones.push_back(*stone);
     _field.rack.Rules().LockSlot();
+    stone->Get<StoneTileView>()->OnClick = [this, stone] {
+        _guide.ShowSpecialTileTooltip(*stone, SpecialTileType::Stone);
+    };
     const Vec2 world = _field.rack.Object().ToWorld(place.XY());
     stone->SetWorldPosition({world.x, world.y + FallHeight, 0});
     Animations().Move(*stone, world, FallTime)->SetEase(Ease::OutBounce)->OnComplete([] {

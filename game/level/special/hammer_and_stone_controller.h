@@ -4,16 +4,18 @@
 
 namespace vantrel {
 
+class FTUEFeature;
+
 /// For each three hammers on the board, a stone lies in the rack and takes a slot. Three that match smash it.
 class HammerAndStoneController : public TileFamily {
 public:
-    explicit HammerAndStoneController(const PlayedBoard& field);
-
-    void Initialize() override;
+    HammerAndStoneController(const PlayedBoard& field, FTUEFeature& guide);
 
 private:
+    void CreateStones();
     void CreateStoneTile();
 
+    FTUEFeature& _guide;
     std::vector<Ref<SceneObject>> _stones;  ///< from the right end of the rack
 };
 

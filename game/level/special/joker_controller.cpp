@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/level/match/joker_rules.h"
+#include "game/level/special/clover_controller.h"
 
 namespace vantrel {
 
@@ -14,7 +15,8 @@ bool HasToShowItsFace(const GameplayTileData& tile) {
 
 }  // namespace
 
-JokerController::JokerController(const PlayedBoard& field) : TileFamily(field) {
+JokerController::JokerController(const PlayedBoard& field, CloverController& clovers)
+    : TileFamily(field), _clovers(clovers) {
     Listen(_field.rack.Rules().OnJokerTileReveal, [this](const TilePtr& joker) {
         RemoveDuplicate(joker->TileType);
         RevealThoseAtRest();
@@ -74,11 +76,13 @@ void JokerController::DiscardTheLast() {
     if (!areAtRest || !Tiles().OnlyJokersLeft() || !rack.OnlyJokersLeft()) return;
     const std::vector<TilePtr> onBoard = Tiles().Tiles(), inRack = rack.Tiles();
     if (onBoard.empty() && inRack.empty()) return;
-    for (const TilePtr& tile : inRack) {
-        rack.Remove(*tile);
-        ViewOf(tile).Object().SetActive(false);
+    for (const auto& tiles : {inRack, onBoard}) {
+        for (const TilePtr& tile : tiles) {
+            if (tile->SpecialTileType == SpecialTileType::Joker) _clovers.AddClover(ViewOf(tile));
+            rack.Remove(*tile);
+            ViewOf(tile).Object().SetActive(false);
+        }
     }
-    for (const TilePtr& tile : onBoard) ViewOf(tile).Object().SetActive(false);
     _field.board.LetGo(onBoard);
 }
 

@@ -4,11 +4,14 @@
 
 namespace vantrel {
 
+class CloverController;
+
 /// Shows what a joker has become, and sends another tile with that icon away in the same moment, so that all
-/// still come in threes. What it becomes is the rack's rule. Jokers that nobody needed go in the end.
+/// still come in threes. What it becomes is the rack's rule. Jokers that nobody needed become
+/// clovers in the end.
 class JokerController : public TileFamily {
 public:
-    explicit JokerController(const PlayedBoard& field);
+    JokerController(const PlayedBoard& field, CloverController& clovers);
 
     /// Until its face is shown, a joker matches nothing.
     bool IsBusy() const override;
@@ -18,6 +21,8 @@ private:
     void Reveal(TileItemView& joker);
     void RemoveDuplicate(TileType type);
     void DiscardTheLast();
+
+    CloverController& _clovers;
 };
 
 }  // namespace vantrel

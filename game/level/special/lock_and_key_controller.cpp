@@ -47,6 +47,7 @@ void LockAndKeyController::ActivateKey(TileItemView& key) {
 }
 
 void LockAndKeyController::OpenLock(TileItemView& lock) {
+    lock.TweenMove = true;
     Vibrate(VibrationTarget::KeyEnterLock);
     PlaySound("sfx_unlock");
     Animations().RotateBy(lock.Object(), 12, UnlockTime / 2);

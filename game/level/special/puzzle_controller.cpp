@@ -29,35 +29,16 @@ void PuzzleController::Initialize() {
     }
     if (!_puzzleTile) return;
     const auto* features = RunningServices::Find<FeatureResolver>();
-    if (features->Resolve<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) return;
+    if (features->Resolve<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations))
+        return OnAppeared();
     _isAppearing = true;
-    PlayIntroAnim();
+    ShowItself(*_puzzleTile, _before, [this] { OnAppeared(); });
 }
 
-/// It rises over the tiles for a moment, and slips back below them.
-void PuzzleController::PlayIntroAnim() {
-    constexpr float patience = 0.1f;
-    if (_before.IsBusy()) {
-        Animations().DelayedCall(_puzzleTile.Get(), patience,
-                                 Later(*_puzzleTile, [this](TileItemView&) { PlayIntroAnim(); }));
-        return;
-    }
-    constexpr float riseTime = 0.4f, restTime = 0.35f, fallTime = 0.3f, size = 1.25f;
-    SceneObject& object = _puzzleTile->Object();
-    const Vec2 usual = object.LocalScale();
-    object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, Front);
-    object.SetLocalScale(0);
-    PlaySound("sfx_reveal");
-    const auto sequence = Animations().NewSequence(&object);
-    sequence->Append(Animations().Scale(object, usual * size, riseTime)->SetEase(Ease::OutBack));
-    sequence->AppendInterval(restTime);
-    sequence->Append(Animations().Scale(object, usual, fallTime)->SetEase(Ease::InCubic));
-    sequence->OnComplete(Later(*_puzzleTile, [this](TileItemView& tile) {
-        _isAppearing = false;
-        tile.ShowState();
-        _guide.TryShowUnlockMechanicsPopup(SpecialTileType::Puzzle);
-        if (tile.Data()->State == TileItemState::Exposed) Collect();
-    }));
+void PuzzleController::OnAppeared() {
+    _isAppearing = false;
+    _guide.TryShowUnlockMechanicsPopup(SpecialTileType::Puzzle);
+    if (_puzzleTile && _puzzleTile->Data()->State == TileItemState::Exposed) Collect();
 }
 
 /// It leaves the board only when it has arrived, so that the level waits for that.
@@ -65,6 +46,7 @@ void PuzzleController::Collect() {
     constexpr float delay = 0.2f, growTime = 0.45f, flightTime = 0.5f, joyTime = 0.35f, leaveTime = 0.25f;
     constexpr float size = 1.35f, sizeAtEnd = 0.33f, arc = 1.5f;
     TileItemView& tile = *std::exchange(_puzzleTile, {});
+    tile.TweenMove = true;
     SceneObject& object = tile.Object();
     const Vec2 usual = object.LocalScale();
     object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, Front);

@@ -18,7 +18,7 @@ public:
     bool IsBusy() const override { return _isAppearing; }
 
 private:
-    void PlayIntroAnim();
+    void OnAppeared();
     void Collect();
 
     FTUEFeature& _guide;

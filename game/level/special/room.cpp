@@ -8,6 +8,7 @@
 #include "game/level/special/gift_popups.h"
 #include "game/level/special/gift_tiles_feature.h"
 #include "game/level/special/rope_view.h"
+#include "game/level/special/stone_tile_view.h"
 #include "game/level/special/yin_yang_collect_view.h"
 
 namespace vantrel {
@@ -15,7 +16,7 @@ namespace vantrel {
 void OpenSpecialTiles(Parts& parts) {
     parts.AddFeature<FTUEFeature>(17);
     parts.AddFeature<GiftTilesFeature>(17);
-    parts.AddComponents<UnlockNewMechanicsView, CurtainsTileView, ConveyorTileView, RopeView,
+    parts.AddComponents<UnlockNewMechanicsView, CurtainsTileView, ConveyorTileView, RopeView, StoneTileView,
                         YinYangCollectView, GiftProgressView, GiftTileClaimPopupView,
                         GiftTileRefillPopupView>();
 }

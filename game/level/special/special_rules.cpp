@@ -121,6 +121,24 @@ bool CanTurnOver(const GameplayTileData& tile) {
            !tile.IsHeld();
 }
 
+bool LiesOnPile(const GameplayTileData& tile) {
+    return tile.Stacked && tile.StackLayer > 0 && !tile.IsMember();
+}
+
+void JumpOffPile(const TileBoard& board, GameplayTileData& tile) {
+    constexpr int lastColumn = 7;
+    const bool hasRoom = tile.Position.x + 2 * TileSize.x <= lastColumn;
+    tile.Position.x += hasRoom ? TileSize.x : -TileSize.x;
+    const GameplayTileData* top = nullptr;
+    for (const TilePtr& other : board.Tiles()) {
+        const bool isOnPile =
+            other.get() != &tile && other->Stacked && !other->IsMember() && other->Position == tile.Position;
+        if (isOnPile && (!top || other->StackLayer > top->StackLayer)) top = other.get();
+    }
+    tile.StackLayer = top ? top->StackLayer + 1 : 0;
+    tile.Layer = top ? top->Layer : board.GetTileLayer(tile);
+}
+
 bool ShowsIcon(const GameplayTileData& curtain, TileType icon) {
     const std::vector<TileType>& icons = curtain.CurtainIconIndices;
     return curtain.SpecialTileType == SpecialTileType::Curtains &&

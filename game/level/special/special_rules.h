@@ -42,6 +42,9 @@ TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& 
 
 /// A face-down tile that lies open shows its icon, and is a tile like others from then on.
 bool CanTurnOver(const GameplayTileData& tile);
+/// On others of its pile. It turns only when it is touched, and jumps onto what lies beside the pile.
+bool LiesOnPile(const GameplayTileData& tile);
+void JumpOffPile(const TileBoard& board, GameplayTileData& tile);
 
 /// A curtain rolls up from below, by one tile for each match of an icon that it shows. Without icons it is to
 /// leave.

@@ -10,6 +10,9 @@ public:
     using TileFamily::TileFamily;
 
     void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
+    void OnTurned(const GameplayTileData& tile, const std::vector<TilePtr>& open) override {
+        OnTaken(tile, open);
+    }
 
 private:
     void SlideIn(TileItemView& tile, const Sprite* icon);

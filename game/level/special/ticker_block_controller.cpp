@@ -57,11 +57,13 @@ void TickerBlockController::PlayPulse(const std::vector<TilePtr>& group) {
     Vibrate(VibrationTarget::TickerTileHit);
     PlaySound("sfx_tick");
     for (const TilePtr& tile : group) {
+        const float delay = GetEffectTime(*group[0], *tile);
+        Animations().DelayedCall(&ViewOf(tile), delay, [] { Vibrate(VibrationTarget::TickerTilePulse); });
         SceneObject* look = ViewOf(tile).Look(tile->SpecialTileType);
         if (!look) continue;
         Animations().KillTarget(*look);
         look->SetLocalScale(1);
-        Animations().PunchScale(*look, {0.1f, 0.1f}, 0.3f, 2)->SetDelay(GetEffectTime(*group[0], *tile));
+        Animations().PunchScale(*look, {0.1f, 0.1f}, 0.3f, 2)->SetDelay(delay);
     }
 }
 

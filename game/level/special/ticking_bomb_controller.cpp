@@ -41,6 +41,7 @@ void TickingBombController::Explode(TileItemView& tile) {
 
 void TickingBombController::OnContinue() {
     if (!std::exchange(_exploded, false)) return;
+    Vibrate(VibrationTarget::BombUndo);
     for (const TilePtr& tile : Tiles().Tiles()) {
         if (tile->TickingBombTaps > 0 || !tile->RemoveEffect(SpecialTileEffect::TickingBomb)) continue;
         ViewOf(tile).ShedLooks();

@@ -3,6 +3,7 @@
 #include "game/level/special/barrier_and_bomb_controller.h"
 #include "game/level/special/carrier_controller.h"
 #include "game/level/special/chain_controller.h"
+#include "game/level/special/clover_controller.h"
 #include "game/level/special/connected_controller.h"
 #include "game/level/special/curtains_controller.h"
 #include "game/level/special/fire_and_ice_controller.h"
@@ -40,7 +41,7 @@ public:
     }
     bool OnTap(TileItemView& tile) override {
         if (CanBeTaken(*tile.Data())) return false;
-        _guide.ShowSpecialTileTooltip(tile, KindsOf(*tile.Data()).front());
+        _guide.ShowSpecialTileTooltip(tile.Object(), KindsOf(*tile.Data()).front());
         return true;
     }
 
@@ -53,13 +54,15 @@ private:
 SpecialTilesList MakeTileFamilies(const PlayedBoard& field, FTUEFeature& guide) {
     SpecialTilesList families;
     families.push_back(std::make_unique<FlippedController>(field));
-    families.push_back(std::make_unique<JokerController>(field));
+    auto clovers = std::make_unique<CloverController>(field);
+    families.push_back(std::make_unique<JokerController>(field, *clovers));
+    families.push_back(std::move(clovers));
     families.push_back(std::make_unique<ChainController>(field));
     families.push_back(std::make_unique<FireAndIceController>(field));
     families.push_back(std::make_unique<LockAndKeyController>(field));
     families.push_back(std::make_unique<CurtainsController>(field));
     families.push_back(std::make_unique<BarrierAndBombController>(field));
-    families.push_back(std::make_unique<HammerAndStoneController>(field));
+    families.push_back(std::make_unique<HammerAndStoneController>(field, guide));
     families.push_back(std::make_unique<WaterController>(field));
     families.push_back(std::make_unique<JumpingController>(field));
     families.push_back(std::make_unique<TickingBombController>(field));
@@ -73,10 +76,11 @@ SpecialTilesList MakeTileFamilies(const PlayedBoard& field, FTUEFeature& guide) 
     families.push_back(std::move(bags));
     families.push_back(std::make_unique<MagicBoxController>(field));
     auto symbols = std::make_unique<YinYangController>(field, guide);
-    auto pieces = std::make_unique<PuzzleController>(field, guide, *symbols);
+    auto gifts = std::make_unique<GiftController>(field, *symbols);
+    auto pieces = std::make_unique<PuzzleController>(field, guide, *gifts);
     families.push_back(std::move(symbols));
+    families.push_back(std::move(gifts));
     families.push_back(std::move(pieces));
-    families.push_back(std::make_unique<GiftController>(field));
     families.push_back(std::make_unique<TileGuide>(field, guide));
     families.push_back(std::make_unique<WayOutController>(field));
     return families;

@@ -40,6 +40,31 @@ void TileFamily::Dismiss(const std::vector<TilePtr>& tiles, float delay) {
     });
 }
 
+void TileFamily::ShowItself(TileItemView& tile, const SpecialTiles& before, std::function<void()> onLanded) {
+    constexpr float patience = 0.1f;
+    if (before.IsBusy()) {
+        Animations().DelayedCall(&tile, patience,
+                                 Later(tile, [this, &before, onLanded](TileItemView& waiting) {
+                                     ShowItself(waiting, before, onLanded);
+                                 }));
+        return;
+    }
+    constexpr float riseTime = 0.4f, restTime = 0.35f, fallTime = 0.3f, size = 1.25f;
+    SceneObject& object = tile.Object();
+    const Vec2 usual = object.LocalScale();
+    object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, StrikeOrder);
+    object.SetLocalScale(0);
+    PlaySound("sfx_reveal");
+    const auto sequence = Animations().NewSequence(&object);
+    sequence->Append(Animations().Scale(object, usual * size, riseTime)->SetEase(Ease::OutBack));
+    sequence->AppendInterval(restTime);
+    sequence->Append(Animations().Scale(object, usual, fallTime)->SetEase(Ease::InCubic));
+    sequence->OnComplete(Later(tile, [onLanded](TileItemView& landed) {
+        landed.ShowState();
+        onLanded();
+    }));
+}
+
 void TileFamily::Free(TileItemView& tile, SpecialTileEffect effect) {
     if (SceneObject* look = tile.Look(effect)) look->Destroy();
     _field.board.TellFreed(tile);

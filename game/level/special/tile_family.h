@@ -33,6 +33,9 @@ protected:
     void Strike(TileItemView& matched, Vec3 target, std::function<void()> onHit);
     /// After so many seconds they leave the board, all at once, so that whatever lies below opens together.
     void Dismiss(const std::vector<TilePtr>& tiles, float delay);
+    /// Before play begins, a tile that lies below others rises over them for a moment and slips back. Waits
+    /// for whoever else has something to show.
+    void ShowItself(TileItemView& tile, const SpecialTiles& before, std::function<void()> onLanded);
     /// Ice or a chain has gone from it.
     void Free(TileItemView& tile, SpecialTileEffect effect);
 

@@ -1,43 +1,92 @@
 #include "game/level/special/water_controller.h"
 
-#include <algorithm>
-
+#include "engine/views/view_files.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/level/screen/gold_tiles_view.h"
 #include "game/level/special/move_rules.h"
 
 namespace vantrel {
 
 WaterController::WaterController(const PlayedBoard& field)
-    : TileFamily(field), _goldTiles(*_field.board.Object().Parent()->GetBelow<GoldTilesView>()) {}
+    : TileFamily(field), _counter(*_field.board.Object().Parent()->GetBelow<GoldTilesView>()) {
+    Listen(_field.board.OnItemFreed, [this](TileItemView& tile) { Wake(tile); });
+    Listen(_field.board.OnItemsLeft, [this](const std::vector<TilePtr>& gone) {
+        for (const TilePtr& tile : gone) Collect(*tile);  // a joker has sent it away
+    });
+}
 
 void WaterController::Initialize() {
-    const auto& tiles = Tiles().Tiles();
     _collected = 0;
-    _goldTiles->Initialize(
-        static_cast<int>(std::count_if(tiles.begin(), tiles.end(), [](const TilePtr& tile) {
-            return tile->HasEffect(SpecialTileEffect::Water);
-        })));
+    _counter->Initialize(CountTiles(Tiles().Tiles(), SpecialTileType::Water));
+    for (const TilePtr& tile : Tiles().GetExposedOnly()) Wake(ViewOf(tile));
 }
 
 void WaterController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) {
-    constexpr float splashTime = 0.3f;
-    if (taken.HasEffect(SpecialTileEffect::Water)) {
-        PlaySound("sfx_water_drop");
-        _goldTiles->UpdateGoldenCount(++_collected);
-        if (auto* features = RunningServices::Find<FeatureResolver>())
-            ++features->Resolve<GameplayFeature>()->CollectedWaterTiles;
-    }
+    Collect(taken);
+    Dry(open);
+}
+
+void WaterController::Collect(const GameplayTileData& tile) {
+    constexpr float dropTime = 0.25f, dropHeight = 1;
+    if (!tile.HasEffect(SpecialTileEffect::Water)) return;
+    PlaySound("sfx_water_drop");
+    if (auto* features = RunningServices::Find<FeatureResolver>())
+        ++features->Resolve<GameplayFeature>()->CollectedWaterTiles;
+    const TileItemView& view = _field.board.ViewOf(tile);
+    if (SceneObject* water = view.Look(SpecialTileEffect::Water)) Splash(*water);
+    BoardView& board = _field.board;
+    SceneObject& drop =
+        *board.Engine().views->Create(board.GetScene(), "WaterDropView", &board.CurrentContainer());
+    drop.SetWorldPosition(view.Object().WorldPosition());
+    const Vec2 to = board.CurrentContainer().ToLocal(_counter->Object().Rect()->WorldCenter());
+    Animations()
+        .JumpLocal(drop, {to.x, to.y, 0}, dropHeight, dropTime)
+        ->OnComplete([family = Ref<WaterController>(*this), &drop] {
+            drop.Destroy();
+            if (family) family->_counter->UpdateGoldenCount(++family->_collected);
+        });
+}
+
+void WaterController::Dry(const std::vector<TilePtr>& open) {
+    constexpr float stirTime = 0.3f;
     for (const TilePtr& tile : ProcessWaterTiles(open)) {
         TileItemView& view = ViewOf(tile);
         if (!tile->HasEffect(SpecialTileEffect::Water)) {
             view.ShedLooks();
         } else if (SceneObject* water = view.Look(SpecialTileEffect::Water)) {
             TileItemView::SetVariation(*water, tile->WaterSteps - 1);
-            Animations().PunchScale(*water, {0.04f, 0.08f}, splashTime);
+            Animations().PunchScale(*water, {0.04f, 0.08f}, stirTime);
         }
     }
+}
+
+void WaterController::Wake(const TileItemView& tile) {
+    constexpr float riseTime = 1.3f, height = 0.75f;
+    SceneObject* water = tile.Look(SpecialTileEffect::Water);
+    SceneObject* bubbles = water ? water->Find("bubbles") : nullptr;
+    if (!bubbles || tile.Data()->IsHeld() || bubbles->IsActiveSelf()) return;
+    Splash(*water);
+    bubbles->SetActive(true);
+    float time = riseTime;
+    for (const auto& bubble : bubbles->Children()) {
+        Animations().MoveLocalY(*bubble, bubble->LocalPosition().y + height, time)->SetLoops(-1);
+        time += 0.35f;
+    }
+}
+
+void WaterController::Splash(SceneObject& water) {
+    constexpr float leapTime = 0.16f, fallTime = 0.22f;
+    SceneObject* splash = water.Find("splash");
+    if (!splash) return;
+    Animations().KillTarget(*splash);
+    splash->SetActive(true);
+    splash->SetLocalScale({0.7f, 0});
+    Animations().Scale(*splash, 1, leapTime)->SetEase(Ease::OutBack);
+    Animations().Scale(*splash, Vec2{1.2f, 0}, fallTime)->SetDelay(leapTime)->OnComplete([splash] {
+        splash->SetActive(false);
+    });
 }
 
 }  // namespace vantrel

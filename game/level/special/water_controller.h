@@ -1,24 +1,31 @@
 #pragma once
 
-#include "game/level/screen/gold_tiles_view.h"
 #include "game/level/special/tile_family.h"
 
 namespace vantrel {
 
-/// Water dries a little with every move. Whoever takes its tile before has collected it.
+class GoldTilesView;
+
+/// Water dries a little with every move. Whoever takes its tile before has collected it: a drop flies to the
+/// counter.
 class WaterController : public TileFamily {
 public:
     explicit WaterController(const PlayedBoard& field);
 
     void Initialize() override;
     void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
-    void OnOpened(const GameplayTileData& bag, const std::vector<TilePtr>& open) override {
-        OnTaken(bag, open);
-    }
+    void OnOpened(const GameplayTileData&, const std::vector<TilePtr>& open) override { Dry(open); }
+    void OnTurned(const GameplayTileData&, const std::vector<TilePtr>& open) override { Dry(open); }
 
 private:
-    Ref<GoldTilesView> _goldTiles;
-    int _collected = 0;  ///< of this board
+    void Dry(const std::vector<TilePtr>& open);
+    void Collect(const GameplayTileData& tile);
+    /// It lies open: its water splashes, and bubbles from now on.
+    void Wake(const TileItemView& tile);
+    void Splash(SceneObject& water);
+
+    Ref<GoldTilesView> _counter;
+    int _collected = 0;  ///< on this board
 };
 
 }  // namespace vantrel

@@ -1,5 +1,7 @@
 #include "game/level/special/yin_yang_controller.h"
 
+#include <algorithm>
+
 #include "engine/bundles/asset_source.h"
 #include "engine/views/view_files.h"
 #include "framework/core/feature_resolver.h"
@@ -68,7 +70,8 @@ void YinYangController::Initialize() {
 
 /// The halves roll in from the sides and join.
 void YinYangController::PlayAppearAnimation() {
-    PlaySound("sfx_page_swipe");
+    const size_t pairs = _yinYangTiles.size() / 2;
+    PlaySound("sfx_symbols_" + std::to_string(std::clamp<size_t>(pairs / 3, 1, 3)));
     for (const auto& [half, side] : {std::pair(_view->_whitePart, -1.0f), {_view->_blackPart, 1.0f}}) {
         half->SetActive(true);
         half->SetLocalPosition({side * MoveInWay, 0, 0});

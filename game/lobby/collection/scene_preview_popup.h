@@ -10,9 +10,9 @@ namespace vantrel {
 
 class SceneFeature;
 
-/// Puts the garden's things into the picture of a landscape.
+/// Puts all things of a garden into the picture of a landscape.
 void ShowGarden(ControllerFactory& factory, const SceneFeature& gardens, int sceneId, SceneObject& landscape);
-/// Those that the player has; all of them while the garden is still to come.
+/// Shows those of them that the player has; all of them while the garden is still to come.
 void UpdateGarden(const SceneFeature& gardens, int sceneId, SceneObject& landscape);
 
 /// One of the gardens to look at.

@@ -10,7 +10,7 @@
 
 namespace vantrel {
 
-/// What lies over a garden while the player decorates it.
+/// The buttons and signs over a garden while the player decorates it.
 class GardenScreenView : public BaseView {
 public:
     Ref<ExtendedText> _gardenTitle;

@@ -28,7 +28,7 @@ struct SceneConfig {
 };
 BOOST_DESCRIBE_STRUCT(SceneConfig, (), (name, sceneId, reward, itemConfigs))
 
-/// In the order of their ids, one follows the other.
+/// All gardens, in the order of their ids: one follows the other.
 struct SceneConfigurations : BaseFeatureConfig {
     std::vector<SceneConfig> _sceneConfigs;
 };

@@ -11,7 +11,8 @@ namespace vantrel {
 
 struct UserScene;
 
-/// The gardens: what stands in them, what can be bought next, and how one leads to the next.
+/// The gardens, which the record and the server call scenes: what stands in them, what can be bought next,
+/// and how one leads to the next.
 class SceneFeature : public BaseFeature {
 public:
     Event<int> OnSceneItemClaimed;

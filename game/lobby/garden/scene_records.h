@@ -20,7 +20,7 @@ struct SceneOverridesGameContent {
 };
 BOOST_DESCRIBE_STRUCT(SceneOverridesGameContent, (), (scenes))
 
-/// From the server.
+/// The gardens' part of the server's settings.
 struct SceneSettings {
     FeatureData<SceneOverridesGameContent> sceneOverrides;
 };

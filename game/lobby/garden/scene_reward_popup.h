@@ -33,7 +33,7 @@ private:
     BOOST_DESCRIBE_CLASS(NewTilesFlightView, (BaseView), (), (), (_playButton, _playText))
 };
 
-/// A garden is complete, and this is what it brings. Whichever way it closes, the reward is paid.
+/// Hands over the reward for a complete garden. It is paid whichever way the popup closes.
 class SceneRewardPopupController : public BaseRewardPopupController<SceneRewardPopupView> {
 public:
     SceneRewardPopupController() { DefaultAssetName = "SceneRewardPopup"; }

@@ -28,7 +28,7 @@ public:
     BOOST_DESCRIBE_CLASS(SceneView, (BaseView), (), (), ())
 };
 
-/// Over the place where an item will stand, with its price.
+/// The button over the place where an item will stand, with its price.
 class SceneItemButtonView : public BaseView {
 public:
     Ref<ExtendedButton> _button;

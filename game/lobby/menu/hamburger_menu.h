@@ -30,7 +30,7 @@ public:
                          (_homeBtn, _restartBtn, _selectLangBtn, _settingsPopupButton), (), ())
 };
 
-/// Slides in from the side: the ways out of a level, the language and the settings.
+/// The menu that slides in from the side: the ways out of a level, the language and the settings.
 class HamburgerMenuController : public BasePopupController<HamburgerMenuView> {
 public:
     HamburgerMenuController() { DefaultAssetName = "HamburgerMenu"; }

@@ -40,8 +40,8 @@ BOOST_DESCRIBE_STRUCT(MetaQuestConfig, (), (_quests))
 /// Some tile of the level may carry water.
 bool HasGoldenTiles(const LevelData& level);
 
-/// Asks for water tiles, so many within a time, and gives a chest for them. One quest follows the other, as
-/// soon as a level with water is current.
+/// The quest for water tiles: asks for so many of them within a time, and gives a chest. One quest follows
+/// the other, as soon as a level with water is current.
 ///
 /// Tiles of a won level are saved with it. In the lobby they fly to the quest's panel, and only then they
 /// count; the chest of a quest is paid in the save that begins the next one.

@@ -34,13 +34,13 @@ struct WaterTileQuestGameContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(WaterTileQuestGameContent, (BaseGameContentFeature), (tiers, adSettings))
 
-/// In the player's record.
+/// The quest's part of the player's record.
 struct MetaQuestRecord {
     MetaQuestState quest;
 };
 BOOST_DESCRIBE_STRUCT(MetaQuestRecord, (), (quest))
 
-/// From the server.
+/// The quest's part of the server's settings.
 struct MetaQuestSettings {
     FeatureData<WaterTileQuestGameContent> waterTileQuest;
 };

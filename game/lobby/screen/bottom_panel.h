@@ -20,7 +20,8 @@ private:
     BOOST_DESCRIBE_CLASS(BottomPanelButtonView, (ExtendedButton), (), (), (_icon, _label))
 };
 
-/// A button for each page, and a mark that follows the pages. Whoever drags the mark drags the pages.
+/// The lobby's lower bar: a button for each page, and a mark that follows the pages. Whoever drags the mark
+/// drags the pages.
 class BottomPanelView : public BaseView, public IDragHandler {
 public:
     std::vector<Ref<BottomPanelButtonView>> _buttons;

@@ -9,8 +9,8 @@
 
 namespace vantrel {
 
-/// The place between the levels: five pages side by side, what the player owns above them, and the way to
-/// each below.
+/// The lobby, where a player is between levels: five pages side by side, what the player owns above them, and
+/// the way to each below.
 class LobbyView : public BaseView {
 public:
     Ref<HorizontalScrollSnap> _scrollSnap;

@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// The page in the middle: the way to the next level, and into the garden behind it.
+/// The lobby's middle page: the way to the next level, and into the garden behind it.
 class LobbyHomeView : public LobbyPageView {
 public:
     Ref<ExtendedButton> _playButton, _upgradeButton;

@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// What the player owns, above all pages.
+/// The lobby's upper bar: the player's lives, coins and clovers.
 class TopPanelView : public BaseView {
 public:
     Ref<CurrencyChipView> _lives, _coins, _clovers;

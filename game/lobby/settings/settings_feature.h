@@ -7,7 +7,7 @@
 
 namespace vantrel {
 
-/// What the player hears and feels, and what support asks for.
+/// Opens the settings, and knows what the support asks for: the version and the player's id.
 class SettingsFeature : public BaseFeature {
 public:
     /// The player wants to write to those who make the game.

@@ -47,9 +47,9 @@ std::vector<RewardCalendarMonth> WeeklyCalendarFeature::GetCurrentMonthRewards()
     return content ? RewardCalendar::MonthRewards(*content, Data()) : std::vector<RewardCalendarMonth>();
 }
 
-bool WeeklyCalendarFeature::Claim() {
+std::optional<Items> WeeklyCalendarFeature::Claim() {
     const UtcTime now = DateTimeUtils::GetUtcNow();
-    if (!Content() || !RewardCalendar::CanClaim(Data(), now)) return false;
+    if (!Content() || !RewardCalendar::CanClaim(Data(), now)) return {};
     const int day = Day() + 1, monthDay = MonthDay() + 1;
     Items reward = GetRewardForDay(day);
     for (const RewardCalendarMonth& entry : GetCurrentMonthRewards()) {
@@ -65,7 +65,7 @@ bool WeeklyCalendarFeature::Claim() {
         analytics->Emit(BIAnalyticsEvent::claim_daily_calendar, EventCategory::completed,
                         std::move(properties));
     }
-    return true;
+    return reward;
 }
 
 }  // namespace vantrel

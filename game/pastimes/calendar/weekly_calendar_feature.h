@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/pastimes/calendar/reward_calendar.h"
@@ -7,7 +9,8 @@
 
 namespace vantrel {
 
-/// Thanks players for coming back day after day; see `RewardCalendar` for the rules.
+/// The reward calendar, which thanks players for coming back day after day; see `RewardCalendar` for the
+/// rules.
 class WeeklyCalendarFeature : public BaseFeature, public ILobbyGuest {
 public:
     /// When the player has come home. Shows what waits, once in a run of the game.
@@ -22,8 +25,8 @@ public:
     std::vector<RewardCalendarMonth> GetCurrentMonthRewards() const;
 
     /// The day's reward, and what the month adds to it, reach the player in the same save as the next day.
-    /// False when there is nothing to claim yet.
-    bool Claim();
+    /// Gives all of it, or nothing when it is too early.
+    std::optional<Items> Claim();
 
 private:
     WeeklyCalendarData& Data() const;

@@ -53,11 +53,11 @@ void WeeklyCalendarPopupController::OnClaimClick() {
     auto* feature = GetFeature<WeeklyCalendarFeature>();
     const int day = feature->Day();
     View()->_claimButton->SetInteractable(false);
-    const Items reward = feature->GetRewardForDay(day + 1);
-    if (!feature->Claim()) return View()->Close();
+    const auto reward = feature->Claim();
+    if (!reward) return View()->Close();
     WeeklyCalendarDayView& claimed = *_days[static_cast<size_t>(day)];
     claimed.SetDayState(day + 1);
-    CollectReward(reward, *claimed._packageView, {}, WhileAlive([this] {
+    CollectReward(*reward, *claimed._packageView, {}, WhileAlive([this] {
                       View()->Close();
                       GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardCalendar);
                   }));

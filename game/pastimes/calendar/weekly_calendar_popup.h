@@ -8,7 +8,7 @@
 
 namespace vantrel {
 
-/// One of the seven days.
+/// A day of the week, with its reward.
 class WeeklyCalendarDayView : public BaseView {
 public:
     /// Days before the current one are claimed.

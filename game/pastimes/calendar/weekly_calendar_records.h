@@ -34,13 +34,13 @@ struct RewardCalendarGameContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(RewardCalendarGameContent, (BaseGameContentFeature), (weekly, monthly))
 
-/// In the player's record.
+/// The calendar's part of the player's record.
 struct WeeklyCalendarRecord {
     WeeklyCalendarData weeklyCalendarData;
 };
 BOOST_DESCRIBE_STRUCT(WeeklyCalendarRecord, (), (weeklyCalendarData))
 
-/// From the server.
+/// The calendar's part of the server's settings.
 struct WeeklyCalendarSettings {
     FeatureData<RewardCalendarGameContent> rewardCalendar;
 };

@@ -30,7 +30,8 @@ public:
                          (), ())
 };
 
-/// Plays one game after the other. What a game has won so far is the player's once they take it home.
+/// Lets the player break cookies, one game after the other. What a game has won so far is the player's once
+/// they take it home.
 class FortuneCookiePopupController : public BasePopupController<FortuneCookiePopup> {
 public:
     FortuneCookiePopupController() { DefaultAssetName = "FortuneCookiePopup"; }
@@ -56,7 +57,7 @@ private:
     std::vector<bool> _opened;
 };
 
-/// The way there from the lobby, as long as there are cookies.
+/// The fortune cookies' button in the lobby, as long as there are any.
 class FortuneCookieIcon : public BaseView {
 public:
     Ref<ExtendedButton> _button;

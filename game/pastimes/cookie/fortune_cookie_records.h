@@ -51,13 +51,13 @@ struct FortuneCookieGameContentV2 : BaseGameContentFeature {
 BOOST_DESCRIBE_STRUCT(FortuneCookieGameContentV2, (BaseGameContentFeature),
                       (playPrice, freeCookieCooldownHours, adSettings, levels, listOfRewards))
 
-/// In the player's record.
+/// The fortune cookies' part of the player's record.
 struct FortuneCookieRecord {
     FortuneCookieData fortuneCookieData;
 };
 BOOST_DESCRIBE_STRUCT(FortuneCookieRecord, (), (fortuneCookieData))
 
-/// From the server.
+/// The fortune cookies' part of the server's settings.
 struct FortuneCookieSettings {
     FeatureData<FortuneCookieGameContentV2> fortuneCookiesV2;
 };

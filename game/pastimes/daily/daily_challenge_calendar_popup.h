@@ -34,7 +34,7 @@ public:
                          (), ())
 };
 
-/// The month, of which the player chooses a day to play.
+/// Shows the month, and lets the player choose a day to play.
 class DailyChallengeCalendarPopupController : public BasePopupController<DailyChallengeCalendarPopupView> {
 public:
     DailyChallengeCalendarPopupController() { DefaultAssetName = "DailyChallengeCalendarPopup"; }

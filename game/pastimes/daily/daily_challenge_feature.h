@@ -10,8 +10,8 @@
 
 namespace vantrel {
 
-/// A level of its own each day, played against the clock. The first try of a day is free; further ones, and
-/// days that were missed, cost coins.
+/// The daily challenge: a level of its own each day, played against the clock. The first try of a day is
+/// free; further ones, and days that were missed, cost coins.
 class DailyChallengeFeature : public BaseFeature, public IGameMode, public ILobbyGuest {
 public:
     using Day = DailyChallenge::Day;

@@ -6,8 +6,8 @@
 
 namespace vantrel {
 
-/// Opens the calendar of the daily challenge, and says whether a free try waits or how long the next one
-/// takes.
+/// The daily challenge's button in the lobby: opens the calendar, and says whether a free try waits or how
+/// long the next one takes.
 class DailyChallengeLobbyView : public BaseView {
 public:
     Ref<ExtendedButton> _button;

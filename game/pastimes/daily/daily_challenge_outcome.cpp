@@ -36,7 +36,8 @@ void DailyChallengeCompletePopupController::OnViewLoaded() {
 void DailyChallengeCompletePopupController::FlyRewards() {
     if (std::exchange(_isLeaving, true)) return;
     DailyChallengeCompletePopupView& view = *View();
-    view._watchAdButton->SetInteractable(false);
+    view._claimButton->SetInteractable(false);
+    view._watchAdButton->Object().SetActive(false);
     Closed = [ads = GetFeature<AdsFeature>(), gameplay = GetFeature<GameplayFeature>()] {
         ads->ShowInterstitial(InterstitialPlacement::RewardDailyChallenge, [gameplay] { gameplay->Leave(); });
     };
@@ -53,17 +54,33 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
     view._packageView->Show(_outcome.reward);
     auto* feature = GetFeature<DailyChallengeFeature>();
     view._playButton->Show(feature->NextTryPrice(), feature->IsWatchAdAvailable());
-    Listen(view._playButton->_button, [this, feature] {
-        if (feature->PlayDailyChallenge()) return View()->Close();
+    const auto close = WhileAlive([this] { View()->Close(); });
+    const auto play = [this, feature, close] {
+        if (feature->PlayDailyChallenge()) return close();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(),
                                               OutOfCoinsReason::DailyChallenge);
-    });
-    Listen(view._playButton->_watchAdButton,
-           [this, feature] { feature->PlayDailyChallengeAfterAd(WhileAlive([this] { View()->Close(); })); });
-    Listen(view._homeButton, [this] {
+    };
+    const auto watch = [feature, close] { feature->PlayDailyChallengeAfterAd(close); };
+    const auto goHome = [this, close] {
         Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
-        View()->Close();
-    });
+        close();
+    };
+    Listen(view._playButton->_button, [this, play] { Collect(play); });
+    Listen(view._playButton->_watchAdButton, [this, watch] { Collect(watch); });
+    Listen(view._homeButton, [this, goHome] { Collect(goHome); });
+}
+
+/// Whatever the player does next: first, and once, they see what they have won arrive.
+void DailyChallengeOverPopupController::Collect(std::function<void()> next) {
+    if (_isCollecting) return;
+    const Items reward = std::exchange(_outcome.reward, {});
+    if (!reward.Any()) return next();
+    _isCollecting = true;
+    CollectReward(reward, *View()->_packageView, {}, WhileAlive([this, next] {
+                      _isCollecting = false;
+                      View()->_rewardsGroup->SetActive(false);
+                      next();
+                  }));
 }
 
 }  // namespace vantrel

@@ -66,7 +66,10 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    const DailyChallengeOutcome _outcome;
+    void Collect(std::function<void()> next);
+
+    DailyChallengeOutcome _outcome;
+    bool _isCollecting = false;
 };
 
 }  // namespace vantrel

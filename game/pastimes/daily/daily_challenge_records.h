@@ -78,13 +78,13 @@ struct DailyChallengeGameContent : BaseGameContentFeature {
 BOOST_DESCRIBE_STRUCT(DailyChallengeGameContent, (BaseGameContentFeature),
                       (reward, levelTimeSeconds, subLevels, milestones, reattempts, adSettings))
 
-/// In the player's record.
+/// The daily challenge's part of the player's record.
 struct DailyChallengeRecord {
     DailyChallengeData dailyChallengeData;
 };
 BOOST_DESCRIBE_STRUCT(DailyChallengeRecord, (), (dailyChallengeData))
 
-/// From the server.
+/// The daily challenge's part of the server's settings.
 struct DailyChallengeSettings {
     FeatureData<DailyChallengeGameContent> dailyChallenge;
 };

@@ -23,8 +23,8 @@ BOOST_DESCRIBE_STRUCT(TilesOfFortuneConfig, (BaseFeatureConfig), (TileSets))
 
 enum class TilesOfFortuneState { New = 0, Completed = 1 };
 
-/// Tiles to be turned, with a sure prize. No coins buy a game: each friend who takes up an invitation brings
-/// one, except while the player rests from the last.
+/// The tiles of fortune: a board of tiles to turn over, with a sure prize. No coins buy a game: each friend
+/// who takes up an invitation brings one, except while the player rests from the last.
 class TilesOfFortuneFeature : public BaseFeature,
                               public IPastime,
                               public ILobbyGuest,

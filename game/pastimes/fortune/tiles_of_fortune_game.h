@@ -18,7 +18,8 @@ struct TilesOfFortuneTileSet {
 };
 BOOST_DESCRIBE_STRUCT(TilesOfFortuneTileSet, (), (Type, AppearCount))
 
-/// One board of tiles, all face down. They are turned one by one, until enough of a kind lie open.
+/// One game of the tiles of fortune. All tiles lie face down, and are turned one by one until enough of a
+/// kind lie open.
 class TilesOfFortuneGame {
 public:
     /// `tilesCount` of them come to lie on the board, in any order.

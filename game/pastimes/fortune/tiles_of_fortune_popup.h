@@ -28,7 +28,7 @@ public:
     BOOST_DESCRIBE_CLASS(TilesOfFortuneTileView, (BaseView), (_button, _front, _back, _icon, _group), (), ())
 };
 
-/// What three of a kind bring.
+/// Says what three of a kind bring.
 class TilesOfFortuneTileSetPayout : public BaseView {
 public:
     Ref<Image> _icon;

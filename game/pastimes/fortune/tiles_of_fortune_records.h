@@ -19,13 +19,13 @@ struct TilesOfFortuneGameContent : BaseGameContentFeature {
 BOOST_DESCRIBE_STRUCT(TilesOfFortuneGameContent, (BaseGameContentFeature),
                       (cooldownInMin, smallPrize, mediumPrize, bigPrize))
 
-/// In the player's record.
+/// The tiles of fortune's part of the player's record.
 struct TilesOfFortuneRecord {
     TilesOfFortuneData tilesOfFortuneData;
 };
 BOOST_DESCRIBE_STRUCT(TilesOfFortuneRecord, (), (tilesOfFortuneData))
 
-/// From the server.
+/// The tiles of fortune's part of the server's settings.
 struct TilesOfFortuneSettings {
     FeatureData<TilesOfFortuneGameContent> tilesOfFortune;
 };

@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-/// What a rush has brought so far, above the board.
+/// Counts above the board what a coin rush has brought so far.
 class CoinRushCollectView : public BaseView {
 public:
     Ref<CurrencyChipView> _coins, _clovers;

@@ -14,8 +14,8 @@ struct CoinRushFeatureConfig : BaseFeatureConfig {
 };
 BOOST_DESCRIBE_STRUCT(CoinRushFeatureConfig, (BaseFeatureConfig), (_levelsAmount))
 
-/// Some levels of the main road are full of coins. Whoever plays one takes home what they have matched when
-/// the time is up or the rack is full: nobody loses there.
+/// The coin rush: a level of the main road that is full of coins. Whoever plays one takes home what they have
+/// matched when the time is up or the rack is full: nobody loses there.
 class CoinRushFeature : public BaseFeature, public IGameMode {
 public:
     /// Three alike have brought something, and where.

@@ -18,9 +18,9 @@ struct TapIntoItChallengeLevelConfig {
 BOOST_DESCRIBE_STRUCT(TapIntoItChallengeLevelConfig, (),
                       (_levelAssets, _availableFromLevel, _startDay, _endDay))
 
-/// Levels that are paid with crowns, one for each touch. Matches on the main road bring crowns while the
-/// challenge is open. Coins that are found on its boards are the player's at once, and a board that was left
-/// lies there as it was.
+/// The crown taps, which the record calls `TapIntoItChallenge`: levels that are paid with crowns, one for
+/// each touch. Matches on the main road bring crowns while the challenge is open. Coins that are found on its
+/// boards are the player's at once, and a board that was left lies there as it was.
 class TapIntoItChallengeFeature : public BaseFeature, public IGameMode, public IPastime, public IMatchEffect {
 public:
     /// A step of the sign-in.
@@ -29,7 +29,7 @@ public:
     bool IsAvailable() const;
     int64_t Crowns() const;
     void GoToGameplay();
-    /// Ten of them.
+    /// Gives ten crowns for watching an advertisement.
     void GetCrowns();
 
     PastimeSign Sign() const override;

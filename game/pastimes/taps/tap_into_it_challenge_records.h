@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// In the player's record.
+/// The crown taps' part of the player's record.
 struct TapIntoItChallengeRecord {
     TapIntoItChallengeLevelState tapIntoItChallengeLevelState;
 };

@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// How many taps the player has, and the way to more.
+/// Invites to the crown taps: how many taps the player has, and the way to more.
 class PlayTapIntoItChallengePopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _playButton, _getCrownsButton;
@@ -31,7 +31,7 @@ public:
     BOOST_DESCRIBE_CLASS(TapIntoItChallengeLobbyView, (PastimeIconView), (), (), ())
 };
 
-/// The crowns that are left, below the rack.
+/// Counts the crowns that are left, below the rack.
 class CrownsCounterView : public BaseView {
 public:
     Ref<Label> _amount;

@@ -19,8 +19,8 @@ BOOST_DESCRIBE_STRUCT(ZenZoneConfig, (BaseFeatureConfig), (LevelsAmount, _shareL
 
 enum class ZenZoneState { Active = 0, New = 1, Completed = 2 };
 
-/// One large, calm board for each cycle. A try costs a life, as on the main road; the first win is rewarded,
-/// and so is telling others of it.
+/// The zen zone: one large, calm board for each cycle. A try costs a life, as on the main road; the first win
+/// is rewarded, and so is telling others of it.
 class ZenZoneFeature : public BaseFeature, public IGameMode, public IPastime, public ILobbyGuest {
 public:
     bool IsAvailable() const;

@@ -22,13 +22,13 @@ struct ZenZoneGameContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(ZenZoneGameContent, (BaseGameContentFeature), (reward, shareReward, announceReward))
 
-/// In the player's record.
+/// The zen zone's part of the player's record.
 struct ZenZoneRecord {
     ZenZoneData zenZoneData;
 };
 BOOST_DESCRIBE_STRUCT(ZenZoneRecord, (), (zenZoneData))
 
-/// From the server.
+/// The zen zone's part of the server's settings.
 struct ZenZoneSettings {
     FeatureData<ZenZoneGameContent> zenZone;
 };

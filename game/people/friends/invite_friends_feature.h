@@ -18,8 +18,8 @@ struct InviteFriendsFeatureConfig : BaseFeatureConfig {
 };
 BOOST_DESCRIBE_STRUCT(InviteFriendsFeatureConfig, (BaseFeatureConfig), (_inviteLink, _rewards))
 
-/// Puts an invitation into the player's clipboard, to be pasted wherever their friends read it, and pays for
-/// the first friends who take it up.
+/// Invites friends: puts an invitation into the player's clipboard, to be pasted wherever their friends read
+/// it, and pays for the first friends who take it up.
 class InviteFriendsFeature : public BaseFeature, public IPastime, public ILobbyGuest {
 public:
     Event<> OnInvited;

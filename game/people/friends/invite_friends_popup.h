@@ -7,7 +7,7 @@
 
 namespace vantrel {
 
-/// What one more friend brings.
+/// A row of the popup: what one more friend brings.
 class InviteFriendListItem : public BaseView {
 public:
     Ref<RewardCardsView> _reward;

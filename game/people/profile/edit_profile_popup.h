@@ -10,7 +10,7 @@
 
 namespace vantrel {
 
-/// An avatar or a frame in a list of such.
+/// An avatar or a frame to choose from.
 class ProfileChoiceView : public BaseView {
 public:
     Ref<Image> _icon;
@@ -30,7 +30,7 @@ public:
                          (_nameTxt, _editNameBtn, _saveButton, _avatars, _frames, _frameRow), (), ())
 };
 
-/// Name, frame and avatar to choose. Each choice counts at once.
+/// Lets the player choose a name, a frame and an avatar. Each choice counts at once.
 class EditProfilePopupController : public BasePopupController<EditProfilePopupView> {
 public:
     EditProfilePopupController() { DefaultAssetName = "EditProfilePopup"; }

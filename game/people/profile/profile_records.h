@@ -8,7 +8,7 @@
 
 namespace vantrel {
 
-/// What players can choose from. Avatars and frames go by the names of their pictures.
+/// The avatars and frames that players can choose from. They go by the names of their pictures.
 struct ProfileConfig : BaseFeatureConfig {
     std::vector<std::string> _profileFrames;
     std::vector<UnlockFrameRule> _unlockFrameRules;
@@ -18,7 +18,7 @@ struct ProfileConfig : BaseFeatureConfig {
 BOOST_DESCRIBE_STRUCT(ProfileConfig, (BaseFeatureConfig),
                       (_profileFrames, _unlockFrameRules, _lockedAvatars, _lockedAvatarRules))
 
-/// In the player's record.
+/// The profile's part of the player's record.
 struct ProfileRecord {
     std::string avatarName, profileFrame, userEmail;
 };

@@ -16,7 +16,7 @@ public:
                          (_nameTxt, _levelTxt, _playSinceTxt, editProfileBtn), (), ())
 };
 
-/// What the game knows of its player: name, avatar, level, and since when.
+/// Shows players their own profile: name, avatar, level, and since when they play.
 class UserProfilePopupController : public BasePopupController<UserProfilePopupView> {
 public:
     UserProfilePopupController() { DefaultAssetName = "UserProfilePopup"; }

@@ -29,12 +29,11 @@ struct LeaderboardResponse {
 BOOST_DESCRIBE_STRUCT(LeaderboardResponse, (), (status, channel, endsInMs, leaderboard, rankRewards))
 
 class AblyService;
-/// Tells of every change of a board that is still on.
+/// Listens to the changes of a board that is still on.
 Subscription FollowBoard(AblyService& realtime, const LeaderboardResponse& board, const std::string& logName,
                          std::function<void(std::vector<PlayerScore>)> onChange);
 
-/// What the server pays for a place, counted from 1. It may say so with the board; else the usual prizes
-/// hold.
+/// The prize for a place, counted from 1. The server may name it with the board; else the usual prizes hold.
 Items PrizeFor(size_t place, const LeaderboardResponse* board,
                const std::vector<WeeklyLeaderboardRankReward>* usual);
 
@@ -49,8 +48,8 @@ struct CompletedLevelsData {
 };
 BOOST_DESCRIBE_STRUCT(CompletedLevelsData, (), (completedLevels))
 
-/// The weekly contest: tells the server of every level won, also of those won without a connection, and pays
-/// the prize when a week is over.
+/// The weekly contest. It tells the server of every level won, also of those won without a connection, and
+/// pays the prize when a week is over.
 class LeaderboardFeature : public BaseFeature {
 public:
     Event<> OnLeaderboardUpdated;

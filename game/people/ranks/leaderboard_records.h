@@ -20,13 +20,13 @@ struct WeeklyLeaderboardContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(WeeklyLeaderboardContent, (BaseGameContentFeature), (size, rankRewards))
 
-/// In the player's record.
+/// The weekly contest's part of the player's record.
 struct LeaderboardRecord {
     std::string claimedContest;  ///< whose prize is paid already
 };
 BOOST_DESCRIBE_STRUCT(LeaderboardRecord, (), (claimedContest))
 
-/// From the server.
+/// The weekly contest's part of the server's settings.
 struct LeaderboardSettings {
     FeatureData<WeeklyLeaderboardContent> weeklyLeaderboard;
 };

@@ -15,7 +15,7 @@ public:
                          (), ())
 };
 
-/// A week is over.
+/// Tells the player's place in a week that is over, and hands over the prize.
 class LeaderboardRewardController : public BaseRewardPopupController<LeaderboardRewardPopup> {
 public:
     explicit LeaderboardRewardController(int position) : _position(position) {

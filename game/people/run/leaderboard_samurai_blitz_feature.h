@@ -13,7 +13,7 @@ namespace vantrel {
 
 class Timer;
 
-/// Talks to the server about the timed run: who is how fast, and the player's own times.
+/// The dragonfly race's board: asks the server who is how fast, and tells it the player's own times.
 class LeaderboardSamuraiBlitzFeature : public BaseFeature {
 public:
     /// After each answer of the server.

@@ -22,7 +22,7 @@ public:
                          (), ())
 };
 
-/// A cycle of the timed run is over: who was fastest, and what the player's place brings.
+/// Shows who was fastest in a race that is over, and hands over what the player's place brings.
 class SamuraiBlitzRewardController : public BasePopupController<SamuraiBlitzRewardView> {
 public:
     SamuraiBlitzRewardController() { DefaultAssetName = "SamuraiBlitzRewardPopup"; }

@@ -23,7 +23,7 @@ public:
                          (_scrollRect, _playerViewTemplate, _additionalPlayerView, _message), (), ())
 };
 
-/// How fast everybody is. Who has become faster climbs past the others.
+/// Lists the players of a race by their times. Who has become faster climbs past the others.
 class SamuraiBlitzLeaderboardController : public BaseViewController<SamuraiBlitzLeaderboardView> {
 protected:
     void OnViewLoaded() override;

@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// The way to the timed run: says that a free try waits, else how long this cycle lasts.
+/// The dragonfly race's button in the lobby: says that a free try waits, else how long this race lasts.
 class SamuraiBlitzLobbyView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
@@ -27,7 +27,7 @@ private:
     void Refresh();
 };
 
-/// The time of a run, above the board.
+/// The stopwatch above the board during a run.
 class RunStopwatchView : public BaseView {
 public:
     Ref<Label> _time;

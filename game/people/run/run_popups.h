@@ -18,7 +18,7 @@ public:
                          (_playButton, _endTimerTextMesh, _defaultView, _leaderboardView, _infoGroup), (), ())
 };
 
-/// The way into a run. Whoever has a time in this cycle also sees how fast the others are.
+/// Invites to a run of the dragonfly race. Whoever has a time already also sees how fast the others are.
 class PlaySamuraiBlitzPopupController : public BasePopupController<PlaySamuraiBlitzPopupView> {
 public:
     PlaySamuraiBlitzPopupController() { DefaultAssetName = "PlaySamuraiBlitzPopup"; }
@@ -34,7 +34,7 @@ public:
     BOOST_DESCRIBE_CLASS(SamuraiBlitzFreePopupView, (BasePopupView), (_playButton), (), ())
 };
 
-/// Reminds the player of the free try.
+/// Reminds the player that a free try waits.
 class SamuraiBlitzFreePopupController : public BasePopupController<SamuraiBlitzFreePopupView> {
 public:
     SamuraiBlitzFreePopupController() { DefaultAssetName = "SamuraiBlitzFreePopup"; }
@@ -53,7 +53,8 @@ public:
                          (_homeButton, _currentTime, _bestTime, _newBest), (), ())
 };
 
-/// A run was finished. Both times are milliseconds; the best one is never worse than this one.
+/// Tells the time of a run that was finished, and the best one. Both are milliseconds; the best one is never
+/// worse than this one.
 class SamuraiBlitzCompletePopupController : public BasePopupController<SamuraiBlitzCompletePopupView> {
 public:
     SamuraiBlitzCompletePopupController(int currentTime, int bestTime)
@@ -76,7 +77,7 @@ public:
     BOOST_DESCRIBE_CLASS(SamuraiBlitzOverPopupView, (BasePopupView), (_homeButton, _playButton), (), ())
 };
 
-/// The rack is full, and the run is lost.
+/// Tells that a run was lost, and offers another one.
 class SamuraiBlitzOverPopupController : public BasePopupController<SamuraiBlitzOverPopupView> {
 public:
     SamuraiBlitzOverPopupController() { DefaultAssetName = "SamuraiBlitzOverPopup"; }

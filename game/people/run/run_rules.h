@@ -9,8 +9,8 @@ namespace vantrel {
 
 class Random;
 
-/// The rules of the timed run. Times are milliseconds, and the shorter one is better. Places in lists count
-/// from 0.
+/// The rules of the dragonfly race. Times are milliseconds, and the shorter one is better. Places in lists
+/// count from 0.
 namespace TimedRun {
 
 using Scores = std::vector<PlayerScore>;
@@ -18,7 +18,7 @@ using Scores = std::vector<PlayerScore>;
 /// "01:23.46"; whole hours do not show.
 std::string TimeToString(int time);
 
-/// The length of the list for somebody who is not on it.
+/// A player's place on a board; the board's length for somebody who is not on it.
 size_t PlaceOf(const Scores& board, const std::string& userId);
 
 /// The board as it was when the player still had this time, and everybody else as now. The player's climb
@@ -33,7 +33,7 @@ struct Result {
 /// has taken go to guests with times that could be true.
 std::vector<Result> ResultsOf(const Scores& board, size_t playersPlace, Random& random);
 
-/// All players get the same one for a cycle. `cycleEnd` in Unix milliseconds.
+/// The number of the level for a race, the same for all players. `cycleEnd` in Unix milliseconds.
 int LevelOf(int64_t cycleEnd, int levelsAmount);
 
 }  // namespace TimedRun

@@ -26,9 +26,11 @@ struct SamuraiBlitzFeatureConfig : BaseFeatureConfig {
 };
 BOOST_DESCRIBE_STRUCT(SamuraiBlitzFeatureConfig, (BaseFeatureConfig), (LevelsAmount))
 
-/// The timed run: one level for everybody in each of the server's cycles, and whoever clears it fastest has
-/// the best place. The first try is free until it is won; others cost coins or an advertisement. When the
-/// cycle is over, the player's place brings a prize.
+/// The dragonfly race, which the record and the server call `SamuraiBlitz`: one level for everybody in each
+/// of the server's cycles, and whoever clears it fastest has the best place.
+///
+/// The first try is free until it is won; others cost coins or an advertisement. When the cycle is over, the
+/// player's place brings a prize.
 class SamuraiBlitzFeature : public BaseFeature, public IGameMode, public ILobbyGuest {
 public:
     /// A cycle has ended or begun.

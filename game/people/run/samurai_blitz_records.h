@@ -34,13 +34,13 @@ struct SamuraiBlitzGameContent : BaseGameContentFeature {
 BOOST_DESCRIBE_STRUCT(SamuraiBlitzGameContent, (BaseGameContentFeature),
                       (coinCost, size, cron, adSettings, rankRewards))
 
-/// In the player's record.
+/// The dragonfly race's part of the player's record.
 struct SamuraiBlitzRecord {
     SamuraiBlitzData samuraiBlitzData;
 };
 BOOST_DESCRIBE_STRUCT(SamuraiBlitzRecord, (), (samuraiBlitzData))
 
-/// From the server.
+/// The dragonfly race's part of the server's settings.
 struct SamuraiBlitzSettings {
     FeatureData<SamuraiBlitzGameContent> samuraiBlitz;
 };

@@ -10,12 +10,12 @@
 
 namespace vantrel {
 
-/// What a player writes to those who make the game.
+/// A player's letter to those who make the game.
 struct ContactModel {
     std::string FullName, Email, Reason, Body;
 };
 
-/// Letters of players, which go to the support as tickets.
+/// Sends players' letters to the support, where they become tickets.
 class ContactUsFeature : public BaseFeature {
 public:
     void ShowContactUsPopup();
@@ -31,7 +31,7 @@ private:
     Subscription _wishes;
 };
 
-/// Whether it looks like one; only the letter itself can tell if it is.
+/// Whether a text looks like an address; only a letter to it can tell if it is one.
 bool IsEmailAddress(const std::string& text);
 
 }  // namespace vantrel

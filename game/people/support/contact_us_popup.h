@@ -19,7 +19,8 @@ public:
                          ())
 };
 
-/// A letter to the support. It stays open, with all that was typed, until the letter can be answered.
+/// Lets the player write to the support. It stays open, with all that was typed, until the letter can be
+/// answered.
 class ContactUsPopupController : public BasePopupController<ContactUsView> {
 public:
     ContactUsPopupController() { DefaultAssetName = "ContactUsPopup"; }

@@ -14,7 +14,7 @@ public:
     BOOST_DESCRIBE_CLASS(RateUsPopupView, (BasePopupView), (_stars), (), ())
 };
 
-/// The first touch counts.
+/// Asks for one to five stars. The first touch counts.
 class RateUsPopupController : public BasePopupController<RateUsPopupView> {
 public:
     RateUsPopupController() { DefaultAssetName = "RateUsPopup"; }

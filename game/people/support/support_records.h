@@ -10,7 +10,7 @@ struct LikeUsData {
 };
 BOOST_DESCRIBE_STRUCT(LikeUsData, (), (liked, lastShowLevel))
 
-/// In the player's record.
+/// The support's part of the player's record.
 struct SupportRecord {
     LikeUsData likeUsData;
     int nextRateUsShowAtLevel = 0;

@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// What the server has switched on or off by name.
+/// Tells which things the server has switched on or off by name.
 class FeatureFlagsFeature : public BaseFeature {
 public:
     /// `defaultValue` for a flag that the server does not know.

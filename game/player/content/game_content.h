@@ -38,8 +38,8 @@ struct UiTriggersContent {
 };
 BOOST_DESCRIBE_STRUCT(UiTriggersContent, (), (triggers))
 
-/// What the server decides about the game: what concerns all of it, and beside it the settings of each
-/// feature. Names are those that it sends.
+/// The server's settings: what concerns all of the game, and beside it the settings of each feature. Names
+/// are those that it sends.
 struct GameContentData : OpenRecord<GameContentData> {
     FeatureData<InitialInventoryGameContent> initialInventory;
     FeatureData<FeatureFlagsGameContent> featureFlags;

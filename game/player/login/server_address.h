@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// Where the game's server is, and whom to ask for the time.
+/// The addresses of the game's server and of the time server.
 class ServerAddress : public BaseService {
 public:
     ServerAddress(std::string server, std::string timeHost, int timePort)

@@ -22,7 +22,8 @@ struct AblyServiceConfig : BaseServiceConfig {
 };
 BOOST_DESCRIBE_STRUCT(AblyServiceConfig, (BaseServiceConfig), (_authCallbackPath, _realtimeUrl))
 
-/// What the server sends unasked while the player is there: new letters, others who climb a leaderboard.
+/// Receives what the server sends unasked while the player is there: new letters, others who climb a
+/// leaderboard.
 ///
 /// Nothing may depend on it. Without a connection nothing comes, and nobody is told.
 class AblyService : public ConfiguredService<AblyServiceConfig> {
@@ -35,7 +36,7 @@ public:
     /// Once the player has signed in. Nobody waits for the connection, or hears that there is none.
     void Connect(Done onComplete);
 
-    /// Also before there is a connection.
+    /// Listens to one kind of message in a channel, also before there is a connection.
     Subscription SubscribeToChannel(const std::string& channelName, const std::string& eventName,
                                     std::function<void(const Message&)> onMessage);
 

@@ -10,7 +10,7 @@ struct FirebaseServiceConfig : BaseCommonServiceConfig {
 };
 BOOST_DESCRIBE_STRUCT(FirebaseServiceConfig, (BaseCommonServiceConfig), (SendClientLogs))
 
-/// Lets the report of a crash tell who played and what the log said last. Here the report stays in the
+/// Writes into the report of a crash who played and what the log said last. Here the report stays in the
 /// player's data folder.
 class FirebaseService : public ConfiguredService<FirebaseServiceConfig> {
 public:

@@ -10,7 +10,7 @@ struct UpdateSettings;
 
 enum class UpdateType { None = 0, Forced = 1, Optional = 2 };
 
-/// Knows from the server's settings whether this version of the game must or may be replaced by a newer one.
+/// Tells from the server's settings whether this version of the game must or may be replaced by a newer one.
 class GameUpdateFeature : public BaseFeature {
 public:
     /// False for players below the update's level, who are not asked; the type is told all the same.
@@ -23,7 +23,8 @@ private:
     void Show(const char* asset, Done onClose);
 };
 
-/// The rule by itself. A forced update hides an optional one, even from players below its level.
+/// Which update these settings ask for, and whether the player is to hear of it. A forced one hides an
+/// optional one, even from players below its level.
 bool IsUpdateAvailable(const UpdateSettings& settings, int currentLevel, UpdateType& updateType);
 
 class UpdatePopupView : public BasePopupView {
@@ -33,7 +34,7 @@ public:
     BOOST_DESCRIBE_CLASS(UpdatePopupView, (BasePopupView), (_updateButton), (), ())
 };
 
-/// The button leads to the store, and the popup stays.
+/// Asks for an update. Its button leads to the store, and the popup stays.
 class UpdatePopupController : public BasePopupController<UpdatePopupView> {
 protected:
     void OnViewLoaded() override;

@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// From the server.
+/// The part of the server's settings that asks for updates.
 struct UpdateSettings {
     FeatureData<BaseGameContentFeature> forceUpdate, availableUpdate;
 };

@@ -27,7 +27,7 @@ struct PendingGrant {
 };
 BOOST_DESCRIBE_STRUCT(PendingGrant, (), (id, items, skin, isDoubledByPass, canDouble))
 
-/// Everything that the game knows of its player: what all features share, and beside it the part of each.
+/// The player's record: what all features share, and beside it the part of each feature.
 struct UserStateData : OpenRecord<UserStateData> {
     int currentLevel = 0;  ///< the next one to play, not the last one won
     std::string userName;

@@ -24,7 +24,7 @@ private:
     Subscription _loginClick;
 };
 
-/// The garden, with the way to the next level in its middle. It is built once and kept.
+/// Shows the lobby, which is built once and kept.
 class LobbyState : public FSMState {
 public:
     ~LobbyState() override;
@@ -39,7 +39,7 @@ private:
     std::shared_ptr<LobbyController> _lobby;
 };
 
-/// One level after the other on a screen that is made anew each time.
+/// Plays levels, one after the other, on a screen that is made anew each time.
 class GameplayState : public FSMState {
 protected:
     void OnStateEnter(Done onComplete) override;

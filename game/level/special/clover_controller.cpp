@@ -1,0 +1,38 @@
+#include "game/level/special/clover_controller.h"
+
+#include "engine/views/view_files.h"
+#include "framework/core/feature_resolver.h"
+#include "framework/core/running_services.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/level/play/gameplay_feature.h"
+
+namespace vantrel {
+
+CloverController::CloverController(const PlayedBoard& field) : TileFamily(field) {
+    auto* features = RunningServices::Find<FeatureResolver>();
+    if (!features) return;
+    auto* gameplay = features->Resolve<GameplayFeature>();
+    Listen(gameplay->OnLevelStarted, [this] { _earnedClovers = 0; });
+    Listen(gameplay->OnLevelEnded, [this](bool isWon) {
+        const int earned = std::exchange(_earnedClovers, 0);
+        if (isWon && earned > 0)
+            RunningServices::Find<InventoryService>()->Deposit(Some(ItemType::Clovers, earned));
+    });
+}
+
+void CloverController::AddClover(const TileItemView& tile) {
+    constexpr float riseTime = 0.8f, height = 2.4f, fadeTime = 0.3f;
+    ++_earnedClovers;
+    PlaySound("sfx_clover");
+    BoardView& board = _field.board;
+    SceneObject* clover =
+        board.Engine().views->Create(board.GetScene(), "CloverFlightView", &board.CurrentContainer());
+    if (!clover) return;
+    clover->SetWorldPosition(tile.Object().WorldPosition());
+    clover->SetLocalScale(0.4f);
+    Animations().Scale(*clover, 1, fadeTime)->SetEase(Ease::OutBack);
+    Animations().MoveLocalY(*clover, clover->LocalPosition().y + height, riseTime)->SetEase(Ease::OutCubic);
+    Animations().Scale(*clover, 0, fadeTime)->SetDelay(riseTime)->OnComplete([clover] { clover->Destroy(); });
+}
+
+}  // namespace vantrel
