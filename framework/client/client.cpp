@@ -16,6 +16,7 @@
 #include "framework/net/internet_connection_service.h"
 #include "framework/overlays/loading_screen.h"
 #include "framework/overlays/reload_screen.h"
+#include "framework/overlays/scene_transition_service.h"
 #include "framework/overlays/system_alerts_service.h"
 #include "framework/overlays/toaster_service.h"
 #include "framework/overlays/tooltip_service.h"
@@ -127,6 +128,7 @@ void Client::InitializeServices() {
     _services.Inject<SoundService>(std::make_shared<SoundService>(engine.audio, engine.preferences));
     _services.Inject<LoadingScreenService>(std::make_shared<LoadingScreenService>());
     _services.Inject<ReloadScreenService>(std::make_shared<ReloadScreenService>());
+    _services.Inject<SceneTransitionService>(std::make_shared<SceneTransitionService>());
     _services.Inject<SystemAlertsService>(std::make_shared<SystemAlertsService>());
     _services.Inject<PopupService>(std::make_shared<PopupService>());
     _services.Inject<ActionService>(std::make_shared<ActionService>());

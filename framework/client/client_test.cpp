@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/bundles/bundle_writer.h"
+#include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
+#include "framework/flow/action_service.h"
 #include "framework/flow/mono_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/socket/socket_service.h"
@@ -131,6 +133,26 @@ TEST_F(ClientTest, ARestartMakesANewOne) {
     client.reset();
     Steps(6);
     EXPECT_EQ(Calls(), "");
+}
+
+TEST_F(ClientTest, ButtonsTurnThePagesOfTheirView) {
+    Value text;
+    ASSERT_TRUE(FromJson(R"({"BaseView": {"_viewStates": ["a", "b", "c"]},
+        "children": [{"name": "a"}, {"name": "b"}, {"name": "c"}]})",
+                         text));
+    SceneObject& object = runtime->views.Build(runtime->scene, text, nullptr, "test");
+    const auto run = [&](const char* action, std::any data) {
+        client->Services().Resolve<ActionService>()->RunAction(action,
+                                                               {std::move(data), object.Get<BaseView>()}, {});
+        Steps(2);
+        std::string shown;
+        for (const auto& page : object.Children()) shown += page->IsActive() ? page->Name() : "";
+        return shown;
+    };
+    EXPECT_EQ(run("NextViewState", {}), "a");
+    EXPECT_EQ(run("NextViewState", {}), "b");
+    EXPECT_EQ(run("SetViewState", 2), "c");
+    EXPECT_EQ(run("SetViewState", 3), "c") << "there is no such page";
 }
 
 TEST_F(ClientTest, WhoIsAwayGivesTheirLineUp) {

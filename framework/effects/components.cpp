@@ -6,15 +6,27 @@
 namespace vantrel {
 
 void AddEffectComponents(std::vector<const ComponentClass*>& classes) {
-    ShaderAnimationController::AddClipProperties();
-    classes.insert(
-        classes.end(),
-        {&ClassOf<TweenCanvasGroup>(), &ClassOf<TweenRotate>(), &ClassOf<TweenScaleandFade>(),
-         &ClassOf<ShaderControl>(), &ClassOf<ShaderAnimationController>(), &ClassOf<SequenceDelay>(),
-         &ClassOf<EventsMono>(), &ClassOf<EventsWithDelay>(), &ClassOf<FlipBook>(),
-         &ClassOf<AttachAnimationToObject>(), &ClassOf<ScreenShakeUI>(), &ClassOf<Tween_MoveTo>(),
-         &ClassOf<TweenMoveX>(), &ClassOf<DoJump>(), &ClassOf<TweenMoveFade>(), &ClassOf<class Vibrate>(),
-         &ClassOf<ButtonsLayoutView>(), &ClassOf<WarpText>()});
+    AddShaderClipProperties();
+    classes.insert(classes.end(), {&ClassOf<TweenCanvasGroup>(),
+                                   &ClassOf<TweenRotate>(),
+                                   &ClassOf<TweenScaleandFade>(),
+                                   &ClassOf<ShaderControl>(),
+                                   &ClassOf<ShaderAnimationController>(),
+                                   &ClassOf<SequenceDelay>(),
+                                   &ClassOf<EventsMono>(),
+                                   &ClassOf<EventsWithDelay>(),
+                                   &ClassOf<FlipBook>(),
+                                   &ClassOf<AttachAnimationToObject>(),
+                                   &ClassOf<ScreenShakeUI>(),
+                                   &ClassOf<Tween_MoveTo>(),
+                                   &ClassOf<TweenMoveX>(),
+                                   &ClassOf<DoJump>(),
+                                   &ClassOf<TweenMoveFade>(),
+                                   &ClassOf<class Vibrate>(),
+                                   &ClassOf<ButtonsLayoutView>(),
+                                   &ClassOf<WarpText>(),
+                                   &ClassOf<SimpleShaderControl>(),
+                                   &ClassOf<ShadowTrail>()});
 }
 
 }  // namespace vantrel

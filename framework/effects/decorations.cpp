@@ -110,6 +110,58 @@ void TweenMoveFade::Appear() {
     }));
 }
 
+void ShadowTrail::OnStart() {
+    _sprite = Object().Get<SpriteRenderer>();
+    if (!_sprite) {
+        Debugger::Log("No SpriteRenderer component found on this game object " + Object().Name() +
+                      " Destroying ShadowTrail component");
+        return Object().Remove(*this);
+    }
+    _shadowsParent = Object().GetScene().Create("ShadowsPoolParent For " + Object().Name());
+    for (int i = 0; i < maxNumberOfObjectsInPool; ++i) {
+        SceneObject& shadow = _shadowsParent->AddChild("shadow" + std::to_string(i));
+        shadow.SetActive(false);
+        _shadowObjectPool.push_back({&shadow.Add<SpriteRenderer>()});
+    }
+}
+
+void ShadowTrail::OnLateUpdate() {
+    if (!_shadowsParent) return;
+    if (!isShadowTrailActive) return HideAll();
+    for (Shadow& shadow : _shadowObjectPool) {
+        shadow.secondsLeft -= Engine().clock->Delta();
+        if (shadow.secondsLeft <= 0) shadow.sprite->Object().SetActive(false);
+    }
+    const auto free = std::find_if(_shadowObjectPool.begin(), _shadowObjectPool.end(),
+                                   [](const Shadow& shadow) { return shadow.secondsLeft <= 0; });
+    if (free != _shadowObjectPool.end()) Place(*free);
+}
+
+void ShadowTrail::Place(Shadow& shadow) {
+    shadow.secondsLeft = shadowTrailDestroyTime;
+    SpriteRenderer& copy = *shadow.sprite;
+    for (const FieldInfo& field : copy.Class().fields->fields) {
+        field.type().copy(field.In(static_cast<Component*>(&copy)),
+                          field.In(static_cast<Component*>(_sprite.Get())));
+    }
+    copy.SetAlpha(shadowStartingAlpha);
+    copy.Object().SetLocalScale(Object().LocalScale());
+    copy.Object().SetWorldPosition(Object().WorldPosition());
+    copy.Object().SetActive(true);
+}
+
+void ShadowTrail::HideAll() {
+    if (!_shadowsParent) return;
+    for (Shadow& shadow : _shadowObjectPool) {
+        shadow.secondsLeft = 0;
+        shadow.sprite->Object().SetActive(false);
+    }
+}
+
+void ShadowTrail::OnDestroy() {
+    if (_shadowsParent) _shadowsParent->Destroy();
+}
+
 void Vibrate::Run() const {
     const auto target = _usePreset ? VibrationTargetFromName(_preset) : std::nullopt;
     if (target) return vantrel::Vibrate(*target);

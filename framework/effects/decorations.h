@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/sprite_renderer.h"
 #include "framework/effects/tweened.h"
 #include "framework/platform/vibration_targets.h"
 
@@ -118,6 +119,35 @@ private:
     BOOST_DESCRIBE_CLASS(TweenMoveFade, (Component), (), (),
                          (fadeInDuration, moveDistance, moveDuration, fadeOutDelay, fadeOutDuration,
                           rotationDuration, startDelay))
+};
+
+/// Leaves faint copies of its sprite where it has just been.
+class ShadowTrail : public Component {
+public:
+    void OnStart() override;
+    void OnLateUpdate() override;
+    void OnDisable() override { HideAll(); }
+    void OnDestroy() override;
+
+private:
+    struct Shadow {
+        SpriteRenderer* sprite;  ///< lives as long as the pool
+        float secondsLeft = 0;
+    };
+
+    void Place(Shadow& shadow);
+    void HideAll();
+
+    bool isShadowTrailActive = false;
+    int maxNumberOfObjectsInPool = 30;
+    float shadowTrailDestroyTime = 0.275f, shadowStartingAlpha = 0.25f;
+    Ref<SpriteRenderer> _sprite;
+    Ref<SceneObject> _shadowsParent;  ///< a root of its own, so that the shadows stay where they are
+    std::vector<Shadow> _shadowObjectPool;
+
+    BOOST_DESCRIBE_CLASS(ShadowTrail, (Component), (), (),
+                         (isShadowTrailActive, maxNumberOfObjectsInPool, shadowTrailDestroyTime,
+                          shadowStartingAlpha))
 };
 
 /// Lets the phone tremble, for a moment that it knows or for so many milliseconds.

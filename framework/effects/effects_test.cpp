@@ -130,6 +130,24 @@ TEST_F(EffectsTest, AnImageLosesItsColourAndGetsItBack) {
     EXPECT_EQ(grey(), 0);
 }
 
+TEST_F(EffectsTest, ASpriteLeavesShadowsForAMoment) {
+    SceneObject& sprite =
+        Build(R"({"name": "comet", "SpriteRenderer": {}, "ShadowTrail": {"isShadowTrailActive": true}})");
+    const auto shown = [&] {
+        const SceneObject* pool = scene.Find("ShadowsPoolParent For comet");
+        int count = 0;
+        for (const auto& shadow : pool->Children()) count += shadow->IsActive();
+        return count;
+    };
+    Step(1.0f / 60, 60);
+    EXPECT_NEAR(shown(), 17, 1);
+    sprite.SetActive(false);
+    EXPECT_EQ(shown(), 0);
+    sprite.Destroy();
+    Step(0.1f);
+    EXPECT_EQ(scene.Find("ShadowsPoolParent For comet"), nullptr);
+}
+
 TEST_F(EffectsTest, ThreeButtonsStandInTwoRows) {
     SceneObject& view = Build(R"({"size": [9, 9],
         "ButtonsLayoutView": {"_buttons": ["a", "b", "c", "d"], "_horizontalDynamicSize": true, "_verticalDynamicSize": true},

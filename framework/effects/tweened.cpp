@@ -162,6 +162,10 @@ void ShaderControl::OnNamedCall(std::string_view method) {
     if (method == "KillAllTweens") KillAllTweens();
 }
 
+void SimpleShaderControl::OnLateUpdate() {
+    if (_objectToAnimate) _objectToAnimate->GetMaterial().SetFloat(_valueName, _valueScale);
+}
+
 void ShaderAnimationController::OnLateUpdate() {
     auto* image = Object().Get<Image>();
     if (!image) return;
@@ -188,22 +192,24 @@ void ShaderAnimationController::OnNamedCall(std::string_view method) {
     if (method == "SetOriginalMaterial") SetOriginalMaterial();
 }
 
-template <float ShaderAnimationController::*Value>
-static ClipProperty MovableParameter() {
+template <class T, float T::*Value>
+static ClipProperty MovableValue() {
     return {1,
             [](SceneObject& object) {
-                const auto* shader = object.Get<ShaderAnimationController>();
+                const auto* shader = object.Get<T>();
                 return ClipValue{shader ? shader->*Value : 0};
             },
             [](SceneObject& object, const ClipValue& value) {
-                if (auto* shader = object.Get<ShaderAnimationController>()) shader->*Value = value[0];
+                if (auto* shader = object.Get<T>()) shader->*Value = value[0];
             }};
 }
 
-void ShaderAnimationController::AddClipProperties() {
-    AddClipProperty("param1", MovableParameter<&ShaderAnimationController::_param1Value>());
-    AddClipProperty("param2", MovableParameter<&ShaderAnimationController::_param2Value>());
-    AddClipProperty("param3", MovableParameter<&ShaderAnimationController::_param3Value>());
+void AddShaderClipProperties() {
+    using Shader = ShaderAnimationController;
+    AddClipProperty("param1", MovableValue<Shader, &Shader::_param1Value>());
+    AddClipProperty("param2", MovableValue<Shader, &Shader::_param2Value>());
+    AddClipProperty("param3", MovableValue<Shader, &Shader::_param3Value>());
+    AddClipProperty("valueScale", MovableValue<SimpleShaderControl, &SimpleShaderControl::_valueScale>());
 }
 
 }  // namespace vantrel

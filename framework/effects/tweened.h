@@ -149,6 +149,20 @@ private:
     BOOST_DESCRIBE_CLASS(ShaderControl, (Component), (), (), (_shaderEffects))
 };
 
+/// Writes a value into how another object is drawn, in each frame. Clips move it as "valueScale".
+class SimpleShaderControl : public Component {
+public:
+    float _valueScale = 0;
+
+    void OnLateUpdate() override;
+
+private:
+    Ref<Drawable> _objectToAnimate;
+    std::string _valueName;
+
+    BOOST_DESCRIBE_CLASS(SimpleShaderControl, (Component), (_valueScale), (), (_objectToAnimate, _valueName))
+};
+
 /// Writes up to three values into how its image is drawn, in each frame. Clips move them as "param1" to
 /// "param3".
 class ShaderAnimationController : public Component, public INamedCalls {
@@ -158,8 +172,6 @@ public:
     /// The image drawn as `_mat` says, and as before.
     void CreateMaterialInstance();
     void SetOriginalMaterial();
-
-    static void AddClipProperties();
 
     void OnLateUpdate() override;
     void OnNamedCall(std::string_view method) override;
@@ -171,5 +183,8 @@ private:
     BOOST_DESCRIBE_CLASS(ShaderAnimationController, (Component), (_param1Value, _param2Value, _param3Value),
                          (), (_mat, _param1Name, _param2Name, _param3Name))
 };
+
+/// Lets clips move the values of the two classes above.
+void AddShaderClipProperties();
 
 }  // namespace vantrel

@@ -2,6 +2,7 @@
 
 #include "framework/overlays/components.h"
 #include "framework/overlays/loading_screen.h"
+#include "framework/overlays/scene_transition_service.h"
 #include "framework/overlays/system_alerts_service.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/platform/localization_service.h"
@@ -27,6 +28,9 @@ protected:
          {"TooltipView", R"({"at": "fill", "children": [
                                 {"name": "bubble", "at": "center", "children": [{"name": "text", "Label": {}}]}],
                              "TooltipView": {"_tooltipRectTransform": "bubble", "_tooltipText": "text"}})"},
+         {"Cover", R"({"BaseView": {}, "CanvasGroup": {}, "FadeTransition": {"_animateTime": 0.2}})"},
+         {"Hills", R"({"BaseView": {}})"},
+         {"Sea", R"({"BaseView": {}})"},
          {"PopupUiBlocker",
           R"({"at": "fill", "Canvas": {}, "CanvasGroup": {}, "FadeTransition": {"_animateTime": 0.2},
                                                 "UiBlockerView": {"_closeButton": "shade", "_canvasGroup": "."},
@@ -76,6 +80,44 @@ TEST_F(OverlaysTest, TheSignStaysForAsLongAsSomebodyWaits) {
     second = nullptr;
     game.Frames(1);
     EXPECT_TRUE(game.scene.Roots().empty());
+}
+
+TEST_F(OverlaysTest, ScenesChangeBehindACover) {
+    game.assets.data["config/Common/SceneServiceConfig"] =
+        R"({"DefaultTransition": "Cover", "Scenes": ["Hills", "Sea"]})";
+    auto& scenes = game.services.Inject<SceneTransitionService>(std::make_shared<SceneTransitionService>());
+    std::string told;
+    const auto note = [&told](const ResultOf<TransitionState>& state) {
+        told += std::to_string(static_cast<int>(state.Data)) + (state.Success() ? " " : "! ");
+    };
+    const auto standing = [this] {
+        std::string names;
+        for (const auto& root : game.scene.Roots()) names += root->Name() + " ";
+        return names;
+    };
+    scenes.LoadScene(0, note, {});
+    game.Frames(2);
+    scenes.LoadScene(1, note, {});
+    game.Seconds(1);
+    EXPECT_EQ(told, "1 1! 2 3 4 ") << "the second one is refused, and the first goes on";
+    EXPECT_EQ(standing(), "Hills ");
+
+    told.clear();
+    scenes.LoadScene(1, note, {.autoStartExitTransition = false});
+    game.Seconds(1);
+    EXPECT_EQ(standing(), "Cover Sea ");
+    scenes.RevertTransition(0, note);
+    game.Seconds(1);
+    EXPECT_EQ(standing(), "Cover Hills ");
+    scenes.StartExitTransition();
+    game.Seconds(1);
+    EXPECT_EQ(told, "1 2 3 2 3 4 ");
+    EXPECT_EQ(standing(), "Hills ");
+
+    told.clear();
+    scenes.LoadScene(7, note, {});
+    game.Seconds(1);
+    EXPECT_EQ(told, "1 2 3! 4! ");
 }
 
 TEST_F(OverlaysTest, AlertsSpeakThePlayersLanguage) {

@@ -1,8 +1,40 @@
 #include "framework/overlays/ui_blocker.h"
 
+#include <algorithm>
+#include <tuple>
+
 #include "framework/controllers/controller_factory.h"
 
 namespace vantrel {
+
+void UiBlockerView::SetShade(bool isWanted) {
+    _wantsShade = isWanted;
+    ShowTopmost(Object().GetScene());
+}
+
+void UiBlockerView::OnDestroy() {
+    BaseView::OnDestroy();
+    if (std::exchange(_wantsShade, false)) ShowTopmost(Object().GetScene());
+}
+
+void UiBlockerView::ShowTopmost(const Scene& scene) {
+    std::vector<UiBlockerView*> blockers;
+    for (const auto& root : scene.Roots()) {
+        auto* blocker = root->IsGone() ? nullptr : root->Get<UiBlockerView>();
+        if (blocker) blockers.push_back(blocker);
+    }
+    const auto rank = [](const UiBlockerView* blocker) {
+        const Canvas& canvas = *blocker->Object().Get<Canvas>();
+        return std::tuple(blocker->_wantsShade, canvas.Layer(), canvas.Order());
+    };
+    const auto top = std::max_element(blockers.begin(), blockers.end(),
+                                      [&](const auto* a, const auto* b) { return rank(a) < rank(b); });
+    for (UiBlockerView* blocker : blockers) {
+        const bool hasShade = blocker->_wantsShade && blocker == *top;
+        if (std::exchange(blocker->_hasShade, hasShade) != hasShade)
+            hasShade ? blocker->In() : blocker->Out();
+    }
+}
 
 std::shared_ptr<UiBlockerController> UiBlockerController::CreateUiBlocker(ControllerFactory& factory,
                                                                           SortingLayer layer, int order,
@@ -16,7 +48,7 @@ std::shared_ptr<UiBlockerController> UiBlockerController::CreateUiBlocker(Contro
     auto controller = factory.Create<UiBlockerController>();
     controller->AutoViewTransition = !isTransparent;
     controller->Initialize(*view, true);
-    if (!isTransparent) controller->In();
+    if (!isTransparent) view->SetShade(true);
     return controller;
 }
 

@@ -10,10 +10,19 @@ namespace vantrel {
 class ControllerFactory;
 
 /// Covers the screen under a popup: it darkens what lies behind and takes all touches that miss the popup.
+/// However many of them lie on each other, only the topmost is to be seen, or the screen would go black.
 class UiBlockerView : public BaseView {
 public:
     Ref<Button> _closeButton;
     Ref<CanvasGroup> _canvasGroup;
+
+    void SetShade(bool isWanted);
+    void OnDestroy() override;
+
+private:
+    static void ShowTopmost(const Scene& scene);
+
+    bool _wantsShade = false, _hasShade = false;
 
     BOOST_DESCRIBE_CLASS(UiBlockerView, (BaseView), (_closeButton, _canvasGroup), (), ())
 };

@@ -64,13 +64,13 @@ void PopupControllerCore::ExecuteShow() {
         ++_shownTimes;
         SetPopupState(PopupState::Shown);
     }));
-    if (_uiBlocker && !Options().IsBlockerTransparent) _uiBlocker->In();
+    if (_uiBlocker && !Options().IsBlockerTransparent) _uiBlocker->View()->SetShade(true);
 }
 
 void PopupControllerCore::ExecuteHide() {
     SetPopupState(PopupState::HideTransition);
     StartAutoOutTransition(WhileAlive([this](const Result&) { SetPopupState(PopupState::Hidden); }));
-    if (_uiBlocker && !Options().IsBlockerTransparent) _uiBlocker->Out();
+    if (_uiBlocker && !Options().IsBlockerTransparent) _uiBlocker->View()->SetShade(false);
 }
 
 void PopupControllerCore::TryShow() {

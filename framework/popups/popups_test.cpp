@@ -113,6 +113,27 @@ TEST_F(PopupsTest, ComeByModeThenPriorityThenAge) {
     EXPECT_FALSE(popups->IsActiveAnyPopup());
 }
 
+TEST_F(PopupsTest, ManyPopupsDarkenTheScreenOnce) {
+    const auto shades = [this] {
+        std::vector<const SceneObject*> seen;
+        for (const auto& root : game.scene.Roots()) {
+            if (root->Get<UiBlockerView>() && root->IsActive()) seen.push_back(root.get());
+        }
+        return seen;
+    };
+    const auto below = Show("below");
+    Wait();
+    const auto first = shades();
+    EXPECT_EQ(first.size(), 1u);
+    const auto over = Show("over", PopupDisplayMode::OnTopShowPrevious);
+    Wait();
+    EXPECT_EQ(shades().size(), 1u);
+    EXPECT_NE(shades(), first);
+    popups->Close(over->Id());
+    Wait();
+    EXPECT_EQ(shades(), first);
+}
+
 TEST_F(PopupsTest, OneBelowStaysOrHidesAndComesBack) {
     const auto below = Show("below");
     Wait();

@@ -10,6 +10,7 @@
 #include "framework/ui/screen_safe_area.h"
 #include "framework/ui/scroll_rect_extended.h"
 #include "framework/ui/tabs.h"
+#include "framework/ui/text_localization_proxy.h"
 #include "framework/ui/timer_text_label.h"
 #include "framework/ui/toggle_switch.h"
 #include "framework/ui/transitions.h"
@@ -29,6 +30,7 @@ void AddFrameworkUiComponents(std::vector<const ComponentClass*>& classes) {
                                    &ClassOf<BaseView>(),
                                    &ClassOf<ExtendedButton>(),
                                    &ClassOf<ExtendedText>(),
+                                   &ClassOf<TextLocalizationProxy>(),
                                    &ClassOf<ToggleSwitch>(),
                                    &ClassOf<TimerTextLabel>(),
                                    &ClassOf<ImageProgressView>(),

@@ -25,17 +25,23 @@ void ActionButtonContextField::SetContext(BaseView& callerView, const ContextFie
     if (auto* button = Object().Get<IActionButton>()) button->SetContext(callerView, data, Key());
 }
 
+void CheckContextKeys(const BaseView& view) {
+    std::set<std::string> keys;
+    for (const ContextField* field : view.Object().GetAllBelow<ContextField>()) {
+        if (field->Key().empty())
+            Debugger::LogError("ContextField key is NULL or empty", field->Object().Name());
+        else if (!keys.insert(field->Key()).second)
+            Debugger::LogError("same context field key: '" + field->Key() + "'", field->Object().Name());
+    }
+}
+
 void InjectContext(BaseView& view, ContextData context) {
     if (!view.EnablesContext())
         return Debugger::LogError("Cannot inject context because it's disabled", view.Object().Name());
     context.ResolveReferences();
     if (context.InitialState >= 0) view.SetState(context.InitialState);
-    std::set<std::string> keys;
+    CheckContextKeys(view);
     for (ContextField* field : view.Object().GetAllBelow<ContextField>()) {
-        if (field->Key().empty())
-            Debugger::LogError("ContextField key is NULL or empty", field->Object().Name());
-        else if (!keys.insert(field->Key()).second)
-            Debugger::LogError("same context field key: '" + field->Key() + "'", field->Object().Name());
         const auto found = context.Context.find(field->Key());
         if (found == context.Context.end()) continue;
         try {

@@ -4,6 +4,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
+#include "framework/core/running_services.h"
 
 namespace vantrel {
 
@@ -20,12 +21,23 @@ Box ScreenSafeArea::Fit(Box safe, Vec2 screen, Modes mode, bool isSymmetric, flo
     return safe;
 }
 
+void ScreenSafeArea::OnEnable() {
+    const auto* device = RunningServices::Find<DeviceService>();
+    const PlatformType platform = device ? device->CurrentPlatform() : PlatformType::Unknown;
+    const auto names = [platform](const std::vector<PlatformType>& platforms) {
+        return std::find(platforms.begin(), platforms.end(), platform) != platforms.end();
+    };
+    if (names(_forceEnableLimiterForPlatforms)) _aspectRatioLimiter = true;
+    if (names(_forceDisableLimiterForPlatforms)) _aspectRatioLimiter = false;
+}
+
 void ScreenSafeArea::OnLayout() {
     const Camera* camera = Engine().camera;
     RectTransform* rect = Object().Rect();
     if (!camera || !rect) return;
     const Vec2 screen = camera->Pixels();
-    const Box safe = Fit(camera->SafePixels(), screen, _mode, _symmetricSafezoneMargins, _aspectRatio);
+    const float widest = _aspectRatioLimiter && _aspectRatio.y > 0 ? _aspectRatio.x / _aspectRatio.y : 0;
+    const Box safe = Fit(camera->SafePixels(), screen, _mode, _symmetricSafezoneMargins, widest);
     const Vec2 min{safe.min.x / screen.x, safe.min.y / screen.y},
         max{safe.max.x / screen.x, safe.max.y / screen.y};
     if (rect->AnchorMin() != min || rect->AnchorMax() != max) rect->SetAnchors(min, max);

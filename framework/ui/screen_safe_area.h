@@ -1,7 +1,10 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
+#include "framework/platform/device_service.h"
 
 namespace vantrel {
 
@@ -15,15 +18,20 @@ public:
     /// both; an aspect ratio above 0 narrows the rest to it.
     static Box Fit(Box safe, Vec2 screen, Modes mode, bool isSymmetric, float aspectRatio);
 
+    void OnEnable() override;
     void OnLayout() override;
 
 private:
     Modes _mode = Modes::All;
     bool _symmetricSafezoneMargins = true;
-    float _aspectRatio = 0;  ///< width by height; 0 for no limit
+    bool _aspectRatioLimiter = false;
+    /// These know better than the switch; one that stands in both is not limited.
+    std::vector<PlatformType> _forceEnableLimiterForPlatforms, _forceDisableLimiterForPlatforms;
+    Vec2 _aspectRatio;  ///< the widest shape, such as 9 by 16
 
     BOOST_DESCRIBE_CLASS(ScreenSafeArea, (Component), (), (),
-                         (_mode, _symmetricSafezoneMargins, _aspectRatio))
+                         (_mode, _symmetricSafezoneMargins, _aspectRatioLimiter,
+                          _forceEnableLimiterForPlatforms, _forceDisableLimiterForPlatforms, _aspectRatio))
 };
 
 }  // namespace vantrel

@@ -1,7 +1,7 @@
 #include "game/events/streak/keep_your_streak_popup.h"
 
-#include "engine/text/number_format.h"
 #include "game/events/streak/base_streak_feature.h"
+#include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/shop_feature.h"
 
 namespace vantrel {
@@ -15,7 +15,7 @@ void KeepYourStreakPopupController::OnViewLoaded() {
     const auto lost = _feature.LostProgress();
     const int lostWins = lost ? lost->wins : 0;
     view._lostWins->SetText(std::to_string(lostWins));
-    view._keepStreakPrice->SetText(WithThousands(_feature.GetKeepStreakPrice()));
+    view._keepStreakPrice->SetText(ShortAmount(_feature.GetKeepStreakPrice()));
     view._watchAdButton->Object().SetActive(_feature.CanRestoreProgressWithWatchingAd());
     Listen(view._claimBtn, [this] {
         if (_feature.TryRestoreProgress()) return View()->Close();

@@ -1,7 +1,7 @@
 #include "game/goods/shop/offer_popup.h"
 
-#include "engine/text/number_format.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/shop_feature.h"
 
 namespace vantrel {
@@ -16,7 +16,7 @@ void OfferPopupController::OnViewLoaded() {
     const ShopProductData* product = GetFeature<ShopFeature>()->TryGetProduct(_productId);
     View()->_buyButton->Object().SetActive(product);
     if (product)
-        View()->_priceText->SetText(product->IsCoinsPrice() ? WithThousands(product->price)
+        View()->_priceText->SetText(product->IsCoinsPrice() ? ShortAmount(product->price)
                                                             : product->storePrice);
 }
 

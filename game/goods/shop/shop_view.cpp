@@ -2,12 +2,12 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "engine/text/number_format.h"
 #include "engine/views/view_files.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/states/fsm.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/premium/premium_feature.h"
+#include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/gift_packs.h"
 #include "game/goods/shop/offer_popup.h"
 #include "game/goods/shop/play_money_store.h"
@@ -24,7 +24,7 @@ void ShopPackController::OnViewLoaded() {
     view._popularRibbon->SetActive(_ribbon == ShopPackRibbon::Popular);
     view._bestValueRibbon->SetActive(_ribbon == ShopPackRibbon::BestValue);
     view._storePrice->SetText(_product.storePrice);
-    view._coinPrice->SetText(WithThousands(_product.price));
+    view._coinPrice->SetText(ShortAmount(_product.price));
     Listen(view._purchaseBtn, [this] { Buy(); });
     Listen(GetFeature<ShopFeature>()->OnPurchaseClaimed, [this](const std::string& productId) {
         if (productId == _product.id) ShowContent();

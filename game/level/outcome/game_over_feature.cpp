@@ -3,7 +3,6 @@
 #include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
-#include "engine/text/number_format.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
@@ -13,6 +12,7 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/states/state_ids.h"
@@ -240,7 +240,7 @@ void GameOverController::OnViewLoaded() {
     View()->_playOnButton->Object().SetActive(!isBomb);
     View()->_undoButton->Object().SetActive(isBomb);
     if (isBomb) ShowBomb();
-    View()->_playOnAmountLabel->SetText(WithThousands(feature->ContinuePrice()));
+    View()->_playOnAmountLabel->SetText(ShortAmount(feature->ContinuePrice()));
     Listen(View()->_playOnButton, [this, feature] {
         if (feature->TryPlayOnPrice()) return View()->Close();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playOnButton->Object(), OutOfCoinsReason::Continue);
@@ -262,7 +262,7 @@ void GameOverController::ShowBomb() {
     const auto* undo = screen ? screen->ButtonOf(ItemType::UndoPowerUp) : nullptr;
     const int64_t coins = undo ? TotalOf(undo->Price()._coins) : 0;
     View()->_undoPrice->SetActive(coins > 0);
-    View()->_undoPriceLabel->SetText(WithThousands(coins));
+    View()->_undoPriceLabel->SetText(ShortAmount(coins));
     Listen(View()->_undoButton, [this] {
         if (GetFeature<GameOverFeature>()->TryUndoBomb()) return View()->Close();
         GetFeature<ShopFeature>()->OfferCoins(View()->_undoButton->Object(), OutOfCoinsReason::Undo);
@@ -272,7 +272,7 @@ void GameOverController::ShowBomb() {
 void OutOfLivesPopupController::OnViewLoaded() {
     auto* feature = GetFeature<GameOverFeature>();
     auto* lives = GetFeature<LifeItemFeature>();
-    View()->_refillPriceLabel->SetText(WithThousands(feature->RefillPrice()));
+    View()->_refillPriceLabel->SetText(ShortAmount(feature->RefillPrice()));
     View()->_nextLifeTimer->SetTime(lives->RemainingTime());
     Listen(lives->OnItemUpdate, [this](ItemFeature& item) {
         if (item.GetAmount() <= 0 || !View() || std::exchange(_isLeaving, true)) return;

@@ -1,12 +1,12 @@
 #include "game/level/play/power_up_button_controller.h"
 
-#include "engine/text/number_format.h"
 #include "framework/core/enum_names.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
@@ -42,7 +42,7 @@ void PowerUpButtonController::OnViewLoaded() {
     auto* powerUps = GetFeature<PowerUpsFeature>();
     _isLocked = !powerUps->IsPowerUpUnlocked(Kind());
     View()->_lockedText->Translate("Lvl {0}", std::vector<std::string>{std::to_string(UnlockLevel())});
-    View()->_priceText->SetText(WithThousands(TotalOf(Item().CurrencyPrice()._coins)));
+    View()->_priceText->SetText(ShortAmount(TotalOf(Item().CurrencyPrice()._coins)));
     Listen(View()->_button, [this] { Click(); });
     Keep(GetService<InventoryService>()->Subscribe(Kind(), [this](ItemFeature&) { ShowFace(); }));
     Listen(Item().OnInfiniteTimeExpireUpdated, [this] { ShowFace(); });

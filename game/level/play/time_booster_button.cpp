@@ -1,8 +1,8 @@
 #include "game/level/play/time_booster_button.h"
 
-#include "engine/text/number_format.h"
 #include "framework/overlays/tooltip_service.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/reward_text.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/level/play/gameplay_controller.h"
@@ -15,7 +15,7 @@ BaseController* TimeBoosterButtonView::CreateController(BaseController& parent) 
 }
 
 void TimeBoosterButtonController::OnViewLoaded() {
-    View()->_priceText->SetText(WithThousands(View()->_price));
+    View()->_priceText->SetText(ShortAmount(View()->_price));
     View()->_secondsText->Translate("+{0} s",
                                     std::vector<std::string>{std::to_string(View()->_secondsToAdd)});
     Listen(View()->_button, [this] { OnBoosterClick(); });

@@ -128,6 +128,7 @@ void LobbyController::ReceiveGuests() {
 
 void LobbyController::Open() {
     View()->Object().SetActive(true);
+    View()->Object().Get<CanvasGroup>()->SetBlocksTouches(true);
     _topPanel->ShowLives();
     _home->Refresh();
     _garden->ShowAvailableItems();
@@ -138,9 +139,11 @@ void LobbyController::Open() {
 void LobbyController::Close() {
     if (!View()) return;
     LeaveGarden();
-    _garden->HideAllItems();
     GoToScreen(MainScreen::Home);
-    View()->Object().SetActive(false);
+    if (!View()->IsActive()) return _garden->HideAllItems();
+    // The level is built behind it meanwhile, and can be played at once.
+    View()->Object().Get<CanvasGroup>()->SetBlocksTouches(false);
+    Out([this] { _garden->HideAllItems(); });
 }
 
 }  // namespace vantrel

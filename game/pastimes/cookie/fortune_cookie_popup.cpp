@@ -3,13 +3,13 @@
 #include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
-#include "engine/text/number_format.h"
 #include "engine/ui/image.h"
 #include "framework/platform/feedback.h"
 #include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/pastimes/cookie/fortune_cookie_feature.h"
@@ -45,7 +45,7 @@ void FortuneCookiePopupController::ShowIntro() {
     const bool isFree = feature->GetNextFreeTimeLeft() <= 0;
     view._freeLabel->SetActive(isFree);
     view._priceView->SetActive(!isFree);
-    view._playPrice->SetText(WithThousands(feature->Rules() ? feature->Rules()->playPrice : 0));
+    view._playPrice->SetText(ShortAmount(feature->Rules() ? feature->Rules()->playPrice : 0));
     view._watchAdButton->Object().SetActive(feature->IsAdPlayAllowed());
     view._intro->SetActive(true);
     view._gameplay->SetActive(false);
@@ -137,7 +137,7 @@ void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
     PlaySound("sfx_lose");
     View()->_callout->Translate("The cat was faster.");
     tweens.DelayedCall(View(), BadLuckDelay, [this] {
-        View()->_continuePrice->SetText(WithThousands(_game->ContinuePrice()));
+        View()->_continuePrice->SetText(ShortAmount(_game->ContinuePrice()));
         View()->_continueWatchAdButton->Object().SetActive(
             GetFeature<FortuneCookieFeature>()->IsAdContinueAllowed());
         View()->_badLuck->SetActive(true);

@@ -1,7 +1,7 @@
 #include "game/pastimes/taps/tap_into_it_popup.h"
 
-#include "engine/text/number_format.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/reward_text.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/pastimes/taps/tap_into_it_challenge_feature.h"
 
@@ -18,7 +18,7 @@ BaseController* CrownsCounterView::CreateController(BaseController& parent) {
 void PlayTapIntoItChallengePopupController::OnViewLoaded() {
     auto* challenge = GetFeature<TapIntoItChallengeFeature>();
     const auto show = [this, challenge] {
-        View()->_tapsAmount->SetText(WithThousands(challenge->Crowns()));
+        View()->_tapsAmount->SetText(ShortAmount(challenge->Crowns()));
         View()->_playButton->SetInteractable(challenge->Crowns() > 0);
     };
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Crown, [show](ItemFeature&) { show(); }));
@@ -32,7 +32,7 @@ void PlayTapIntoItChallengePopupController::OnViewLoaded() {
 
 void CrownsCounterController::OnViewLoaded() {
     const auto* challenge = GetFeature<TapIntoItChallengeFeature>();
-    const auto show = [this, challenge] { View()->_amount->SetText(WithThousands(challenge->Crowns())); };
+    const auto show = [this, challenge] { View()->_amount->SetText(ShortAmount(challenge->Crowns())); };
     View()->Object().SetActive(GetFeature<GameplayFeature>()->CurrentGameType() ==
                                GameType::TapIntoItChallenge);
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Crown, [show](ItemFeature&) { show(); }));

@@ -194,8 +194,8 @@ void LoginState::OnLoginComplete(const Result& result) {
     }
     GetFeature<PreLoaderFeature>()->ShowNoInternetMessage();
     GetService<SystemAlertsService>()->ShowSmartAlertMessage(
-        {Localized("No connection"),
-         Localized("The garden cannot be reached. Please look after your connection."),
+        {Localized("Something went wrong"),
+         Localized("The garden does not answer as it should. Please try again in a moment."),
          Localized("Try again"), ""},
         [this](const Result&) { Fsm().Restart("the sign-in has failed"); });
 }

@@ -5,6 +5,7 @@
 
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
+#include "framework/ui/context_fields.h"
 #include "game/player/content/game_content.h"
 #include "game/player/user/user_state_data.h"
 #include "game/shell/start/vantrel_client.h"
@@ -47,7 +48,10 @@ TEST_F(ContentTest, EachViewCanBeShownByItself) {
     runtime.views.ShowSamples();
     const LogRecorder log;
     for (const std::string& name : runtime.assets.Names("views")) {
-        runtime.views.Create(runtime.scene, name, nullptr);
+        const SceneObject* object = runtime.views.Create(runtime.scene, name, nullptr);
+        for (const BaseView* view : object ? object->GetAllBelow<BaseView>() : std::vector<BaseView*>()) {
+            if (view->EnablesContext()) CheckContextKeys(*view);
+        }
         for (int frame = 0; frame < 3; ++frame) runtime.Step(1 / 60.0, 1 / 60.0);
         runtime.scene.Clear();
     }

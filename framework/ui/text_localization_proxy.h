@@ -1,0 +1,31 @@
+#pragma once
+
+#include "framework/ui/localized_text.h"
+
+namespace vantrel {
+
+/// Lets a plain label say its key in the player's language, as an `ExtendedText` does by itself. The label is
+/// its own object's, unless it names another.
+class TextLocalizationProxy : public Component {
+public:
+    void Translate(std::string key, std::vector<std::string> values = {});
+
+    void OnEnable() override;
+    void OnDisable() override { _languageChanges.End(); }
+
+private:
+    void Update();
+
+    std::string _localizationKey;
+    Ref<Label> _target;
+    std::vector<std::string> _values;
+    Subscription _languageChanges;
+
+public:
+    static constexpr FieldNote fieldNotes[] = {{"_target", MayBeUnset}};
+
+private:
+    BOOST_DESCRIBE_CLASS(TextLocalizationProxy, (Component), (), (), (_localizationKey, _target, _values))
+};
+
+}  // namespace vantrel
