@@ -10,6 +10,7 @@
 #include "framework/flow/mono_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/socket/socket_service.h"
+#include "framework/ui/base_view.h"
 #include "framework/ui/components.h"
 #include "test_support/log_recorder.h"
 #include "test_support/temp_folder.h"
