@@ -109,6 +109,7 @@ public:
         if (what == "kill") return Kill(std::atoi(argument.c_str()));
         if (what == "doom") return Doom(std::atof(argument.c_str()));
         if (what == "clear") return Clear();
+        if (what == "pace") return Pace(std::atoi(argument.c_str()));
         if (what == "maybe") return Try(argument);
         return "there is no such command";
     }
@@ -144,7 +145,9 @@ private:
     }
 
     LevelPlayer Level() {
-        return {_runtime, [this] { Frame(); }};
+        return {_runtime, [this] {
+                    for (int i = 0; i < _pace; ++i) Frame();
+                }};
     }
 
     /// Steps until the condition holds. False when patience has run out.
@@ -226,6 +229,11 @@ private:
             _runtime.input.TextEntered(named == names.end() ? keys : std::string(1, named->second));
         }
         Frame();
+        return {};
+    }
+
+    std::string Pace(int frames) {
+        _pace = std::max(frames, 1);
         return {};
     }
 
@@ -313,6 +321,7 @@ private:
     Runtime& _runtime;
     Vec2 _place;
     double _patience = Patience;
+    int _pace = 1;             ///< frames of the game for one of a quick player
     double _framesToLive = 0;  ///< 0 for no end in sight
 };
 

@@ -16,6 +16,7 @@ struct Options;
 //     expect coins 140         a value of the player's record
 //     fumble 60                touches, drags and goes back anywhere, for so many seconds
 //     win, lose                plays the level that is on, tile by tile
+//     pace 6                   from now on that takes six times as long
 //     back                     presses the back key
 //     clear                    closes all popups
 //     type 12                  on the keyboard: a text, or one of the keys Enter, Delete, Left, Ctrl+Z …

@@ -250,6 +250,7 @@ TEST_F(KillTest, TheFastestGetTheirPrizeOnce) {
 
     Fortune paid = before;
     paid.coins += 400;
+    paid.powerUps += 3;
     constexpr int frames = 100, step = 10;
     const std::string claim = "wait LobbyView\nwait 2\ntap _claimButton";
     const std::vector<Fortune> fortunes = KillAfter(start, claim, frames, step);
@@ -320,8 +321,8 @@ const std::vector<Story> Stories{
                      user.currentLevel = 36;
                      user.currencyData.crowns = 500;
                  }}},
-     .act = ToTheTaps + "win",
-     .seconds = 25,
+     .act = "pace 6\n" + ToTheTaps + "win",  // whoever thinks about the next tile may end the game meanwhile
+     .seconds = 60,
      .settle = ToTheTaps + "win\nkill 1\n",
      .date = "2026-12-26 12:00:00"}};
 

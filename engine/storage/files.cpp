@@ -45,8 +45,15 @@ bool WriteFile(const std::filesystem::path& path, std::string_view text,
     std::filesystem::path beside = path;
     beside += ".new";
     if (WriteAll(beside, text)) {
-        // A crash between the two leaves the old text under its new name.
-        if (!previous.empty()) std::filesystem::rename(path, previous, error);
+        if (!previous.empty()) {
+            // By a second name, so that the file itself is never missing. There is none before the first
+            // time.
+            std::filesystem::path kept = previous;
+            kept += ".new";
+            std::filesystem::remove(kept, error);
+            std::filesystem::create_hard_link(path, kept, error);
+            if (!error) std::filesystem::rename(kept, previous, error);
+        }
         std::filesystem::rename(beside, path, error);
         if (!error) return true;
     } else {

@@ -6,6 +6,7 @@
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/system_alerts_service.h"
 #include "framework/platform/device_service.h"
+#include "framework/platform/localization_service.h"
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
 #include "game/events/base/live_event_feature.h"
@@ -182,22 +183,34 @@ void LoginState::OnLoginComplete(const Result& result) {
     if (result.Success() && builder->IsTestMode()) return builder->GoToTestLevel();
     if (result.Success()) return Fsm().PerformTransition(StateTransitionId::ToLobby);
     if (_isUpdateRequired) return;
-    if (!GetFeature<UserStateFeature>()->UserStateData()) {
-        return GetService<SystemAlertsService>()->ShowAlertMessage(
-            {Localized("A new beginning"),
-             Localized("Your saved game can't be read. It is put aside, and a new one begins."),
-             Localized("Continue"), ""},
-            [this](const Result&) {
-                PutUnreadRecordAside(*Factory().GetScene().Engine().preferences);
-                Fsm().Restart("the record can't be read");
-            });
-    }
+    if (!GetFeature<UserStateFeature>()->UserStateData()) return OfferNewBeginning();
     GetFeature<PreLoaderFeature>()->ShowNoInternetMessage();
     GetService<SystemAlertsService>()->ShowSmartAlertMessage(
         {Localized("Something went wrong"),
          Localized("The garden does not answer as it should. Please try again in a moment."),
          Localized("Try again"), ""},
         [this](const Result&) { Fsm().Restart("the sign-in has failed"); });
+}
+
+void LoginState::OfferNewBeginning() {
+    auto* mono = GetService<MonoService>();
+    // An alert also reports when the game ends, and only who has pressed the button has chosen.
+    const auto begin = [this, mono](const Result&) {
+        mono->WaitForUpdateFrames(1, [this] {
+            PutUnreadRecordAside(*Factory().GetScene().Engine().preferences);
+            Fsm().Restart("the record can't be read");
+        });
+    };
+    const auto ask = [this, begin] {
+        GetService<SystemAlertsService>()->ShowAlertMessage(
+            {Localized("A new beginning"),
+             Localized("Your saved game can't be read. It is put aside, and a new one begins."),
+             Localized("Continue"), ""},
+            begin);
+    };
+    // So early there may be no words yet, and those that come change all texts once more.
+    GetService<LocalizationService>()->LoadSelectedOrDefaultLanguage(
+        [mono, ask](const Result&) { mono->WaitForUpdateFrames(1, ask); });
 }
 
 LobbyState::~LobbyState() = default;

@@ -17,6 +17,8 @@ private:
     void AddSteps(OperationsQueue& queue);
     void StartLogin();
     void OnLoginComplete(const Result& result);
+    /// To a player whose record can't be read.
+    void OfferNewBeginning();
 
     OperationsQueue::Ptr _queue;
     Done _onStateInitialized, _onPrivacyAccepted;
