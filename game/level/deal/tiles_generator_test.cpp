@@ -91,5 +91,25 @@ TEST(TilesGeneratorTest, ShowsOnCurtainsWhatTheirDesignerWants) {
     }
 }
 
+/// Only four of them may lie open, but a tile without a partner would be worse.
+TEST(TilesGeneratorTest, DealsInThreesHoweverMuchWaterThereIs) {
+    for (const int water : {3, 6, 9, 30}) {
+        SingleBoard board;
+        board.UniqueTiles = 4;
+        board.GoldenTilesCount = water;
+        for (int i = 0; i < 18; ++i) AddTile(board, {2 * i, 0}, i < 2 ? 5 : 0);
+        const GameplayTileIconsConfig icons = Icons();
+        Random random(7);
+        LevelData data;
+        data.BoardsList.push_back(board);
+        GameplayLevel level(data, random);
+        RandomTilesGenerator(icons, random).GenerateTilesForLevel(level, {.IsWaterEnabled = true});
+        std::map<TileType, int> counts;
+        for (const TilePtr& tile : level.BoardsList[0].TilesList) ++counts[tile->TileType];
+        EXPECT_FALSE(counts.contains(0)) << water;
+        for (const auto& [icon, count] : counts) EXPECT_EQ(count % 3, 0) << water << " " << icon;
+    }
+}
+
 }  // namespace
 }  // namespace vantrel

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/base/random.h"
 #include "framework/core/enum_names.h"
 #include "framework/core/result.h"
 #include "game/level/levels/level_data.h"
@@ -15,14 +16,6 @@ using enum SpecialTileType;
 constexpr int MostExposedWater = 4;
 
 TileContent ContentOf(const TileData& tile) { return KindOf(tile.SpecialTileType).Content; }
-
-int CountContent(const TileData& container, SpecialTileType kind) {
-    int count = 0;
-    for (const GoodyBagTiles& content : container.GoodyBagTiles) {
-        if (content.SpecialTileType == kind) count += content.TilesCount;
-    }
-    return count;
-}
 
 int CountContent(const TileData& container) {
     int count = 0;
@@ -49,12 +42,14 @@ bool HasMagicBoxOverlap(const TileData& tile, const TileData& box) {
 /// The rules for whoever draws a board. They go by the layers of the file, not by those of play.
 class BoardCheck {
 public:
-    explicit BoardCheck(const SingleBoard& board) : _board(board), _tiles(board.TilesList) {}
+    explicit BoardCheck(const SingleBoard& board)
+        : _board(board), _tiles(board.TilesList), _chance(1), _played(board, _chance) {}
 
     Result Validate() const;
 
 private:
-    int GetSpecialTilesCount(SpecialTileType kind, bool withEffects = true) const;
+    /// As many as there are in play, with all that others hold.
+    int GetSpecialTilesCount(SpecialTileType kind) const { return _played.GetSpecialTilesCount(kind); }
     int GetSpecialTilesExposedCount(SpecialTileType kind, bool skipBlocked) const;
     std::vector<TileData> GetSpecialTiles(SpecialTileType kind) const;
     /// Everything that has to go before the tile can be taken, looked for behind a place in the list.
@@ -73,19 +68,9 @@ private:
 
     const SingleBoard& _board;
     const std::vector<TileData>& _tiles;
+    Random _chance;
+    const GameplayBoard _played;
 };
-
-int BoardCheck::GetSpecialTilesCount(SpecialTileType kind, bool withEffects) const {
-    int count = 0;
-    for (const TileData& tile : _tiles) {
-        if (ContentOf(tile) != TileContent::None && tile.SpecialTileType != kind) {
-            count += CountContent(tile, kind);
-        } else if (withEffects ? IsOrCarries(tile, kind) : tile.SpecialTileType == kind) {
-            count += CountOf(tile);
-        }
-    }
-    return count;
-}
 
 int BoardCheck::GetSpecialTilesExposedCount(SpecialTileType kind, bool skipBlocked) const {
     int count = 0;
@@ -230,12 +215,15 @@ Result BoardCheck::Validate() const {
     const int keys = GetSpecialTilesCount(Key), switching = GetSpecialTilesCount(Switching),
               hammers = GetSpecialTilesCount(Hammer);
     const int fire = GetSpecialTilesCount(Fire), frozen = GetSpecialTilesCount(Frozen);
-    int ordinary = 0, dealt = 0;
-    for (const TileKind& kind : TileKinds()) {
-        if (!kind.HasIcon) continue;
-        const int count = GetSpecialTilesCount(kind.Type, false);
-        dealt += count;
-        if (kind.Effect == SpecialTileEffect::Undefined) ordinary += count;
+    int dealt = 0, ordinary = 0;
+    const auto count = [&](const TilePtr& tile) {
+        if (!KindOf(tile->SpecialTileType).HasIcon) return;
+        ++dealt;
+        ordinary += tile->IsHeld() || tile->HasEffect(SpecialTileEffect::Water) ? 0 : 1;
+    };
+    for (const TilePtr& tile : _played.TilesList) {
+        count(tile);
+        for (const TilePtr& held : tile->GoodyBagTileDatas) count(held);
     }
 
     Result result;
@@ -261,8 +249,7 @@ Result BoardCheck::Validate() const {
     result.AssertError(GetSpecialTilesExposedCount(Key, true) == 0, "Key tiles can't be exposed.");
     result.AssertError(GetSpecialTilesCount(Gift) <= 1, "You can't have more than 1 gift tile");
     result.AssertError(GetSpecialTilesExposedCount(Gift, false) == 0, "Gift tiles can't be exposed.");
-    result.AssertError(ordinary + GetSpecialTilesCount(TickingBomb) >= 2 * GetSpecialTilesCount(Joker),
-                       "Too many jokers.");
+    result.AssertError(ordinary >= 2 * GetSpecialTilesCount(Joker), "Too many jokers.");
     result.AssertError(switching + _board.SwitchingTilesCount != 1, "You can't have only one switching tile");
     for (const TileKind& kind : TileKinds()) {
         if (!kind.MatchesByKind || kind.Type == Bomb || kind.Type == Fire) continue;  // these come once

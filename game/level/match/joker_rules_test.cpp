@@ -51,6 +51,22 @@ TEST(JokerRulesTest, TwoThatWaitTakeTheNextIcon) {
     EXPECT_EQ(found, "33Chhj") << "side by side, so that they match";
 }
 
+/// In that moment somebody sends another tile with the icon away, or one would be left over.
+TEST(JokerRulesTest, TellsAtOnceWhatItHasBecome) {
+    const struct {
+        const char *added, *told;
+    } cases[] = {{"AAj", "A"}, {"j", ""}, {"jB", "B"}, {"jjjC", "CC"}, {"jh", ""}, {"ABBj", "B"}};
+    for (const auto& [added, told] : cases) {
+        Rack rack;
+        rack.Prepare(7);
+        std::string heard;
+        const Subscription listener = rack.OnJokerTileReveal.Add(
+            [&heard](const TilePtr& joker) { heard += static_cast<char>(joker->TileType - 1 + 'A'); });
+        for (const char* letter = added; *letter; ++letter) rack.Add(Tile(*letter));
+        EXPECT_EQ(heard, told) << added;
+    }
+}
+
 TEST(JokerRulesTest, SendsAwayAnotherWithItsIcon) {
     Random random(1);
     GameplayBoard layout({}, random);

@@ -85,6 +85,56 @@ TEST(SpecialRulesTest, ChainsBreakBesideTakenTiles) {
     }
 }
 
+TEST(SpecialRulesTest, NothingKeepsABoardFromEnding) {
+    using enum SpecialTileType;
+    const struct {
+        const char* what;
+        std::vector<TileSpec> tiles;
+        bool canGoOn;
+        size_t held, inTheWay;
+    } cases[] = {
+        {"a plain tile", {{{0, 0}}, {{4, 0}, 0, Barrier}}, true, 0, 2},
+        {"a bag to open", {{{0, 0}, 0, GoodyBag}}, true, 0, 1},
+        {"bamboo on top of a tile", {{{0, 0}}, {{1, 0}, 0, Chain}}, false, 1, 0},
+        {"ice without fires", {{{0, 0}, 0, Frozen}, {{4, 0}, 0, Barrier}}, false, 1, 0},
+        {"a sleeping frog", {{{0, 0}, 0, Jumping}}, false, 1, 0},
+        {"a gong over a tile", {{{0, 0}}, {{1, 0}, 0, Barrier}, {{4, 0}, 0, Lock}}, false, 0, 2},
+        {"nothing", {}, false, 0, 0},
+    };
+    for (const auto& test : cases) {
+        const TileBoard board = MakeBoard(test.tiles);
+        EXPECT_EQ(CanGoOn(board), test.canGoOn) << test.what;
+        EXPECT_EQ(FindObstacles(board).held.size(), test.held) << test.what;
+        EXPECT_EQ(FindObstacles(board).inTheWay.size(), test.inTheWay) << test.what;
+    }
+    const TileBoard tied = MakeBoard({{{0, 0}}, {{1, 0}, 0, Chain, 1}});
+    EXPECT_EQ(BreakLastChains(tied).size(), 1u);
+    EXPECT_TRUE(CanGoOn(tied));
+}
+
+TEST(SpecialRulesTest, FaceDownTilesJumpOntoThePileBesideTheirs) {
+    const struct {
+        Vec2i from, to;
+        int height;
+    } cases[] = {{{0, 0}, {2, 0}, 3}, {{0, 4}, {2, 4}, 0}, {{5, 0}, {3, 0}, 0}};
+    for (const auto& [from, to, height] : cases) {
+        SingleBoard board;
+        for (const Vec2i place : {from, Vec2i{2, 0}}) {
+            TileData& pile = board.TilesList.emplace_back(MakeTile(SpecialTileType::Undefined));
+            pile.Position = place;
+            pile.Stacked = true;
+            pile.StackSize = 3;
+        }
+        Random random(1);
+        const TileBoard tiles(GameplayBoard(board, random));
+        GameplayTileData& top = *tiles.Tiles()[2];
+        ASSERT_TRUE(LiesOnPile(top));
+        JumpOffPile(tiles, top);
+        EXPECT_EQ(top.Position, to) << from.x;
+        EXPECT_EQ(top.StackLayer, height) << from.x;
+    }
+}
+
 TEST(SpecialRulesTest, KeysOpenTheHighestLockOfTheirColour) {
     constexpr auto lock = SpecialTileType::Lock, key = SpecialTileType::Key;
     TileBoard board = MakeBoard({{{0, 0}, 0, key},

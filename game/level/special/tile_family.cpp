@@ -52,6 +52,9 @@ void TileFamily::ShowItself(TileItemView& tile, const SpecialTiles& before, std:
     constexpr float riseTime = 0.4f, restTime = 0.35f, fallTime = 0.3f, size = 1.25f;
     SceneObject& object = tile.Object();
     const Vec2 usual = object.LocalScale();
+    auto* shade = object.Find("cover")->Get<SpriteRenderer>();
+    const float usualShade = shade->GetColor().a;
+    shade->SetAlpha(0);
     object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, StrikeOrder);
     object.SetLocalScale(0);
     PlaySound("sfx_reveal");
@@ -59,7 +62,8 @@ void TileFamily::ShowItself(TileItemView& tile, const SpecialTiles& before, std:
     sequence->Append(Animations().Scale(object, usual * size, riseTime)->SetEase(Ease::OutBack));
     sequence->AppendInterval(restTime);
     sequence->Append(Animations().Scale(object, usual, fallTime)->SetEase(Ease::InCubic));
-    sequence->OnComplete(Later(tile, [onLanded](TileItemView& landed) {
+    sequence->OnComplete(Later(tile, [onLanded, shade, usualShade](TileItemView& landed) {
+        shade->SetAlpha(usualShade);
         landed.ShowState();
         onLanded();
     }));
