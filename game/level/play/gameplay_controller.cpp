@@ -196,6 +196,7 @@ void GameplayController::DealTiles(const std::function<void()>& onComplete) {
 void GameplayController::StartBoard(size_t index) {
     View()->_rack->Prepare(Rack::MaxMatchingSlots);
     View()->_dots->ShowBoard(index, _feature->Mode().PassedBoards());
+    for (const auto& family : _specialTiles) family->Prepare();
     _feature->OnBoardChanged.Raise(index);
     _powerUps->Forget();
     UpdatePowerUpAvailable();

@@ -38,6 +38,8 @@ class SpecialTiles {
 public:
     virtual ~SpecialTiles() = default;
 
+    /// A board begins to fall or has just slid in, and the rack is empty.
+    virtual void Prepare() {}
     /// A board lies there and is about to be played.
     virtual void Initialize() {}
     /// True when the touch meant something else than taking the tile.

@@ -1,9 +1,6 @@
 #include "game/level/special/hammer_and_stone_controller.h"
 
 #include "engine/views/view_files.h"
-#include "framework/core/feature_resolver.h"
-#include "framework/core/running_services.h"
-#include "game/level/play/gameplay_feature.h"
 #include "game/level/special/ftue_feature.h"
 #include "game/level/special/special_rules.h"
 #include "game/level/special/stone_tile_view.h"
@@ -18,9 +15,6 @@ constexpr float FallHeight = 3, FallTime = 0.35f, SmashTime = 0.3f;
 
 HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field, FTUEFeature& guide)
     : TileFamily(field), _guide(guide) {
-    // They fall together with the board's tiles.
-    if (auto* features = RunningServices::Find<FeatureResolver>())
-        Listen(features->Resolve<GameplayFeature>()->OnBoardChanged, [this](size_t) { CreateStones(); });
     Listen(_field.rack.OnItemsMatched, [this](TileItemView& matched) {
         if (matched.Data()->SpecialTileType != SpecialTileType::Hammer || _stones.empty()) return;
         const Ref<SceneObject> stone = _stones.back();
@@ -39,7 +33,8 @@ HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field, FTU
     });
 }
 
-void HammerAndStoneController::CreateStones() {
+/// They fall together with the board's tiles.
+void HammerAndStoneController::Prepare() {
     _stones.clear();
     for (int count = CountStones(Tiles()); count > 0; --count) CreateStoneTile();
 }

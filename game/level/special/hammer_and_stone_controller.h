@@ -11,8 +11,9 @@ class HammerAndStoneController : public TileFamily {
 public:
     HammerAndStoneController(const PlayedBoard& field, FTUEFeature& guide);
 
+    void Prepare() override;
+
 private:
-    void CreateStones();
     void CreateStoneTile();
 
     FTUEFeature& _guide;
