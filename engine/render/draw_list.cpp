@@ -34,6 +34,7 @@ void DrawList::Clear(const Box& visible) {
     _clip = -1;
     _grey = 0;
     _isLight = false;
+    _wave = {};
 }
 
 void DrawList::UseLook(float grey, bool isLight) {

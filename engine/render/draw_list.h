@@ -44,6 +44,12 @@ public:
         bool operator==(const Batch&) const = default;
     };
 
+    /// A ring, all in the world. What lies in it is shown so far aside as it is strong.
+    struct Wave {
+        Vec2 center;
+        float radius = 0, strength = 0;
+    };
+
     void Clear(const Box& visible);
 
     /// Room for `count` quads of four corners each: lower left, lower right, upper right, upper left. Good
@@ -59,6 +65,10 @@ public:
     void UseClip(int clip);
     /// How the next quads are put on the screen, see `Material`.
     void UseLook(float grey, bool isLight);
+
+    /// Bends the picture once everything is drawn.
+    void Bend(const Wave& wave) { _wave = wave; }
+    const Wave& ScreenWave() const { return _wave; }
 
     /// The quads just added cover so much that they had better have a draw call of their own.
     void DrawAlone() { _runs.back().isAlone = true; }
@@ -101,6 +111,7 @@ private:
     std::vector<Batch> _batches;
     std::vector<Box> _clips;
     int _clip = -1;
+    Wave _wave;
 };
 
 }  // namespace vantrel

@@ -5,6 +5,7 @@
 #include "engine/render/draw_groups.h"
 #include "engine/render/particle_system.h"
 #include "engine/render/renderer.h"
+#include "engine/render/shockwave.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/texture.h"
 #include "engine/render/window.h"
@@ -128,6 +129,19 @@ TEST_F(PictureTest, ShowsWhatLiesInFront) {
     Expect({0, 5.8f}, {0, 0, 0});
     EXPECT_EQ(renderer.DrawCalls(), 2);
     EXPECT_EQ(renderer.Collect(scene).Vertices().size(), 3u * 4);
+}
+
+TEST_F(PictureTest, AWaveBendsWhatLiesInItsRing) {
+    Add("square", nullptr, {1, 0, 0, 1});  // one unit to each side
+    SceneObject& wave = scene.Create("wave");
+    wave.Add<ShockwaveEffect>();
+    renderer.Draw(scene);
+    Expect({0, 0.9f}, {1, 0, 0});
+    Expect({0, 1.25f}, {1, 0, 0});  // pushed out
+    Expect({0, 4}, {0, 0, 0});
+    wave.SetActive(false);
+    renderer.Draw(scene);
+    Expect({0, 1.25f}, {0, 0, 0});
 }
 
 TEST_F(PictureTest, ASnapshotIsDrawnAgainOnlyWhenItChanges) {

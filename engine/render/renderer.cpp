@@ -57,6 +57,29 @@ out vec4 pixel;
 })";
 }
 
+/// One triangle that covers the window.
+constexpr char WaveVertexShader[] = R"(#version 300 es
+out vec2 place;
+void main() {
+    place = vec2(float(gl_VertexID & 1), float(gl_VertexID >> 1)) * 2.0;
+    gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0);
+})";
+
+constexpr char WaveFragmentShader[] = R"(#version 300 es
+precision highp float;
+uniform sampler2D picture;
+uniform vec4 window;  // its lower left corner and its size in the world
+uniform vec4 wave;    // centre, radius and strength
+in vec2 place;
+out vec4 pixel;
+void main() {
+    vec2 way = window.xy + place * window.zw - wave.xy;
+    float far = max(length(way), 0.001), inRing = far - wave.z;
+    float push = exp(-inRing * inRing) * wave.w;
+    pixel = texture(picture, place - way / far * push / window.zw);
+    pixel.rgb *= 1.0 + push * 0.3;
+})";
+
 uint32_t Compile(uint32_t kind, const char* source) {
     const uint32_t shader = glCreateShader(kind);
     glShaderSource(shader, 1, &source, nullptr);
@@ -69,9 +92,9 @@ uint32_t Compile(uint32_t kind, const char* source) {
     throw std::runtime_error(std::string("The graphics driver refuses a shader: ") + why);
 }
 
-uint32_t Link(const std::string& fragmentSource) {
-    const uint32_t program = glCreateProgram(), vertex = Compile(GL_VERTEX_SHADER, VertexShader),
-                   fragment = Compile(GL_FRAGMENT_SHADER, fragmentSource.c_str());
+uint32_t Link(const char* vertexSource, const char* fragmentSource) {
+    const uint32_t program = glCreateProgram(), vertex = Compile(GL_VERTEX_SHADER, vertexSource),
+                   fragment = Compile(GL_FRAGMENT_SHADER, fragmentSource);
     glAttachShader(program, vertex);
     glAttachShader(program, fragment);
     glLinkProgram(program);
@@ -108,18 +131,10 @@ Renderer::~Renderer() {
     for (const auto& programs : _programs) {
         for (const Program& program : programs) glDeleteProgram(program.name);
     }
+    glDeleteProgram(_waveProgram);
     glDeleteVertexArrays(1, &_layout);
     glDeleteBuffers(1, &_vertices);
     glDeleteBuffers(1, &_indices);
-}
-
-void Renderer::SetScreenEffect(std::string_view name, bool isActive) {
-    if (const auto found = _screenEffects.find(name); found != _screenEffects.end()) found->second = isActive;
-}
-
-bool Renderer::IsScreenEffectActive(std::string_view name, bool otherwise) const {
-    const auto found = _screenEffects.find(name);
-    return found == _screenEffects.end() ? otherwise : found->second;
 }
 
 float Renderer::FadeOf(int fade) {
@@ -233,7 +248,7 @@ void Renderer::Bind(const Texture& texture) {
 const Renderer::Program& Renderer::ProgramFor(const DrawList::Batch& batch) {
     Program& program = _programs[batch.textureCount - 1][batch.isPlain];
     if (program.name == 0) {
-        program.name = Link(FragmentShader(batch.textureCount, batch.isPlain));
+        program.name = Link(VertexShader, FragmentShader(batch.textureCount, batch.isPlain).c_str());
         program.view = glGetUniformLocation(program.name, "view");
         glUseProgram(program.name);
         for (size_t i = 0; i < batch.textureCount; ++i) {
@@ -294,6 +309,37 @@ void Renderer::Send(const DrawList& list, Vec2i pixels, const Box& visible) {
     glDisable(GL_SCISSOR_TEST);
 }
 
+void Renderer::SendBent(const DrawList& list, Vec2i pixels, const Box& visible) {
+    uint32_t picture = 0, target = 0;
+    glGenTextures(1, &picture);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, picture);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, pixels.x, pixels.y);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glGenFramebuffers(1, &target);
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    Send(list, pixels, visible);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glDeleteFramebuffers(1, &target);
+
+    if (_waveProgram == 0) _waveProgram = Link(WaveVertexShader, WaveFragmentShader);
+    glUseProgram(_waveProgram);
+    const DrawList::Wave& wave = list.ScreenWave();
+    glUniform4f(glGetUniformLocation(_waveProgram, "window"), visible.min.x, visible.min.y, visible.Size().x,
+                visible.Size().y);
+    glUniform4f(glGetUniformLocation(_waveProgram, "wave"), wave.center.x, wave.center.y, wave.radius,
+                wave.strength);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, picture);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    ++_drawCalls;
+    glDeleteTextures(1, &picture);
+}
+
 void Renderer::RefreshStills() {
     const Vec2i pixels = _camera.PixelSize();
     const auto count = static_cast<size_t>(_order.SnapshotCount());
@@ -342,7 +388,11 @@ void Renderer::Draw(Scene& scene) {
     RefreshStills();
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
-    Send(Collect(scene), _camera.PixelSize(), _camera.Visible());
+    const DrawList& list = Collect(scene);
+    if (list.ScreenWave().strength > 0)
+        SendBent(list, _camera.PixelSize(), _camera.Visible());
+    else
+        Send(list, _camera.PixelSize(), _camera.Visible());
 }
 
 Picture Renderer::Read() const {

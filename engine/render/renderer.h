@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cstdint>
-#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -31,11 +30,6 @@ public:
     /// What the last `Draw` has drawn.
     Picture Read() const;
 
-    /// Switches a named effect over the whole screen; a name that there isn't is left alone.
-    /// "ShockwaveEffect" can be switched, and shows nothing yet.
-    void SetScreenEffect(std::string_view name, bool isActive);
-    bool IsScreenEffectActive(std::string_view name, bool otherwise = false) const;
-
     int DrawCalls() const { return _drawCalls; }
     size_t TextureBytes() const;
 
@@ -63,6 +57,8 @@ private:
     void RefreshStills();
     void Forget(const Texture& texture);
     void Send(const DrawList& list, Vec2i pixels, const Box& visible);
+    /// First into a picture, which then goes to the screen with its wave.
+    void SendBent(const DrawList& list, Vec2i pixels, const Box& visible);
     /// Fetches its pixels first when they are new.
     void Bind(const Texture& texture);
     const Program& ProgramFor(const DrawList::Batch& batch);
@@ -74,10 +70,10 @@ private:
     std::vector<int> _clips;
     std::unordered_map<const Texture*, Uploaded> _textures;
     std::vector<Still> _stills;  ///< by the numbers that the order gives to snapshots
-    std::map<std::string, bool, std::less<>> _screenEffects{{"ShockwaveEffect", false}};
 
     /// Made when they are first needed: by the number of textures, then for all looks and for plain pictures.
     std::array<std::array<Program, 2>, DrawList::MostTextures> _programs;
+    uint32_t _waveProgram = 0;
     uint32_t _vertices = 0, _indices = 0, _layout = 0;
     size_t _indexedQuads = 0, _vertexRoom = 0;
     int _drawCalls = 0;
