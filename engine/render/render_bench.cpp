@@ -9,6 +9,7 @@
 #include "engine/base/random.h"
 #include "engine/render/draw_groups.h"
 #include "engine/render/renderer.h"
+#include "engine/render/shockwave.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/texture.h"
 #include "engine/render/window.h"
@@ -89,17 +90,25 @@ void BoardOwnTime(benchmark::State& state) {
 BENCHMARK(BoardOwnTime)->Name("board of 200 tiles that stands, our own time")->Unit(benchmark::kMillisecond);
 
 /// In the window's first size; without a graphics card most of this is the driver's drawing.
-void BoardWithDriver(benchmark::State& state) {
+void BoardWithDriver(benchmark::State& state, bool hasWave) {
     Stage stage;
     stage.camera.SetPixels(stage.window.PixelSize());
     FillBoard(stage);
+    if (hasWave) stage.scene.Create("wave").Add<ShockwaveEffect>();
     for (auto _ : state) {
         stage.renderer.Draw(stage.scene);
         glFinish();
     }
     state.counters["draw calls"] = stage.renderer.DrawCalls();
 }
-BENCHMARK(BoardWithDriver)->Name("board of 200 tiles, drawn")->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(BoardWithDriver, still, false)
+    ->Name("board of 200 tiles, drawn")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
+BENCHMARK_CAPTURE(BoardWithDriver, bent, true)
+    ->Name("board of 200 tiles, drawn with a wave")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
 
 void BoardResorted(benchmark::State& state) {
     Stage stage;
