@@ -71,10 +71,11 @@ int64_t RunField(const Value& player, const char* field) {
     return value ? static_cast<int64_t>(value->Number()) : 0;
 }
 
-void AddRow(Value::List& board, Value userId, int64_t score, const char* name = "", const char* avatar = "") {
-    board.push_back(
-        Value::Map{{"userId", std::move(userId)}, {"score", score}, {"name", name}, {"avatarName", avatar}});
+void AddRow(Value::List& board, Value userId, int64_t score) {
+    board.push_back(Value::Map{{"userId", std::move(userId)}, {"score", score}});
 }
+
+constexpr char RivalId[] = "rival";
 
 Value IdOf(const Value& player) { return player.Find("userId") ? *player.Find("userId") : Value(""); }
 
@@ -97,6 +98,10 @@ void CountWonLevels(Value& player, const Value& entries, int64_t nowMs) {
     for (const Value& entry : *list) {
         const Value* timestamp = entry.Find("timestamp");
         const int64_t week = timestamp ? WeekOf(static_cast<int64_t>(timestamp->Number())) : -1;
+        if (const Value* level = entry.Find("level"); level && timestamp) {
+            const Value* best = player.Find("level");
+            player["level"] = std::max(level->Number(), best ? best->Number() : 1);
+        }
         if (week == WeekOf(nowMs) || week == WeekOf(nowMs) - 1)
             player["weeks"][std::to_string(week)] = WonIn(player, week) + 1;
     }
@@ -107,9 +112,37 @@ Value WeeklyBoard(const Value& player, int64_t nowMs) {
     Value::List rows;
     AddRow(rows, IdOf(player), WonIn(player, week));
     for (size_t i = 0; i < std::size(Rivals); ++i)
-        AddRow(rows, "rival" + std::to_string(i), ScoreOf(i, week, nowMs), Rivals[i].name, Rivals[i].avatar);
+        AddRow(rows, RivalId + std::to_string(i), ScoreOf(i, week, nowMs));
     return BoardOf(std::move(rows), -1, "week-" + std::to_string(week),
                    std::max<int64_t>(StartOf(week + 1) - nowMs, 0));
+}
+
+Value AllTimeBoard(const Value& player, bool isCountry) {
+    constexpr size_t worldSize = 400, countrySize = 150;
+    const Value* level = player.Find("level");
+    Value::List rows;
+    AddRow(rows, IdOf(player), level ? static_cast<int64_t>(level->Number()) : 1);
+    for (size_t i = 0; i < (isCountry ? countrySize : worldSize); ++i) {
+        const auto diligence = static_cast<int64_t>(i * i / 60);
+        AddRow(rows, RivalId + std::to_string(i), 3 + diligence + ChanceOf(i, 0, 12));
+    }
+    return BoardOf(std::move(rows), -1, "", 0);
+}
+
+Value RivalProfile(std::string_view userId) {
+    constexpr size_t frames = 5;
+    if (!userId.starts_with(RivalId)) return {};
+    const auto number =
+        static_cast<size_t>(std::atoll(std::string(userId.substr(sizeof RivalId - 1)).c_str()));
+    const size_t round = number / std::size(Rivals);
+    const Rival& rival = Rivals[number % std::size(Rivals)];
+    const Rival& other = Rivals[(number + round) % std::size(Rivals)];
+    // Some have never chosen a name.
+    const bool isNamed = round == 0 || number % 7 != 0;
+    const std::string name = round == 0 ? rival.name : std::string(rival.name) + " " + other.name[0];
+    return Value::Map{{"displayName", isNamed ? name : ""},
+                      {"profilePicture", other.avatar},
+                      {"profileFrame", "profile_frame_" + std::to_string(number % frames + 1)}};
 }
 
 void EndContest(Value& player, int64_t nowMs) {
@@ -129,7 +162,7 @@ Value RunBoard(const Value& player, int64_t cycleEnd, int64_t nowMs) {
     Value::List rows;
     if (ownEnd != 0) AddRow(rows, IdOf(player), RunField(player, "time"));
     for (size_t i = 0; i < std::size(Rivals); ++i)
-        AddRow(rows, "rival" + std::to_string(i), RunTimeOf(i, end, nowMs), Rivals[i].name, Rivals[i].avatar);
+        AddRow(rows, RivalId + std::to_string(i), RunTimeOf(i, end, nowMs));
     return BoardOf(std::move(rows), 1, "run-" + std::to_string(end), std::max<int64_t>(end - nowMs, 0));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 #include "engine/records/value.h"
 
@@ -16,6 +17,11 @@ void CountWonLevels(Value& player, const Value& entries, int64_t nowMs);
 Value WeeklyBoard(const Value& player, int64_t nowMs);
 /// The prize of the ended contest is taken.
 void EndContest(Value& player, int64_t nowMs);
+
+/// Who has come farthest, in the world or in the player's country.
+Value AllTimeBoard(const Value& player, bool isCountry);
+/// What a gardener shows of themselves. None for an id that is nobody's.
+Value RivalProfile(std::string_view userId);
 
 // The timed run: who clears the level of a cycle fastest. `cycleEnd` is that of the cycle that is on.
 

@@ -65,5 +65,27 @@ TEST(ContestTest, ARunWaitsForItsPrizeBeforeTheNextOneCounts) {
     EXPECT_EQ(own(next, end + 1), Own("ongoing", -1));
 }
 
+TEST(ContestTest, BoardsOfAllTimeAreLongAndEverybodyOnThemHasAProfile) {
+    Value player;
+    player["userId"] = "7";
+    CountWonLevels(player, Value::List{Value::Map{{"timestamp", Monday}, {"level", 80}}}, Monday + 90 * Day);
+    for (const bool isCountry : {false, true}) {
+        const Value board = AllTimeBoard(player, isCountry);
+        const auto& rows = *board.Find("leaderboard")->As<Value::List>();
+        EXPECT_GT(rows.size(), 100u);
+        double last = 1e9, mine = -1;
+        for (const Value& row : rows) {
+            EXPECT_LE(row.Find("score")->Number(), last);
+            last = row.Find("score")->Number();
+            if (row.Find("userId")->Text() == "7")
+                mine = last;
+            else
+                EXPECT_FALSE(RivalProfile(row.Find("userId")->Text()).IsNone());
+        }
+        EXPECT_EQ(mine, 80);
+    }
+    EXPECT_TRUE(RivalProfile("7").IsNone());
+}
+
 }  // namespace
 }  // namespace vantrel

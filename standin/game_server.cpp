@@ -300,6 +300,8 @@ GameServer::Reply GameServer::Users(const Request& request) {
         return {.status = 404};
     Value::List profiles;
     for (const Value& userId : *userIds->As<Value::List>()) {
+        if (Value rival = RivalProfile(userId.Text()); !rival.IsNone())
+            profiles.push_back(Value::Map{{"userId", userId}, {"data", std::move(rival)}});
         for (const auto& [key, player] : *_players.As<Value::Map>()) {
             if (!player.Find("profile") || TextIn(player, "userId") != userId.Text()) continue;
             profiles.push_back(Value::Map{{"userId", userId}, {"data", *player.Find("profile")}});
@@ -383,6 +385,11 @@ GameServer::Reply GameServer::Contest(const Request& request) {
     const int64_t now = NowMs(), cycleEnd = RunEnd();
     if (request.path == "/leaderboard/levels-completed-times/weekly")
         return {.body = ToMessagePack(WeeklyBoard(player, now))};
+    for (const bool isCountry : {false, true}) {
+        if (request.path == std::string("/leaderboard/levels-completed-times/all-time/") +
+                                (isCountry ? "country" : "global"))
+            return {.body = ToMessagePack(AllTimeBoard(player, isCountry))};
+    }
     if (request.path.starts_with("/leaderboard/samurai-blitz/") && cycleEnd == 0) return {.status = 404};
     if (request.path == "/leaderboard/samurai-blitz/leaderboard/v2")
         return {.body = ToMessagePack(RunBoard(player, cycleEnd, now))};

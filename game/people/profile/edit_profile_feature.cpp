@@ -68,6 +68,12 @@ std::string EditProfileFeature::GetGuestName(const std::string& userId) {
     return Localized("Guest") + std::to_string(hash).substr(0, 6);
 }
 
+std::string EditProfileFeature::GetPlayerName(const std::string& userId) const {
+    PlayerProfileData profile;
+    TryGetPlayerProfileData(userId, profile);
+    return profile.displayName.empty() ? GetGuestName(userId) : profile.displayName;
+}
+
 void EditProfileFeature::SetUserName(const std::string& name, NameAnswer onComplete) {
     if (name.empty()) return;
     UpdateProfileData(name, [this, name, onComplete](const UpdateOwnProfileResponse* response) {

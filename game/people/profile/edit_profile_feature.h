@@ -27,6 +27,8 @@ public:
     std::string GetUserName() const;
     /// For others who have none; always the same for the same player.
     static std::string GetGuestName(const std::string& userId);
+    /// What others are called who have a profile, and all the rest.
+    std::string GetPlayerName(const std::string& userId) const;
     /// The server has the last word. None when it did not answer.
     using NameAnswer = std::function<void(const UpdateOwnProfileResponse*)>;
     void SetUserName(const std::string& name, NameAnswer onComplete);

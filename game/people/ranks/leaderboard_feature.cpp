@@ -6,19 +6,18 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
-#include "framework/core/debugger.h"
 #include "framework/net/http_service.h"
 #include "framework/overlays/toaster_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/ui/localized_text.h"
-#include "game/goods/inventory/inventory_service.h"
+#include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/people/profile/edit_profile_feature.h"
 #include "game/people/ranks/leaderboard_reward_popup.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/login/login_service.h"
-#include "game/player/realtime/ably_service.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -26,9 +25,9 @@ namespace vantrel {
 namespace {
 
 constexpr char PlayerScoresKey[] = "Leaderboard_PlayerScores";
-constexpr char WeeklyEndpoint[] = "levels-completed-times/weekly",
-               ClaimEndpoint[] = "levels-completed-times/weekly/claim-reward";
-constexpr char UpdateEndpoint[] = "levels-completed-times";
+constexpr char UpdateEndpoint[] = "levels-completed-times",
+               GlobalEndpoint[] = "levels-completed-times/all-time/global",
+               CountryEndpoint[] = "levels-completed-times/all-time/country";
 constexpr size_t MostPerRequest = 100;
 
 struct UpdateLevelsClientRequest {
@@ -36,99 +35,86 @@ struct UpdateLevelsClientRequest {
 };
 BOOST_DESCRIBE_STRUCT(UpdateLevelsClientRequest, (), (data))
 
-struct LeaderboardUpdate {
-    std::vector<PlayerScore> leaderboard;
-};
-BOOST_DESCRIBE_STRUCT(LeaderboardUpdate, (), (leaderboard))
-
 struct Empty {};
 BOOST_DESCRIBE_STRUCT(Empty, (), ())
 
 }  // namespace
 
-Subscription FollowBoard(AblyService& realtime, const LeaderboardResponse& board, const std::string& logName,
-                         std::function<void(std::vector<PlayerScore>)> onChange) {
-    if (board.StatusEnded() || board.channel.empty()) return {};
-    return realtime.SubscribeToChannel(
-        board.channel, "update",
-        [&realtime, logName, onChange = std::move(onChange)](const AblyService::Message& message) {
-            LeaderboardUpdate update;
-            if (realtime.TryParseMessage(message, update) && !update.leaderboard.empty())
-                return onChange(std::move(update.leaderboard));
-            Debugger::LogError(logName + " Leaderboard message LeaderboardUpdate parse error");
-        });
-}
-
-Items PrizeFor(size_t place, const LeaderboardResponse* board,
-               const std::vector<WeeklyLeaderboardRankReward>* usual) {
-    const auto* tiers = board && board->rankRewards ? &*board->rankRewards : usual;
-    if (!tiers) return {};
-    const auto tier = std::find_if(tiers->begin(), tiers->end(), [place](const auto& candidate) {
-        return candidate.minRank >= static_cast<int>(place);
-    });
-    return tier == tiers->end() ? Items() : FromGameContentItems(tier->reward);
-}
-
 void LeaderboardFeature::Initialize() {
     const Preferences& preferences = *GetService<ControllerFactory>()->GetScene().Engine().preferences;
     if (preferences.Has(PlayerScoresKey)) FromJson(preferences.GetText(PlayerScoresKey), _completedLevels);
     Listen(GetFeature<GameContentFeature>()->OnGameContentFetched, [this](const GameContentData&) {
-        FetchWeeklyLeaderboard();
+        Fetch();
         PostCompletedLevels();
+    });
+    Listen(OnLeaderboardUpdated, [this] {
+        if (IsPrizeWaiting()) ShowRewardPopup();
     });
     Listen(GetFeature<GameplayFeature>()->OnLevelWon,
            [this](const LevelCompletePopupData& won) { TryUpdateScore(won.Level); });
-}
-
-void LeaderboardFeature::Dispose() {
-    BaseFeature::Dispose();
-    _news.End();
 }
 
 bool LeaderboardFeature::IsActive() const {
     return GetFeature<GameContentFeature>()->IsOpen(&LeaderboardSettings::weeklyLeaderboard);
 }
 
-int64_t LeaderboardFeature::SecondsLeft() const { return DateTimeUtils::SecondsLeft(_endsAt); }
-
-bool LeaderboardFeature::IsMe(const PlayerScore& score) const {
-    return score.userId == GetService<LoginService>()->LoginData().userId;
+std::string LeaderboardFeature::PaidContest() const {
+    return GetFeature<UserStateFeature>()->Part<LeaderboardRecord>().claimedContest;
 }
 
-void LeaderboardFeature::FetchWeeklyLeaderboard() {
-    auto* login = GetService<LoginService>();
-    GetService<HTTPService>()->Get<std::optional<LeaderboardResponse>>(
-        login->LeaderboardUrl() + WeeklyEndpoint,
-        [this](const APIResponse<std::optional<LeaderboardResponse>>& response) {
-            _weekly = response.Success() ? response.Data : std::nullopt;
-            if (_weekly) _endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + _weekly->endsInMs;
-            _news.End();
-            if (_weekly && _weekly->StatusEnded()) ShowRewardPopup();
-            if (_weekly) {
-                _news = FollowBoard(*GetService<AblyService>(), *_weekly, "Weekly",
-                                    [this](std::vector<PlayerScore> scores) {
-                                        TellWhoOvertakes(scores);
-                                        _weekly->leaderboard = std::move(scores);
-                                        OnLeaderboardUpdated.Raise();
-                                    });
-            }
-            OnLeaderboardUpdated.Raise();
-        },
-        login->SignedOptions());
+void LeaderboardFeature::SetPaidContest(const std::string& name) {
+    GetFeature<UserStateFeature>()->Part<LeaderboardRecord>().claimedContest = name;
+}
+
+const std::vector<WeeklyLeaderboardRankReward>* LeaderboardFeature::UsualPrizes() const {
+    const auto& content =
+        GetFeature<GameContentFeature>()->Content(&LeaderboardSettings::weeklyLeaderboard).data;
+    return content ? &content->rankRewards : nullptr;
+}
+
+void LeaderboardFeature::OnPaid(const Items& reward) {
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        const auto place = static_cast<int64_t>(GetCurrentPlayerPosition()) + 1;
+        analytics->EmitFlow(BIAnalyticsEvent::leaderboard_claim_reward, CurrencyFlowType::In, reward,
+                            {{"player_position", place}});
+    }
+}
+
+void LeaderboardFeature::OnFetchFailed() {
+    Forget();
+    OnLeaderboardUpdated.Raise();
+}
+
+void LeaderboardFeature::OnScoresChanging(PlayerScores& scores) {
+    std::stable_sort(scores.begin(), scores.end(),
+                     [](const PlayerScore& a, const PlayerScore& b) { return a.score > b.score; });
+    TellWhoOvertakes(scores);
 }
 
 /// Whoever is directly before the player now, and was not before them.
-void LeaderboardFeature::TellWhoOvertakes(const std::vector<PlayerScore>& scores) const {
-    const auto placeOfMe = [this](const std::vector<PlayerScore>& board) {
-        return std::find_if(board.begin(), board.end(), [this](const PlayerScore& p) { return IsMe(p); }) -
-               board.begin();
-    };
-    const auto place = placeOfMe(scores), before = placeOfMe(_weekly->leaderboard);
+void LeaderboardFeature::TellWhoOvertakes(const PlayerScores& scores) const {
+    const auto me =
+        std::find_if(scores.begin(), scores.end(), [this](const PlayerScore& score) { return IsMe(score); });
+    const auto place = static_cast<size_t>(me - scores.begin());
     auto* toasters = Services()->Find<ToasterService>();
-    const bool isOnBoard = place < static_cast<std::ptrdiff_t>(scores.size());
-    if (toasters && isOnBoard && place > before)
-        toasters->ShowToaster("OvertakenToaster", Localized("{0} has overtaken you.",
-                                                            {scores[static_cast<size_t>(place) - 1].name}));
+    if (!toasters || me == scores.end() || place <= GetCurrentPlayerPosition()) return;
+    const std::string name = GetFeature<EditProfileFeature>()->GetPlayerName(scores[place - 1].userId);
+    toasters->ShowToaster("OvertakenToaster", Localized("{0} has overtaken you.", {name}));
+}
+
+void LeaderboardFeature::FetchLeaderboard(LeaderboardType type,
+                                          std::function<void(LeaderboardType, const Result&)> onComplete) {
+    auto* login = GetService<LoginService>();
+    GetService<HTTPService>()->Get<LeaderboardResponse>(
+        login->LeaderboardUrl() + (type == LeaderboardType::Country ? CountryEndpoint : GlobalEndpoint),
+        [this, type, onComplete](const APIResponse<LeaderboardResponse>& response) {
+            if (response.Success()) {
+                _globalPlayerScores = response.Data.leaderboard;
+                FetchProfiles(_globalPlayerScores);
+            }
+            onComplete(type, response);
+        },
+        login->SignedOptions());
 }
 
 void LeaderboardFeature::TryUpdateScore(int level) {
@@ -163,51 +149,17 @@ void LeaderboardFeature::PostCompletedLevels() {
             auto& sent = _completedLevels.completedLevels;
             sent.erase(sent.begin(), sent.begin() + static_cast<std::ptrdiff_t>(count));
             StoreCompletedLevels();
-            sent.empty() ? FetchWeeklyLeaderboard() : PostCompletedLevels();
+            sent.empty() ? Fetch() : PostCompletedLevels();
         },
         login->SignedOptions());
-}
-
-Items LeaderboardFeature::GetRewardForPosition(int position) const {
-    const auto& content =
-        GetFeature<GameContentFeature>()->Content(&LeaderboardSettings::weeklyLeaderboard).data;
-    return PrizeFor(static_cast<size_t>(position), Weekly(), content ? &content->rankRewards : nullptr);
 }
 
 void LeaderboardFeature::ShowRewardPopup() {
-    const auto& board = _weekly->leaderboard;
-    const auto me =
-        std::find_if(board.begin(), board.end(), [this](const PlayerScore& score) { return IsMe(score); });
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     options->AllowOnState(StateId::Lobby);
-    auto popup = GetService<ControllerFactory>()->Create<LeaderboardRewardController>(
-        static_cast<int>(me - board.begin()) + 1);
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
-}
-
-void LeaderboardFeature::ClaimReward() {
-    if (!_weekly || !_weekly->StatusEnded()) return;
-    const auto& board = _weekly->leaderboard;
-    const auto me =
-        std::find_if(board.begin(), board.end(), [this](const PlayerScore& score) { return IsMe(score); });
-    auto* user = GetFeature<UserStateFeature>();
-    // The server may ask again when it has not heard of the claim.
-    if (std::string& claimed = user->Part<LeaderboardRecord>().claimedContest; claimed != _weekly->channel) {
-        user->SaveTogether([&] {
-            claimed = _weekly->channel;
-            if (me != board.end())
-                GetService<InventoryService>()->Deposit(
-                    GetRewardForPosition(static_cast<int>(me - board.begin()) + 1));
-        });
-    }
-    auto* login = GetService<LoginService>();
-    GetService<HTTPService>()->Post<Empty, Empty>(
-        login->LeaderboardUrl() + ClaimEndpoint, {},
-        [this](const APIResponse<Empty>& response) {
-            if (response.Success()) FetchWeeklyLeaderboard();
-        },
-        login->SignedOptions());
+    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<LeaderboardRewardController>(),
+                                     PopupDisplayMode::Regular, {}, options);
 }
 
 }  // namespace vantrel

@@ -1,41 +1,12 @@
 #pragma once
 
-#include <optional>
+#include <functional>
 #include <string>
 #include <vector>
 
-#include "engine/base/event.h"
-#include "framework/core/feature_resolver.h"
-#include "game/people/ranks/leaderboard_records.h"
+#include "game/people/ranks/contest_feature.h"
 
 namespace vantrel {
-
-struct PlayerScore {
-    std::string userId;
-    int score = 0;
-    std::string name, avatarName;
-};
-BOOST_DESCRIBE_STRUCT(PlayerScore, (), (userId, score, name, avatarName))
-
-struct LeaderboardResponse {
-    std::string status;   ///< "ongoing" or "ended"
-    std::string channel;  ///< names the contest
-    int64_t endsInMs = 0;
-    std::vector<PlayerScore> leaderboard;
-    std::optional<std::vector<WeeklyLeaderboardRankReward>> rankRewards;
-
-    bool StatusEnded() const { return status == "ended"; }
-};
-BOOST_DESCRIBE_STRUCT(LeaderboardResponse, (), (status, channel, endsInMs, leaderboard, rankRewards))
-
-class AblyService;
-/// Listens to the changes of a board that is still on.
-Subscription FollowBoard(AblyService& realtime, const LeaderboardResponse& board, const std::string& logName,
-                         std::function<void(std::vector<PlayerScore>)> onChange);
-
-/// The prize for a place, counted from 1. The server may name it with the board; else the usual prizes hold.
-Items PrizeFor(size_t place, const LeaderboardResponse* board,
-               const std::vector<WeeklyLeaderboardRankReward>* usual);
 
 struct CompletedLevel {
     int64_t timestamp = 0;
@@ -48,40 +19,45 @@ struct CompletedLevelsData {
 };
 BOOST_DESCRIBE_STRUCT(CompletedLevelsData, (), (completedLevels))
 
-/// The weekly contest. It tells the server of every level won, also of those won without a connection, and
-/// pays the prize when a week is over.
-class LeaderboardFeature : public BaseFeature {
+enum class LeaderboardType { World, Country };
+
+/// The weekly contest, and the boards of all time. It tells the server of every level won, also of those won
+/// without a connection.
+class LeaderboardFeature : public ContestFeature {
 public:
-    Event<> OnLeaderboardUpdated;
+    LeaderboardFeature()
+        : ContestFeature({.board = "levels-completed-times/weekly",
+                          .claim = "levels-completed-times/weekly/claim-reward",
+                          .name = "Weekly"}) {}
 
     bool IsActive() const;
-    void FetchWeeklyLeaderboard();
-    /// None until it has arrived.
-    const LeaderboardResponse* Weekly() const { return _weekly ? &*_weekly : nullptr; }
-    int64_t SecondsLeft() const;
-    bool IsMe(const PlayerScore& score) const;
-    Items GetRewardForPosition(int position) const;
 
-    /// The prize of the week that is over, once.
-    void ClaimReward();
+    /// The players of the whole world, or of the player's country.
+    void FetchLeaderboard(LeaderboardType type,
+                          std::function<void(LeaderboardType, const Result&)> onComplete);
+    /// Of the last board that came.
+    const PlayerScores& GlobalPlayerScores() const { return _globalPlayerScores; }
 
-    void Dispose() override;
+    void ShowRewardPopup();
 
 protected:
     void Initialize() override;
+    std::string PaidContest() const override;
+    void SetPaidContest(const std::string& name) override;
+    const std::vector<WeeklyLeaderboardRankReward>* UsualPrizes() const override;
+    void OnPaid(const Items& reward) override;
+    void OnFetchFailed() override;
+    void OnScoresChanging(PlayerScores& scores) override;
 
 private:
     void TryUpdateScore(int level);
     void PostCompletedLevels();
     void StoreCompletedLevels();
-    void TellWhoOvertakes(const std::vector<PlayerScore>& scores) const;
-    void ShowRewardPopup();
+    void TellWhoOvertakes(const PlayerScores& scores) const;
 
-    std::optional<LeaderboardResponse> _weekly;
-    int64_t _endsAt = 0;
+    PlayerScores _globalPlayerScores;
     CompletedLevelsData _completedLevels;
     bool _isPosting = false;
-    Subscription _news;
 };
 
 }  // namespace vantrel

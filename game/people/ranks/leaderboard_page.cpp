@@ -20,14 +20,14 @@ void MainLeaderboardController::OnViewLoaded() {
 /// Whoever comes to look sees the others' latest.
 void MainLeaderboardController::OnScreenPositionChange(float position) {
     const bool isCurrent = position > 0.99f;
-    if (isCurrent && !_isCurrent) GetFeature<LeaderboardFeature>()->FetchWeeklyLeaderboard();
+    if (isCurrent && !_isCurrent) GetFeature<LeaderboardFeature>()->Fetch();
     _isCurrent = isCurrent;
 }
 
 void MainLeaderboardController::ShowBoard() {
     constexpr float pitch = 134;
     const auto* feature = GetFeature<LeaderboardFeature>();
-    const LeaderboardResponse* weekly = feature->Weekly();
+    const LeaderboardResponse* weekly = feature->Board();
     const size_t count = weekly && feature->IsActive() ? weekly->leaderboard.size() : 0;
     MainLeaderboardView& view = *View();
     SceneObject& content = *view._scrollRect->Content();
@@ -45,9 +45,8 @@ void MainLeaderboardController::ShowBoard() {
     view._message->SetActive(count == 0);
     view._endsIn->Object().SetActive(count > 0 && feature->SecondsLeft() > 0);
     if (count > 0 && feature->SecondsLeft() > 0) {
-        view._endsIn->SetTime(feature->SecondsLeft(), WhileAlive([this] {
-                                  GetFeature<LeaderboardFeature>()->FetchWeeklyLeaderboard();
-                              }));
+        view._endsIn->SetTime(feature->SecondsLeft(),
+                              WhileAlive([this] { GetFeature<LeaderboardFeature>()->Fetch(); }));
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,26 @@ struct WeeklyLeaderboardRankReward {
     std::vector<ItemGameContent> reward;
 };
 BOOST_DESCRIBE_STRUCT(WeeklyLeaderboardRankReward, (), (minRank, reward))
+
+struct PlayerScore {
+    std::string userId;
+    int score = 0;
+};
+BOOST_DESCRIBE_STRUCT(PlayerScore, (), (userId, score))
+
+using PlayerScores = std::vector<PlayerScore>;
+
+/// A board as the server sends it, the best player first.
+struct LeaderboardResponse {
+    std::string status;   ///< "ongoing" or "ended"
+    std::string channel;  ///< names the contest
+    int64_t endsInMs = 0;
+    PlayerScores leaderboard;
+    std::optional<std::vector<WeeklyLeaderboardRankReward>> rankRewards;
+
+    bool StatusEnded() const { return status == "ended"; }
+};
+BOOST_DESCRIBE_STRUCT(LeaderboardResponse, (), (status, channel, endsInMs, leaderboard, rankRewards))
 
 struct WeeklyLeaderboardContent : BaseGameContentFeature {
     int size = 0;

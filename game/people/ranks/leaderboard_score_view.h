@@ -5,23 +5,37 @@
 #include "engine/text/label.h"
 #include "engine/ui/image.h"
 #include "framework/ui/base_view.h"
+#include "game/people/ranks/contest_results.h"
 
 namespace vantrel {
 
-struct PlayerScore;
-
-/// One player's row on a board.
+/// One player's row on a board. Who the player is may come later than the score; grey shapes stand there
+/// until then.
 class LeaderboardScoreView : public BaseView {
 public:
     Ref<Label> _place, _name, _score;
-    Ref<Image> _avatar, _medal;
+    Ref<Image> _avatar, _frame, _medal;
     Ref<SceneObject> _mine;
+    Ref<SceneObject> _profileDataGroup, _skeletonGroup;
 
-    /// `place` counts from 1. The first three have a medal for it.
+    /// `place` counts from 1. The first three have a medal for it. A player without an id stands for a place
+    /// that nobody has taken.
     void Show(size_t place, const PlayerScore& player, const std::string& score);
 
-    BOOST_DESCRIBE_CLASS(LeaderboardScoreView, (BaseView), (_place, _name, _score, _avatar, _medal, _mine),
+    /// Shows the end of a board below and in place of this row, one after the other and the winner last.
+    void ShowResults(const std::vector<ContestResult>& results,
+                     const std::function<std::string(int score)>& scoreText);
+
+    BOOST_DESCRIBE_CLASS(LeaderboardScoreView, (BaseView),
+                         (_place, _name, _score, _avatar, _frame, _medal, _mine, _profileDataGroup,
+                          _skeletonGroup),
                          (), ())
+
+private:
+    void ShowProfile();
+
+    std::string _userId;
+    Subscription _profiles;
 };
 
 }  // namespace vantrel

@@ -3,20 +3,24 @@
 #include <algorithm>
 #include <utility>
 
-#include "framework/flow/timer_service.h"
-#include "framework/net/http_service.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/preferences.h"
+#include "framework/controllers/controller_factory.h"
+#include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
+#include "game/people/profile/edit_profile_feature.h"
+#include "game/people/run/run_rules.h"
 #include "game/people/run/samurai_blitz_records.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/login/login_service.h"
-#include "game/player/realtime/ably_service.h"
 
 namespace vantrel {
 
 namespace {
 
-constexpr char LeaderboardEndpoint[] = "samurai-blitz/leaderboard",
-               ClaimRewardEndpoint[] = "samurai-blitz/claim-reward";
+constexpr char LeaderboardEndpoint[] = "samurai-blitz/leaderboard";
+/// Names the board whose prize is paid already.
+constexpr char PaidBoard[] = "SB_Paid";
 constexpr int SlowestTime = 599'999;  ///< where the climb begins after the first run
 
 struct UpdateSamuraiBlitzTimeRequest {
@@ -24,30 +28,12 @@ struct UpdateSamuraiBlitzTimeRequest {
 };
 BOOST_DESCRIBE_STRUCT(UpdateSamuraiBlitzTimeRequest, (), (time))
 
-struct Empty {};
-BOOST_DESCRIBE_STRUCT(Empty, (), ())
-
 }  // namespace
-
-void LeaderboardSamuraiBlitzFeature::Dispose() {
-    TimerService::StopTimer(_timer);
-    _news.End();
-    _board.reset();
-}
-
-const std::string& LeaderboardSamuraiBlitzFeature::UserId() const {
-    return GetService<LoginService>()->LoginData().userId;
-}
-
-bool LeaderboardSamuraiBlitzFeature::IsMe(const PlayerScore& score) const { return score.userId == UserId(); }
 
 void LeaderboardSamuraiBlitzFeature::Fetch() {
     if (auto* marketing = Services()->Find<MarketingAnalyticsService>())
         marketing->SendEvent(MarketingAnalyticsEvent::samurai_fetch_start);
-    auto* login = GetService<LoginService>();
-    GetService<HTTPService>()->Get<std::optional<LeaderboardResponse>>(
-        login->LeaderboardUrl() + LeaderboardEndpoint + "/v2",
-        [this](const auto& response) { Take(response); }, login->SignedOptions());
+    ContestFeature::Fetch();
 }
 
 void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
@@ -56,61 +42,56 @@ void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Post<UpdateSamuraiBlitzTimeRequest, std::optional<LeaderboardResponse>>(
         login->LeaderboardUrl() + LeaderboardEndpoint, {time},
-        [this](const auto& response) { Take(response); }, login->SignedOptions());
+        [this](const Answer& response) { Take(response); }, login->SignedOptions());
 }
 
-void LeaderboardSamuraiBlitzFeature::ClaimReward() {
-    auto* login = GetService<LoginService>();
-    GetService<HTTPService>()->Post<Empty, Empty>(
-        login->LeaderboardUrl() + ClaimRewardEndpoint, {},
-        [this](const APIResponse<Empty>& response) {
-            if (response.Success()) Fetch();
-        },
-        login->SignedOptions());
-}
-
-/// What is there stays when nothing has come.
-void LeaderboardSamuraiBlitzFeature::Take(const APIResponse<std::optional<LeaderboardResponse>>& response) {
-    if (response.Failed() || !response.Data) return;
-    if (_board && _board->channel != response.Data->channel) _seenTime.reset();
-    _board = response.Data;
-    if (_board->status.empty()) _board->status = _board->endsInMs > 0 ? "ongoing" : "ended";
-    const TimedRun::Scores& scores = _board->leaderboard;
-    const size_t place = TimedRun::PlaceOf(scores, UserId());
-    if (!_seenTime && place < scores.size()) _seenTime = scores[place].score;
-
-    TimerService::StopTimer(std::exchange(_timer, nullptr));
-    if (!_board->StatusEnded() && _board->endsInMs > 0) {
-        constexpr int64_t margin = 1000;  // so that it has surely ended
-        _timer = GetService<TimerService>()->StartTimerMs(
-            _board->endsInMs + margin, [this] { Fetch(); },
-            {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
-    }
-    _news = FollowBoard(*GetService<AblyService>(), *_board, "SB", [this](TimedRun::Scores now) {
-        _board->leaderboard = std::move(now);
-        OnLeaderboardUpdated.Raise();
-    });
-    OnLeaderboardUpdated.Raise();
+void LeaderboardSamuraiBlitzFeature::OnBoardArrived() {
+    const std::string& name = Board()->channel;
+    if (!_seenBoard.empty() && _seenBoard != name) _seenTime.reset();
+    _seenBoard = name;
+    if (!_seenTime) MarkAsSeen();
 }
 
 size_t LeaderboardSamuraiBlitzFeature::GetCurrentPlayerPosition() const {
-    if (_board) {
-        const size_t place = TimedRun::PlaceOf(_board->leaderboard, UserId());
-        if (place < _board->leaderboard.size()) return place;
-    }
+    const size_t place = ContestFeature::GetCurrentPlayerPosition();
+    if (Board() && place < Board()->leaderboard.size()) return place;
     const auto& content = GetFeature<GameContentFeature>()->Content(&SamuraiBlitzSettings::samuraiBlitz).data;
     return content ? static_cast<size_t>(std::max(content->size, 0)) : 0;
 }
 
-TimedRun::Scores LeaderboardSamuraiBlitzFeature::SeenLeaderboard() const {
-    if (!_board) return {};
-    return _seenTime ? TimedRun::BoardBefore(_board->leaderboard, UserId(), *_seenTime) : _board->leaderboard;
+PlayerScores LeaderboardSamuraiBlitzFeature::SeenLeaderboard() const {
+    if (!Board()) return {};
+    const PlayerScores& scores = Board()->leaderboard;
+    return _seenTime ? TimedRun::BoardBefore(scores, UserId(), *_seenTime) : scores;
 }
 
 void LeaderboardSamuraiBlitzFeature::MarkAsSeen() {
-    if (!_board) return;
-    const size_t place = TimedRun::PlaceOf(_board->leaderboard, UserId());
-    if (place < _board->leaderboard.size()) _seenTime = _board->leaderboard[place].score;
+    if (!Board()) return;
+    const PlayerScores& scores = Board()->leaderboard;
+    const size_t place = TimedRun::PlaceOf(scores, UserId());
+    if (place < scores.size()) _seenTime = scores[place].score;
+}
+
+Preferences& LeaderboardSamuraiBlitzFeature::Storage() const {
+    return *GetService<ControllerFactory>()->GetScene().Engine().preferences;
+}
+
+std::string LeaderboardSamuraiBlitzFeature::PaidContest() const { return Storage().GetText(PaidBoard); }
+
+void LeaderboardSamuraiBlitzFeature::SetPaidContest(const std::string& name) {
+    Storage().SetText(PaidBoard, name);
+}
+
+const std::vector<WeeklyLeaderboardRankReward>* LeaderboardSamuraiBlitzFeature::UsualPrizes() const {
+    const auto& content = GetFeature<GameContentFeature>()->Content(&SamuraiBlitzSettings::samuraiBlitz).data;
+    return content ? &content->rankRewards : nullptr;
+}
+
+void LeaderboardSamuraiBlitzFeature::OnPaid(const Items& reward) {
+    if (GetCurrentPlayerPosition() == 0)
+        GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::SamuraiBlitzRule);
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->EmitFlow(BIAnalyticsEvent::samurai_blitz_claim_reward, CurrencyFlowType::In, reward);
 }
 
 }  // namespace vantrel

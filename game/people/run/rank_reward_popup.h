@@ -31,7 +31,6 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    void ShowResults();
     void Claim();
 
     Items _reward;

@@ -7,7 +7,6 @@
 #include "framework/platform/feedback.h"
 #include "game/goods/rewards/reward_cards_view.h"
 #include "game/people/run/leaderboard_samurai_blitz_feature.h"
-#include "game/people/run/samurai_blitz_feature.h"
 
 namespace vantrel {
 
@@ -71,7 +70,7 @@ void SamuraiBlitzLeaderboardController::ShowBoard(float slideTime) {
 
 void SamuraiBlitzLeaderboardController::ShowRow(size_t place) const {
     const Row& row = _rows[place];
-    const Items prize = GetFeature<SamuraiBlitzFeature>()->GetRewardForPosition(place + 1);
+    const Items prize = GetFeature<LeaderboardSamuraiBlitzFeature>()->GetRewardForPosition(place + 1);
     const auto show = [&](LeaderboardScoreView& view) {
         view.Show(place + 1, row.player, TimedRun::TimeToString(row.player.score));
         view.Object().Find("prize")->Get<RewardCardsView>()->Show(prize);

@@ -39,18 +39,9 @@ Scores BoardBefore(const Scores& board, const std::string& userId, int oldTime) 
     return before;
 }
 
-std::vector<Result> ResultsOf(const Scores& board, size_t playersPlace, Random& random) {
+int GuestTime(const PlayerScore* before, Random& random) {
     constexpr int shortestGap = 5000, longestGap = 15000;
-    std::vector<Result> results;
-    for (const size_t place : {size_t{0}, size_t{1}, size_t{2}, std::max<size_t>(playersPlace, 3)}) {
-        Result result{.place = place, .player = {}};
-        if (place < board.size())
-            result.player = board[place];
-        else if (!results.empty())
-            result.player.score = results.back().player.score + random.Range(shortestGap, longestGap);
-        results.push_back(std::move(result));
-    }
-    return results;
+    return before ? before->score + random.Range(shortestGap, longestGap) : 0;
 }
 
 int LevelOf(int64_t cycleEnd, int levelsAmount) {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/people/ranks/leaderboard_feature.h"
+#include "game/people/ranks/leaderboard_records.h"
 
 namespace vantrel {
 
@@ -13,7 +13,7 @@ class Random;
 /// count from 0.
 namespace TimedRun {
 
-using Scores = std::vector<PlayerScore>;
+using Scores = PlayerScores;
 
 /// "01:23.46"; whole hours do not show.
 std::string TimeToString(int time);
@@ -25,13 +25,8 @@ size_t PlaceOf(const Scores& board, const std::string& userId);
 /// begins there. The same board when the new time has not brought a better place.
 Scores BoardBefore(const Scores& board, const std::string& userId, int oldTime);
 
-struct Result {
-    size_t place = 0;
-    PlayerScore player;
-};
-/// What the end of a board shows: the first three, and the player or whoever came fourth. Places that nobody
-/// has taken go to guests with times that could be true.
-std::vector<Result> ResultsOf(const Scores& board, size_t playersPlace, Random& random);
+/// How long a guest has taken who comes after somebody: a time that could be true.
+int GuestTime(const PlayerScore* before, Random& random);
 
 /// The number of the level for a race, the same for all players. `cycleEnd` in Unix milliseconds.
 int LevelOf(int64_t cycleEnd, int levelsAmount);

@@ -45,21 +45,11 @@ TEST(RunRulesTest, ShowsThePlayerWhereTheyWere) {
     EXPECT_EQ(Names(TimedRun::BoardBefore(board, "nobody", 599'999)), "amebc");
 }
 
-TEST(RunRulesTest, FillsTheResultsWithGuests) {
+TEST(RunRulesTest, GuestsComeALittleLater) {
     Random random(1);
-    const auto few = TimedRun::ResultsOf(BoardOf({{"a", 10'000}, {"me", 20'000}}), 1, random);
-    ASSERT_EQ(few.size(), 4u);
-    EXPECT_EQ(few[1].player.userId, "me");
-    for (size_t i = 2; i < few.size(); ++i) {
-        EXPECT_EQ(few[i].place, i);
-        EXPECT_TRUE(few[i].player.userId.empty());
-        const int gap = few[i].player.score - few[i - 1].player.score;
-        EXPECT_TRUE(5000 <= gap && gap < 15'000) << gap;
-    }
-    const auto many = TimedRun::ResultsOf(
-        BoardOf({{"a", 1}, {"b", 2}, {"c", 3}, {"d", 4}, {"e", 5}, {"me", 6}}), 5, random);
-    EXPECT_EQ(many[3].place, 5u);
-    EXPECT_EQ(many[3].player.userId, "me");
+    const PlayerScore before{"a", 20'000};
+    const int gap = TimedRun::GuestTime(&before, random) - before.score;
+    EXPECT_TRUE(5000 <= gap && gap < 15'000) << gap;
 }
 
 TEST(RunRulesTest, GivesEachCycleALevel) {

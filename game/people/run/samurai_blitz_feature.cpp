@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "engine/scene/scene.h"
-#include "engine/storage/preferences.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
@@ -19,7 +17,6 @@
 #include "game/level/levels/level_data.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_assets.h"
-#include "game/people/profile/edit_profile_feature.h"
 #include "game/people/run/leaderboard_samurai_blitz_feature.h"
 #include "game/people/run/rank_reward_popup.h"
 #include "game/people/run/run_popups.h"
@@ -29,9 +26,6 @@
 namespace vantrel {
 
 namespace {
-
-/// Names the board whose prize is paid already.
-constexpr char PaidBoard[] = "SB_Paid";
 
 Items Coins(int64_t amount) {
     Items coins;
@@ -205,11 +199,7 @@ void SamuraiBlitzFeature::OnLost(size_t, bool) {
 void SamuraiBlitzFeature::OnLeaderboardUpdated() {
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
     if (board->IsLeaderboardEnded()) {
-        if (IsPrizePaid()) {
-            // The server may not have heard of it. But it may also need its time for the next board.
-            if (!std::exchange(_hasClaimedAgain, true)) board->ClaimReward();
-            return;
-        }
+        if (!board->IsPrizeWaiting()) return;
         return Show(GetService<ControllerFactory>()->Create<SamuraiBlitzRewardController>(), StateId::Lobby,
                     true, PopupDisplayMode::OnTopShowPrevious);
     }
@@ -220,40 +210,6 @@ void SamuraiBlitzFeature::OnLeaderboardUpdated() {
     const bool isKnown = place < scores.size() && scores[place].score <= Data().playerTime;
     if (!isKnown && std::exchange(_resentTime, Data().playerTime) != Data().playerTime)
         board->UpdateScore(Data().playerTime);
-}
-
-Items SamuraiBlitzFeature::GetRewardForPosition(size_t place) const {
-    const auto& content = GetFeature<GameContentFeature>()->Content(&SamuraiBlitzSettings::samuraiBlitz).data;
-    return PrizeFor(place, GetFeature<LeaderboardSamuraiBlitzFeature>()->Board(),
-                    content ? &content->rankRewards : nullptr);
-}
-
-bool SamuraiBlitzFeature::IsPrizePaid() const {
-    const auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>()->Board();
-    return board && Storage().GetText(PaidBoard) == board->channel;
-}
-
-void SamuraiBlitzFeature::ClaimReward() {
-    auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
-    if (!board->IsLeaderboardEnded()) return;
-    if (!IsPrizePaid()) {
-        const size_t place = board->GetCurrentPlayerPosition();
-        const Items reward = GetRewardForPosition(place + 1);
-        GetFeature<UserStateFeature>()->SaveTogether([&] {
-            Storage().SetText(PaidBoard, board->Board()->channel);
-            GetService<InventoryService>()->Deposit(reward);
-            if (place == 0)
-                GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(
-                    AvatarRuleKind::SamuraiBlitzRule);
-        });
-        if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-            analytics->EmitFlow(BIAnalyticsEvent::samurai_blitz_claim_reward, CurrencyFlowType::In, reward);
-    }
-    board->ClaimReward();
-}
-
-Preferences& SamuraiBlitzFeature::Storage() const {
-    return *GetService<ControllerFactory>()->GetScene().Engine().preferences;
 }
 
 void SamuraiBlitzFeature::ShowPlayPopup() {

@@ -18,7 +18,6 @@
 namespace vantrel {
 
 class PopupControllerCore;
-class Preferences;
 class Timer;
 
 struct SamuraiBlitzFeatureConfig : BaseFeatureConfig {
@@ -55,11 +54,6 @@ public:
     bool IsWatchAdAvailable() const;
     void PlaySamuraiBlitzAfterAd(std::function<void()> onPlay);
 
-    /// For a place counted from 1.
-    Items GetRewardForPosition(size_t place) const;
-    /// Pays the prize of the board that has ended, once however often the server asks.
-    void ClaimReward();
-
     void ShowPlayPopup();
     /// When the player has come home: to the board after a run. Once in a run of the game, it also tells of a
     /// free try.
@@ -89,8 +83,6 @@ private:
     SamuraiBlitzData& Data() const;
     void FollowCycle();
     void OnLeaderboardUpdated();
-    bool IsPrizePaid() const;
-    Preferences& Storage() const;
     void GoToGameplay();
     void TellEnd(bool isWon) const;
     void Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose,
@@ -104,7 +96,6 @@ private:
     bool _hasFinished = false;  ///< a run, since the lobby was left
     bool _hasInvited = false;   ///< to the free try
     int _resentTime = 0;        ///< once, also when the server does not take it
-    bool _hasClaimedAgain = false;
     ContentCycle _cycle;
 };
 
