@@ -15,6 +15,7 @@
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/progress/level_feature.h"
+#include "game/people/profile/edit_profile_feature.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -41,6 +42,7 @@ Items ContentsOf(const std::vector<ItemGameContent>& reward) {
 
 void LiveEventFeature::Init() {
     UpdateCycle();
+    Listen(GetFeature<UserStateFeature>()->OnSaveUserState, [this](SaveUsrStateReason) { KeepReward(); });
     Listen(GetFeature<LevelFeature>()->OnLevelUpdated, [this](int) { UpdateCycle(); });
 }
 
@@ -61,13 +63,24 @@ bool LiveEventFeature::IsOpen() const {
 
 bool LiveEventFeature::IsActive() const { return IsOpen() && Record().end == Now().end; }
 
+/// A cycle is not over because the server can't be asked.
 bool LiveEventFeature::HasUntoldEnd() const {
-    return Record().end != 0 && !IsActive() && IsEndWorthTelling();
+    const int64_t end = Record().end;
+    const bool isOver = end != 0 && !IsActive() && (IsOpen() || DateTimeUtils::SecondsLeft(end) <= 0);
+    return isOver && !_identity.endedPopup.empty() && IsEndWorthTelling();
+}
+
+/// The settings are those of the cycle only while it is on. A record that has never kept a reward is judged
+/// by those that there are.
+void LiveEventFeature::KeepReward() {
+    CycleReward& kept = Record().reward;
+    if (IsActive() || (IsOpen() && !kept.isRewardKept)) kept = {EarnedReward(), true};
 }
 
 void LiveEventFeature::UpdateCycle() {
     TimerService::StopTimer(std::exchange(_timer, nullptr));
     CheckSettings();
+    KeepReward();
     if (IsOpen() && !IsActive() && !HasUntoldEnd()) {
         GetFeature<UserStateFeature>()->SaveTogether([this] {
             // Of a cycle whose end nobody is told.
@@ -75,6 +88,7 @@ void LiveEventFeature::UpdateCycle() {
             if (reward.Any()) GetService<InventoryService>()->Deposit(InChest(reward));
             Forget(_identity.announcementShown);
             ResetProgress();
+            Record().reward = {};
             Record().end = Now().end;
             Record().doubleRewardsUsed = 0;
         });
@@ -94,11 +108,11 @@ void LiveEventFeature::UpdateCycle() {
 
 void LiveEventFeature::CloseCycle() {
     if (!HasUntoldEnd()) return;
-    GetFeature<UserStateFeature>()->SaveTogether([this] {
-        const Items reward = RewardAtEnd();
-        Record().end = 0;
-        if (reward.Any()) GetService<InventoryService>()->Deposit(InChest(reward));
-    });
+    const auto close = [this] { Record().end = 0; };
+    if (RewardAtEnd().Any())
+        HandOver(RewardAtEnd(), false, close, [this] { ShowInterstitial(); });
+    else
+        GetFeature<UserStateFeature>()->SaveTogether(close);
     UpdateCycle();
     CheckAndShowPopup();
 }
@@ -109,18 +123,28 @@ bool LiveEventFeature::CanDoubleRewards() const {
            (limit == 0 || Record().doubleRewardsUsed < limit);
 }
 
-void LiveEventFeature::HandOver(const std::vector<ItemGameContent>& reward, Value::Map properties,
+void LiveEventFeature::HandOver(const std::vector<ItemGameContent>& reward,
                                 const std::function<void()>& markAsPaid, std::function<void()> onReceived) {
-    const Items chest = InChest(ContentsOf(reward));
+    const bool hasChest = std::any_of(reward.begin(), reward.end(), IsChest);
+    const auto pay = [&] {
+        markAsPaid();
+        Record().reward.availableReward = {};
+    };
+    HandOver(ContentsOf(reward), hasChest && CanDoubleRewards(), pay, std::move(onReceived));
+}
+
+void LiveEventFeature::HandOver(const Items& contents, bool canDouble,
+                                const std::function<void()>& markAsPaid, std::function<void()> onReceived) {
+    const Items chest = InChest(contents);
     const auto isDoubled = std::make_shared<bool>(false);
     auto* chests = GetFeature<ChestItemFeature>();
-    if (std::any_of(reward.begin(), reward.end(), IsChest) && CanDoubleRewards()) {
+    if (canDouble) {
         chests->ActivateDoubleRewardForTheNextChest([this, isDoubled] {
             *isDoubled = true;
             ++Record().doubleRewardsUsed;
         });
     }
-    chests->SetChestRewardDeposited([=, this] {
+    chests->SetChestRewardDeposited([=, this, properties = DetailsOfReward()] {
         Value::Map details = properties;
         details.emplace_back("watch_ad", *isDoubled);
         if (_identity.milestoneCompleted)
@@ -131,6 +155,7 @@ void LiveEventFeature::HandOver(const std::vector<ItemGameContent>& reward, Valu
         markAsPaid();
         GetService<InventoryService>()->Deposit(chest);
     });
+    if (_identity.avatar) GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(*_identity.avatar);
 }
 
 void LiveEventFeature::CheckAndShowPopup() {

@@ -9,9 +9,11 @@
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_state.h"
+#include "game/events/base/cycle_reward.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/people/profile/unlock_rules.h"
 #include "game/player/content/game_content_feature.h"
 
 namespace vantrel {
@@ -27,6 +29,7 @@ struct LiveEventIdentity {
     AdFlagsCommon AdPlacementsData::*offers = nullptr;
     std::optional<BIAnalyticsEvent> milestoneCompleted;
     std::optional<InterstitialPlacement> interstitial;
+    std::optional<AvatarRuleKind> avatar;  ///< that each reward brings nearer
     std::string announcePopup, infoPopup;  ///< the view files
     std::string endedPopup;                ///< empty for one that ends without a word
     std::string announcementShown;         ///< the mark of it in the preferences
@@ -79,8 +82,8 @@ public:
     virtual bool IsAnnounced() const { return Remembered(_identity.announcementShown) != 0; }
     virtual void SetAnnounced() { Remember(_identity.announcementShown, 1); }
 
-    /// A reward that was earned in the cycle that has ended, and not yet handed over.
-    virtual Items RewardAtEnd() const { return {}; }
+    /// What was earned in the cycle of the record and not yet handed over.
+    const Items& RewardAtEnd() const { return Record().reward.availableReward; }
     /// The player has seen how it has ended, and gets that reward. The next one may begin.
     void CloseCycle();
 
@@ -106,6 +109,7 @@ protected:
     struct Cycle {
         int64_t& end;
         int& doubleRewardsUsed;
+        CycleReward& reward;
     };
     virtual Schedule Now() const = 0;
     virtual void Renew(std::function<void()> onRenewed) = 0;
@@ -115,15 +119,19 @@ protected:
     virtual void CheckSettings() {}
     /// Something waits for the player in the event's popup.
     virtual bool HasNews() const = 0;
+    /// The reward that waits, by the settings of the cycle that is on.
+    virtual Items EarnedReward() const = 0;
+    /// What is reported about it.
+    virtual Value::Map DetailsOfReward() const = 0;
     /// A cycle that has ended with this stays in the record until the player has seen it.
-    virtual bool IsEndWorthTelling() const { return false; }
+    virtual bool IsEndWorthTelling() const { return RewardAtEnd().Any(); }
     /// Forgets the progress, for a cycle that begins. Saved afterwards.
     virtual void ResetProgress() = 0;
 
     /// Hands over a reward in the same save as the change that marks it as paid. Calls back when the player
     /// has taken it.
-    void HandOver(const std::vector<ItemGameContent>& reward, Value::Map properties,
-                  const std::function<void()>& markAsPaid, std::function<void()> onReceived);
+    void HandOver(const std::vector<ItemGameContent>& reward, const std::function<void()>& markAsPaid,
+                  std::function<void()> onReceived);
 
     /// The server may have begun something new, or the player has come far enough.
     void UpdateCycle();
@@ -134,7 +142,10 @@ protected:
 private:
     bool IsOpen() const;
     bool HasUntoldEnd() const;
+    void KeepReward();
     bool CanDoubleRewards() const;
+    void HandOver(const Items& contents, bool canDouble, const std::function<void()>& markAsPaid,
+                  std::function<void()> onReceived);
 
     const LiveEventIdentity _identity;
     std::shared_ptr<Timer> _timer;  ///< until the server has new settings

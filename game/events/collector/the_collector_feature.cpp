@@ -10,7 +10,6 @@
 #include "game/goods/ads/ads_records.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/level/play/gameplay_feature.h"
-#include "game/people/profile/edit_profile_feature.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -19,6 +18,7 @@ TheCollectorFeature::TheCollectorFeature()
     : LiveEventOf({.offers = &AdPlacementsData::theCollector,
                    .milestoneCompleted = BIAnalyticsEvent::the_collector_milestone,
                    .interstitial = InterstitialPlacement::RewardCollector,
+                   .avatar = AvatarRuleKind::TheCollectorRule,
                    .announcePopup = "TheCollectorAnnouncePopup",
                    .infoPopup = "TheCollectorInfoPopup",
                    .endedPopup = "TheCollectorEndedPopup",
@@ -68,7 +68,7 @@ vantrel::TheCollectorData& TheCollectorFeature::TheCollectorData() const {
 }
 
 LiveEventFeature::Cycle TheCollectorFeature::Record() const {
-    return {TheCollectorData().featureExpiresAt, TheCollectorData().doubleRewardsUsed};
+    return {TheCollectorData().featureExpiresAt, TheCollectorData().doubleRewardsUsed, TheCollectorData()};
 }
 
 /// The server may have shortened the list since.
@@ -150,9 +150,7 @@ void TheCollectorFeature::ClaimReward(std::function<void()> onReceived) {
     if (!IsActive() || !Complete()) return;
     const std::vector<ItemGameContent> reward{CurrentTier().reward};
     HandOver(
-        reward, {{"milestone_id", TheCollectorData().tierIndex}}, [this] { ResetTile(); },
-        std::move(onReceived));
-    GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::TheCollectorRule);
+        reward, [this] { ResetTile(); }, std::move(onReceived));
     OnStateUpdated.Raise();
 }
 
@@ -173,8 +171,12 @@ void TheCollectorFeature::SetAnnounced() {
     GetFeature<UserStateFeature>()->SaveUserData();
 }
 
-Items TheCollectorFeature::RewardAtEnd() const {
+Items TheCollectorFeature::EarnedReward() const {
     return Complete() ? ContentsOf({CurrentTier().reward}) : Items();
+}
+
+Value::Map TheCollectorFeature::DetailsOfReward() const {
+    return {{"milestone_id", TheCollectorData().tierIndex}};
 }
 
 void TheCollectorFeature::ShowEventPopup(PopupDisplayMode mode) {

@@ -43,7 +43,6 @@ public:
     LobbyProgress TakeLobbyProgress() override;
     bool IsAnnounced() const override;
     void SetAnnounced() override;
-    Items RewardAtEnd() const override;
 
     /// A tile that was not collected in time gives way to another.
     void CheckEventSchedule() override;
@@ -61,7 +60,8 @@ protected:
     Cycle Record() const override;
     bool HasMilestones() const override { return Settings() && !Settings()->tiers.empty(); }
     bool HasNews() const override { return Complete(); }
-    bool IsEndWorthTelling() const override { return Complete(); }
+    Items EarnedReward() const override;
+    Value::Map DetailsOfReward() const override;
     void ResetProgress() override { ResetTile(); }
 
 private:

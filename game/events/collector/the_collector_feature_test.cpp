@@ -78,7 +78,10 @@ TEST_F(CollectorTest, LetsATierEndWithItsTimeUnlessItsRewardWaits) {
     EXPECT_EQ(Data().tierIndex, 1);
     EXPECT_TRUE(event->Complete());
 
-    content->Content(&TheCollectorSettings::theCollector).nextUpdateAt = Now() + 14 * Day;
+    user->SaveUserData();
+    auto& server = content->Content(&TheCollectorSettings::theCollector);
+    server.data->tiers = {{6, 60, CoinReward(70)}, {12, 120, CoinReward(70)}};
+    server.nextUpdateAt = Now() + 14 * Day;
     event->Init();
     EXPECT_FALSE(event->IsActive()) << "the reward of the old cycle comes first";
     for (int i = 0; i < 2; ++i) event->CloseCycle();

@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "game/ground/items/items.h"
+#include "game/events/base/cycle_reward.h"
 #include "game/player/content/feature_data.h"
 
 namespace vantrel {
 
-struct TheCollectorData {
+struct TheCollectorData : CycleReward {
     int64_t endsAt = 0, featureExpiresAt = 0;
     int tierIndex = -1;
     std::string tileSpriteName;
@@ -17,7 +17,7 @@ struct TheCollectorData {
     bool firstTimeInfoShown = false;
     int lastCollectAmount = 0, doubleRewardsUsed = 0;
 };
-BOOST_DESCRIBE_STRUCT(TheCollectorData, (),
+BOOST_DESCRIBE_STRUCT(TheCollectorData, (CycleReward),
                       (endsAt, featureExpiresAt, tierIndex, tileSpriteName, announced, collectedAmount,
                        firstTimeInfoShown, lastCollectAmount, doubleRewardsUsed))
 

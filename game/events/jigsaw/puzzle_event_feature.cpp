@@ -6,13 +6,13 @@
 #include "engine/scene/scene.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/core/debugger.h"
 #include "framework/ui/localized_text.h"
 #include "game/events/jigsaw/puzzle_popup.h"
 #include "game/events/jigsaw/puzzle_progress_popup.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/level/play/gameplay_feature.h"
-#include "game/people/profile/edit_profile_feature.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -36,6 +36,7 @@ PuzzleEventFeature::PuzzleEventFeature()
     : LiveEventOf({.offers = &AdPlacementsData::fragmentsOfClarity,
                    .milestoneCompleted = BIAnalyticsEvent::puzzle_complete,
                    .interstitial = InterstitialPlacement::RewardFragments,
+                   .avatar = AvatarRuleKind::PuzzleRule,
                    .announcePopup = "PuzzleAnnouncementPopup",
                    .infoPopup = "PuzzleInfoPopup",
                    .endedPopup = "PuzzleEventEnded",
@@ -79,7 +80,7 @@ PuzzleEventStateNew& PuzzleEventFeature::State() const {
 }
 
 LiveEventFeature::Cycle PuzzleEventFeature::Record() const {
-    return {State().endTime, State().doubleRewardsUsed};
+    return {State().endTime, State().doubleRewardsUsed, State()};
 }
 
 bool PuzzleEventFeature::HasMilestones() const {
@@ -93,6 +94,16 @@ int PuzzleEventFeature::CurrentPuzzle() const {
 
 const std::string& PuzzleEventFeature::PictureOf(int puzzle) const {
     return State().eventPuzzleNames[static_cast<size_t>(puzzle)];
+}
+
+void PuzzleEventFeature::ShowPuzzle(int puzzle, PuzzleView& view) const {
+    const std::string& picture = PictureOf(puzzle);
+    if (view.Show(picture, PiecesOf(puzzle))) return;
+    GetService<AssetBundlesService>()->LoadSprite(
+        picture, [picture, shown = Ref<PuzzleView>(view)](const ResultOf<const Sprite*>& sprite) {
+            if (!sprite.Success()) return Debugger::LogError("Failed to load a puzzle ", picture + "!");
+            if (shown) shown->SetPicture(picture, *sprite.Data);
+        });
 }
 
 /// The server may have shortened the list since.
@@ -166,11 +177,12 @@ void PuzzleEventFeature::GivePiece() {
 }
 
 std::vector<int> PuzzleEventFeature::TakeFrom(std::vector<int>& pieces, int puzzle) const {
+    const auto count = static_cast<int>(PiecesOf(puzzle).size());
     std::vector<int> taken;
     std::erase_if(pieces, [&](int number) {
         const int piece = number - NumberOf(puzzle, 0);
         const bool isOfPuzzle = 0 <= piece && piece < NumbersInAPuzzle;
-        if (isOfPuzzle) taken.push_back(piece);
+        if (isOfPuzzle && piece < count) taken.push_back(piece);
         return isOfPuzzle;
     });
     return taken;
@@ -178,11 +190,9 @@ std::vector<int> PuzzleEventFeature::TakeFrom(std::vector<int>& pieces, int puzz
 
 void PuzzleEventFeature::ClaimPuzzleReward(std::function<void()> onReceived) {
     if (!IsActive() || !IsCurrentPuzzleCompleted()) return;
-    const int puzzle = CurrentPuzzle();
     HandOver(
-        SettingsOf(puzzle).reward, {{"puzzle_name", PictureOf(puzzle)}, {"puzzle_number", puzzle + 1}},
-        [this] { CompleteCurrentPuzzleAndSetNew(); }, std::move(onReceived));
-    GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::PuzzleRule);
+        SettingsOf(CurrentPuzzle()).reward, [this] { CompleteCurrentPuzzleAndSetNew(); },
+        std::move(onReceived));
     OnStateUpdated.Raise();
 }
 
@@ -203,7 +213,8 @@ void PuzzleEventFeature::CompleteCurrentPuzzleAndSetNew() {
 
 /// A picture that was not finished comes again, from its first piece on.
 void PuzzleEventFeature::ResetProgress() {
-    if (IsCurrentPuzzleCompleted()) CompleteCurrentPuzzleAndSetNew();  // its reward came with the end
+    // Its reward came with the end.
+    if (RewardAtEnd().Any() && !AreEventPuzzlesCompleted()) CompleteCurrentPuzzleAndSetNew();
     PuzzleEventStateNew& state = State();
     const auto current = PlaceOf(state._currentPuzzleName, _pictures),
                last = PlaceOf(state.lastCompletedCommonPuzzleName, _pictures);
@@ -219,8 +230,12 @@ void PuzzleEventFeature::ResetProgress() {
     state._currentPuzzleName = state.eventPuzzleNames[0];
 }
 
-Items PuzzleEventFeature::RewardAtEnd() const {
+Items PuzzleEventFeature::EarnedReward() const {
     return IsCurrentPuzzleCompleted() ? ContentsOf(SettingsOf(CurrentPuzzle()).reward) : Items();
+}
+
+Value::Map PuzzleEventFeature::DetailsOfReward() const {
+    return {{"puzzle_name", PictureOf(CurrentPuzzle())}, {"puzzle_number", CurrentPuzzle() + 1}};
 }
 
 std::optional<LossWarning> PuzzleEventFeature::WarnOfLoss() const {

@@ -7,7 +7,7 @@
 
 namespace vantrel {
 
-struct PuzzleEventStateNew;
+class PuzzleView;
 
 /// The pictures that come up in turn where the server names none.
 struct PuzzleEventConfiguration {
@@ -30,6 +30,8 @@ public:
     int CurrentPuzzle() const;
     bool AreEventPuzzlesCompleted() const { return CurrentPuzzle() >= PuzzlesCount(); }
     const std::string& PictureOf(int puzzle) const;
+    /// With its pieces. A picture that has to be fetched first comes later; white stands in for it.
+    void ShowPuzzle(int puzzle, PuzzleView& view) const;
     const PuzzleGc& SettingsOf(int puzzle) const;
     /// One entry for each piece: whether the player has it.
     std::vector<bool> PiecesOf(int puzzle) const;
@@ -48,7 +50,6 @@ public:
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
     void ShowPuzzleProgressPopup();
     LobbyProgress TakeLobbyProgress() override;
-    Items RewardAtEnd() const override;
     std::optional<LossWarning> WarnOfLoss() const override;
 
 protected:
@@ -56,7 +57,8 @@ protected:
     Cycle Record() const override;
     bool HasMilestones() const override;
     bool HasNews() const override { return IsCurrentPuzzleCompleted(); }
-    bool IsEndWorthTelling() const override { return IsCurrentPuzzleCompleted(); }
+    Items EarnedReward() const override;
+    Value::Map DetailsOfReward() const override;
     void ResetProgress() override;
 
 private:

@@ -19,6 +19,7 @@ protected:
         settings.active = true;
         settings.puzzles = {{2, "", "", {CoinReward(100)}}, {3, "", "", {CoinReward(100)}}};
         content->Content(&PuzzleEventSettings::fragmentsOfClarity) = {settings, Now() + 7 * Day};
+        event->Init();
         event->FetchPuzzleData({});
         LetItLoad();
     }
@@ -119,6 +120,23 @@ TEST_F(PuzzleEventTest, GoesOnWithTheNextPictureInTheNextCycle) {
     EXPECT_EQ(Pieces(), std::set<int>());
     EXPECT_NE(State().eventPuzzleNames[0], first[0]);
     EXPECT_EQ(State().eventPuzzleNames[1], first[0]) << "there are three pictures";
+}
+
+TEST_F(PuzzleEventTest, PaysAtTheEndWhatTheCycleHasPromised) {
+    auto& puzzles = content->Content(&PuzzleEventSettings::fragmentsOfClarity).data->puzzles;
+    const std::string first = event->PictureOf(0);
+    for (int i = 0; i < 2; ++i) Play(true);
+    puzzles = {{9, "", "", {CoinReward(70)}}};
+    BeginNextCycle();
+    event->CloseCycle();
+    EXPECT_EQ(CoinsOf(Stored()), 1100);
+    EXPECT_NE(event->PictureOf(0), first) << "that one is whole";
+
+    for (int i = 0; i < 4; ++i) Play(true);
+    puzzles = {{4, "", "", {CoinReward(70)}}};
+    BeginNextCycle();
+    EXPECT_TRUE(event->IsActive()) << "4 pieces of 9 are no picture";
+    EXPECT_EQ(CoinsOf(Stored()), 1100);
 }
 
 }  // namespace

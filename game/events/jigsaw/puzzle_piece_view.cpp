@@ -5,8 +5,7 @@
 
 namespace vantrel {
 
-void PuzzlePieceView::Init(const Sprite& picture, const JigsawCut& cut, int piece) {
-    _picture = &picture;
+void PuzzlePieceView::Init(const JigsawCut& cut, int piece) {
     _cut = cut;
     _piece = piece;
     _outline = cut.OutlineOf(piece);
@@ -29,15 +28,16 @@ Vec2 PuzzlePieceView::PictureAt(Vec2 place) const {
 }
 
 void PuzzlePieceView::Draw(DrawList& list, Color color) {
-    if (!_picture || !_plain || !list.Sees(Object().World(), LocalBounds())) return;
+    if (!_plain || !list.Sees(Object().World(), LocalBounds())) return;
     const uint32_t tint = PackColor(_isHeld ? color : color * _missingColor);
-    const Texture& texture = _isHeld ? *_picture->texture : *_plain->texture;
+    const bool showsPicture = _isHeld && _picture;
+    const Texture& texture = showsPicture ? *_picture->texture : *_plain->texture;
     Vertex* corner = list.AddQuads(texture, static_cast<int>(_triangles.size() / 3)).data();
     for (size_t i = 0; i < _triangles.size(); i += 3, corner += 4) {
         for (size_t j = 0; j < 3; ++j) {
             const Vec2 place = _outline.points[_triangles[i + j]];
             corner[j] = VertexAt(place, tint);
-            if (_isHeld) corner[j].uv = PictureAt(place);
+            if (showsPicture) corner[j].uv = PictureAt(place);
         }
         corner[3] = corner[2];
     }

@@ -12,7 +12,9 @@ struct Vertex;
 /// is missing. Its rectangle is the cell; tabs reach beyond it.
 class PuzzlePieceView : public Drawable {
 public:
-    void Init(const Sprite& picture, const JigsawCut& cut, int piece);
+    void Init(const JigsawCut& cut, int piece);
+    /// Without one it is white.
+    void SetPicture(const Sprite* picture) { _picture = picture; }
     void SetHeld(bool isHeld) { _isHeld = isHeld; }
     /// The line along each side, in the order of `JigsawCut::Side`.
     void SetOutline(const std::array<Color, 4>& colors) { _outlineColors = colors; }

@@ -49,7 +49,7 @@ void PuzzlePopupController::ShowPuzzle() {
     view._puzzleTierTxt->Translate(
         "Puzzle {0}/{1}",
         std::vector<std::string>{std::to_string(puzzle + 1), std::to_string(event.PuzzlesCount())});
-    view._puzzleView->Show(event.PictureOf(puzzle), event.PiecesOf(puzzle));
+    event.ShowPuzzle(puzzle, *view._puzzleView);
     _newPieces = _puzzleEventFeature->TakeNewPieces(puzzle);
     if (isOver) _newPieces.clear();
     for (const int piece : _newPieces) view._puzzleView->Piece(piece).SetAlpha(0);

@@ -13,7 +13,7 @@ void PuzzleProgressPopupController::OnViewLoaded() {
         object.SetActive(true);
         auto& row = *object.Get<PuzzleAssetView>();
         row._titleTxt->SetText(std::to_string(i + 1));
-        row._puzzleView->Show(event.PictureOf(i), event.PiecesOf(i));
+        event.ShowPuzzle(i, *row._puzzleView);
         row._rewardView->Show(ContentsOf(event.SettingsOf(i).reward));
         row._lockGo->SetActive(i > event.CurrentPuzzle());
         row._checkmark->SetActive(i < event.CurrentPuzzle());

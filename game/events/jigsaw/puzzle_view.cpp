@@ -7,12 +7,12 @@
 
 namespace vantrel {
 
-void PuzzleView::Show(const std::string& picture, const std::vector<bool>& held) {
+bool PuzzleView::Show(const std::string& picture, const std::vector<bool>& held) {
     for (const auto& piece : _pieces) piece->Object().Destroy();
     _pieces.clear();
+    _picture = picture;
     const Sprite* sprite = Engine().assets->FindSprite(picture);
     _ppTemplate->Object().SetActive(false);
-    if (!sprite) return;
     const JigsawCut cut = JigsawCut::Into(static_cast<int>(held.size()));
     const Box area = Object().Rect()->LocalBox();
     const Vec2 cell{area.Size().x / static_cast<float>(cut.columns),
@@ -35,11 +35,18 @@ void PuzzleView::Show(const std::string& picture, const std::vector<bool>& held)
                             : isHeld || isBesideHeld ? _activeOutlineColor
                                                      : _inactiveOutlineColor;
         }
-        piece.Init(*sprite, cut, i);
+        piece.Init(cut, i);
+        piece.SetPicture(sprite);
         piece.SetHeld(isHeld);
         piece.SetOutline(outline);
         _pieces.emplace_back(piece);
     }
+    return sprite != nullptr;
+}
+
+void PuzzleView::SetPicture(const std::string& picture, const Sprite& sprite) {
+    if (picture != _picture) return;
+    for (const auto& piece : _pieces) piece->SetPicture(&sprite);
 }
 
 }  // namespace vantrel

@@ -8,8 +8,11 @@ namespace vantrel {
 /// A puzzle with its pieces, those that are found and the shapes of those that are missing.
 class PuzzleView : public BaseView {
 public:
-    /// One entry for each piece: whether it is found.
-    void Show(const std::string& picture, const std::vector<bool>& held);
+    /// One entry for each piece: whether it is found. False when the picture is not there: then the pieces
+    /// are white until somebody sets it.
+    bool Show(const std::string& picture, const std::vector<bool>& held);
+    /// Does nothing when another one is shown by now.
+    void SetPicture(const std::string& picture, const Sprite& sprite);
     PuzzlePieceView& Piece(int index) const { return *_pieces[static_cast<size_t>(index)]; }
 
 private:
@@ -17,6 +20,7 @@ private:
     Color _activeOutlineColor, _inactiveOutlineColor;  ///< beside a found piece and beside a missing one
     Color _seamColor;                                  ///< between two that are found
     std::vector<Ref<PuzzlePieceView>> _pieces;
+    std::string _picture;
 
     BOOST_DESCRIBE_CLASS(PuzzleView, (BaseView), (), (),
                          (_ppTemplate, _activeOutlineColor, _inactiveOutlineColor, _seamColor))

@@ -120,12 +120,16 @@ void BaseStreakFeature::ResetProgress() {
 }
 
 /// Of all milestones that were reached and not fetched in time.
-Items BaseStreakFeature::RewardAtEnd() const {
+Items BaseStreakFeature::EarnedReward() const {
     Items reward;
     WinStreakEventState state = State();
     for (int id; (id = WaitingMilestone(Milestones(), state)) >= 0; state.lastClaimedMilestoneId = id)
         reward = reward + ContentsOf({Milestones()[static_cast<size_t>(id)].reward});
     return reward;
+}
+
+Value::Map BaseStreakFeature::DetailsOfReward() const {
+    return {{"milestone_id", WaitingMilestone(Milestones(), State())}};
 }
 
 std::optional<LossWarning> BaseStreakFeature::WarnOfLoss() const {
@@ -157,8 +161,7 @@ bool BaseStreakFeature::CollectMilestone(std::function<void()> onReceived) {
         State().lastClaimedMilestoneId = id;
         State().isReset = false;
     };
-    HandOver({Milestones()[static_cast<size_t>(id)].reward}, {{"milestone_id", id}}, markAsPaid,
-             std::move(onReceived));
+    HandOver({Milestones()[static_cast<size_t>(id)].reward}, markAsPaid, std::move(onReceived));
     if (IsComplete()) GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(_identity.avatar);
     OnStateUpdated.Raise();
     return true;
@@ -228,9 +231,9 @@ bool BaseStreakFeature::HasNews() const {
 }
 
 LobbyProgress BaseStreakFeature::TakeLobbyProgress() {
-    const int wins = State().wins, seen = LostProgress() ? 0 : Remembered(LastLobbyWins);
+    const int wins = State().wins, known = Remembered(LastLobbyWins), seen = LostProgress() ? 0 : known;
     const auto progress = [this](int count) { return ProgressToReward(Milestones(), State(), count); };
-    if (wins != seen) Remember(LastLobbyWins, wins);
+    if (wins != known) Remember(LastLobbyWins, wins);
     return {progress(std::min(seen, wins)), progress(wins), std::max(wins - seen, 0), ""};
 }
 

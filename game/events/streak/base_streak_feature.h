@@ -62,7 +62,6 @@ public:
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
     void ShowKeepYourStreakPopup(std::function<void()> onClose);
     LobbyProgress TakeLobbyProgress() override;
-    Items RewardAtEnd() const override;
 
     // What the popups and the lobby's button remember until the next cycle.
     static constexpr char LastWins[] = "ws_last_wins", InfoShown[] = "ws_info_shown",
@@ -70,9 +69,11 @@ public:
 
 protected:
     void Initialize() override;
-    Cycle Record() const override { return {State().endTime, State().doubleRewardsUsed}; }
+    Cycle Record() const override { return {State().endTime, State().doubleRewardsUsed, State()}; }
     bool HasMilestones() const override { return !Milestones().empty(); }
     void CheckSettings() override;
+    Items EarnedReward() const override;
+    Value::Map DetailsOfReward() const override;
     bool HasNews() const override;
     void ResetProgress() override;
 

@@ -93,8 +93,19 @@ TEST_F(StreakTest, SellsALostStreakBackOnce) {
     EXPECT_EQ(dragon->State().wins, 0);
 }
 
+TEST_F(StreakTest, ShowsTheLobbyTheFirstWinAfterALostStreak) {
+    Win(3);
+    EXPECT_EQ(streak->TakeLobbyProgress().gained, 3);
+    gameplay->OnLevelEnded.Raise(false);
+    EXPECT_EQ(streak->TakeLobbyProgress().gained, 0);
+    streak->ForgetLostProgress();
+    Win(1);
+    EXPECT_EQ(streak->TakeLobbyProgress().gained, 1);
+}
+
 TEST_F(StreakTest, WhatWasWonAndNeverFetchedComesWithTheNextCycle) {
     Win(2);
+    user->SaveUserData();
     content->Content(&StreakSettings::winStreak).nextUpdateAt = Now() + 14 * Day;
     for (int start = 0; start < 2; ++start) streak->Init();
     EXPECT_EQ(Stored().pendingGrants.size(), 1u);

@@ -10,7 +10,6 @@
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/item_feature.h"
 #include "game/level/play/gameplay_feature.h"
-#include "game/people/profile/edit_profile_feature.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -25,6 +24,7 @@ YinYangFeature::YinYangFeature()
     : LiveEventOf({.offers = &AdPlacementsData::yinYangDash,
                    .milestoneCompleted = BIAnalyticsEvent::yy_milestone_complete,
                    .interstitial = InterstitialPlacement::RewardYinYang,
+                   .avatar = AvatarRuleKind::YinYangRule,
                    .announcePopup = "YinYangAnnouncementPopup",
                    .infoPopup = "YinYangInfoPopup",
                    .endedPopup = "YinYangEventEndedPopup",
@@ -70,7 +70,7 @@ YinYangEventState& YinYangFeature::State() const {
 }
 
 LiveEventFeature::Cycle YinYangFeature::Record() const {
-    return {State().endTime, State().doubleRewardsUsed};
+    return {State().endTime, State().doubleRewardsUsed, State()};
 }
 
 const std::vector<MilestoneGc>& YinYangFeature::Milestones() const {
@@ -109,7 +109,7 @@ bool YinYangFeature::UpdateEventProgress(std::function<void()> onReceived) {
     if (!IsActive() || AreMilestonesCompleted()) return false;
     YinYangEventState& state = State();
     const bool isCompleted = IsCurrentMilestoneCompleted();
-    const int count = CountMissingSymbols(), number = state.milestoneIndex + 1;
+    const int count = CountMissingSymbols();
     const auto move = [&] {
         state.availableSymbols -= count;
         state.collectedSymbols = isCompleted ? 0 : state.collectedSymbols + count;
@@ -119,9 +119,7 @@ bool YinYangFeature::UpdateEventProgress(std::function<void()> onReceived) {
         GetFeature<UserStateFeature>()->SaveTogether(move);
         return false;
     }
-    HandOver(TryGetMilestone(state.milestoneIndex)->reward, {{"milestone_number", number}}, move,
-             std::move(onReceived));
-    GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::YinYangRule);
+    HandOver(TryGetMilestone(state.milestoneIndex)->reward, move, std::move(onReceived));
     OnMilestoneCompleted.Raise();
     OnStateUpdated.Raise();
     return true;
@@ -132,9 +130,13 @@ bool YinYangFeature::IsEndWorthTelling() const {
     return state.milestoneIndex + state.collectedSymbols + state.availableSymbols > 0;
 }
 
-Items YinYangFeature::RewardAtEnd() const {
+Items YinYangFeature::EarnedReward() const {
     return IsCurrentMilestoneCompleted() ? ContentsOf(TryGetMilestone(State().milestoneIndex)->reward)
                                          : Items();
+}
+
+Value::Map YinYangFeature::DetailsOfReward() const {
+    return {{"milestone_number", State().milestoneIndex + 1}};
 }
 
 void YinYangFeature::ResetProgress() {

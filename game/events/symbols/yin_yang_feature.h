@@ -40,7 +40,6 @@ public:
 
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
     LobbyProgress TakeLobbyProgress() override;
-    Items RewardAtEnd() const override;
     std::vector<TesterCommand> Commands() override;
 
     FeatureType MilestoneFeature() const override { return FeatureType::YinYangFeature; }
@@ -51,6 +50,8 @@ protected:
     Cycle Record() const override;
     bool HasMilestones() const override { return !Milestones().empty(); }
     bool HasNews() const override { return IsCurrentMilestoneCompleted(); }
+    Items EarnedReward() const override;
+    Value::Map DetailsOfReward() const override;
     bool IsEndWorthTelling() const override;
     void ResetProgress() override;
 

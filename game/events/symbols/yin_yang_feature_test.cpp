@@ -133,5 +133,31 @@ TEST_F(YinYangTest, KeepsAnEndedCycleUntilThePlayerHasSeenIt) {
     EXPECT_TRUE(event->IsActive()) << "who has done nothing needs no word about the end";
 }
 
+TEST_F(YinYangTest, PaysAtTheEndWhatTheCycleHasPromised) {
+    auto& server = content->Content(&YinYangSettings::yinYangDash);
+    const auto beginNextCycle = [&](int required, int coins) {
+        server.data->milestones = {{required, "", {CoinReward(coins)}}};
+        server.nextUpdateAt = *server.nextUpdateAt + 7 * Day;
+        event->Init();
+    };
+    Play(12);
+    EXPECT_EQ(TotalOf(Stored<YinYangRecord>().yinYangEvent.availableReward._coins), 100);
+    beginNextCycle(20, 70);
+    event->CloseCycle();
+    EXPECT_EQ(CoinsOf(Stored()), 1100);
+    Play(12);
+    beginNextCycle(10, 70);
+    EXPECT_FALSE(event->RewardAtEnd().Any()) << "there were 20 to find";
+    event->CloseCycle();
+    EXPECT_EQ(CoinsOf(Stored()), 1100);
+
+    Play(12);
+    event->State().isRewardKept = false;  // a record from before rewards were kept
+    event->State().availableReward = {};
+    beginNextCycle(10, 70);
+    event->CloseCycle();
+    EXPECT_EQ(CoinsOf(Stored()), 1170);
+}
+
 }  // namespace
 }  // namespace vantrel

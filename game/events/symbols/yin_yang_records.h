@@ -3,20 +3,19 @@
 #include <string>
 #include <vector>
 
-#include "game/ground/items/items.h"
+#include "game/events/base/cycle_reward.h"
 #include "game/player/content/feature_data.h"
 
 namespace vantrel {
 
-struct YinYangEventState {
+struct YinYangEventState : CycleReward {
     int milestoneIndex = 0, collectedSymbols = 0, availableSymbols = 0, lastCollectedSymbols = 0;
     int64_t endTime = 0;
-    Items availableReward;
     int doubleRewardsUsed = 0;
 };
-BOOST_DESCRIBE_STRUCT(YinYangEventState, (),
+BOOST_DESCRIBE_STRUCT(YinYangEventState, (CycleReward),
                       (milestoneIndex, collectedSymbols, availableSymbols, lastCollectedSymbols, endTime,
-                       availableReward, doubleRewardsUsed))
+                       doubleRewardsUsed))
 
 struct MilestoneGc {
     int symbolsRequired = 0;
