@@ -69,6 +69,7 @@ void LocalizationFeature::SetLanguage(const std::string& language) {
     if (!texts->IsWorking()) return;
     _language = language;
     _preferences.SetInt(SELECTED_LANGUAGE, NumberOf(language));
+    _preferences.Save();
     texts->SetLanguage(language);
 }
 

@@ -43,6 +43,8 @@ public:
 
     void OnSceneShow();
     void Close();
+    /// Not while something that was bought is still to grow.
+    bool CanBeLeft() const { return View()->_backBtn->Interactable(); }
 
 protected:
     void OnViewLoaded() override;

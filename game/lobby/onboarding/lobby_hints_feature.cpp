@@ -16,7 +16,9 @@ void LobbyHintsFeature::ShowSceneUpgradeTooltip(SceneObject& itemButton) {
 
 void LobbyHintsFeature::ShowOnce(const char* key, const std::string& text, SceneObject& item) {
     if (_preferences.Has(key)) return;
-    if (GetService<TooltipService>()->ShowTooltip(Localized(text), item)) _preferences.SetInt(key, 1);
+    if (!GetService<TooltipService>()->ShowTooltip(Localized(text), item)) return;
+    _preferences.SetInt(key, 1);
+    _preferences.Save();
 }
 
 }  // namespace vantrel

@@ -28,10 +28,9 @@ void LobbyController::OnViewLoaded() {
     _garden = Container().GetChild<GardenScreenController>();
     _garden->SetCloverChip(*_topPanel->View()->_clovers);
     Listen(_home->OnGardenClick, [this] { EnterGarden(); });
-    Listen(_garden->OnSceneHide, [this] { LeaveGarden(); });
+    Listen(_garden->OnSceneHide, [this] { TryLeaveGarden(); });
     Listen(_topPanel->View()->_coinsButton, [this] {
-        LeaveGarden();
-        GoToScreen(MainScreen::Shop);
+        if (TryLeaveGarden()) GoToScreen(MainScreen::Shop);
     });
     FollowPages();
     FollowBottomPanel();
@@ -90,13 +89,18 @@ void LobbyController::EnterGarden() {
     _garden->OnSceneShow();
 }
 
-bool LobbyController::LeaveGarden() {
-    if (!std::exchange(_isInGarden, false)) return false;
+bool LobbyController::TryLeaveGarden() {
+    if (_isInGarden && !_garden->CanBeLeft()) return false;
+    LeaveGarden();
+    return true;
+}
+
+void LobbyController::LeaveGarden() {
+    if (!std::exchange(_isInGarden, false)) return;
     _garden->Close();
     View()->_pagesTransition->In({});
     View()->_bottomTransition->In({});
     _home->Refresh();
-    return true;
 }
 
 void LobbyController::ReturnToLobby() {
@@ -108,7 +112,7 @@ void LobbyController::ReturnToLobby() {
     if (GetFeature<UserStateFeature>()->IsFirstLogin() && GetFeature<GameplayFeature>()->GoToGameplay())
         return;
     Open();
-    // Nothing covers what flies.
+    // Nothing covers what flies, and nobody leaves before it has landed.
     GetFeature<MetaQuestFeature>()->BringCollectedTiles(
         [this] { _home->WaitForIconJump(WhileAlive([this] { ReceiveGuests(); })); });
 }
@@ -117,6 +121,7 @@ void LobbyController::ReceiveGuests() {
     const auto* states = GetService<ClientFSM>();
     const bool isHere = states->CurrentState()->StateId() == static_cast<int>(StateId::Lobby);
     if (!isHere || states->IsTransitionActive()) return;
+    View()->Object().Get<CanvasGroup>()->SetBlocksTouches(true);
     auto* popups = GetService<PopupService>();
     popups->ChangeBlockState(false);
     GetFeature<ShopFeature>()->HandleRestoredPurchases();
@@ -128,7 +133,7 @@ void LobbyController::ReceiveGuests() {
 
 void LobbyController::Open() {
     View()->Object().SetActive(true);
-    View()->Object().Get<CanvasGroup>()->SetBlocksTouches(true);
+    View()->Object().Get<CanvasGroup>()->SetBlocksTouches(false);
     _topPanel->ShowLives();
     _home->Refresh();
     _garden->ShowAvailableItems();

@@ -27,8 +27,8 @@ public:
     /// places, then all guests have their turn. Beginners are sent on to their next level instead.
     void ReturnToLobby();
     void Close();
-    /// From the garden back to the pages. False when the player is there already.
-    bool LeaveGarden();
+    /// The player wants from the garden back to the pages. False while that can't be.
+    bool TryLeaveGarden();
 
 protected:
     void OnViewLoaded() override;
@@ -39,6 +39,7 @@ private:
     void ReceiveGuests();
     void GoToScreen(MainScreen screen);
     void EnterGarden();
+    void LeaveGarden();
     void FollowPages();
     void FollowBottomPanel();
     void ShowOnly(int page);

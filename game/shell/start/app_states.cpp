@@ -235,7 +235,7 @@ void LobbyState::OnStateEnter(Done onComplete) {
 
 void LobbyState::OnStateReady(const Result&) { _lobby->ReturnToLobby(); }
 
-void LobbyState::HandleBackButton() { _lobby->LeaveGarden(); }
+void LobbyState::HandleBackButton() { _lobby->TryLeaveGarden(); }
 
 void LobbyState::OnStateExit() { _lobby->Close(); }
 
