@@ -7,7 +7,6 @@ namespace vantrel {
 void EventAnnouncePopupController::OnViewLoaded() {
     View()->_timer->SetTime(_feature.SecondsLeft());
     Listen(View()->showEventBtn, [this] {
-        _feature.SetAnnounced();
         _feature.ShowEventPopup(PopupDisplayMode::OnTopShowPrevious);
         View()->Close();
     });

@@ -135,7 +135,6 @@ void LiveEventFeature::HandOver(const std::vector<ItemGameContent>& reward,
 
 void LiveEventFeature::HandOver(const Items& contents, bool canDouble,
                                 const std::function<void()>& markAsPaid, std::function<void()> onReceived) {
-    const Items chest = InChest(contents);
     const auto isDoubled = std::make_shared<bool>(false);
     auto* chests = GetFeature<ChestItemFeature>();
     if (canDouble) {
@@ -148,12 +147,13 @@ void LiveEventFeature::HandOver(const Items& contents, bool canDouble,
         Value::Map details = properties;
         details.emplace_back("watch_ad", *isDoubled);
         if (_identity.milestoneCompleted)
-            Emit(*_identity.milestoneCompleted, std::move(details), CurrencyFlowType::In, chest);
+            Emit(*_identity.milestoneCompleted, std::move(details), CurrencyFlowType::In,
+                 InChest(contents * (*isDoubled ? 2 : 1)));
         onReceived();
     });
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         markAsPaid();
-        GetService<InventoryService>()->Deposit(chest);
+        GetService<InventoryService>()->Deposit(InChest(contents));
     });
     if (_identity.avatar) GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(*_identity.avatar);
 }
@@ -166,11 +166,13 @@ void LiveEventFeature::CheckAndShowPopup() {
         return Show(std::move(popup), PopupDisplayMode::Regular, true);
     }
     if (!IsOffered()) return;
-    if (!IsAnnounced())
-        Show(factory->Create<EventAnnouncePopupController>(*this, _identity.announcePopup),
-             PopupDisplayMode::Regular, true);
-    else if (HasNews())
+    if (!IsAnnounced()) {
+        auto popup = factory->Create<EventAnnouncePopupController>(*this, _identity.announcePopup);
+        popup->Closed = [this] { SetAnnounced(); };
+        Show(std::move(popup), PopupDisplayMode::Regular, true);
+    } else if (HasNews()) {
         ShowEventPopup();
+    }
 }
 
 void LiveEventFeature::ShowInfoPopup(std::function<void()> onClose) {
@@ -183,7 +185,8 @@ void LiveEventFeature::Show(std::shared_ptr<PopupControllerCore> popup, PopupDis
                             bool hasBlocker) {
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnState(StateId::Lobby);
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    options->AllowedClosingByHotkey = _identity.closesByBack;
+    options->CloseOnBlockerClick = false;
     options->CreateBlocker = hasBlocker;
     GetService<PopupService>()->Show(std::move(popup), mode, {}, options);
 }

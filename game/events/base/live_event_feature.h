@@ -34,6 +34,7 @@ struct LiveEventIdentity {
     std::string endedPopup;                ///< empty for one that ends without a word
     std::string announcementShown;         ///< the mark of it in the preferences
     std::string suffix;                    ///< of all its marks there
+    bool closesByBack = false;             ///< the back key closes its popups
 };
 
 /// How far the player is on the way to the next reward, for the event's button in the lobby.

@@ -23,7 +23,8 @@ TheCollectorFeature::TheCollectorFeature()
                    .infoPopup = "TheCollectorInfoPopup",
                    .endedPopup = "TheCollectorEndedPopup",
                    .announcementShown = "",
-                   .suffix = ""},
+                   .suffix = "",
+                   .closesByBack = true},
                   &TheCollectorSettings::theCollector) {}
 
 void TheCollectorFeature::Initialize() {

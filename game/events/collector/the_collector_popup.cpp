@@ -53,6 +53,11 @@ void TheCollectorPopupController::OnInTransitionComplete() {
     AnimateToProgress();
 }
 
+/// Not while tiles or a reward are on their way.
+void TheCollectorPopupController::OnBackPressedInternal() {
+    if (View()->_closeButton->Interactable()) BasePopupController::OnBackPressedInternal();
+}
+
 void TheCollectorPopupController::ShowTier() {
     if (!_theCollector->IsActive()) return View()->Close();
     TheCollectorPopup& view = *View();

@@ -36,6 +36,7 @@ public:
 protected:
     void OnViewLoaded() override;
     void OnInTransitionComplete() override;
+    void OnBackPressedInternal() override;
 
 private:
     void ShowTier();

@@ -5,6 +5,7 @@
 #include "framework/overlays/tooltip_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/ui/localized_text.h"
+#include "game/ground/debug/debug_features.h"
 #include "game/level/play/ftue_records.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/tile_item_view.h"
@@ -40,7 +41,9 @@ bool FTUEFeature::HasUnlockMechanicForTileType(SpecialTileType kind) const {
 
 bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode,
                                               std::function<void()> onClosed) {
-    if (!HasUnlockMechanicForTileType(kind)) return false;
+    if (!HasUnlockMechanicForTileType(kind) ||
+        GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations))
+        return false;
     SkipUnlockMechanics(kind);
     GetService<PopupService>()->ShowNew<UnlockNewMechanicsController>(mode, kind).Closed =
         std::move(onClosed);

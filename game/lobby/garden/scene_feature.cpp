@@ -140,10 +140,6 @@ void SceneFeature::TellAnalytics(int sceneId, const SceneItemConfiguration& boug
     Value::Map properties{{"scene_id", Value(sceneId)}, {"item_id", Value(bought.id)}};
     analytics->AddCurrencyProperties(CurrencyFlowType::Out, PriceOf(bought), properties);
     analytics->Emit(BIAnalyticsEvent::scene_element_added, EventCategory::completed, std::move(properties));
-    if (!IsCompleted(sceneId)) return;
-    properties = {{"scene_id", Value(sceneId)}};
-    analytics->AddCurrencyProperties(CurrencyFlowType::In, GetSceneReward(sceneId), properties);
-    analytics->Emit(BIAnalyticsEvent::scene_completed, EventCategory::completed, std::move(properties));
 }
 
 void SceneFeature::MoveOnFromCompletedScene() {
@@ -180,8 +176,14 @@ void SceneFeature::DoubleSceneReward() {
 
 void SceneFeature::DepositSceneReward() {
     auto* user = GetFeature<UserStateFeature>();
-    while (const auto reward = user->TakePendingGrant(SceneReward))
+    while (const auto reward = user->TakePendingGrant(SceneReward)) {
         GetService<InventoryService>()->Deposit(*reward);
+        // The player has moved on from it, unless it is the last one.
+        const int sceneId = CurrentUserScene().sceneId - (IsCurrentSceneCompleted() ? 0 : 1);
+        if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+            analytics->EmitFlow(BIAnalyticsEvent::scene_completed, CurrencyFlowType::In, *reward,
+                                {{"scene_id", Value(sceneId)}});
+    }
 }
 
 }  // namespace vantrel

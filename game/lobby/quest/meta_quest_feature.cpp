@@ -215,7 +215,8 @@ void MetaQuestFeature::DepositReward(const MetaQuestData& quest) {
                   .quest.doubleRewardsUsed;
         });
     }
-    chests->SetChestRewardDeposited([this, isDoubled, reward, id = quest._id] {
+    chests->SetChestRewardDeposited([this, isDoubled, reward, id = quest._id]() mutable {
+        for (ChestItem& chest : reward._chests) chest._items = chest._items * (*isDoubled ? 2 : 1);
         if (auto* analytics = Services()->Find<IBIAnalyticsService>())
             analytics->EmitFlow(BIAnalyticsEvent::watertile_completed, CurrencyFlowType::In, reward,
                                 {{"quest_id", id}, {"watch_ad", *isDoubled}});
