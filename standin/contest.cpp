@@ -14,13 +14,13 @@ struct Rival {
     const char *name, *avatar;
 };
 constexpr Rival Rivals[] = {
-    {"Aiko", "garden_bee"},      {"Ben", "pond_frog"},         {"Chiyo", "pond_swan"},
-    {"Dana", "garden_tulip"},    {"Emil", "fruit_pear"},       {"Fumi", "tea_dango"},
-    {"Greta", "garden_ladybug"}, {"Haru", "pond_fish"},        {"Ines", "fruit_cherries"},
-    {"Jun", "festival_lantern"}, {"Kira", "garden_butterfly"}, {"Leo", "pond_turtle"},
-    {"Mika", "sweets_donut"},    {"Noor", "garden_maple"},     {"Otto", "pond_snail"},
-    {"Pia", "fruit_strawberry"}, {"Ren", "tea_onigiri"},       {"Suki", "garden_rose"},
-    {"Tomo", "pond_crab"}};
+    {"Aiko", "garden_bee"},      {"Ben", "garden_bamboo"},     {"Chiyo", "avatar_panda"},
+    {"Dana", "garden_tulip"},    {"Emil", "tea_cup"},          {"Fumi", "tea_dango"},
+    {"Greta", "garden_ladybug"}, {"Haru", "avatar_fox"},       {"Ines", "garden_hibiscus"},
+    {"Jun", "tea_pot"},          {"Kira", "garden_butterfly"}, {"Leo", "garden_cactus"},
+    {"Mika", "tea_sushi"},       {"Noor", "garden_maple"},     {"Otto", "garden_mushroom"},
+    {"Pia", "tea_ramen"},        {"Ren", "tea_onigiri"},       {"Suki", "garden_rose"},
+    {"Tomo", "avatar_hare"}};
 
 int64_t WeekOf(int64_t ms) { return (ms - FirstMonday) / WeekMs; }
 int64_t StartOf(int64_t week) { return FirstMonday + week * WeekMs; }

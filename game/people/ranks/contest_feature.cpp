@@ -55,7 +55,7 @@ void ContestFeature::Fetch() {
 }
 
 void ContestFeature::Take(const Answer& response) {
-    if (response.Failed() || !response.Data) return OnFetchFailed();
+    if (response.Failed() || !response.Data) return OnNoBoard(response.Failed());
     _board = response.Data;
     if (_board->status.empty()) _board->status = _board->endsInMs > 0 ? "ongoing" : "ended";
     _endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + _board->endsInMs;

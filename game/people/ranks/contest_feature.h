@@ -59,7 +59,8 @@ protected:
     virtual const std::vector<WeeklyLeaderboardRankReward>* UsualPrizes() const = 0;
     /// In the same save as the prize.
     virtual void OnPaid(const Items&) {}
-    virtual void OnFetchFailed() {}
+    /// A server that answers may still have no board.
+    virtual void OnNoBoard(bool /*isOutOfReach*/) {}
     virtual void OnBoardArrived() {}
     /// Before the board changes.
     virtual void OnScoresChanging(PlayerScores&) {}

@@ -1,6 +1,8 @@
 #include "game/people/ranks/leaderboard_feature.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <utility>
 
 #include "engine/records/json.h"
 #include "engine/scene/scene.h"
@@ -15,6 +17,7 @@
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/people/profile/edit_profile_feature.h"
+#include "game/people/ranks/leaderboard_info_popup.h"
 #include "game/people/ranks/leaderboard_reward_popup.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/login/login_service.h"
@@ -58,6 +61,16 @@ bool LeaderboardFeature::IsActive() const {
     return GetFeature<GameContentFeature>()->IsOpen(&LeaderboardSettings::weeklyLeaderboard);
 }
 
+int64_t LeaderboardFeature::CycleEnd() const {
+    return GetFeature<GameContentFeature>()
+        ->Content(&LeaderboardSettings::weeklyLeaderboard)
+        .nextUpdateAt.value_or(0);
+}
+
+int64_t LeaderboardFeature::SecondsToStart() const {
+    return std::max<int64_t>(DateTimeUtils::SecondsLeft(CycleEnd()), 0);
+}
+
 std::string LeaderboardFeature::PaidContest() const {
     return GetFeature<UserStateFeature>()->Part<LeaderboardRecord>().claimedContest;
 }
@@ -80,7 +93,8 @@ void LeaderboardFeature::OnPaid(const Items& reward) {
     }
 }
 
-void LeaderboardFeature::OnFetchFailed() {
+void LeaderboardFeature::OnNoBoard(bool isOutOfReach) {
+    _isOutOfReach = isOutOfReach;
     Forget();
     OnLeaderboardUpdated.Raise();
 }
@@ -160,6 +174,20 @@ void LeaderboardFeature::ShowRewardPopup() {
     options->AllowOnState(StateId::Lobby);
     GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<LeaderboardRewardController>(),
                                      PopupDisplayMode::Regular, {}, options);
+}
+
+void LeaderboardFeature::ShowInfoPopup() {
+    GetService<PopupService>()->ShowNew<LeaderboardInfoPopupController>(PopupDisplayMode::OnTopShowPrevious);
+}
+
+void LeaderboardFeature::ShowInfoPopupOnceACycle() {
+    constexpr int64_t largestCorrection = 100'000;  // of the same cycle's end
+    auto* user = GetFeature<UserStateFeature>();
+    auto& info = user->Part<LeaderboardRecord>().weeklyLeaderboardShowInfoPopupData;
+    if (std::abs(info.expiresAt - CycleEnd()) > largestCorrection) info = {CycleEnd(), false};
+    if (!IsActive() || std::exchange(info.shown, true)) return;
+    user->SaveUserData();
+    ShowInfoPopup();
 }
 
 }  // namespace vantrel

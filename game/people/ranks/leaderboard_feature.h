@@ -31,6 +31,10 @@ public:
                           .name = "Weekly"}) {}
 
     bool IsActive() const;
+    /// The server has not answered when it was asked last.
+    bool IsOutOfReach() const { return _isOutOfReach; }
+    /// Until the server's next contest; 0 when it has not said.
+    int64_t SecondsToStart() const;
 
     /// The players of the whole world, or of the player's country.
     void FetchLeaderboard(LeaderboardType type,
@@ -39,6 +43,8 @@ public:
     const PlayerScores& GlobalPlayerScores() const { return _globalPlayerScores; }
 
     void ShowRewardPopup();
+    void ShowInfoPopup();
+    void ShowInfoPopupOnceACycle();
 
 protected:
     void Initialize() override;
@@ -46,10 +52,12 @@ protected:
     void SetPaidContest(const std::string& name) override;
     const std::vector<WeeklyLeaderboardRankReward>* UsualPrizes() const override;
     void OnPaid(const Items& reward) override;
-    void OnFetchFailed() override;
+    void OnNoBoard(bool isOutOfReach) override;
+    void OnBoardArrived() override { _isOutOfReach = false; }
     void OnScoresChanging(PlayerScores& scores) override;
 
 private:
+    int64_t CycleEnd() const;
     void TryUpdateScore(int level);
     void PostCompletedLevels();
     void StoreCompletedLevels();
@@ -57,7 +65,7 @@ private:
 
     PlayerScores _globalPlayerScores;
     CompletedLevelsData _completedLevels;
-    bool _isPosting = false;
+    bool _isPosting = false, _isOutOfReach = false;
 };
 
 }  // namespace vantrel

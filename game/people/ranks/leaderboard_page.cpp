@@ -1,9 +1,11 @@
 #include "game/people/ranks/leaderboard_page.h"
 
+#include <algorithm>
+
+#include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "framework/ui/localized_text.h"
-#include "game/people/ranks/leaderboard_feature.h"
-#include "game/people/ranks/leaderboard_reward_popup.h"
+#include "game/goods/rewards/reward_cards_view.h"
+#include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
 
@@ -12,42 +14,148 @@ BaseController* MainLeaderboardView::CreateController(BaseController& parent) {
 }
 
 void MainLeaderboardController::OnViewLoaded() {
-    View()->_row->Object().SetActive(false);
-    Listen(GetFeature<LeaderboardFeature>()->OnLeaderboardUpdated, [this] { ShowBoard(); });
-    ShowBoard();
+    MainLeaderboardView& view = *View();
+    auto* feature = GetFeature<LeaderboardFeature>();
+    _rows.emplace(*view._list, [this](LeaderboardScoreView& row, const PlayerScore& player, int index) {
+        ShowRow(row, player, static_cast<size_t>(index));
+    });
+    Listen(view._tabs->OnTabSelected, [this](int) { OpenTab(); });
+    Listen(view._worldCountryGroup->OnTabSelected, [this](int) { OpenTab(); });
+    Listen(view._list->Object().Get<ScrollArea>()->OnValueChanged, [this](Vec2) { ShowPinnedRow(); });
+    Listen(view._list->Object().Get<UIRefreshView>()->OnRefresh, [this] { Fetch(); });
+    Listen(view._infoButton, [feature] { feature->ShowInfoPopup(); });
+    Listen(view._playButton, [this] { GetFeature<GameplayFeature>()->GoToGameplay(); });
+    Listen(view._continueButton,
+           [feature] { feature->IsPrizeWaiting() ? feature->ShowRewardPopup() : feature->ClaimReward(); });
+    Listen(feature->OnLeaderboardUpdated, [this] {
+        if (CurrentTab() == Tab::Weekly) ShowWeek();
+    });
+    view._worldCountryGroup->Object().SetActive(false);
+    ShowWeek();
 }
 
 /// Whoever comes to look sees the others' latest.
 void MainLeaderboardController::OnScreenPositionChange(float position) {
+    constexpr float infoDelay = 0.5f;
     const bool isCurrent = position > 0.99f;
-    if (isCurrent && !_isCurrent) GetFeature<LeaderboardFeature>()->Fetch();
+    if (isCurrent && !_isCurrent) {
+        Fetch();
+        View()->Engine().tweens->DelayedCall(
+            View(), infoDelay, WhileAlive([this] {
+                if (_isCurrent && CurrentTab() == Tab::Weekly)
+                    GetFeature<LeaderboardFeature>()->ShowInfoPopupOnceACycle();
+            }));
+    }
     _isCurrent = isCurrent;
 }
 
-void MainLeaderboardController::ShowBoard() {
-    constexpr float pitch = 134;
+void MainLeaderboardController::OpenTab() {
+    View()->_worldCountryGroup->Object().SetActive(CurrentTab() == Tab::Players);
+    Fetch();
+    if (CurrentTab() == Tab::Weekly)
+        ShowWeek();
+    else
+        ShowScores({});
+    _rows->Initialize();
+}
+
+void MainLeaderboardController::Fetch() {
+    auto* feature = GetFeature<LeaderboardFeature>();
+    const Tab tab = CurrentTab();
+    _isLoading = tab == Tab::Players || (tab == Tab::Weekly && feature->IsActive());
+    if (!_isLoading) return EndLoading();
+    if (tab == Tab::Weekly) return feature->Fetch();
+    feature->FetchLeaderboard(PlayersType(), WhileAlive([this](LeaderboardType type, const Result& result) {
+                                  if (CurrentTab() != Tab::Players || type != PlayersType())
+                                      return;  // they look at another one by now
+                                  EndLoading();
+                                  ShowScores(result.Success()
+                                                 ? GetFeature<LeaderboardFeature>()->GlobalPlayerScores()
+                                                 : PlayerScores(_rows->Data()));
+                              }));
+}
+
+void MainLeaderboardController::EndLoading() {
+    _isLoading = false;
+    View()->_list->Object().Get<UIRefreshView>()->EndRefreshing();
+}
+
+void MainLeaderboardController::ShowWeek() {
     const auto* feature = GetFeature<LeaderboardFeature>();
-    const LeaderboardResponse* weekly = feature->Board();
-    const size_t count = weekly && feature->IsActive() ? weekly->leaderboard.size() : 0;
-    MainLeaderboardView& view = *View();
-    SceneObject& content = *view._scrollRect->Content();
-    while (_rows.size() < count)
-        _rows.push_back(*view._row->Object().Copy(&content).Get<LeaderboardScoreView>());
-    for (size_t i = 0; i < _rows.size(); ++i) {
-        LeaderboardScoreView& row = *_rows[i];
-        row.Object().SetActive(i < count);
-        if (i >= count) continue;
-        const PlayerScore& score = weekly->leaderboard[i];
-        row.Show(i + 1, score, std::to_string(score.score));
-        row.Object().Rect()->SetAnchoredPosition({0, -pitch * static_cast<float>(i)});
+    const LeaderboardResponse* board = feature->IsActive() ? feature->Board() : nullptr;
+    if (board || feature->IsOutOfReach()) EndLoading();
+    ShowScores(board ? board->leaderboard : PlayerScores());
+}
+
+void MainLeaderboardController::ShowScores(const PlayerScores& scores) {
+    const MainLeaderboardView& view = *View();
+    const auto* feature = GetFeature<LeaderboardFeature>();
+    const Tab tab = CurrentTab();
+    _rows->Update(scores);
+    const auto own = std::find_if(scores.begin(), scores.end(),
+                                  [feature](const PlayerScore& player) { return feature->IsMe(player); });
+    _ownPlace = static_cast<size_t>(own - scores.begin());
+    if (own != scores.end()) ShowRow(*view._ownRow, *own, _ownPlace);
+    ShowPinnedRow();
+
+    const bool isWorld = tab == Tab::Players && PlayersType() == LeaderboardType::World;
+    view._scoreTitle->Translate(isWorld ? "Level" : "Score");
+    view._scoreTitle->Object().SetActive(!scores.empty());
+    const bool hasWeek = tab == Tab::Weekly && !scores.empty();
+    view._continueButton->Object().SetActive(hasWeek && feature->IsLeaderboardEnded());
+    view._timerText->Object().Parent()->SetActive(hasWeek && feature->SecondsLeft() > 0);
+    if (hasWeek && feature->SecondsLeft() > 0) view._timerText->SetTime(feature->SecondsLeft());
+    view._infoButton->Object().SetActive(tab == Tab::Weekly);
+    view._loadingSpin->SetActive(_isLoading && scores.empty());
+    ShowMessage();
+}
+
+/// Why there is no list.
+void MainLeaderboardController::ShowMessage() {
+    const MainLeaderboardView& view = *View();
+    const auto* feature = GetFeature<LeaderboardFeature>();
+    const bool isWeek = CurrentTab() == Tab::Weekly;
+    const bool isNeeded = _rows->Data().empty() && !_isLoading && (isWeek || CurrentTab() == Tab::Players);
+    const bool isOutOfReach = !isWeek || (feature->IsActive() && feature->IsOutOfReach());
+    const bool canJoin = isNeeded && !isOutOfReach && feature->IsActive();
+    const int64_t wait = feature->SecondsToStart();
+    const bool isPlanned = isNeeded && !isOutOfReach && !canJoin && wait > 0;
+    view._message->Object().SetActive(isNeeded);
+    view._playButton->Object().SetActive(canJoin);
+    view._startInTimer->Object().Parent()->SetActive(isPlanned);
+    if (isOutOfReach)
+        view._message->Translate("The garden cannot be reached. Please look after your connection.");
+    else if (canJoin)
+        view._message->Translate("Win a level to join this week's contest.");
+    else if (isPlanned)
+        view._message->Translate("The next contest starts in");
+    else
+        view._message->Translate("A contest starts soon. Win levels to join it.");
+    if (isPlanned) view._startInTimer->SetTime(wait);
+    if (canJoin) {
+        const int level = GetFeature<GameplayFeature>()->CurrentLevel();
+        view._playButton->SetButtonText(Localized("Level {0}", {std::to_string(level)}));
     }
-    content.Rect()->SetSizeDelta({content.Rect()->SizeDelta().x, pitch * static_cast<float>(count)});
-    view._message->SetActive(count == 0);
-    view._endsIn->Object().SetActive(count > 0 && feature->SecondsLeft() > 0);
-    if (count > 0 && feature->SecondsLeft() > 0) {
-        view._endsIn->SetTime(feature->SecondsLeft(),
-                              WhileAlive([this] { GetFeature<LeaderboardFeature>()->Fetch(); }));
-    }
+}
+
+void MainLeaderboardController::ShowRow(LeaderboardScoreView& row, const PlayerScore& player,
+                                        size_t place) const {
+    constexpr size_t placesWithPrize = 3;
+    row.Show(place + 1, player, std::to_string(player.score));
+    const bool showsPrize = CurrentTab() == Tab::Weekly && place < placesWithPrize;
+    row.Object().Find("prize")->Get<RewardCardsView>()->Show(
+        showsPrize ? GetFeature<LeaderboardFeature>()->GetRewardForPosition(place + 1) : Items());
+}
+
+void MainLeaderboardController::ShowPinnedRow() const {
+    const PooledScrollRect& list = *View()->_list;
+    const float room = list.Object().Get<ScrollArea>()->Viewport().Rect()->Size().y;
+    const float top = list.Padding() + list.Pitch() * static_cast<float>(_ownPlace) - list.Scrolled();
+    const bool isAbove = top<-1, isBelow = top + list.ItemSize()> room + 1;
+    SceneObject& pinned = View()->_ownRow->Object();
+    pinned.SetActive(_ownPlace < _rows->Data().size() && (isAbove || isBelow));
+    constexpr float overlap = 8;  // so that nothing peeps out behind it
+    pinned.Rect()->SetAnchoredPosition({0, isBelow ? list.ItemSize() - overlap : room + overlap});
 }
 
 }  // namespace vantrel

@@ -1,23 +1,43 @@
 #pragma once
 
-#include "engine/ui/scroll_area.h"
+#include <optional>
+
+#include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
+#include "framework/ui/pooled_scroll_rect.h"
+#include "framework/ui/tabs.h"
 #include "framework/ui/timer_text_label.h"
+#include "framework/ui/ui_refresh_view.h"
 #include "game/lobby/screen/lobby_page.h"
+#include "game/people/ranks/leaderboard_feature.h"
 #include "game/people/ranks/leaderboard_score_view.h"
 
 namespace vantrel {
 
-/// The lobby's page with the weekly contest.
+/// The lobby's page with the boards: the week's contest, all players of all time, friends and team.
 class MainLeaderboardView : public LobbyPageView {
 public:
-    Ref<TimerTextLabel> _endsIn;
-    Ref<ScrollArea> _scrollRect;
-    Ref<LeaderboardScoreView> _row;  ///< copied for each player
-    Ref<SceneObject> _message;       ///< in place of the list
+    Ref<BaseTabHolderView> _tabs;
+    Ref<BaseTabHolderView> _worldCountryGroup;  ///< which players of all time
+    Ref<TimerTextLabel> _timerText;             ///< until the contest ends
+    Ref<ExtendedText> _scoreTitle;
+    Ref<ExtendedButton> _infoButton, _continueButton;
+
+    Ref<PooledScrollRect> _list;
+    Ref<LeaderboardScoreView> _ownRow;  ///< the player, while their own row is out of sight
+    Ref<SceneObject> _loadingSpin;
+
+    // In place of a list:
+    Ref<ExtendedText> _message;
+    Ref<TimerTextLabel> _startInTimer;
+    Ref<ExtendedButton> _playButton;
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(MainLeaderboardView, (LobbyPageView), (_endsIn, _scrollRect, _row, _message), (), ())
+    BOOST_DESCRIBE_CLASS(MainLeaderboardView, (LobbyPageView),
+                         (_tabs, _worldCountryGroup, _timerText, _scoreTitle, _infoButton, _continueButton,
+                          _list, _ownRow, _loadingSpin, _message, _startInTimer, _playButton),
+                         (), ())
 };
 
 class MainLeaderboardController : public LobbyPageController {
@@ -31,11 +51,26 @@ protected:
     }
 
 private:
-    MainLeaderboardView* View() const { return static_cast<MainLeaderboardView*>(GetBaseView()); }
-    void ShowBoard();
+    enum class Tab { Weekly, Players, Friends, Team };  ///< in the order of the view
 
-    std::vector<Ref<LeaderboardScoreView>> _rows;
-    bool _isCurrent = false;
+    MainLeaderboardView* View() const { return static_cast<MainLeaderboardView*>(GetBaseView()); }
+    Tab CurrentTab() const { return static_cast<Tab>(View()->_tabs->CurrentTabIndex()); }
+    LeaderboardType PlayersType() const {
+        return static_cast<LeaderboardType>(View()->_worldCountryGroup->CurrentTabIndex());
+    }
+
+    void OpenTab();
+    void Fetch();
+    void ShowWeek();
+    void ShowScores(const PlayerScores& scores);
+    void ShowMessage();
+    void ShowRow(LeaderboardScoreView& row, const PlayerScore& player, size_t place) const;
+    void ShowPinnedRow() const;
+    void EndLoading();
+
+    std::optional<PooledScrollRectController<PlayerScore, LeaderboardScoreView>> _rows;
+    size_t _ownPlace = 0;  ///< in `_rows`; their count without a row
+    bool _isLoading = false, _isCurrent = false;
 };
 
 }  // namespace vantrel

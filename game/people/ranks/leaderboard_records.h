@@ -41,11 +41,19 @@ struct WeeklyLeaderboardContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(WeeklyLeaderboardContent, (BaseGameContentFeature), (size, rankRewards))
 
+/// Whether the rules have been shown in the cycle that ends then.
+struct WeeklyLeaderboardShowInfoPopupData {
+    int64_t expiresAt = 0;
+    bool shown = false;
+};
+BOOST_DESCRIBE_STRUCT(WeeklyLeaderboardShowInfoPopupData, (), (expiresAt, shown))
+
 /// The weekly contest's part of the player's record.
 struct LeaderboardRecord {
+    WeeklyLeaderboardShowInfoPopupData weeklyLeaderboardShowInfoPopupData;
     std::string claimedContest;  ///< whose prize is paid already
 };
-BOOST_DESCRIBE_STRUCT(LeaderboardRecord, (), (claimedContest))
+BOOST_DESCRIBE_STRUCT(LeaderboardRecord, (), (weeklyLeaderboardShowInfoPopupData, claimedContest))
 
 /// The weekly contest's part of the server's settings.
 struct LeaderboardSettings {

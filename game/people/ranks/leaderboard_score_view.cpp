@@ -21,7 +21,9 @@ void LeaderboardScoreView::Show(size_t place, const PlayerScore& player, const s
     _userId = player.userId;
     auto* features = RunningServices::Find<FeatureResolver>();
     _mine->SetActive(features->Resolve<LeaderboardFeature>()->IsMe(player));
-    _profiles = features->Resolve<EditProfileFeature>()->OnManyProfilesFetched.Add([this] { ShowProfile(); });
+    _profiles = features->Resolve<EditProfileFeature>()->OnManyProfilesFetched.Add([this] {
+        if (!IsGone()) ShowProfile();  // until the frame ends, a row that is destroyed still listens
+    });
     ShowProfile();
 }
 

@@ -2,6 +2,7 @@
 
 #include "framework/client/parts.h"
 #include "game/people/ranks/leaderboard_feature.h"
+#include "game/people/ranks/leaderboard_info_popup.h"
 #include "game/people/ranks/leaderboard_page.h"
 #include "game/people/ranks/leaderboard_reward_popup.h"
 #include "game/people/ranks/leaderboard_score_view.h"
@@ -10,7 +11,8 @@ namespace vantrel {
 
 void OpenRanks(Parts& parts) {
     parts.AddFeature<LeaderboardFeature>(51);
-    parts.AddComponents<LeaderboardScoreView, MainLeaderboardView, LeaderboardRewardPopup>();
+    parts.AddComponents<LeaderboardScoreView, MainLeaderboardView, LeaderboardRewardPopup,
+                        LeaderboardInfoPopupView>();
 }
 
 }  // namespace vantrel
