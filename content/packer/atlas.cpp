@@ -10,8 +10,8 @@ namespace vantrel {
 namespace {
 
 constexpr int PageSize = 2048;
-constexpr int Edge =
-    2;  ///< the outermost pixels are repeated, so that no neighbour shines through when it is made small
+/// The outermost pixels are repeated, so that no neighbour shines through, even at an eighth of the size.
+constexpr int Edge = 6;
 constexpr int Gap = 2;
 
 struct Page {

@@ -21,7 +21,7 @@ bool ChestPopupController::IsDoubledByPass() const {
     return GetFeature<ChestItemFeature>()->IsDoubledByPass();
 }
 
-std::string ChestPopupController::Film() const {
+std::string ChestPopupController::DoublingAd() const {
     return GetFeature<ChestItemFeature>()->CanDouble() ? "Chest x2 Reward" : "";
 }
 

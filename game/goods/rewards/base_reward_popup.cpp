@@ -12,11 +12,11 @@ void RewardPopupCore::OnViewLoaded() {
     constexpr float premiumShowDelay = 2, premiumCounterDelay = 4;
     const Parts parts = ViewParts();
     Listen(parts.claim, [this] { OnClaimClick(); });
-    if (parts.film) {
-        Listen(parts.film, [this] { WatchAndDouble(); });
-        parts.film->Object().SetActive(!Film().empty());
+    if (parts.doubleIt) {
+        Listen(parts.doubleIt, [this] { WatchAndDouble(); });
+        parts.doubleIt->Object().SetActive(!DoublingAd().empty());
         const auto* internet = GetService<InternetConnectionService>();
-        parts.film->SetInteractable(!internet || internet->Speed() != ConnectionSpeed::None);
+        parts.doubleIt->SetInteractable(!internet || internet->Speed() != ConnectionSpeed::None);
     }
     if (parts.premiumSign) parts.premiumSign->SetActive(false);
     if (!IsDoubledByPass()) return parts.cards->Deal(Reward());
@@ -32,25 +32,27 @@ void RewardPopupCore::CountUp() {
     if (!_isClaimed) ViewParts().cards->CountUpTo(Reward());
 }
 
-/// What was paid for with a film is the player's, with or without this popup.
+/// What was paid for with an advertisement is the player's, with or without this popup.
 void RewardPopupCore::WatchAndDouble() {
     const auto show = WhileAlive([this] {
-        ViewParts().film->Object().SetActive(false);
+        ViewParts().doubleIt->Object().SetActive(false);
         CountUp();
     });
-    GetFeature<AdsFeature>()->ShowRewardedToDouble(Film(), [twice = Doubling(), show](const Result& result) {
-        if (result.Failed()) return;
-        twice();
-        show();
-    });
+    GetFeature<AdsFeature>()->ShowRewardedToDouble(DoublingAd(),
+                                                   [twice = Doubling(), show](const Result& result) {
+                                                       if (result.Failed()) return;
+                                                       twice();
+                                                       show();
+                                                   });
 }
 
 void RewardPopupCore::OnClaimClick() {
     if (std::exchange(_isClaimed, true)) return;
     const Parts parts = ViewParts();
     const Items reward = Reward();
-    parts.claim->SetInteractable(false);
-    if (parts.film) parts.film->Object().SetActive(false);
+    // Power-ups fly to a button that may lie just there.
+    parts.claim->Object().SetActive(false);
+    if (parts.doubleIt) parts.doubleIt->Object().SetActive(false);
     parts.cards->CountUpTo(reward, 0);  // for whoever did not wait until it had doubled
     CollectReward(reward, *parts.cards, Payment(), WhileAlive([this] { OnCollected(); }));
 }

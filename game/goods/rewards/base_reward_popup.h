@@ -17,7 +17,7 @@ protected:
     /// It was doubled for those who have the pass, and is to be seen doubling.
     virtual bool IsDoubledByPass() const { return false; }
     /// The name under which an advertisement is shown that doubles it, none when there is no such offer.
-    virtual std::string Film() const { return {}; }
+    virtual std::string DoublingAd() const { return {}; }
     /// What such an advertisement brings. It may end after this popup, so it knows only features.
     virtual std::function<void()> Doubling() const { return {}; }
 
@@ -29,7 +29,7 @@ protected:
     struct Parts {
         ExtendedButton* claim = nullptr;
         RewardCardsView* cards = nullptr;
-        ExtendedButton* film = nullptr;      ///< some have none
+        ExtendedButton* doubleIt = nullptr;  ///< some have none
         SceneObject* premiumSign = nullptr;  ///< says why it has doubled by itself
     };
     virtual Parts ViewParts() const = 0;
@@ -60,9 +60,9 @@ protected:
         Parts parts{.cards = view._packageView.Get()};
         if constexpr (requires { view._claimBtn; }) parts.claim = view._claimBtn.Get();
         if constexpr (requires { view._claimButton; }) parts.claim = view._claimButton.Get();
-        if constexpr (requires { view._watchAdButton; }) parts.film = view._watchAdButton.Get();
+        if constexpr (requires { view._watchAdButton; }) parts.doubleIt = view._watchAdButton.Get();
         if constexpr (requires { view._claimDoubleRewardButton; })
-            parts.film = view._claimDoubleRewardButton.Get();
+            parts.doubleIt = view._claimDoubleRewardButton.Get();
         if constexpr (requires { view._premiumBoostGo; }) parts.premiumSign = view._premiumBoostGo.Get();
         return parts;
     }

@@ -93,6 +93,11 @@ void RewardCardsView::CountUpTo(const Items& reward, float seconds) {
             label.SetText(RewardText(*kind, amount));
         };
         const int64_t target = card.kind->AmountIn(reward);
+        SceneObject* before = card.object->Find("before");
+        if (before && target > card.amount) {
+            before->GetBelow<Label>()->SetText(RewardText(*card.kind, card.amount));
+            before->SetActive(true);
+        }
         Engine().tweens->KillTarget(label);
         Engine().tweens->To(
             &label, [from = card.amount] { return from; }, show, target, seconds);

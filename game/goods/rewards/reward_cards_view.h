@@ -7,7 +7,7 @@ namespace vantrel {
 
 /// Shows a reward: for each kind of thing in it a copy of `_card`, with its "icon" and its "amount". How a
 /// card looks is the view file's; they lie in as many rows as let them be largest, and never leave their
-/// room.
+/// room. A card may have a place for the amount "before" a doubling.
 class RewardCardsView : public BaseView {
 public:
     void Show(const Items& reward);

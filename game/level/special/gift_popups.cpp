@@ -18,7 +18,7 @@ std::function<void()> GiftTileClaimPopupController::Payment() {
     return [gifts = GetFeature<GiftTilesFeature>()] { gifts->DepositGifts(); };
 }
 
-std::string GiftTileClaimPopupController::Film() const {
+std::string GiftTileClaimPopupController::DoublingAd() const {
     const auto& content = GetFeature<GameContentFeature>()->Content(&GiftSettings::surpriseSurprise).data;
     SurpriseSurpriseData& data = GetFeature<UserStateFeature>()->Part<GiftRecord>().surpriseSurpriseData;
     const bool isOffered = GetFeature<AdsFeature>()->Offers().surpriseSurprise.doubleRewards &&

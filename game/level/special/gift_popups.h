@@ -24,7 +24,7 @@ public:
 protected:
     Items Reward() const override;
     std::function<void()> Payment() override;
-    std::string Film() const override;
+    std::string DoublingAd() const override;
     std::function<void()> Doubling() const override;
     void OnPreClose() override;
 

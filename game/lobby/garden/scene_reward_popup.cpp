@@ -59,7 +59,7 @@ bool SceneRewardPopupController::IsDoubledByPass() const {
     return GetFeature<PremiumFeature>()->WasPurchased();
 }
 
-std::string SceneRewardPopupController::Film() const {
+std::string SceneRewardPopupController::DoublingAd() const {
     return GetFeature<AdsFeature>()->Offers().active && !IsDoubledByPass() ? "Scene x2 Reward" : "";
 }
 

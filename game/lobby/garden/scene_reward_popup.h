@@ -42,7 +42,7 @@ protected:
     Items Reward() const override;
     std::function<void()> Payment() override;
     bool IsDoubledByPass() const override;
-    std::string Film() const override;
+    std::string DoublingAd() const override;
     std::function<void()> Doubling() const override;
     void OnViewLoaded() override;
     void OnClaimClick() override;

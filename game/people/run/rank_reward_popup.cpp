@@ -42,6 +42,7 @@ void SamuraiBlitzRewardController::Claim() {
     Closed = [ads = GetFeature<AdsFeature>()] {
         ads->ShowInterstitial(InterstitialPlacement::RewardSamuraiBlitz);
     };
+    View()->_claimButton->Object().SetActive(false);  // power-ups fly to a button that lies just there
     CollectReward(_reward, *View()->_rewardsView, pay, WhileAlive([this] { View()->Close(); }));
 }
 
