@@ -103,15 +103,19 @@ void LobbyController::LeaveGarden() {
     _home->Refresh();
 }
 
-void LobbyController::ReturnToLobby() {
+bool LobbyController::ReturnToLobby() {
     const bool isCompleted = GetFeature<SceneFeature>()->IsCurrentSceneCompleted();
     GetService<IBIAnalyticsService>()->Emit(BIAnalyticsEvent::lobby_shown, EventCategory::completed,
                                             {{"scene_status", isCompleted ? "completed" : "in_progress"}});
     for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) guest->CheckEventSchedule();
     // Beginners learn by playing; the lobby is for those who have something to do there, or no life left.
     if (GetFeature<UserStateFeature>()->IsFirstLogin() && GetFeature<GameplayFeature>()->GoToGameplay())
-        return;
+        return false;
     Open();
+    return true;
+}
+
+void LobbyController::WelcomePlayer() {
     // Nothing covers what flies, and nobody leaves before it has landed.
     GetFeature<MetaQuestFeature>()->BringCollectedTiles(
         [this] { _home->WaitForIconJump(WhileAlive([this] { ReceiveGuests(); })); });

@@ -23,9 +23,12 @@ class LobbyController : public BaseViewController<LobbyView> {
 public:
     LobbyController() { DefaultAssetName = "LobbyView"; }
 
-    /// The player comes home, from a level or from the start. First what was won and what is new fly to their
-    /// places, then all guests have their turn. Beginners are sent on to their next level instead.
-    void ReturnToLobby();
+    /// The player comes home, from a level or from the start. False when a beginner is sent on to the next
+    /// level instead.
+    bool ReturnToLobby();
+    /// Once the lobby can be seen: first what was won and what is new fly to their places, then all guests
+    /// have their turn.
+    void WelcomePlayer();
     void Close();
     /// The player wants from the garden back to the pages. False while that can't be.
     bool TryLeaveGarden();

@@ -233,7 +233,10 @@ void LobbyState::OnStateEnter(Done onComplete) {
     queue->Run("Initialize Lobby State");
 }
 
-void LobbyState::OnStateReady(const Result&) { _lobby->ReturnToLobby(); }
+void LobbyState::OnStateReady(const Result&) {
+    // Nothing comes up before the player sees where they are.
+    if (_lobby->ReturnToLobby()) GetFeature<PreLoaderFeature>()->Leave([this] { _lobby->WelcomePlayer(); });
+}
 
 void LobbyState::HandleBackButton() { _lobby->TryLeaveGarden(); }
 
@@ -253,6 +256,8 @@ void GameplayState::OnStateEnter(Done onComplete) {
     }
     queue->Run("Initialize Gameplay State");
 }
+
+void GameplayState::OnStateReady(const Result&) { GetFeature<PreLoaderFeature>()->Leave(); }
 
 void GameplayState::HandleBackButton() { GetFeature<GameOverFeature>()->ShowLeavePopup(); }
 

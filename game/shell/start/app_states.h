@@ -45,6 +45,7 @@ private:
 class GameplayState : public FSMState {
 protected:
     void OnStateEnter(Done onComplete) override;
+    void OnStateReady(const Result& result) override;
     void HandleBackButton() override;
 };
 

@@ -69,11 +69,13 @@ void PreLoaderFeature::TrackOperationQueueProgress(const OperationsQueue::Ptr& q
     if (!_preLoaderView || steps == 0) return;
     const auto stepWeight = static_cast<float>((weight + steps - 1) / steps);
     Listen(queue->OnOperationCompleteEvent, [this, stepWeight](const Result&) {
-        if (!_preLoaderView) return;
-        _preLoaderView->DisplayRelativeLoadingProgress(stepWeight, [this] {
-            if (_preLoaderView) std::exchange(_preLoaderView, nullptr)->Leave();
-        });
+        if (_preLoaderView) _preLoaderView->DisplayRelativeLoadingProgress(stepWeight);
     });
+}
+
+void PreLoaderFeature::Leave(std::function<void()> onGone) {
+    if (_preLoaderView) return std::exchange(_preLoaderView, nullptr)->Leave(std::move(onGone));
+    if (onGone) onGone();
 }
 
 void PreLoaderFeature::ShowNoInternetMessage() {

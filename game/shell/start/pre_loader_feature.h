@@ -15,8 +15,8 @@ struct PreLoaderFeatureConfig : BaseFeatureConfig {
 BOOST_DESCRIBE_STRUCT(PreLoaderFeatureConfig, (BaseFeatureConfig),
                       (_defaultAssetName, _quotes, _noInternetMessage))
 
-/// Covers the screen from the start until the game can be played. Whoever has something to get ready lets it
-/// follow their queue; the weights of all of them fill the bar.
+/// Covers the screen from the start until the first screen that can be played is open. Whoever has something
+/// to get ready lets the bar follow their queue; how full it is decides nothing.
 class PreLoaderFeature : public BaseFeature {
 public:
     static constexpr int LoginStateProgressWeight = 50, LobbyStateProgressWeight = 50;
@@ -28,6 +28,9 @@ public:
     /// Nothing happens once the pre-loader has gone.
     void TrackOperationQueueProgress(const OperationsQueue::Ptr& queue, int weight);
     void ShowNoInternetMessage();
+    /// The player can begin. Calls back when nothing covers the screen any more, at once if that is so
+    /// already.
+    void Leave(std::function<void()> onGone = {});
 
     void Dispose() override;
 

@@ -9,22 +9,28 @@ void PreLoaderView::DisplayQuote(const std::string& key) {
     if (!key.empty()) _quoteText->Translate(key);
 }
 
-void PreLoaderView::DisplayRelativeLoadingProgress(float progress, std::function<void()> onFilled) {
-    _lastProgress += progress;
-    _tweens.KillTweensForTarget(*_progressBarFillImage);
-    Image& bar = *_progressBarFillImage;
-    _tweens
-        .Register(Engine().tweens->To<float>(
-            &bar, [&bar] { return bar.FillAmount(); }, [&bar](float amount) { bar.SetFillAmount(amount); },
-            std::min(_lastProgress / 100, 1.0f), _animationTime))
-        ->OnComplete([this, onFilled] {
-            if (_lastProgress >= 100 && onFilled) onFilled();
-        });
+void PreLoaderView::DisplayRelativeLoadingProgress(float progress) {
+    _lastProgress = std::min(_lastProgress + progress, 100.0f);
+    FillBar();
 }
 
-void PreLoaderView::Leave() {
+TweenPtr PreLoaderView::FillBar() {
+    _tweens.KillTweensForTarget(*_progressBarFillImage);
+    Image& bar = *_progressBarFillImage;
+    return _tweens.Register(Engine().tweens->To<float>(
+        &bar, [&bar] { return bar.FillAmount(); }, [&bar](float amount) { bar.SetFillAmount(amount); },
+        _lastProgress / 100, _animationTime));
+}
+
+void PreLoaderView::Leave(std::function<void()> onGone) {
     _canvasGroup->SetInteractable(false);
-    Engine().tweens->Fade(*_canvasGroup, 0, _exitTransitionDuration)->OnComplete([this] { DestroyView(); });
+    _lastProgress = 100;
+    FillBar()->OnComplete([this, onGone = std::move(onGone)] {
+        Engine().tweens->Fade(*_canvasGroup, 0, _exitTransitionDuration)->OnComplete([this, onGone] {
+            if (onGone) onGone();
+            DestroyView();
+        });
+    });
 }
 
 }  // namespace vantrel

@@ -20,13 +20,14 @@ public:
     Ref<ToggleSwitch> _skipPopups, _skipAnimations, _skipAds, _activateFeatures;
 
     void DisplayQuote(const std::string& key);
-    /// Adds points, of which 100 fill the bar, and calls back once the bar has got there.
-    void DisplayRelativeLoadingProgress(float progress, std::function<void()> onFilled);
-    float LastProgress() const { return _lastProgress; }
-    /// Fades away and is gone.
-    void Leave();
+    /// Adds points, of which 100 fill the bar.
+    void DisplayRelativeLoadingProgress(float progress);
+    /// Fills the bar, fades away, and calls back when it is gone.
+    void Leave(std::function<void()> onGone);
 
 private:
+    TweenPtr FillBar();
+
     Ref<ExtendedText> _quoteText;
     Ref<CanvasGroup> _canvasGroup;
     Ref<Image> _progressBarFillImage;
