@@ -109,8 +109,9 @@ void MailboxFeature::ProcessMessages() {
     messages.insert(messages.end(), purchases.begin(), purchases.end());
     for (const InboxMessageData& message : messages) {
         const auto type = EnumFromName<MailboxMessageType>(message.type);
-        if (!type) return;  // from a newer server: what follows may build on it
-        if (IsClaimed(message)) {
+        if (!type) {
+            Debugger::Log("a letter of a kind that only a newer game knows", message.type);
+        } else if (IsClaimed(message)) {
             Report(message, MailboxMessageActions::claim);  // the server has not heard of it yet
         } else if (*type == MailboxMessageType::state) {
             if (_initialMessages) ApplyState(message);
@@ -177,9 +178,11 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
     if (!isThere) return;
     Report(message, MailboxMessageActions::claim);
     auto* analytics = Services()->Find<IBIAnalyticsService>();
-    if (!analytics || message.id.empty()) return;
-    analytics->Emit(BIAnalyticsEvent::message_claimed, EventCategory::completed,
-                    {{"message_id", Value(message.id)}, {"type", Value(message.type)}});
+    // Purchases have an event of their own.
+    if (!analytics || message.id.empty() || message.type == EnumName(MailboxMessageType::purchaseFulfillment))
+        return;
+    analytics->EmitFlow(BIAnalyticsEvent::message_claimed, CurrencyFlowType::In, ItemsOf(message),
+                        {{"message_id", Value(message.id)}, {"type", Value(message.type)}});
 }
 
 void MailboxFeature::Report(const InboxMessageData& message, MailboxMessageActions action) {

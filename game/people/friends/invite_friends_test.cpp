@@ -42,5 +42,14 @@ TEST_F(InviteFriendsTest, PaysOnceForEachOfTheFirstFriends) {
     EXPECT_FALSE(friends->Sign().isShown) << "there is nothing left to get";
 }
 
+TEST_F(InviteFriendsTest, ALetterOfAnUnknownKindHoldsNothingUp) {
+    InboxMessageData survey;
+    survey.id = "survey";
+    survey.type = "survey";
+    mailbox->AddMessage(survey);
+    Write("Mai");
+    EXPECT_EQ(friends->PendingInvitesCount(), 1);
+}
+
 }  // namespace
 }  // namespace vantrel
