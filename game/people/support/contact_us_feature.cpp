@@ -77,18 +77,21 @@ void ContactUsFeature::ShowMessagePopup(const std::string& title, const std::str
                                                                          title, description);
 }
 
-void ContactUsFeature::Submit(const ContactModel& model) {
+void ContactUsFeature::Submit(const ContactModel& model, Done onComplete) {
     auto* login = GetService<LoginService>();
     HTTPOptions options = login->SignedOptions();
     options.priority = RequestPriority::High;
     GetService<HTTPService>()->Post<ContactUsRequest, ContactUsResponse>(
         login->SupportUrl(), {.email = model.Email, .subject = model.Reason, .body = model.Body},
-        [this](const APIResponse<ContactUsResponse>& response) {
-            if (response.Failed())
+        [this, onComplete = std::move(onComplete)](const APIResponse<ContactUsResponse>& response) {
+            const bool hasArrived = response.Success() && response.Data.success;
+            Report(onComplete, hasArrived ? Result() : Result::Failure("the support has not got the letter"));
+            if (hasArrived)
+                ShowMessagePopup("Thank you!", "Your message is on its way.");
+            else
                 ShowMessagePopup("Not sent", "Your message has not reached us. Please try again later.");
         },
         std::move(options));
-    ShowMessagePopup("Thank you!", "Your message is on its way.");
 }
 
 }  // namespace vantrel

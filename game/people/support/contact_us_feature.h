@@ -21,8 +21,8 @@ public:
     void ShowContactUsPopup();
     /// Over whatever is shown. Both are keys of texts.
     void ShowMessagePopup(const std::string& title, const std::string& description);
-    /// Thanks the player at once. Should the letter get lost after all, the player hears of it.
-    void Submit(const ContactModel& model);
+    /// Once it is clear whether the letter has arrived, the callback hears of it first, then the player.
+    void Submit(const ContactModel& model, Done onComplete);
 
 protected:
     void Initialize() override;

@@ -25,8 +25,14 @@ void ContactUsPopupController::Submit() {
     support->Submit({.FullName = view._nameTxt->Text(),
                      .Email = view._emailTxt->Text(),
                      .Reason = view._serverReasonOpts.at(view._reasonOpts->Value()),
-                     .Body = view._descriptionTxt->Text()});
-    View()->Close();
+                     .Body = view._descriptionTxt->Text()},
+                    WhileAlive([this](const Result& result) { Answered(result); }));
+    view._sendBtn->SetInteractable(false);
+}
+
+void ContactUsPopupController::Answered(const Result& result) {
+    if (result.Success()) return View()->Close();
+    View()->_sendBtn->SetInteractable(true);
 }
 
 void ContactUsMessagePopupController::OnViewLoaded() {

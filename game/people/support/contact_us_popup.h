@@ -19,8 +19,8 @@ public:
                          ())
 };
 
-/// Lets the player write to the support. It stays open, with all that was typed, until the letter can be
-/// answered.
+/// Lets the player write to the support. It stays open, with all that was typed, until the letter has
+/// arrived.
 class ContactUsPopupController : public BasePopupController<ContactUsView> {
 public:
     ContactUsPopupController() { DefaultAssetName = "ContactUsPopup"; }
@@ -30,6 +30,7 @@ protected:
 
 private:
     void Submit();
+    void Answered(const Result& result);
 };
 
 class ContactUsMessageView : public BasePopupView {

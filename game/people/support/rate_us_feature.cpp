@@ -62,12 +62,13 @@ void RateUsFeature::OnStarsGiven(int stars) {
     }
 }
 
-void RateUsFeature::SubmitFeedback(const std::string& feedback) {
+void RateUsFeature::SubmitFeedback(const std::string& feedback, Done onComplete) {
     GetFeature<ContactUsFeature>()->Submit(
         {.FullName = GetFeature<EditProfileFeature>()->GetUserName(),
          .Email = GetFeature<UserStateFeature>()->Part<ProfileRecord>().userEmail,
          .Reason = "Rate Us Feedback",
-         .Body = feedback});
+         .Body = feedback},
+        std::move(onComplete));
 }
 
 }  // namespace vantrel

@@ -4,6 +4,7 @@
 
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
 #include "game/goods/milestones/lobby_guest.h"
 
 namespace vantrel {
@@ -23,7 +24,7 @@ public:
     void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }
     LobbyTurn Turn() const override { return LobbyTurn::Rating; }
     void OnStarsGiven(int stars);
-    void SubmitFeedback(const std::string& feedback);
+    void SubmitFeedback(const std::string& feedback, Done onComplete);
 
 private:
     void ShowPopup();

@@ -20,8 +20,12 @@ void RateUsPopupController::StarSelected(size_t index) {
 
 void RateUsFeedbackPopupController::OnViewLoaded() {
     Listen(View()->_sendBtn, [this] {
-        GetFeature<RateUsFeature>()->SubmitFeedback(View()->_feedbackTxt->Text());
-        View()->Close();
+        View()->_sendBtn->SetInteractable(false);
+        GetFeature<RateUsFeature>()->SubmitFeedback(View()->_feedbackTxt->Text(),
+                                                    WhileAlive([this](const Result& result) {
+                                                        if (result.Success()) return View()->Close();
+                                                        View()->_sendBtn->SetInteractable(true);
+                                                    }));
     });
 }
 
