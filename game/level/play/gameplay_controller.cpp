@@ -55,6 +55,7 @@ void GameplayController::OnViewLoaded() {
                  for (const auto& family : _specialTiles) family->OnTurned(tile, OpenBeside(tile));
              }),
              .lose = WhileAlive([this] {
+                 if (Play().IsOver()) return;  // the same move has filled the rack, and that came first
                  _feature->BombExploded = true;
                  LoseLevel(false);
              }),
@@ -378,7 +379,6 @@ void GameplayController::ContinuePlay() {
 void GameplayController::UndoBomb() {
     for (const auto& family : _specialTiles) family->OnContinue();
     _feature->BombExploded = false;
-    Vibrate(VibrationTarget::BombUndo);
     View()->_rack->ContinuePlay();
     if (!Go(PlayState::Playing)) return;
     if (!_powerUps->CanUndo()) return UpdatePowerUpAvailable();
