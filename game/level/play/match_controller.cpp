@@ -5,6 +5,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/base/clock.h"
+#include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
 #include "game/level/play/board_view.h"
@@ -227,7 +228,10 @@ void MatchController::PlayMatch(std::span<const TilePtr> tiles, Vec3 place) {
 
 void MatchController::PlayBurst(const TilePtr& tile, Vec3 place, int matchesInARow) {
     if (_look && _look->_cutsTiles && tile->IsPlain()) {
-        _effects->Play("sliced", place).SetIcon(ViewOf(*tile).Icon());
+        constexpr float cuts[] = {-24, 0, 24};  // degrees
+        OneShotEffect& halves = _effects->Play("sliced", place);
+        halves.SetIcon(ViewOf(*tile).Icon());
+        halves.Object().SetLocalRotation(Engine().random->OneOf(cuts));
         return PlaySound("sfx_slice");
     }
     _effects->Play(tile->SpecialTileType == SpecialTileType::Fire ? "fire" : "burst", place);
