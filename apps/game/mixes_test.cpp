@@ -134,7 +134,9 @@ public:
     void LoadLevel(LevelLoaded onLoaded) override { onLoaded(&_level); }
     std::string Title() const override { return "Test play"; }
     bool IsTest() const override { return true; }
-    void OnWon() override { _end = End::Won; }
+    std::function<void()> OnWon() override {
+        return [this] { _end = End::Won; };
+    }
     void OnLost(size_t, bool) override { _end = End::Lost; }
 
     enum class End { None, Won, Lost };

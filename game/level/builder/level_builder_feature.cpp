@@ -57,7 +57,9 @@ void LevelBuilderFeature::ShowPopup(std::string title, bool showClose, bool show
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, std::move(options));
 }
 
-void LevelBuilderFeature::OnWon() { ShowPopup("Well done!", false, false); }
+std::function<void()> LevelBuilderFeature::OnWon() {
+    return [this] { ShowPopup("Well done!", false, false); };
+}
 
 void LevelBuilderFeature::OnLost(size_t, bool outOfTime) {
     // Who still has room in the rack was stopped by something else.

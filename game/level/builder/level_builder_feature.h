@@ -28,7 +28,7 @@ public:
     void LoadLevel(LevelLoaded onLoaded) override { onLoaded(&_level); }
     std::string Title() const override { return "Test play"; }
     int Seconds() const override { return _level.Time; }
-    void OnWon() override;
+    std::function<void()> OnWon() override;
     void OnLost(size_t board, bool outOfTime) override;
 
 private:

@@ -25,7 +25,7 @@ void LevelCompleteFeature::Initialize() {
         // Everybody must have the record before it changes.
         GetService<MonoService>()->WaitForUpdateFrames(1, [this] { DepositPendingReward(); });
     });
-    Listen(GetFeature<GameplayFeature>()->OnLevelWon, [this](const LevelCompletePopupData& data) {
+    Listen(GetFeature<GameplayFeature>()->OnWinSeen, [this](const LevelCompletePopupData& data) {
         auto options = std::make_shared<PopupOptions>();
         options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
         auto summary = GetService<ControllerFactory>()->Create<EndGameSummaryController>(data);

@@ -62,7 +62,8 @@ public:
 
     /// The player gives it up for the lobby, to which `leave` leads.
     virtual void OnLeaving(std::function<void()> leave) { leave(); }
-    virtual void OnWon() = 0;
+    /// The win is saved at once. Gives back what comes when the last tiles have burst.
+    [[nodiscard]] virtual std::function<void()> OnWon() = 0;
     /// On which board, counted from 0; either the time or the room in the rack has run out.
     virtual void OnLost(size_t board, bool outOfTime) = 0;
 };

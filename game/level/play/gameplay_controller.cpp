@@ -356,10 +356,11 @@ void GameplayController::CompleteLevel() {
     if (!Go(PlayState::Ended)) return;
     StopClocks();
     PlaySound("sfx_win", FinishDelay);
-    GetService<TimerService>()->StartTimer(FinishDelay, InThisPlay([this] {
+    GetService<TimerService>()->StartTimer(FinishDelay,
+                                           InThisPlay([this, goOn = _feature->CompleteCurrentLevel()] {
                                                View()->_interface->SetInteractable(false);
                                                View()->Engine().tweens->Fade(*View()->_interface, 0, 0.3f);
-                                               _feature->CompleteCurrentLevel();
+                                               goOn();
                                            }));
 }
 

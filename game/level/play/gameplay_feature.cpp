@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
@@ -190,9 +191,9 @@ void GameplayFeature::LoseCurrentLevel(size_t board, bool outOfTime) {
     Mode().OnLost(board, outOfTime);
 }
 
-void GameplayFeature::CompleteCurrentLevel() { Mode().OnWon(); }
+std::function<void()> GameplayFeature::CompleteCurrentLevel() { return Mode().OnWon(); }
 
-void GameplayFeature::WinLevel(const Items& found) {
+std::function<void()> GameplayFeature::WinLevel(const Items& found) {
     auto* levels = GetFeature<LevelFeature>();
     LevelCompletePopupData data;
     data.Level = levels->CurrentLevel();
@@ -208,6 +209,7 @@ void GameplayFeature::WinLevel(const Items& found) {
     if (_played.GameType == GameType::Default)
         Debugger::Log("[Publisher] CompleteStage(levelSize: 1, score: -1, stageNumber: -1, levelId: none)");
     OnLevelWon.Raise(data);
+    return [this, data] { OnWinSeen.Raise(data); };
 }
 
 /// Whoever leaves a level or begins it anew has lost it, unless it has ended before or not even begun.
@@ -239,6 +241,8 @@ void GameplayFeature::Leave() {
     GiveUp();
     GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);
 }
+
+bool GameplayFeature::IsForTesters() const { return Configs()->Environment() != Environment::production; }
 
 void GameplayFeature::TrySkipSubLevel() {
     if (_controller) _controller->SkipCurrentBoard();

@@ -38,6 +38,8 @@ public:
     Event<> OnLevelStarted;
     /// The level is won, and the next one is current.
     Event<const LevelCompletePopupData&> OnLevelWon;
+    /// Its last tiles have burst as well: the player may hear of it.
+    Event<const LevelCompletePopupData&> OnWinSeen;
     /// Where events take part: one may turn plain tiles of the level into its own now.
     Event<GameplayLevel&> OnLevelBuilt;
     /// Where events take part, before the icons are dealt: whoever tunes the level does it now.
@@ -65,9 +67,10 @@ public:
     /// Plays the current level on the screen that is open: the same one again, or the next one after a win.
     void PlayCurrentLevel();
     void LoadCurrentLevel();
-    void CompleteCurrentLevel();
-    /// Ends the level as won. What was found on the board comes on top of its reward.
-    void WinLevel(const Items& found = {});
+    /// Both save the win at once, and give back what comes when the last tiles have burst.
+    std::function<void()> CompleteCurrentLevel();
+    /// What was found on the board comes on top of the level's reward.
+    std::function<void()> WinLevel(const Items& found = {});
     /// The level is lost on this board, counted from 0; either the time or the room in the rack has run out.
     void LoseCurrentLevel(size_t board, bool outOfTime);
     void Leave();
@@ -80,6 +83,7 @@ public:
     /// The same for watching an advertisement.
     void ContinuePlayOnWatchAd();
 
+    bool IsForTesters() const;
     /// For testers: the board counts as cleared.
     void TrySkipSubLevel();
     std::vector<TesterCommand> Commands() override;

@@ -17,7 +17,7 @@ void MainRoad::OnTilesMatched(const GameplayTileData& tile, SceneObject&) {
     _features.Resolve<GameplayFeature>()->OnTilesMatched.Raise(tile);
 }
 
-void MainRoad::OnWon() { _features.Resolve<GameplayFeature>()->WinLevel(); }
+std::function<void()> MainRoad::OnWon() { return _features.Resolve<GameplayFeature>()->WinLevel(); }
 
 void MainRoad::OnLost(size_t, bool) { _features.Resolve<GameplayFeature>()->OnLevelLost.Raise(); }
 

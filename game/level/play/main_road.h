@@ -14,7 +14,7 @@ public:
     void LoadLevel(LevelLoaded onLoaded) override;
     std::string Title() const override { return "Level {0}"; }
     void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
-    void OnWon() override;
+    std::function<void()> OnWon() override;
     void OnLost(size_t board, bool outOfTime) override;
 
 private:

@@ -9,6 +9,7 @@
 #include "game/level/play/power_up_button_view.h"
 #include "game/level/play/power_up_hint_view.h"
 #include "game/level/play/power_ups_feature.h"
+#include "game/level/play/skip_button_view.h"
 #include "game/level/play/tile_item_view.h"
 #include "game/level/play/time_booster_button.h"
 
@@ -19,7 +20,7 @@ void OpenPlay(Parts& parts) {
     parts.AddFeature<PowerUpsFeature>(32);
     parts.AddComponents<TileItemView, BoardView, MatchController, OneShotEffect, EffectsView,
                         PowerUpButtonView, PowerUpHintTooltipView, TimeBoosterButtonView,
-                        UnlockPowerUpPopupView, GameplayView>();
+                        UnlockPowerUpPopupView, SkipButtonView, GameplayView>();
 }
 
 }  // namespace vantrel

@@ -197,9 +197,9 @@ void DailyChallengeFeature::TellEnd(bool isWon, const Items& reward) const {
 }
 
 /// The day, its rewards and those of the month are one change of the record.
-void DailyChallengeFeature::OnWon() {
+std::function<void()> DailyChallengeFeature::OnWon() {
     const auto* content = Content();
-    if (!content) return GetFeature<GameplayFeature>()->Leave();
+    if (!content) return [this] { GetFeature<GameplayFeature>()->Leave(); };
     DailyChallengeOutcome outcome;
     outcome.seconds = (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
@@ -223,8 +223,10 @@ void DailyChallengeFeature::OnWon() {
         GetService<InventoryService>()->Deposit(outcome.reward);
     });
     TellEnd(true, outcome.reward);
-    auto popup = GetService<ControllerFactory>()->Create<DailyChallengeCompletePopupController>(outcome);
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, MustChoose());
+    return [this, outcome] {
+        auto popup = GetService<ControllerFactory>()->Create<DailyChallengeCompletePopupController>(outcome);
+        GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, MustChoose());
+    };
 }
 
 std::vector<Items> DailyChallengeFeature::BoardRewards() const {

@@ -56,7 +56,7 @@ public:
     int Seconds() const override;
     std::vector<Items> BoardRewards() const override;
     size_t PassedBoards() const override;
-    void OnWon() override;
+    std::function<void()> OnWon() override;
     void OnLost(size_t board, bool outOfTime) override;
 
 protected:

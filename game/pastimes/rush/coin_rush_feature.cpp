@@ -60,12 +60,12 @@ void CoinRushFeature::OnTilesMatched(const GameplayTileData& tile, SceneObject& 
     OnCollected.Raise(found, view);
 }
 
-void CoinRushFeature::OnWon() {
+std::function<void()> CoinRushFeature::OnWon() {
     Items total;
     if (const int64_t coins = TotalOf(_earned._coins)) total._coins = {{coins}};
     if (const int64_t clovers = TotalOf(_earned._clovers)) total._clovers = {{clovers}};
     if (const int64_t lives = TotalOf(_earned._lives)) total._lives = {{lives}};
-    GetFeature<GameplayFeature>()->WinLevel(total);
+    return GetFeature<GameplayFeature>()->WinLevel(total);
 }
 
 }  // namespace vantrel

@@ -32,8 +32,8 @@ public:
     std::string Title() const override { return "Coin rush"; }
     int Seconds() const override;
     void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
-    void OnWon() override;
-    void OnLost(size_t, bool) override { OnWon(); }
+    std::function<void()> OnWon() override;
+    void OnLost(size_t, bool) override {}  // it never is
 
 protected:
     void Initialize() override;

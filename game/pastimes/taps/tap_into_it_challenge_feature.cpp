@@ -158,11 +158,13 @@ void TapIntoItChallengeFeature::OnTilesMatched(const GameplayTileData& tile, Sce
     GetService<InventoryService>()->Deposit(coins);
 }
 
-void TapIntoItChallengeFeature::OnWon() {
+std::function<void()> TapIntoItChallengeFeature::OnWon() {
     _levelNumber = (_levelNumber + 1) % std::max<size_t>(_config._levelAssets.size(), 1);
     Forget();
-    if (Crowns() <= 0) return ShowEnd("TapIntoItClearedPopup");
-    GetFeature<GameplayFeature>()->PlayCurrentLevel();
+    return [this] {
+        if (Crowns() <= 0) return ShowEnd("TapIntoItClearedPopup");
+        GetFeature<GameplayFeature>()->PlayCurrentLevel();
+    };
 }
 
 void TapIntoItChallengeFeature::OnLost(size_t, bool outOfCrowns) {

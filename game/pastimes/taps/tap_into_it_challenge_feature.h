@@ -48,7 +48,7 @@ public:
     bool CanPayTouch() const override { return Crowns() > 0; }
     void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
     void OnLeaving(std::function<void()> leave) override;
-    void OnWon() override;
+    std::function<void()> OnWon() override;
     void OnLost(size_t board, bool outOfCrowns) override;
 
 protected:

@@ -134,7 +134,7 @@ void ZenZoneFeature::TellEnd(bool isWon, const Items& reward) const {
 }
 
 /// The mark, the reward and the life that the try has cost are one change of the record.
-void ZenZoneFeature::OnWon() {
+std::function<void()> ZenZoneFeature::OnWon() {
     const bool isFirst = !Data().completed;
     const Items reward = isFirst && Content() ? FromGameContentItems(Content()->reward) : Items();
     GetFeature<UserStateFeature>()->SaveTogether([&] {
@@ -145,11 +145,13 @@ void ZenZoneFeature::OnWon() {
             GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::ZenZoneRule);
     });
     TellEnd(true, reward);
-    ShowNotice(
-        *Services(),
-        {.view = "ZenZoneRewardPopup", .state = StateId::Gameplay, .reward = reward, .onClosed = [this] {
-             ShowSharePopup(StateId::Gameplay, [this] { GetFeature<GameplayFeature>()->Leave(); });
-         }});
+    return [this, reward] {
+        ShowNotice(
+            *Services(),
+            {.view = "ZenZoneRewardPopup", .state = StateId::Gameplay, .reward = reward, .onClosed = [this] {
+                 ShowSharePopup(StateId::Gameplay, [this] { GetFeature<GameplayFeature>()->Leave(); });
+             }});
+    };
 }
 
 void ZenZoneFeature::ShowSharePopup(StateId state, std::function<void()> onClosed) {

@@ -49,7 +49,7 @@ public:
     void OnStarted() override;
     void Introduce(std::function<void()> onRead) override;
     std::string Title() const override { return "Zen zone"; }
-    void OnWon() override;
+    std::function<void()> OnWon() override;
     void OnLost(size_t board, bool outOfTime) override;
 
     void Dispose() override { _cycle.Stop(); }

@@ -175,7 +175,7 @@ void SamuraiBlitzFeature::TellEnd(bool isWon) const {
 }
 
 /// A run that outlasts its cycle counts for none: the next one has another level.
-void SamuraiBlitzFeature::OnWon() {
+std::function<void()> SamuraiBlitzFeature::OnWon() {
     const int time = RunTime();
     int best = time;
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
@@ -187,8 +187,10 @@ void SamuraiBlitzFeature::OnWon() {
         board->UpdateScore(time);
     }
     TellEnd(true);
-    Show(GetService<ControllerFactory>()->Create<SamuraiBlitzCompletePopupController>(time, best),
-         StateId::Gameplay, true);
+    return [this, time, best] {
+        Show(GetService<ControllerFactory>()->Create<SamuraiBlitzCompletePopupController>(time, best),
+             StateId::Gameplay, true);
+    };
 }
 
 void SamuraiBlitzFeature::OnLost(size_t, bool) {

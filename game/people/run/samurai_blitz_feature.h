@@ -68,7 +68,7 @@ public:
     std::string LevelName() const override { return std::to_string(CycleEnd()); }
     std::string Title() const override { return "Dragonfly race"; }
     int Seconds() const override { return 0; }
-    void OnWon() override;
+    std::function<void()> OnWon() override;
     void OnLost(size_t board, bool outOfTime) override;
 
     void Dispose() override;
