@@ -146,6 +146,14 @@ TEST_F(KillTest, RewardsArePaidOnce) {
     EXPECT_GT(won, 0u);
 }
 
+/// Not only when the player is told of it.
+TEST_F(KillTest, ALevelIsWonWhenItsLastTilesBurst) {
+    const fs::path data = _folder / "data";
+    Play(data, "tap _continueBtn\nwait 2\nkill 1\n");
+    Play(data, "win\nkill 60\n");
+    EXPECT_EQ(Read(data).level, 2);
+}
+
 TEST_F(KillTest, WhatWasBoughtComesOnce) {
     const fs::path start = _folder / "start";
     Play(start,
