@@ -95,10 +95,12 @@ void LiveEventFeature::UpdateCycle() {
     }
     OnStateUpdated.Raise();
     if (!Now().settings || Now().end == 0) return;
-    // The server's clock and ours need not agree to the second.
-    constexpr int64_t shortestWait = 5;
+    // The server's clock and ours need not agree to the second. One that goes on naming an end that has
+    // passed is asked ever more rarely.
+    constexpr int64_t firstWait = 5, longestWait = 600;
+    _shortestWait = SecondsLeft() > 0 ? firstWait : std::clamp(2 * _shortestWait, firstWait, longestWait);
     _timer =
-        GetService<TimerService>()->StartTimer(static_cast<float>(std::max(SecondsLeft() + 1, shortestWait)),
+        GetService<TimerService>()->StartTimer(static_cast<float>(std::max(SecondsLeft() + 1, _shortestWait)),
                                                [this] {
                                                    OnStateUpdated.Raise();
                                                    Renew([this] { UpdateCycle(); });

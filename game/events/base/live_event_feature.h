@@ -150,6 +150,7 @@ private:
 
     const LiveEventIdentity _identity;
     std::shared_ptr<Timer> _timer;  ///< until the server has new settings
+    int64_t _shortestWait = 0;      ///< of that timer, in seconds
 };
 
 /// An event with its own settings, as all events are. To add one, make a folder beside the others, with
