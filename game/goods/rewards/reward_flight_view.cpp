@@ -1,5 +1,7 @@
 #include "game/goods/rewards/reward_flight_view.h"
 
+#include <cmath>
+
 #include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/render/draw_groups.h"
@@ -37,7 +39,6 @@ void RewardFlightView::Start(const Items& reward, const std::function<const Scen
                              const std::function<void()>& pay, std::function<void()> onComplete) {
     const auto* inventory = RunningServices::Find<InventoryService>();
     std::vector<Way> ways;
-    int newCounters = 0;
     for (const ItemKind& kind : ItemKinds()) {
         Way way{&kind, kind.AmountIn(reward)};
         // A chest goes its own way, to where it opens.
@@ -47,7 +48,7 @@ void RewardFlightView::Start(const Items& reward, const std::function<const Scen
             way.counter = way.target->Get<CurrencyChipView>();
             if (way.counter && way.counter->_kind != kind.type) way.counter = nullptr;
         } else {
-            way.counter = &AddCounter(kind, newCounters++);
+            way.counter = &AddCounter(kind);
             way.target = &way.counter->Object();
         }
         // Until it lands, the counters know nothing of it.
@@ -78,16 +79,24 @@ SceneObject& RewardFlightView::Lift(const SceneObject& target) {
     return *lifted;
 }
 
-CurrencyChipView& RewardFlightView::AddCounter(const ItemKind& kind, int place) {
-    constexpr float below = 88;
+/// Below those that are there already.
+CurrencyChipView& RewardFlightView::AddCounter(const ItemKind& kind) {
+    constexpr float step = 88;
     SceneObject& object = _counter->Object().Copy(&Object());
     auto& counter = *object.Get<CurrencyChipView>();
     counter._kind = kind.type;
     counter._amountText->SetText("");
     counter._icon->SetSprite(Engine().assets->FindSprite(kind.icon));
     RectTransform& rect = *object.Rect();
-    rect.SetAnchoredPosition(rect.AnchoredPosition() - Vec2{0, below * static_cast<float>(place)});
     object.SetActive(true);
+    const auto isInTheWay = [&](const CurrencyAnimationTarget& other) {
+        const RectTransform& taken = *other.Object().Rect();
+        const Vec2 apart = Object().ToLocal(taken.WorldCenter()) - Object().ToLocal(rect.WorldCenter());
+        return &other != &counter && std::abs(apart.y) < step &&
+               std::abs(apart.x) < (taken.Size().x + rect.Size().x) / 2;
+    };
+    while (FindNewestSeen<CurrencyAnimationTarget>(Object(), isInTheWay))
+        rect.SetAnchoredPosition(rect.AnchoredPosition() - Vec2{0, step});
     return counter;
 }
 

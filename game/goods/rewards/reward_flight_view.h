@@ -40,7 +40,7 @@ private:
 
     const CurrencyAnimationTarget* FindTarget(ItemType kind) const;
     SceneObject& Lift(const SceneObject& target);
-    CurrencyChipView& AddCounter(const ItemKind& kind, int place);
+    CurrencyChipView& AddCounter(const ItemKind& kind);
     void Fly(const Way& way, Vec3 from, std::function<void()> onLanded);
     void Leave();
 
