@@ -22,6 +22,8 @@ Session::Session(Runtime& runtime, const Options& options, std::function<void(Cl
             GameServer::Content{manifest ? *manifest : "", ContentFolder() / "EmbeddedAssetBundles"});
         _server->SetTrouble(options.trouble);
     }
+    // Whoever starts the game for one environment can still choose another one in it.
+    if (options.environment) runtime.preferences.Delete("environment");
     Start();
 }
 

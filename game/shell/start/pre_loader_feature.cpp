@@ -39,6 +39,7 @@ void PreLoaderFeature::ShowDebugPanel() {
          {Environment::development, Environment::qa, Environment::staging, Environment::production}) {
         auto& button =
             *view._loginButton->Object().Copy(view._envButtonsContainer.Get()).Get<ExtendedButton>();
+        button.Object().SetName(EnvironmentName(environment));
         button.Object().Find("label")->Get<ExtendedText>()->Translate(EnvironmentName(environment));
         button.SetInteractable(environment != Configs()->Environment());
         Listen(&button, [&button, environment] {
