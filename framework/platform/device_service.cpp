@@ -80,8 +80,8 @@ void DeviceService::RequestAdvertisingIdentifier(std::function<void(const Result
 void DeviceService::OpenAppStore(Done callback) {
     const std::string& link =
         GetPlatformType() == PlatformAppType::Amazon ? Config().amazonMarketLink : Config().playMarketLink;
-    if (!link.empty()) _device.OpenUrl(link);
-    Report(callback);
+    const bool isOpen = !link.empty() && _device.OpenUrl(link);
+    Report(callback, isOpen ? Result() : Result::Failure("there is no store"));
 }
 
 void DeviceService::Dispose() {

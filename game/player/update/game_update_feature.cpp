@@ -1,8 +1,10 @@
 #include "game/player/update/game_update_feature.h"
 
 #include "framework/controllers/controller_factory.h"
+#include "framework/overlays/system_alerts_service.h"
 #include "framework/platform/device_service.h"
 #include "framework/popups/popup_service.h"
+#include "framework/ui/localized_text.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/update/update_records.h"
 #include "game/player/user/user_state_feature.h"
@@ -26,7 +28,15 @@ void GameUpdateFeature::Show(const char* asset, Done onClose) {
 }
 
 void UpdatePopupController::OnViewLoaded() {
-    Listen(View()->_updateButton, [this] { GetService<DeviceService>()->OpenAppStore({}); });
+    Listen(View()->_updateButton, [this] {
+        GetService<DeviceService>()->OpenAppStore([this](const Result& result) {
+            if (result.Success()) return;
+            GetService<SystemAlertsService>()->ShowAlertMessage(
+                {Localized("Update"),
+                 Localized("Please get the new version where you got the game, and start it again."),
+                 Localized("All right"), ""});
+        });
+    });
 }
 
 bool IsUpdateAvailable(const UpdateSettings& settings, int currentLevel, UpdateType& updateType) {
