@@ -132,8 +132,25 @@ void SamuraiBlitzFeature::PlaySamuraiBlitzAfterAd(std::function<void()> onPlay) 
         });
 }
 
+int SamuraiBlitzFeature::LevelOf(int64_t cycleEnd) const {
+    const bool isChosen = 1 <= _testersLevel && _testersLevel <= _config.LevelsAmount;
+    return isChosen ? _testersLevel : TimedRun::LevelOf(cycleEnd, _config.LevelsAmount);
+}
+
+std::vector<TesterCommand> SamuraiBlitzFeature::Commands() {
+    return {{"clear_race", "forgets the player's tries and time in this dragonfly race",
+             [this](const std::string&) {
+                 Data() = {};
+                 Data();  // in this cycle
+                 GetFeature<UserStateFeature>()->SaveUserData();
+                 OnStateUpdated.Raise();
+             }},
+            {"race_level", "N: lets the dragonfly race take place in that level",
+             [this](const std::string& level) { _testersLevel = NumberIn(level); }}};
+}
+
 void SamuraiBlitzFeature::LoadLevel(LevelLoaded onLoaded) {
-    const int number = TimedRun::LevelOf(CycleEnd(), _config.LevelsAmount);
+    const int number = LevelOf(CycleEnd());
     LoadLevelAsset(*GetService<AssetBundlesService>(),
                    GetLevelName(std::to_string(number), GameType::SamuraiBlitz), std::move(onLoaded));
 }
@@ -170,7 +187,7 @@ void SamuraiBlitzFeature::TellEnd(bool isWon) const {
     analytics->Emit(BIAnalyticsEvent::samurai_blitz_egs, EventCategory::completed,
                     {{"game_type", "SamuraiBlitz"},
                      {"level_duration", _runSeconds},
-                     {"level_id", TimedRun::LevelOf(_runCycle, _config.LevelsAmount)},
+                     {"level_id", LevelOf(_runCycle)},
                      {"success", isWon}});
 }
 

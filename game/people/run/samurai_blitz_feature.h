@@ -10,6 +10,7 @@
 #include "framework/popups/popup_state.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/content_cycle.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/game_mode.h"
 #include "game/people/run/run_rules.h"
@@ -30,7 +31,7 @@ BOOST_DESCRIBE_STRUCT(SamuraiBlitzFeatureConfig, (BaseFeatureConfig), (LevelsAmo
 ///
 /// The first try is free until it is won; others cost coins or an advertisement. When the cycle is over, the
 /// player's place brings a prize.
-class SamuraiBlitzFeature : public BaseFeature, public IGameMode, public ILobbyGuest {
+class SamuraiBlitzFeature : public BaseFeature, public IGameMode, public ILobbyGuest, public ITesterCommands {
 public:
     /// A cycle has ended or begun.
     Event<> OnStateUpdated;
@@ -71,6 +72,8 @@ public:
     std::function<void()> OnWon() override;
     void OnLost(size_t board, bool outOfTime) override;
 
+    std::vector<TesterCommand> Commands() override;
+
     void Dispose() override;
 
 protected:
@@ -80,6 +83,7 @@ private:
     /// None while the event is not for this player.
     const SamuraiBlitzGameContent* Content() const;
     int64_t CycleEnd() const;
+    int LevelOf(int64_t cycleEnd) const;
     SamuraiBlitzData& Data() const;
     void FollowCycle();
     void OnLeaderboardUpdated();
@@ -95,6 +99,7 @@ private:
     bool _isPaidByAd = false;   ///< the try that is about to start
     bool _hasFinished = false;  ///< a run, since the lobby was left
     bool _hasInvited = false;   ///< to the free try
+    int _testersLevel = 0;      ///< 0 while the cycle decides
     int _resentTime = 0;        ///< once, also when the server does not take it
     ContentCycle _cycle;
 };

@@ -60,6 +60,13 @@ TEST_F(SamuraiBlitzTest, TheFirstTryIsFreeAndOthersCost) {
     EXPECT_EQ(run->AvailableFreeTries(), 0) << "the server has only corrected the end";
     *cycleEnd += Day;
     EXPECT_EQ(run->AvailableFreeTries(), 1);
+
+    Play(10);
+    EXPECT_EQ(run->AvailableFreeTries(), 0);
+    for (const TesterCommand& command : run->Commands()) {
+        if (command.name == "clear_race") command.run("");
+    }
+    EXPECT_EQ(run->AvailableFreeTries(), 1);
 }
 
 TEST_F(SamuraiBlitzTest, CountsTheTimeOfPlayAlone) {
