@@ -28,7 +28,9 @@ void MainLeaderboardController::OnViewLoaded() {
     Listen(view._continueButton,
            [feature] { feature->IsPrizeWaiting() ? feature->ShowRewardPopup() : feature->ClaimReward(); });
     Listen(feature->OnLeaderboardUpdated, [this] {
-        if (CurrentTab() == Tab::Weekly) ShowWeek();
+        if (CurrentTab() != Tab::Weekly) return;
+        EndLoading();
+        ShowWeek();
     });
     view._worldCountryGroup->Object().SetActive(false);
     ShowWeek();
@@ -83,7 +85,6 @@ void MainLeaderboardController::EndLoading() {
 void MainLeaderboardController::ShowWeek() {
     const auto* feature = GetFeature<LeaderboardFeature>();
     const LeaderboardResponse* board = feature->IsActive() ? feature->Board() : nullptr;
-    if (board || feature->IsOutOfReach()) EndLoading();
     ShowScores(board ? board->leaderboard : PlayerScores());
 }
 
