@@ -135,7 +135,7 @@ void GardenScreenController::Buy(SceneItemConfiguration item, SceneItemButtonVie
         GetService<PopupService>()->ShowNew<CloverInfoPopupController>(PopupDisplayMode::Regular);
         return;
     }
-    View()->_backBtn->SetInteractable(false);
+    LetLeave(false);
     _buttons = buttons;
     RemoveButtons();
     const auto reveal = WhileAlive([this, id = item.id] { Reveal(id); });
@@ -143,6 +143,13 @@ void GardenScreenController::Buy(SceneItemConfiguration item, SceneItemButtonVie
     const auto landed = [](int) { PlaySound("sfx_clover"); };
     SceneObject& icon = _clovers->_icon->Object();
     FlyIcons(icon, icon.WorldPosition(), place, std::min(item.price, 8), landed, reveal);
+}
+
+/// While something grows the player stays, or the garden's thanks would come in the middle of a level.
+void GardenScreenController::LetLeave(bool canLeave) {
+    View()->_backBtn->SetInteractable(canLeave);
+    auto* toLevels = _clovers ? _clovers->Object().Get<ExtendedButton>() : nullptr;
+    if (toLevels) toLevels->SetInteractable(canLeave);
 }
 
 void GardenScreenController::Reveal(int itemId) {
@@ -169,7 +176,7 @@ void GardenScreenController::Reveal(int itemId) {
         UpdateProgress();
     }
     tweens.DelayedCall(View(), isComplete ? CompleteDelay : ButtonsDelay, [this, isComplete] {
-        View()->_backBtn->SetInteractable(true);
+        LetLeave(true);
         isComplete ? CompleteScene() : UpdateButtons();
     });
 }

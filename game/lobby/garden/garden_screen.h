@@ -57,6 +57,7 @@ private:
     void UpdateButtons();
     void RemoveButtons();
     void Buy(SceneItemConfiguration item, SceneItemButtonView& button);
+    void LetLeave(bool canLeave);
     void Reveal(int itemId);
     void CompleteScene();
 
