@@ -7,6 +7,7 @@ namespace vantrel {
 void EventAnnouncePopupController::OnViewLoaded() {
     View()->_timer->SetTime(_feature.SecondsLeft());
     Listen(View()->showEventBtn, [this] {
+        _feature.SetAnnounced();
         _feature.ShowEventPopup(PopupDisplayMode::OnTopShowPrevious);
         View()->Close();
     });
