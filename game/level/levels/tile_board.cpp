@@ -211,6 +211,20 @@ std::vector<TilePtr> TileBoard::GetTopTwoLayersTiles() const {
     return reachable;
 }
 
+bool TileBoard::IsBuriedUnder(const GameplayTileData& tile, const GameplayTileData& cover) const {
+    std::vector<const GameplayTileData*> above{&tile};
+    for (size_t i = 0; i < above.size(); ++i) {
+        const GameplayTileData& lower = *above[i];
+        if (&lower == &cover) return true;
+        for (const TilePtr& other : _tiles) {
+            if (other->EffectiveLayer() > lower.EffectiveLayer() && TileOverlaps(lower, *other) &&
+                std::find(above.begin(), above.end(), other.get()) == above.end())
+                above.push_back(other.get());
+        }
+    }
+    return false;
+}
+
 std::vector<TilePtr> TileBoard::FindConnected(const GameplayTileData& tile) const {
     const auto names = [](const GameplayTileData& from, const GameplayTileData& to) {
         return std::find(from.Connections.begin(), from.Connections.end(), to.Id) != from.Connections.end();

@@ -36,6 +36,8 @@ public:
     std::vector<TilePtr> GetExposedOnly() const;
     /// Those that can be taken, and those that only these cover.
     std::vector<TilePtr> GetTopTwoLayersTiles() const;
+    /// Directly, or under something that is.
+    bool IsBuriedUnder(const GameplayTileData& tile, const GameplayTileData& cover) const;
     /// Those that hang on a rope with a tile, which may have been taken.
     std::vector<TilePtr> FindConnected(const GameplayTileData& tile) const;
 

@@ -13,7 +13,7 @@ namespace {
 bool IsInFixedPlace(const TileBoard& board, const GameplayTileData& tile) {
     return std::any_of(board.Tiles().begin(), board.Tiles().end(), [&](const TilePtr& other) {
         const SpecialTileType kind = other->SpecialTileType;
-        return (kind == SpecialTileType::Curtains && TileBoard::TileOverlaps(*other, tile)) ||
+        return (kind == SpecialTileType::Curtains && board.IsBuriedUnder(tile, *other)) ||
                (kind == SpecialTileType::MagicBox && TileBoard::TileOverlaps(MouthOf(*other), tile));
     });
 }

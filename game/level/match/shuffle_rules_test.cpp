@@ -61,7 +61,8 @@ TEST_F(ShuffleRulesTest, LeavesTilesOnARopeUntilTheirPartnerHasGone) {
 }
 
 TEST_F(ShuffleRulesTest, LeavesWhatACurtainHidesAndWhatABoxHasDealt) {
-    Add(MakeTile(SpecialTileType::Undefined), {0, 0});
+    Add(MakeTile(SpecialTileType::Undefined), {-2, 0});
+    Add(MakeTile(SpecialTileType::Flipped), {-1, 0});  // hidden as well, and so is what it covers
     Add(MakeTile(SpecialTileType::Curtains), {0, 0});
     Add(MakeTile(SpecialTileType::Undefined), {2, -2});
     Add(MakeTile(SpecialTileType::MagicBox), {2, 0});

@@ -38,21 +38,6 @@ Vec2i FindLandingCell(const TileBoard& board, const GameplayTileData& bag, const
     return bag.Position;
 }
 
-/// Directly, or under something that is.
-bool IsBuriedUnder(const TileBoard& board, const GameplayTileData& tile, const GameplayTileData& box) {
-    std::vector<const GameplayTileData*> above{&tile};
-    for (size_t i = 0; i < above.size(); ++i) {
-        const GameplayTileData& lower = *above[i];
-        if (&lower == &box) return true;
-        for (const TilePtr& other : board.Tiles()) {
-            if (other->EffectiveLayer() > lower.EffectiveLayer() && TileBoard::TileOverlaps(lower, *other) &&
-                std::find(above.begin(), above.end(), other.get()) == above.end())
-                above.push_back(other.get());
-        }
-    }
-    return false;
-}
-
 /// On top of what is there, and never behind what has held it.
 void Lay(TileBoard& board, const TilePtr& tile, const GameplayTileData& container) {
     board.Add(tile, false);
@@ -84,7 +69,7 @@ TilePtr ReleaseTile(TileBoard& board, GameplayTileData& box, Random& random) {
         return nullptr;
     const TileData mouth = MouthOf(box);
     const auto isInTheWay = [&](const TilePtr& tile) {
-        return TileBoard::TileOverlaps(mouth, *tile) && !IsBuriedUnder(board, *tile, box);
+        return TileBoard::TileOverlaps(mouth, *tile) && !board.IsBuriedUnder(*tile, box);
     };
     if (std::any_of(board.Tiles().begin(), board.Tiles().end(), isInTheWay)) return nullptr;
     const auto next = held.begin() + random.Range(0, static_cast<int>(held.size()));

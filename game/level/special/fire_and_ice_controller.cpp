@@ -29,6 +29,10 @@ void FireAndIceController::PlayAnimation() {
     PlaySound("sfx_dragon");
     shooter->SetLocalScale(0);
     Animations().Scale(*shooter, 1, AppearTime)->SetEase(Ease::OutBack);
+    for (const TilePtr& tile : FindFrozenInside(Tiles())) {
+        RemoveLockedEffect(*tile, SpecialTileEffect::Frozen);
+        Free(ViewOf(tile), SpecialTileEffect::Frozen);
+    }
     float delay = AppearTime;
     for (const TilePtr& tile : FindFrozen(Tiles())) {
         Shoot(*shooter, board.ViewOf(*tile), delay);

@@ -71,6 +71,16 @@ std::vector<TilePtr> FindFrozen(const TileBoard& board) {
                      [](const GameplayTileData& tile) { return tile.HasEffect(SpecialTileEffect::Frozen); });
 }
 
+std::vector<TilePtr> FindFrozenInside(const TileBoard& board) {
+    std::vector<TilePtr> frozen;
+    for (const TilePtr& holder : board.Tiles()) {
+        std::copy_if(holder->GoodyBagTileDatas.begin(), holder->GoodyBagTileDatas.end(),
+                     std::back_inserter(frozen),
+                     [](const TilePtr& tile) { return tile->HasEffect(SpecialTileEffect::Frozen); });
+    }
+    return frozen;
+}
+
 std::vector<TilePtr> FindBarriers(const TileBoard& board) {
     return FindTiles(
         board, [](const GameplayTileData& tile) { return tile.SpecialTileType == SpecialTileType::Barrier; });

@@ -25,6 +25,8 @@ std::vector<TilePtr> BreakLastChains(const TileBoard& board);
 
 /// Three fires melt all ice, under other tiles too. Gives the frozen tiles.
 std::vector<TilePtr> FindFrozen(const TileBoard& board);
+/// Those that still lie in bags and boxes, where nobody sees them melt.
+std::vector<TilePtr> FindFrozenInside(const TileBoard& board);
 
 /// Three mallets break them all.
 std::vector<TilePtr> FindBarriers(const TileBoard& board);
