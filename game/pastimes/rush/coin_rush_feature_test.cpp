@@ -41,7 +41,7 @@ TEST_F(CoinRushTest, PaysWhatWasFoundHoweverItEnds) {
     Match(RewardTileType::Flower);
     Match(RewardTileType::Coin);
     Match(RewardTileType::Undefined);
-    rush->OnLost(0, true);
+    (void)rush->OnWon();
     EXPECT_EQ(Stored().currentLevel, LevelOfCoins + 1);
     ASSERT_EQ(Stored().pendingGrants.size(), 1u);
     EXPECT_EQ(TotalOf(Stored().pendingGrants[0].items._coins), 2);
