@@ -63,7 +63,6 @@ void JokerController::RemoveDuplicate(TileType type) {
     const TilePtr tile = TakeDuplicate(Tiles(), type, *_field.board.Engine().random);
     if (!tile) return;
     TileItemView& view = ViewOf(tile);
-    if (!view.Object().IsActiveSelf()) return _field.board.LetGo({});  // it was in a bag or a box
     Animations().Scale(view.Object(), 0, leaveTime)->SetEase(Ease::InBack)->OnComplete([&view] {
         view.Object().SetActive(false);
     });
