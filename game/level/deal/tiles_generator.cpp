@@ -40,7 +40,9 @@ std::set<TilePtr> FindOutOfReach(const GameplayBoard& board) {
             const bool hides = IsCurtain(above) || above->SpecialTileType == SpecialTileType::Lock;
             return (hides || hidden.contains(above)) && TileBoard::TileOverlaps(**tile, *above);
         });
-        if (isHidden) hidden.insert(*tile);
+        if (!isHidden) continue;
+        hidden.insert(*tile);
+        hidden.insert((*tile)->GoodyBagTileDatas.begin(), (*tile)->GoodyBagTileDatas.end());
     }
     return hidden;
 }
