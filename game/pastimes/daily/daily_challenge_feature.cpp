@@ -47,6 +47,7 @@ DailyChallengeLevelData& DailyChallengeFeature::SelectedLevel() const {
 }
 
 const DailyChallengeGameContent* DailyChallengeFeature::Content() const {
+    if (!_config.IsEnabled) return nullptr;
     return GetFeature<GameContentFeature>()->IfOpen(&DailyChallengeSettings::dailyChallenge);
 }
 
