@@ -246,11 +246,11 @@ TEST(MixesTest, EveryPlayComesToAnEnd) {
         {.data = options.data, .content = ContentFolder(), .seed = 1, .isVisible = false, .isStepped = true});
     VantrelClient::AddComponents(runtime);
     Random chance(1);
+    QuickPlayer player(runtime, 1);  // the game asks it until the session has ended
     const Session session(runtime, options, [&](Client& client) {
         client.Services().Resolve<FeatureResolver>()->Resolve<LevelBuilderFeature>()->SetTestLevel(
             MixLevel(chance), GameType::Default);
     });
-    QuickPlayer player(runtime, 1);
     player.SignIn();
 
     int won = 0, deadEnds = 0;
