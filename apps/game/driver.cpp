@@ -45,7 +45,11 @@ public:
         // Ready before the fork: another thread may hold the memory's lock, and the child would wait for
         // ever.
         std::vector<std::string> arguments;
-        if (!options.date.empty()) arguments = {"faketime", "-f", "@" + options.date};
+        // It comes before all other libraries, which a build with memory checks refuses unless told
+        // otherwise.
+        if (!options.date.empty())
+            arguments = {"env", "ASAN_OPTIONS=verify_asan_link_order=0", "faketime", "-f",
+                         "@" + options.date};
         arguments.insert(arguments.end(), {program, "--driven"});
         arguments.insert(arguments.end(), options.all.begin(), options.all.end());
         std::vector<char*> pointers;
