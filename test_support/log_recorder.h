@@ -16,8 +16,10 @@ public:
     };
 
     LogRecorder() {
-        SetLogListener([this](LogType type, std::string_view message, std::string_view) {
-            lines.push_back({type, std::string(message)});
+        SetLogListener([this](const LogLine& line) {
+            std::string text(line.message);
+            if (!line.metaData.empty()) text.append("\n").append(line.metaData);
+            lines.push_back({line.type, text});
         });
     }
     ~LogRecorder() { SetLogListener({}); }

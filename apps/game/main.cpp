@@ -166,6 +166,7 @@ int Play(Options& options, const std::string& program) {
 }  // namespace vantrel
 
 int main(int argc, char** argv) {
+    vantrel::LogUnhandledExceptions();
     vantrel::Options options;
     std::string error;
     if (!vantrel::ReadOptions(argc, argv, options, error)) {

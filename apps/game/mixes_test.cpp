@@ -255,10 +255,10 @@ TEST(MixesTest, EveryPlayComesToAnEnd) {
 
     int won = 0, deadEnds = 0;
     std::string last;
-    SetLogListener([&](LogType, std::string_view line, std::string_view data) {
-        if (line.find("nothing could be taken") == std::string_view::npos) return;
+    SetLogListener([&](const LogLine& line) {
+        if (line.message.find("nothing could be taken") == std::string_view::npos) return;
         ++deadEnds;
-        last = std::string(line) + " " + std::string(data);
+        last = std::string(line.message) + " " + std::string(line.metaData);
     });
     for (int play = start; play < start + plays; ++play) {
         Random mix(static_cast<uint64_t>(play));

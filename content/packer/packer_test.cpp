@@ -107,7 +107,7 @@ TEST_F(PackerTest, PackersThatShareACacheMakeTheSame) {
     for (int i = 0; i < 40; ++i) Add("art/ui/art_" + std::to_string(i) + ".svg", Drawing(200 + i, 200));
     for (int i = 0; i < 9; ++i) Add("texts/text_" + std::to_string(i) + ".json", "{}");
     std::atomic<int> complaints = 0;
-    SetLogListener([&](LogType, std::string_view, std::string_view) { ++complaints; });
+    SetLogListener([&](const LogLine&) { ++complaints; });
     std::vector<std::thread> packers;
     for (int i = 0; i < 4; ++i) packers.emplace_back([this, i] { EXPECT_NO_THROW(Pack(std::to_string(i))); });
     for (std::thread& packer : packers) packer.join();

@@ -1,7 +1,12 @@
 #include "engine/base/log.h"
 
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <execinfo.h>
+
 #include <atomic>
 #include <cstdio>
+#include <cstdlib>
 #include <memory>
 #include <mutex>
 
@@ -30,12 +35,44 @@ const char* Prefix(LogType type) {
     return "";
 }
 
+/// Who called whom, the newest first, without this file's own functions. What has no name here is told by
+/// `addr2line -Cfe build/release/apps/game/game +0x1234`.
+std::string StackTrace() {
+    constexpr int Own = 2, Most = 24;
+    void* frames[Most];
+    const int count = backtrace(frames, Most);
+    std::string trace;
+    for (int i = Own; i < count; ++i) {
+        Dl_info place{};
+        if (!dladdr(frames[i], &place)) continue;
+        if (place.dli_sname) {
+            char* name = abi::__cxa_demangle(place.dli_sname, nullptr, nullptr, nullptr);
+            trace += name ? name : place.dli_sname;
+            std::free(name);
+        } else {
+            char offset[32];
+            std::snprintf(offset, sizeof offset, "+0x%tx",
+                          static_cast<char*>(frames[i]) - static_cast<char*>(place.dli_fbase));
+            trace += offset;
+        }
+        trace += '\n';
+    }
+    return trace;
+}
+
+void Print(const LogLine& line) {
+    const auto print = [](const char* before, std::string_view text) {
+        std::fprintf(stderr, "%s%.*s\n", before, static_cast<int>(text.size()), text.data());
+    };
+    print(Prefix(line.type), line.message);
+    if (!line.metaData.empty()) print("", line.metaData);
+}
+
 }  // namespace
 
-void Log(LogType type, std::string_view message) {
-    if (console == ConsoleLog::Everything || (console == ConsoleLog::Faults && type != LogType::Log)) {
-        std::fprintf(stderr, "%s%.*s\n", Prefix(type), static_cast<int>(message.size()), message.data());
-    }
+void Log(const LogLine& line) {
+    if (console == ConsoleLog::Everything || (console == ConsoleLog::Faults && line.type != LogType::Log))
+        Print(line);
     if (isListening) return;
     std::shared_ptr<const LogListener> current;
     {
@@ -45,7 +82,11 @@ void Log(LogType type, std::string_view message) {
     if (!current) return;
     isListening = true;
     try {
-        (*current)(type, message, {});
+        LogLine heard = line;
+        std::string trace;
+        if (line.type == LogType::Error || line.type == LogType::Exception)
+            heard.stackTrace = trace = StackTrace();
+        (*current)(heard);
     } catch (...) {
         std::fputs("exception: the log listener failed\n", stderr);
     }
@@ -64,7 +105,21 @@ void LogException(std::string_view where, const std::exception* failure) {
     std::string text(where);
     text += ": ";
     text += failure ? failure->what() : "unknown failure";
-    Log(LogType::Exception, text);
+    Log({LogType::Exception, text});
+}
+
+void LogUnhandledExceptions() {
+    std::set_terminate([] {
+        std::string what = "unknown";
+        try {
+            if (const auto failure = std::current_exception()) std::rethrow_exception(failure);
+        } catch (const std::exception& failure) {
+            what = failure.what();
+        } catch (...) {
+        }
+        Log({LogType::Exception, "Un-handled exception - is fatal: True message: " + what});
+        std::abort();
+    });
 }
 
 }  // namespace vantrel

@@ -9,15 +9,25 @@ namespace vantrel {
 
 enum class LogType { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 };
 
+/// Details that vary (ids, addresses, counts) stand in `metaData`, so that one kind of error keeps one
+/// message.
+struct LogLine {
+    LogType type = LogType::Log;
+    std::string_view message, metaData = {}, category = {};
+    std::string_view stackTrace = {};  ///< of errors and exceptions, only for the listener
+};
+
 /// The console of the engine. Whoever wants more (files, reports) listens with `SetLogListener`.
-void Log(LogType type, std::string_view message);
-inline void Log(std::string_view message) { Log(LogType::Log, message); }
-inline void LogWarning(std::string_view message) { Log(LogType::Warning, message); }
-inline void LogError(std::string_view message) { Log(LogType::Error, message); }
+void Log(const LogLine& line);
+inline void Log(std::string_view message) { Log({LogType::Log, message}); }
+inline void LogWarning(std::string_view message) { Log({LogType::Warning, message}); }
+inline void LogError(std::string_view message, std::string_view metaData = {}) {
+    Log({LogType::Error, message, metaData});
+}
 
 /// Called for every line, on the thread that wrote it. A line written by the listener itself only reaches the
 /// console. An empty function takes the listener away.
-using LogListener = std::function<void(LogType, std::string_view message, std::string_view stackTrace)>;
+using LogListener = std::function<void(const LogLine&)>;
 void SetLogListener(LogListener listener);
 
 /// How much reaches the console; the listener hears everything all the same.
@@ -25,6 +35,8 @@ enum class ConsoleLog { Nothing, Faults, Everything };
 void SetConsole(ConsoleLog log);
 
 void LogException(std::string_view where, const std::exception* failure);
+/// From now on an exception that nobody catches is logged before the program ends.
+void LogUnhandledExceptions();
 
 /// Runs what may throw. A failure is logged with the place's name, and the caller goes on.
 template <class Function>

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <mutex>
+#include <thread>
 #include <vector>
 
 namespace vantrel {
@@ -13,10 +14,13 @@ public:
 
     /// From any thread.
     void Post(Task task);
+    /// Whether the caller stands on it. It is the thread that made this object.
+    bool IsCurrent() const { return std::this_thread::get_id() == _thread; }
     /// Once a frame. What the tasks post in turn waits for the next one.
     void RunPosted();
 
 private:
+    const std::thread::id _thread = std::this_thread::get_id();
     std::mutex _lock;
     std::vector<Task> _posted, _running;
 };

@@ -1,6 +1,7 @@
 #include "engine/text/number_format.h"
 
 #include <charconv>
+#include <cstdlib>
 
 namespace vantrel {
 
@@ -24,6 +25,15 @@ std::string TwoDigits(int64_t number) {
     std::string digits = std::to_string(number);
     if (number > -10 && number < 10) digits.insert(number < 0 ? 1 : 0, 1, '0');
     return digits;
+}
+
+std::string DisplayWithSuffix(int64_t number) {
+    const int64_t last = std::abs(number % 10), lastTwo = std::abs(number % 100);
+    const bool isTeen = lastTwo >= 11 && lastTwo <= 13;
+    return std::to_string(number) + (isTeen || last > 3 || last == 0 ? "th"
+                                     : last == 1                     ? "st"
+                                     : last == 2                     ? "nd"
+                                                                     : "rd");
 }
 
 std::string FillPlaces(std::string_view format, std::span<const std::string> values) {

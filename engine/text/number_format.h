@@ -14,6 +14,8 @@ std::string WithThousands(int64_t number);             ///< 1,234,567
 std::string FixedDecimals(double number, int digits);  ///< 3.10; halves go to the even neighbour
 std::string TwoDigits(int64_t number);                 ///< 07
 
+std::string DisplayWithSuffix(int64_t number);  ///< 1st, 22nd, 112th
+
 /// Puts the values in place of "{0}", "{1}" …; a place without a value stays as it is, and values are never
 /// searched for places themselves.
 std::string FillPlaces(std::string_view format, std::span<const std::string> values);

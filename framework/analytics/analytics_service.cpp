@@ -44,6 +44,7 @@ void AnalyticsService::Initialize() {
         std::string error = "it is no list";
         if (FromJson(*text, left, &error) && left.As<Value::List>()) {
             _events = std::move(*left.As<Value::List>());
+            _hasSaved = !_events.empty();
         } else {
             Debugger::LogError("[Analytics] the events of the last run cannot be read", error);
         }
@@ -80,7 +81,10 @@ void AnalyticsService::ReportLaunch() const {
                              .platform_type = std::string(EnumName(device.GetPlatformType())),
                              .app_seed = device.AppSeed(),
                              .timestamp = now.time_since_epoch().count()};
-    GetService<HTTPService>()->Post<AppLaunchData, Value>(_config->AppLaunchUrl, data, {});
+    auto* http = GetService<HTTPService>();
+    HTTPOptions once{.config = http->GetBasicConfig(), .query = {}, .priority = {}, .onProgress = {}};
+    once.config->RetryCount = 0;
+    http->Post<AppLaunchData, Value>(_config->AppLaunchUrl, data, {}, std::move(once));
 }
 
 void AnalyticsService::Emit(EventName name, EventCategory category, Value::Map properties) {
@@ -144,6 +148,7 @@ void AnalyticsService::SendEvents() {
         _isSending = false;
         if (result.Failed()) return;
         _events.erase(_events.begin(), _events.begin() + static_cast<std::ptrdiff_t>(count));
+        if (_hasSaved) SaveEvents();  // what the server has shall not be told again in the next run
         if (_events.size() >= _batchCapacity) SendEvents();
     });
 }
@@ -177,7 +182,10 @@ void AnalyticsService::ReportLog(const LoggerService::Entry& entry, const Logger
     _lastErrorHash = hash;
 }
 
-void AnalyticsService::SaveEvents() const { WriteFile(_file, ToJson(Value(_events))); }
+void AnalyticsService::SaveEvents() {
+    WriteFile(_file, ToJson(Value(_events)));
+    _hasSaved = !_events.empty();
+}
 
 void AnalyticsService::Quit() {
     _isSending = true;  // no answer would come any more

@@ -63,7 +63,7 @@ private:
     void AddMembers(const std::vector<std::string>& keys, Value& event) const;
     void ReportLog(const LoggerService::Entry& entry, const LoggerService::History& history);
     void SendEvents();
-    void SaveEvents() const;
+    void SaveEvents();
     void Quit();
 
     const std::filesystem::path _file;
@@ -73,6 +73,7 @@ private:
 
     Value::List _events;  ///< oldest first
     bool _isSending = false, _isEmitting = false;
+    bool _hasSaved = false;  ///< the file holds events
     int _eventId = 1;
     size_t _batchCapacity = 1;
     std::map<EventName, std::optional<double>> _watches;  ///< when it began; none once its end has been told

@@ -4,11 +4,14 @@
 #include "framework/analytics/analytics_events.h"
 #include "framework/client/reload_service.h"
 #include "framework/content/asset_bundles_service.h"
+#include "framework/core/command.h"
 #include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/flow/action_service.h"
+#include "framework/flow/io_service.h"
 #include "framework/flow/mono_service.h"
+#include "framework/flow/operations_queue.h"
 #include "framework/flow/timer_service.h"
 #include "framework/log/file_logger_service.h"
 #include "framework/log/logger_service.h"
@@ -68,7 +71,9 @@ Client::Client(Runtime& runtime, Options options)
       _options(std::move(options)),
       _appSeed(NewGuid()),
       _configs(runtime.assets, runtime.preferences, _options.environment),
-      _services(_configs) {}
+      _services(_configs) {
+    OperationsQueue::ForceEnableLogs = _configs.ClientConfig().ForceEnableOperationQueueLogs;
+}
 
 Client::~Client() { QuitApplication(); }
 
@@ -115,6 +120,8 @@ void Client::InitializeServices() {
     Log("[Client] InitializeServices");
     Runtime& engine = _runtime;
     _services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
+    _services.Inject<CommandFactory>(std::make_shared<CommandFactory>());
+    _services.Inject<IOService>(std::make_shared<IOService>());
     // Registered first of all: others tell it who wants the back key while they start.
     _services.Inject<BackHandleService>(std::make_shared<BackHandleService>(engine.input));
     _services.Inject<ClientFSM>(std::make_shared<ClientFSM>()).Restart = [this](const std::string& reason) {

@@ -13,6 +13,10 @@ bool ControllerContainer::IsExactly(const BaseController& controller, const std:
     return typeid(controller) == type;
 }
 
+const ControllerContainer& ControllerContainer::ContainerOf(BaseController& controller) {
+    return controller.Container();
+}
+
 void ControllerContainer::Dispose() {
     const auto children = std::exchange(_children, {});
     std::vector<std::type_index> classes;

@@ -22,10 +22,26 @@ public:
     /// The first of exactly this class.
     template <class T>
     T* GetChild(const std::function<bool(const T&)>& predicate = {}) const {
+        const auto found = GetChildren<T>(predicate);
+        return found.empty() ? nullptr : found.front();
+    }
+    /// All of exactly this class.
+    template <class T>
+    std::vector<T*> GetChildren(const std::function<bool(const T&)>& predicate = {}) const {
+        std::vector<T*> found;
         for (const auto& child : _children) {
             if (!IsExactly(*child, typeid(T))) continue;
-            T* found = static_cast<T*>(child.get());
-            if (!predicate || predicate(*found)) return found;
+            T* match = static_cast<T*>(child.get());
+            if (!predicate || predicate(*match)) found.push_back(match);
+        }
+        return found;
+    }
+    /// The first of exactly this class here, else in the children's own containers.
+    template <class T>
+    T* GetChildInHierarchy(const std::function<bool(const T&)>& predicate = {}) const {
+        if (T* child = GetChild<T>(predicate)) return child;
+        for (const auto& child : _children) {
+            if (T* found = ContainerOf(*child).template GetChildInHierarchy<T>(predicate)) return found;
         }
         return nullptr;
     }
@@ -43,6 +59,7 @@ public:
     void Dispose();
 
 private:
+    static const ControllerContainer& ContainerOf(BaseController& controller);
     static bool IsExactly(const BaseController& controller, const std::type_info& type);
 
     std::vector<std::shared_ptr<BaseController>> _children;

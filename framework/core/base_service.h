@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/base/listener.h"
+#include "engine/base/log.h"
+#include "engine/base/type_name.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/service_resolver.h"
 
@@ -41,6 +43,7 @@ class ConfiguredService : public BaseService {
 public:
     bool IsEnabled() const override {
         const TConfig* config = GetConfig();
+        if (!config) LogError("Failed getting config for: " + std::string(TypeName<TConfig>()));
         return config && config->IsEnabled && !config->KillSwitch;
     }
 

@@ -5,6 +5,11 @@
 
 namespace vantrel {
 
+std::vector<ConfigKind>& ConfigKinds() {
+    static std::vector<ConfigKind> kinds;
+    return kinds;
+}
+
 ConfigResolver::ConfigResolver(AssetSource& assets, const Preferences& preferences,
                                std::optional<vantrel::Environment> environment)
     : _assets(assets) {

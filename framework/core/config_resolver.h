@@ -1,10 +1,12 @@
 #pragma once
 
 #include <concepts>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
 #include <typeindex>
+#include <vector>
 
 #include "engine/base/type_name.h"
 #include "engine/records/json.h"
@@ -17,6 +19,15 @@ namespace vantrel {
 class AssetSource;
 class Preferences;
 
+/// A configuration asset that this program asks for somewhere.
+struct ConfigKind {
+    std::string folder;  ///< empty: there is one for each environment
+    std::string name;
+    std::function<std::string(const std::string& text, std::string* error)> readAndWrite;  ///< JSON to JSON
+};
+/// All of them, for whoever checks the files.
+std::vector<ConfigKind>& ConfigKinds();
+
 /// Hands out the configuration assets by type and settles which environment this launch talks to.
 class ConfigResolver {
 public:
@@ -27,6 +38,7 @@ public:
     /// None when there is no such asset. Looked up once.
     template <std::derived_from<BaseConfig> T>
     const T* GetConfig() {
+        (void)_isKnown<T>;
         const auto known = _configs.find(typeid(T));
         if (known != _configs.end()) return static_cast<const T*>(known->second.get());
         auto config = std::make_shared<T>();
@@ -34,6 +46,13 @@ public:
             config = nullptr;
         _configs.emplace(typeid(T), config);
         return config.get();
+    }
+
+    /// Changes what the text names, for this run. False when it makes no sense or there is no such asset.
+    template <std::derived_from<BaseConfig> T>
+    bool LoadFromJson(const std::string& json) {
+        T* config = const_cast<T*>(GetConfig<T>());
+        return config && FromJson(json, *config);
     }
 
     /// Any other record that came with the game. What is not there keeps its defaults.
@@ -52,13 +71,28 @@ public:
     bool IsDebug() const { return _environmentConfig._environment != Environment::production; }
 
 private:
+    /// Empty for the folder of the environment.
     template <class T>
-    std::string FolderOf() const {
+    static std::string CommonFolderOf() {
         if constexpr (std::derived_from<T, BaseFeatureConfig>) return "FeatureConfigs/";
         if constexpr (std::derived_from<T, BaseCommonServiceConfig>) return "Common/";
         if constexpr (std::derived_from<T, EditorDomainConfig>) return "EditorConfig/";
-        return EnvironmentName(_environment) + "/";
+        return {};
     }
+    template <class T>
+    std::string FolderOf() const {
+        const std::string common = CommonFolderOf<T>();
+        return common.empty() ? EnvironmentName(_environment) + "/" : common;
+    }
+    template <class T>
+    static inline const bool _isKnown = [] {
+        ConfigKinds().push_back({CommonFolderOf<T>(), std::string(TypeName<T>()),
+                                 [](const std::string& text, std::string* error) {
+                                     T config;
+                                     return FromJson(text, config, error) ? ToJson(config) : std::string();
+                                 }});
+        return true;
+    }();
     bool Load(const std::string& kind, const std::string& path, const TypeInfo& type, void* config) const;
 
     AssetSource& _assets;

@@ -52,6 +52,13 @@ public:
         return found;
     }
 
+    template <class Key>
+    void DisposeFeature() {
+        Key* feature = Resolve<Key>();
+        if (!feature) return;
+        feature->Dispose();
+        _features.Remove<Key>();
+    }
     void DisposeAllFeatures();
 
 private:

@@ -21,6 +21,15 @@ void Result::SetFailure(std::string message) {
     AddMessage(std::move(message));
 }
 
+void Result::SetFailure(const std::vector<std::string>& messages) {
+    _success = false;
+    AddMessage(messages);
+}
+
+void Result::AddMessage(const std::vector<std::string>& messages) {
+    for (const std::string& message : messages) AddMessage(message);
+}
+
 void Result::SetCanceled(std::string message) {
     _canceled = true;
     SetFailure(std::move(message));

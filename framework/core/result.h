@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <functional>
 #include <memory>
 #include <string>
@@ -17,6 +18,8 @@ public:
     Result() = default;
     Result(bool success, std::string message, int errorCode = 0);
 
+    explicit Result(const std::exception& exception) : Result(false, exception.what()) {}
+
     static Result Successful() { return {}; }
     static Result Failure(std::string message, int errorCode = 0) {
         return {false, std::move(message), errorCode};
@@ -29,10 +32,12 @@ public:
     const std::vector<std::string>& Messages() const;
 
     void SetFailure(std::string message);
+    void SetFailure(const std::vector<std::string>& messages);
     void SetCanceled(std::string message);
     void SetSuccess() { _success = true; }
     void SetSubTitle(std::string subTitle) { _subTitle = std::move(subTitle); }
     void AddMessage(std::string message);
+    void AddMessage(const std::vector<std::string>& messages);
     /// The message is kept in either case.
     void Assert(bool condition, std::string message);
     /// The message is only kept when the condition is false.

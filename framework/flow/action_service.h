@@ -79,6 +79,12 @@ public:
     /// For buttons that view files bind.
     void RunAction(std::string_view name, const ActionData& data, Done onComplete);
 
+    /// None for an action that nobody has bound.
+    template <class TEnum>
+    ArgumentTypes GetActionType(TEnum id) const {
+        const Action* action = Find(EnumName(id));
+        return action ? action->type : ArgumentTypes::None;
+    }
     /// An action as somebody outside the code writes it, in any letter case; none when there is no such one.
     std::string FindAction(std::string_view name) const;
     /// The text as the data that the action wants; false when it can't be that.

@@ -242,6 +242,51 @@ TEST(ConfigResolverTest, TheBaseOfARecordDecidesWhereItLies) {
     }
 }
 
+TEST_F(OperationsQueueTest, StepsCanBeOptionalSkippedAndHandValuesOn) {
+    const auto part = OperationsQueue::Create()->Then("p", Quick("p"))->Then("q", Quick("q"));
+    OperationsQueue::Create()
+        ->ThenOptional("a", Quick("a", Result::Failure("why not")))
+        ->If(false)
+        ->Then("b", Quick("b"))
+        ->If([] { return false; })
+        ->Then("c", Quick("c"))
+        ->Add(part, "part")
+        ->ThenSend<int>("d", [](const auto& done) { done(ResultOf<int>(7)); })
+        ->ThenReceive<int>("e",
+                           [this](const int& value, Done done) {
+                               log += std::to_string(value);
+                               Report(done);
+                           })
+        ->Finally(End())
+        ->Run("values");
+    EXPECT_EQ(log, "apq7!");
+    log.clear();
+    OperationsQueue::Create()
+        ->Then("a", Quick("a"))
+        ->ThenReceive<int>("e", [](const int&, const Done& done) { Report(done); })
+        ->Finally(End())
+        ->Run("no value");
+    EXPECT_EQ(log, "a?");
+}
+
+TEST(RecurrenceTest, AWindowComesAgain) {
+    using State = Recurrence::State;
+    const Recurrence often(1000, 100000, 1000, 5000), once(1000, 3000);
+    const struct {
+        const Recurrence& recurrence;
+        UnixMs now;
+        State state;
+        UnixMs time;
+    } cases[] = {{often, 0, State::NotStarted, 1000}, {often, 7500, State::Pending, 3500},
+                 {often, 6400, State::Active, 600},   {often, 100000, State::Expired, 0},
+                 {once, 1500, State::Active, 1500},   {once, 4000, State::Expired, -1000}};
+    for (const auto& [recurrence, now, state, time] : cases) {
+        const auto status = recurrence.GetRecurrenceStatus(now);
+        EXPECT_EQ(status.state, state) << now;
+        EXPECT_EQ(status.timeMS, time) << now;
+    }
+}
+
 TEST(TimeUtilsTest, OnlyASoundAnswerSetsTheClock) {
     std::string reply(48, '\0');
     reply[0] = 0x1C;

@@ -8,20 +8,30 @@ void MonoService::WaitForUpdateFrames(int frames, std::function<void()> callback
     _waits.push_back({_clock.Frame() + frames, std::move(callback)});
 }
 
-void MonoService::Update() {
-    if (!IsInitialized() || IsDisposed() || _applicationQuitting) return;
-    const float delta = _clock.Delta();
-    OnUpdate.Raise(delta);
+void MonoService::WaitForLateUpdateFrames(int frames, std::function<void()> callback) {
+    _lateWaits.push_back({_clock.Frame() + frames, std::move(callback)});
+}
 
-    for (size_t i = 0; i < _waits.size();) {  // callbacks may add to the end
-        if (_waits[i].frame > _clock.Frame()) {
+void MonoService::RunDue(std::vector<Wait>& waits) const {
+    for (size_t i = 0; i < waits.size();) {  // callbacks may add to the end
+        if (waits[i].frame > _clock.Frame()) {
             ++i;
             continue;
         }
-        const std::function<void()> callback = std::move(_waits[i].callback);
-        _waits.erase(_waits.begin() + static_cast<std::ptrdiff_t>(i));
+        const std::function<void()> callback = std::move(waits[i].callback);
+        waits.erase(waits.begin() + static_cast<std::ptrdiff_t>(i));
         if (callback) Guard("frame wait", callback);
     }
+}
+
+void MonoService::Update() {
+    if (!IsInitialized() || IsDisposed() || _applicationQuitting) return;
+    const float delta = _clock.Delta();
+    constexpr float FixedStep = 0.02f;
+    for (_fixedTimeSum += delta; _fixedTimeSum >= FixedStep; _fixedTimeSum -= FixedStep)
+        OnFixedUpdate.Raise(FixedStep);
+    OnUpdate.Raise(delta);
+    RunDue(_waits);
 
     _perSecondUpdateTimeSum += delta;
     if (_perSecondUpdateTimeSum >= 1) OnPerSecondUpdate.Raise(std::exchange(_perSecondUpdateTimeSum, 0.0f));
@@ -34,7 +44,9 @@ void MonoService::Update() {
 }
 
 void MonoService::LateUpdate() {
-    if (IsInitialized() && !IsDisposed() && !_applicationQuitting) OnLateUpdate.Raise(_clock.Delta());
+    if (!IsInitialized() || IsDisposed() || _applicationQuitting) return;
+    OnLateUpdate.Raise(_clock.Delta());
+    RunDue(_lateWaits);
 }
 
 void MonoService::FocusChanged(bool hasFocus) { OnApplicationFocusEvent.Raise(hasFocus); }
@@ -50,6 +62,7 @@ void MonoService::Dispose() {
     OnUpdate.Clear();
     OnSlowUpdate.Clear();
     OnLateUpdate.Clear();
+    OnFixedUpdate.Clear();
     OnPerSecondUpdate.Clear();
     OnApplicationFocusEvent.Clear();
     OnApplicationPauseEvent.Clear();

@@ -22,13 +22,15 @@ public:
     explicit MonoService(const Clock& clock) : _clock(clock) {}
 
     Event<float> OnUpdate, OnSlowUpdate, OnLateUpdate,
-        OnPerSecondUpdate;  ///< with the seconds since the last one
+        OnPerSecondUpdate;       ///< with the seconds since the last one
+    Event<float> OnFixedUpdate;  ///< 50 times a second of game time, several times in a long frame
     Event<bool> OnApplicationFocusEvent, OnApplicationPauseEvent;
     Event<> OnApplicationQuitEvent;
 
     /// Runs in the first frame whose number is at least the current one plus `frames`: with 0 still in this
     /// frame when asked from `OnUpdate`.
     void WaitForUpdateFrames(int frames, std::function<void()> callback);
+    void WaitForLateUpdateFrames(int frames, std::function<void()> callback);
 
     const Clock& GetClock() const { return _clock; }
 
@@ -50,8 +52,11 @@ private:
         std::function<void()> callback;
     };
 
+    void RunDue(std::vector<Wait>& waits) const;
+
     const Clock& _clock;
-    std::vector<Wait> _waits;
+    std::vector<Wait> _waits, _lateWaits;
+    float _fixedTimeSum = 0;
     int _slowUpdateRate = 10, _slowUpdateFrameCount = 0;
     float _slowUpdateTimeSum = 0, _perSecondUpdateTimeSum = 0;
     bool _applicationQuitting = false;

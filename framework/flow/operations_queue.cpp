@@ -8,28 +8,47 @@ namespace vantrel {
 OperationsQueue::Ptr OperationsQueue::Create(TimerService* timers, bool enableLogs) {
     const Ptr queue = std::make_shared<OperationsQueue>();
     queue->_timers = timers;
-    queue->_enableLogs = enableLogs;
+    queue->_enableLogs = enableLogs || ForceEnableLogs;
     return queue;
 }
 
-OperationsQueue::Ptr OperationsQueue::Add(std::string name, Operation operation, bool isParallel) {
-    _operations.push_back(std::make_shared<Step>(Step{std::move(name), std::move(operation), nullptr,
-                                                      isParallel, std::exchange(_nextOperationDelayMS, 0)}));
+OperationsQueue::Ptr OperationsQueue::Add(std::string name, Operation operation, bool isParallel,
+                                          bool isOptional) {
+    const auto step = std::make_shared<Step>(Step{std::move(name),
+                                                  std::move(operation),
+                                                  nullptr,
+                                                  isParallel,
+                                                  isOptional,
+                                                  std::exchange(_nextOperationDelayMS, 0),
+                                                  std::exchange(_nextOperationCondition, nullptr),
+                                                  {}});
+    if (!std::exchange(_ignoreNextAddOperation, false)) _operations.push_back(step);
+    return shared_from_this();
+}
+
+OperationsQueue::Ptr OperationsQueue::Add(const Ptr& queue, const std::string& flowName, bool isParallel) {
+    const size_t before = _operations.size();
+    Add(
+        "Branch: " + flowName,
+        [queue, flowName](Done done) {
+            queue->_onQueueComplete = std::move(done);
+            queue->Run(flowName);
+        },
+        isParallel);
+    if (_operations.size() > before) _operations.back()->branch = queue;
     return shared_from_this();
 }
 
 OperationsQueue::Ptr OperationsQueue::AddBranch(std::string flowName, bool isParallel) {
     const Ptr branch = Create(_timers, _enableLogs);
     branch->_parent = weak_from_this();
-    Add(
-        "Branch: " + flowName,
-        [branch, flowName](Done done) {
-            branch->_onQueueComplete = std::move(done);
-            branch->Run(flowName);
-        },
-        isParallel);
-    _operations.back()->branch = branch;
+    Add(branch, flowName, isParallel);
     return branch;
+}
+
+OperationsQueue::Ptr OperationsQueue::If(std::function<bool()> condition) {
+    _nextOperationCondition = std::move(condition);
+    return shared_from_this();
 }
 
 OperationsQueue::Ptr OperationsQueue::WaitMS(int milliseconds) {
@@ -52,6 +71,7 @@ int OperationsQueue::GetTotalOperationsCount() const {
 void OperationsQueue::Run(std::string flowName) {
     if (_running > 0) return;
     _flowName = std::move(flowName);
+    _start = std::chrono::steady_clock::now();
     OnOperationQueueStartedEvent.Raise();
     if (_operations.empty()) {
         Complete();
@@ -88,7 +108,9 @@ void OperationsQueue::Start(const std::shared_ptr<Step>& step) {
             return Debugger::LogError(step->name + " was already completed!");
         self->Reported(*step, r);
     };
+    step->start = std::chrono::steady_clock::now();
     try {
+        if (step->condition && !step->condition()) return report({});
         step->operation(report);
     } catch (const std::exception& failure) {
         Debugger::LogException(failure);
@@ -96,9 +118,11 @@ void OperationsQueue::Start(const std::shared_ptr<Step>& step) {
     }
 }
 
-void OperationsQueue::Reported(const Step& step, const Result& result) {
+void OperationsQueue::Reported(const Step& step, Result result) {
     if (_canceled) return;
-    LogEnd("operation '" + step.name + "'", result, /*isFlow=*/false);
+    LogEnd("operation '" + step.name + "'", result, /*isFlow=*/false, step.start);
+    if (step.isOptional) result.SetSuccess();
+    _previous = std::exchange(_sent, {});
     OnOperationCompleteEvent.Raise(result);
     _result.AddResult(result);
     GroupMemberEnded();
@@ -121,7 +145,7 @@ void OperationsQueue::Cancel() {
 
 void OperationsQueue::Complete() {
     const Ptr self = shared_from_this();
-    LogEnd("flow '" + _flowName + "'", _result, /*isFlow=*/true);
+    LogEnd("flow '" + _flowName + "'", _result, /*isFlow=*/true, _start);
     // Taken out first: the callbacks may fill this queue again, or end whoever holds it.
     const auto steps = std::exchange(_operations, {});
     const Done onQueueComplete = std::exchange(_onQueueComplete, nullptr);
@@ -135,15 +159,19 @@ void OperationsQueue::Complete() {
     OnOperationQueueCompleteEvent.Clear();
 }
 
-void OperationsQueue::LogEnd(const std::string& what, const Result& result, bool isFlow) const {
+void OperationsQueue::LogEnd(const std::string& what, const Result& result, bool isFlow,
+                             std::chrono::steady_clock::time_point start) const {
     const std::string text = "[OperationsQueue] " + what;
+    const auto time =
+        std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
+    const std::string metaData = result.ToString() + "\nTime ms: " + std::to_string(time.count());
     const bool isFailure = result.Failed() && !_canceled;
     if (!isFailure) {
-        if (_enableLogs) Debugger::Log(text + (isFlow ? " finished" : " success"), result.ToString());
+        if (_enableLogs) Debugger::Log(text + (isFlow ? " finished" : " success"), metaData);
     } else if (isFlow && !_enableLogs) {
-        Debugger::Log(text + " failed", result.ToString());  // its step has logged the error
+        Debugger::Log(text + " failed", metaData);  // its step has logged the error
     } else {
-        Debugger::LogError(text + " failed", result.ToString());
+        Debugger::LogError(text + " failed", metaData);
     }
 }
 

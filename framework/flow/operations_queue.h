@@ -1,11 +1,15 @@
 #pragma once
 
+#include <any>
+#include <chrono>
+#include <concepts>
 #include <deque>
 #include <functional>
 #include <memory>
 #include <string>
 
 #include "engine/base/event.h"
+#include "engine/base/type_name.h"
 #include "framework/core/result.h"
 
 namespace vantrel {
@@ -29,8 +33,10 @@ public:
     using Operation = std::function<void(Done)>;
     using Ptr = std::shared_ptr<OperationsQueue>;
 
-    /// Without timers no step can be delayed.
+    /// Without timers no step can be delayed. Failures are logged in any case.
     static Ptr Create(TimerService* timers = nullptr, bool enableLogs = false);
+    /// All queues made from now on log each step.
+    static inline bool ForceEnableLogs = false;
 
     /// The name, "Owner: Method", is for the log.
     Ptr Then(std::string name, Operation operation) {
@@ -40,9 +46,44 @@ public:
     Ptr And(std::string name, Operation operation) {
         return Add(std::move(name), std::move(operation), true);
     }
+    /// The failure of an optional step is logged, and the flow goes on.
+    Ptr ThenOptional(std::string name, Operation operation) {
+        return Add(std::move(name), std::move(operation), false, true);
+    }
+    Ptr AndOptional(std::string name, Operation operation) {
+        return Add(std::move(name), std::move(operation), true, true);
+    }
+    /// A step that hands a value to the group after it.
+    template <class T>
+    Ptr ThenSend(std::string name, std::function<void(std::function<void(const ResultOf<T>&)>)> operation) {
+        return Then(std::move(name), [this, operation](Done done) {
+            operation([this, done](const ResultOf<T>& result) {
+                if (result.Success()) _sent = result.Data;
+                done(result);
+            });
+        });
+    }
+    /// Fails without running when the group before has not ended with such a value.
+    template <class T>
+    Ptr ThenReceive(const std::string& name, std::function<void(const T&, Done)> operation) {
+        return Then(name, [this, name, operation](Done done) {
+            const T* value = std::any_cast<T>(&_previous);
+            if (value) return operation(*value, std::move(done));
+            done(Result::Failure(name + " failed casting to Result<" + std::string(TypeName<T>()) + ">!"));
+        });
+    }
     /// A flow of its own as one step. Gives the branch; its `Finally` gives this queue again.
     Ptr Branch(std::string flowName) { return AddBranch(std::move(flowName), false); }
     Ptr AndBranch(std::string flowName) { return AddBranch(std::move(flowName), true); }
+    /// Another queue as one step.
+    Ptr Add(const Ptr& queue, const std::string& flowName, bool isParallel = false);
+    /// False: the next step that is added is dropped. A condition is asked when that step would run; skipped,
+    /// it succeeds.
+    Ptr If(std::same_as<bool> auto isWanted) {
+        _ignoreNextAddOperation = !isWanted;
+        return shared_from_this();
+    }
+    Ptr If(std::function<bool()> condition);
     /// The next step that is added waits so long, in real time, before it starts.
     Ptr WaitMS(int milliseconds);
     Ptr Finally(Done onQueueComplete = {});
@@ -65,18 +106,21 @@ private:
         std::string name;
         Operation operation;
         Ptr branch;
-        bool isParallel;
+        bool isParallel, isOptional;
         int delayMS;
+        std::function<bool()> condition;
+        std::chrono::steady_clock::time_point start;
     };
 
-    Ptr Add(std::string name, Operation operation, bool isParallel);
+    Ptr Add(std::string name, Operation operation, bool isParallel, bool isOptional = false);
     Ptr AddBranch(std::string flowName, bool isParallel);
     void StartGroup();
     void GroupMemberEnded();
     void Start(const std::shared_ptr<Step>& step);
-    void Reported(const Step& step, const Result& result);
+    void Reported(const Step& step, Result result);
     void Complete();
-    void LogEnd(const std::string& what, const Result& result, bool isFlow) const;
+    void LogEnd(const std::string& what, const Result& result, bool isFlow,
+                std::chrono::steady_clock::time_point start) const;
 
     TimerService* _timers = nullptr;
     bool _enableLogs = false;
@@ -84,6 +128,10 @@ private:
     std::weak_ptr<OperationsQueue> _parent;  ///< of a branch
     std::deque<std::shared_ptr<Step>> _operations;
     int _nextOperationDelayMS = 0;
+    bool _ignoreNextAddOperation = false;
+    std::function<bool()> _nextOperationCondition;
+    std::any _sent, _previous;  ///< what the step that reported last handed on
+    std::chrono::steady_clock::time_point _start;
     int _running = 0;
     bool _canceled = false;
     Result _result;

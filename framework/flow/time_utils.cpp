@@ -1,5 +1,7 @@
 #include "framework/flow/time_utils.h"
 
+#include <map>
+
 #include "engine/net/udp.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
@@ -49,3 +51,45 @@ void GetNetworkUtc(MonoService& hub, const std::string& host, int port,
 }
 
 }  // namespace vantrel::TimeUtils
+
+namespace vantrel {
+
+Recurrence::Status Recurrence::GetRecurrenceStatus(UnixMs now) const {
+    if (_endTime <= now) return {State::Expired, _endTime - now};
+    if (_startTime > now) return {State::NotStarted, _startTime - now};
+    if (_durationMS < 0 || _intervalMS <= 0) return {State::Active, _endTime - now};
+    const UnixMs passed = (now - _startTime) % _intervalMS;
+    if (passed <= _durationMS) return {State::Active, _durationMS - passed};
+    return {State::Pending, _intervalMS - passed};
+}
+
+namespace {
+
+std::map<std::string, Stopwatch>& Stopwatches() {
+    static std::map<std::string, Stopwatch> running;
+    return running;
+}
+
+}  // namespace
+
+void StopwatchUtils::Start(const std::string& key) {
+    if (Stopwatches().contains(key)) {
+        Debugger::Log("Stop watch already contains a timer with key " + key +
+                      " - overwriting existing timer");
+    }
+    Stopwatches()[key] = Stopwatch();
+}
+
+int64_t StopwatchUtils::ElapsedMilliseconds(const std::string& key) {
+    const auto found = Stopwatches().find(key);
+    return found == Stopwatches().end() ? 0 : found->second.ElapsedMilliseconds();
+}
+
+int64_t StopwatchUtils::Stop(const std::string& key, bool printResult) {
+    const int64_t time = ElapsedMilliseconds(key);
+    if (Stopwatches().erase(key) > 0 && printResult)
+        Debugger::Log("Stopwatch: " + key + ": Time MS: " + std::to_string(time));
+    return time;
+}
+
+}  // namespace vantrel

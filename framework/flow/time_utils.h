@@ -34,6 +34,24 @@ void GetNetworkUtc(MonoService& hub, const std::string& host, int port,
 
 }  // namespace TimeUtils
 
+/// A window of time that may come again and again: `durationMS` long, every `intervalMS`.
+class Recurrence {
+public:
+    enum class State { NotStarted = 0, Active = 1, Pending = 2, Expired = 3 };
+    struct Status {
+        State state;
+        UnixMs timeMS;  ///< until it starts, ends, or comes again; 0 or less once it has expired
+    };
+
+    Recurrence(UnixMs startTime, UnixMs endTime, UnixMs durationMS = -1, UnixMs intervalMS = -1)
+        : _startTime(startTime), _endTime(endTime), _durationMS(durationMS), _intervalMS(intervalMS) {}
+    /// The end of all does not shorten the last time.
+    Status GetRecurrenceStatus(UnixMs now) const;
+
+private:
+    UnixMs _startTime, _endTime, _durationMS, _intervalMS;
+};
+
 /// Measures how long something takes, for the log.
 class Stopwatch {
 public:
@@ -46,5 +64,17 @@ public:
 private:
     std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
 };
+
+/// Stopwatches under a name, for what begins in one place and ends in another.
+namespace StopwatchUtils {
+
+void Start(const std::string& key);
+/// 0 when none runs under the key. It runs on.
+int64_t ElapsedMilliseconds(const std::string& key);
+/// The same, and it is gone. On wish the log says it too.
+int64_t Stop(const std::string& key, bool printResult = false);
+inline void StopAndPrint(const std::string& key) { Stop(key, true); }
+
+}  // namespace StopwatchUtils
 
 }  // namespace vantrel

@@ -43,7 +43,7 @@ protected:
 TEST_F(LogTest, EachLineIsPassedOnOnce) {
     Start(R"({"IncludeLogHistory":true,"LogHistoryRecordsCount":3})");
     Debugger::LogError("broken", "x");
-    EXPECT_EQ(Seen(), "error(broken\nx|)0");
+    EXPECT_EQ(Seen(), "error(broken|x)0");
     Debugger::Log("fine");
     EXPECT_EQ(Seen(), "log(fine|)");
     Debugger::LogError("Bad level: 7");
@@ -77,7 +77,9 @@ TEST_F(LogTest, OneFileForEachLaunch) {
     ASSERT_EQ(list.size(), 2u);
     EXPECT_EQ(list[0].filename(), "24.01.2024 04-18-08_logs.txt");
     EXPECT_EQ(files.GetLogFileData(list[1]), "newer");
-    EXPECT_NE(files.GetLogFileData(list[0])->find("[1]  [04:18:08]  [Error]\nbroken\n\n"), std::string::npos);
+    const std::string written = *files.GetLogFileData(list[0]);
+    EXPECT_NE(written.find("[1]  [04:18:08]  [Error]\nbroken\n"), std::string::npos);
+    EXPECT_GT(std::count(written.begin(), written.end(), '\n'), 10) << "no stack trace: " << written;
     EXPECT_FALSE(files.GetLogFileData("/etc/hostname"));
     files.ClearAllLogs();
     EXPECT_EQ(files.GetLogFiles().size(), 1u);

@@ -18,37 +18,30 @@ void LoggerService::Initialize() {
     Debugger::IsEnableLogs = Config().EnablesLogs;
     _common = Configs()->GetConfig<CommonLoggerConfig>();
 
-    // The engine's lines may come from any thread; they are looked at in the next frame.
-    SetLogListener([this, isAlive = _isAlive, all = Config().TrackAllLogs](
-                       LogType type, std::string_view message, std::string_view stackTrace) {
-        if (type != LogType::Error && type != LogType::Exception && !all) return;
-        _mainThread.Post(
-            [this, isAlive, entry = Entry{std::string(message), std::string(stackTrace), {}, {}, type}] {
-                if (*isAlive) Process(Source::Engine, entry);
-            });
+    SetLogListener([this, all = Config().TrackAllLogs](const LogLine& line) {
+        if (line.type != LogType::Error && line.type != LogType::Exception && !all) return;
+        Take({std::string(line.message), std::string(line.stackTrace), std::string(line.metaData),
+              std::string(line.category), line.type});
     });
     Listen(Debugger::OnLogReceived, [this](std::string_view message, std::string_view metaData) {
-        Process(Source::Facade, {std::string(message), {}, std::string(metaData), {}, LogType::Log});
+        if (Debugger::IsEnableLogs && Config().TrackAllLogs) return;  // the engine's log brings it
+        Take({std::string(message), {}, std::string(metaData), {}, LogType::Log});
     });
-    Listen(Debugger::OnErrorReceived, [this](std::string_view message, std::string_view metaData,
-                                             std::string_view category) {
-        Process(Source::Facade,
-                {std::string(message), {}, std::string(metaData), std::string(category), LogType::Error});
-    });
+    Listen(Debugger::OnErrorReceived,
+           [this](std::string_view message, std::string_view metaData, std::string_view category) {
+               Take({std::string(message), {}, std::string(metaData), std::string(category), LogType::Error});
+           });
     Listen(Debugger::OnExceptionReceived,
            [this](const std::exception& failure, std::string_view metaData, std::string_view category) {
-               Process(Source::Facade,
-                       {failure.what(), {}, std::string(metaData), std::string(category), LogType::Error});
+               Take({failure.what(), {}, std::string(metaData), std::string(category), LogType::Error});
            });
 }
 
-bool LoggerService::IsRepetition(Source source, const Entry& entry) const {
-    const auto isAlike = [](const std::string& a, const std::string& b) {
-        return a.empty() || b.empty() || a == b;
-    };
-    return _hasPrevious && source != _previousSource && entry.type == _previous.type &&
-           entry.message == _previous.message && isAlike(entry.metaData, _previous.metaData) &&
-           isAlike(entry.stackTrace, _previous.stackTrace) && isAlike(entry.category, _previous.category);
+void LoggerService::Take(Entry entry) {
+    if (_mainThread.IsCurrent()) return PassOn(std::move(entry));
+    _mainThread.Post([this, isAlive = _isAlive, entry = std::move(entry)] {
+        if (*isAlive) PassOn(entry);
+    });
 }
 
 void LoggerService::SplitByPrefix(Entry& entry) const {
@@ -61,13 +54,7 @@ void LoggerService::SplitByPrefix(Entry& entry) const {
     }
 }
 
-void LoggerService::Process(Source source, Entry entry) {
-    const bool isRepeated = IsRepetition(source, entry);
-    _previous = entry;
-    _previousSource = source;
-    _hasPrevious = true;
-    if (isRepeated) return;
-
+void LoggerService::PassOn(Entry entry) {
     const std::string received = entry.message;
     SplitByPrefix(entry);
     const bool isPlain = entry.type == LogType::Warning || entry.type == LogType::Log;

@@ -24,8 +24,9 @@ struct CommonLoggerConfig : BaseCommonServiceConfig {
 };
 BOOST_DESCRIBE_STRUCT(CommonLoggerConfig, (BaseCommonServiceConfig), (AutoSplitErrorLogMeta))
 
-/// Gathers everything that is logged, from the facade and from the engine, and passes each line on once: to
-/// log files, to error reports.
+/// Gathers everything that is logged and passes each line on once: to log files, to error reports. With logs
+/// enabled all of it comes through the engine's log, without them only errors and plain lines come, from the
+/// facade.
 class LoggerService : public ConfiguredService<LoggerConfig> {
 public:
     struct Entry {
@@ -48,19 +49,14 @@ protected:
     void Initialize() override;
 
 private:
-    enum class Source { Engine, Facade };
-
-    void Process(Source source, Entry entry);
-    /// The same line from a second source, directly after the first.
-    bool IsRepetition(Source source, const Entry& entry) const;
+    /// From any thread.
+    void Take(Entry entry);
+    void PassOn(Entry entry);
     void SplitByPrefix(Entry& entry) const;
 
     MainThread& _mainThread;
     bool _sendAllLogs = false;
     const CommonLoggerConfig* _common = nullptr;
-    Source _previousSource = Source::Facade;
-    Entry _previous;
-    bool _hasPrevious = false;
     History _logHistory;
     std::shared_ptr<bool> _isAlive =
         std::make_shared<bool>(true);  ///< for lines still on their way from other threads

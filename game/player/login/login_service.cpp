@@ -123,6 +123,7 @@ void LoginService::TellAnalytics(EventCategory category) const {
 }
 
 void LoginService::Login(Done onComplete) {
+    if (!Services()) return Report(onComplete, Result::Failure("The sign-in is switched off."));
     TellAnalytics(EventCategory::intent);
     if (Config()._skipLogin) return Answered(Result::Failure("Login is skipped!"), onComplete);
     auto* http = GetService<HTTPService>();
