@@ -5,6 +5,7 @@
 #include "engine/device/device.h"
 #include "engine/records/json.h"
 #include "game/level/progress/level_records.h"
+#include "game/player/content/feature_flags_feature.h"
 #include "game/player/login/login_service.h"
 #include "game/player/user/user_state_feature.h"
 #include "standin/game_server.h"
@@ -19,6 +20,7 @@ constexpr char Served[] = R"({
     "levelVariants": {"data": null, "nextUpdateAt": null},
     "uiTriggers": {"data": {"triggers": [{"type": "RateUs", "level": 1}, {"type": "rateUs", "level": 20},
                                          {"type": "rateUs", "level": 30}]}},
+    "featureFlags": {"data": {"flags": [{"name": "daily_challenge_disabled", "isActive": true}]}},
     "somethingNew": {"data": {"active": true}}
 })";
 
@@ -34,6 +36,8 @@ protected:
         content = &features.Inject<GameContentFeature>(std::make_shared<GameContentFeature>());
         login = &core.services.Inject<LoginService>(
             std::make_shared<LoginService>(device, core.preferences, core.credentials, server.Address()));
+        features.Inject<FeatureFlagsFeature>(std::make_shared<FeatureFlagsFeature>());
+        flags = &core.services.Inject<ABTestingService>(std::make_shared<ABTestingService>(core.preferences));
         features.InitFeatures();
     }
 
@@ -63,6 +67,7 @@ protected:
     CoreServices core;
     UserStateFeature* user = nullptr;
     GameContentFeature* content = nullptr;
+    ABTestingService* flags = nullptr;
     LoginService* login = nullptr;
 };
 
@@ -79,6 +84,7 @@ TEST_F(GameContentFeatureTest, AFailedFetchKeepsWhatIsThere) {
         EXPECT_TRUE(Fetch().Failed());
     }
     EXPECT_EQ(fetched, 1);
+    EXPECT_TRUE(flags->FlagEnabled("daily_challenge_disabled", false)) << "the framework hears of it";
     EXPECT_EQ(content->Content(&LevelSettings::gameplayPricing).data->gameContinuePrice, 600);
     EXPECT_EQ(content->Content(&LevelSettings::gameplayPricing).nextUpdateAt, 1'700'000'000'000);
     EXPECT_FALSE(content->Content(&LevelSettings::levelVariants).data);

@@ -18,7 +18,7 @@ constexpr char PrivacyPolicyCompleteKey[] = "PrivacyPolicy";
 void PrivacyPolicyPopupController::Ask(ServiceResolver& services, Done onAccepted) {
     auto* factory = services.Resolve<ControllerFactory>();
     if (factory->GetScene().Engine().preferences->GetInt(PrivacyPolicyCompleteKey) == 1 ||
-        services.Resolve<ABTestingService>()->FlagEnabled("privacy_policy_disabled", true)) {
+        services.Resolve<ABTestingService>()->FlagEnabled("privacy_policy_disabled", false)) {
         return Report(onAccepted);
     }
     auto options = std::make_shared<PopupOptions>();
