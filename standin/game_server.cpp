@@ -130,6 +130,7 @@ GameServer::Reply GameServer::Answer(const Request& stranger) {
 GameServer::Reply GameServer::Handle(const Request& request) {
     if (request.method == "POST" && request.path == "/signin") return SignIn(request);
     if (request.path.starts_with("/content/")) return Storage(request.path);
+    if (request.method == "POST" && request.path == "/launches") return {.body = "{}"};  // nobody counts them
     if (!PlayerOf(request)) return {.status = 401};
     if (request.path == "/features") {
         Value now = Value::Map();
@@ -386,8 +387,8 @@ GameServer::Reply GameServer::Contest(const Request& request) {
     if (request.path == "/leaderboard/levels-completed-times/weekly")
         return {.body = ToMessagePack(WeeklyBoard(player, now))};
     for (const bool isCountry : {false, true}) {
-        if (request.path == std::string("/leaderboard/levels-completed-times/all-time/") +
-                                (isCountry ? "country" : "global"))
+        if (request.path ==
+            std::string("/leaderboard/levels-completed-times/all-time/") + (isCountry ? "country" : "global"))
             return {.body = ToMessagePack(AllTimeBoard(player, isCountry))};
     }
     if (request.path.starts_with("/leaderboard/samurai-blitz/") && cycleEnd == 0) return {.status = 404};

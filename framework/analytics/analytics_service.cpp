@@ -14,7 +14,6 @@
 #include "framework/flow/ab_testing_service.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
-#include "framework/net/http_service.h"
 #include "framework/platform/device_service.h"
 
 namespace vantrel {
@@ -22,12 +21,6 @@ namespace vantrel {
 namespace {
 
 constexpr size_t MaxEventsPerRequest = 50;
-
-struct AppLaunchData {
-    std::string local_player_id, fbuid, platform_type, app_seed;
-    int64_t timestamp = 0;
-};
-BOOST_DESCRIBE_STRUCT(AppLaunchData, (), (local_player_id, fbuid, platform_type, app_seed, timestamp))
 
 }  // namespace
 
@@ -38,7 +31,6 @@ bool AnalyticsService::IsEnabled() const {
 
 void AnalyticsService::Initialize() {
     _config = Configs()->GetConfig<AnalyticsServiceConfig>();
-    if (!_config->AppLaunchUrl.empty()) ReportLaunch();
     if (const auto text = ReadFile(_file)) {
         Value left;
         std::string error = "it is no list";
@@ -71,20 +63,6 @@ void AnalyticsService::Initialize() {
         if (isPaused) SaveEvents();  // the system may end a game that nobody looks at
     });
     Emit(EventName::app_start, EventCategory::completed);
-}
-
-void AnalyticsService::ReportLaunch() const {
-    auto& device = *GetService<DeviceService>();
-    const UtcTime now = GetService<MonoService>()->GetClock().UtcNow();
-    const AppLaunchData data{.local_player_id = device.GetLocalPlayerID(),
-                             .fbuid = {},
-                             .platform_type = std::string(EnumName(device.GetPlatformType())),
-                             .app_seed = device.AppSeed(),
-                             .timestamp = now.time_since_epoch().count()};
-    auto* http = GetService<HTTPService>();
-    HTTPOptions once{.config = http->GetBasicConfig(), .query = {}, .priority = {}, .onProgress = {}};
-    once.config->RetryCount = 0;
-    http->Post<AppLaunchData, Value>(_config->AppLaunchUrl, data, {}, std::move(once));
 }
 
 void AnalyticsService::Emit(EventName name, EventCategory category, Value::Map properties) {

@@ -27,13 +27,12 @@ struct AnalyticsServiceConfig : BaseServiceConfig {
     int ShortStackCharCount = 300;
     int MaxUniqueErrorReporting = 100;
     int MaxLogsReporting = 5000;
-    std::string AppLaunchUrl;  ///< who hears of each start, before anybody signs in; empty for nobody
 };
 BOOST_DESCRIBE_STRUCT(AnalyticsServiceConfig, (BaseServiceConfig),
                       (EnableAnalyticsEmit, StartBatchingAfter, AnalyticsEventsBatchCapacity,
                        AnalyticsEventsBatchTimeoutMS, AnalyticsKeys, EventKeys, EventsWithDuration,
                        MaxDurationMS, KnownIssues, ShortStackCharCount, MaxUniqueErrorReporting,
-                       MaxLogsReporting, AppLaunchUrl))
+                       MaxLogsReporting))
 
 /// Gives each event what the server wants to know with it, and keeps it until the server has it. What is left
 /// at the end of a run lies in a file and goes out in the next one. Errors in the log become events too.
@@ -58,7 +57,6 @@ protected:
     void Initialize() override;
 
 private:
-    void ReportLaunch() const;
     void AddDuration(EventName name, EventCategory category, Value::Map& properties);
     void AddMembers(const std::vector<std::string>& keys, Value& event) const;
     void ReportLog(const LoggerService::Entry& entry, const LoggerService::History& history);

@@ -7,6 +7,7 @@
 #include "engine/records/json.h"
 #include "engine/storage/files.h"
 #include "framework/analytics/analytics_provider.h"
+#include "framework/analytics/app_launch_report.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/net/http_service.h"
@@ -163,18 +164,12 @@ TEST(AnalyticsServiceTest, TellsOfTheLaunchBeforeAnybodySignsIn) {
     Device device({}, {});
     CoreServices core;
     core.assets.data["config/production/HTTPServiceConfig"] = "{}";
-    core.assets.data["config/production/LoggerConfig"] = R"({"EnablesLogs":false})";
-    core.assets.data["config/production/AnalyticsServiceConfig"] =
-        R"({"EnableAnalyticsEmit":true,"AppLaunchUrl":")" + server.url + R"(/launch"})";
-    MainThread mainThread;
-    Event<> onQuit;
+    core.assets.data["config/production/AnalyticAppLaunchEventConfig"] = R"({"ServerUrl":"{server}/launch"})";
     core.clock.SetUtc(UtcTime(std::chrono::milliseconds(1234)));
-    core.services.Inject<ABTestingService>(std::make_shared<ABTestingService>(core.preferences));
-    core.services.Inject<LoggerService>(std::make_shared<LoggerService>(mainThread));
     core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
     auto& installation = core.services.Inject<DeviceService>(
         std::make_shared<DeviceService>(device, core.preferences, core.clock, "seed"));
-    core.services.Inject<IAnalyticsService>(std::make_shared<AnalyticsService>("", onQuit));
+    core.services.Inject<AppLaunchReport>(std::make_shared<AppLaunchReport>(server.url));
     while (client.IsBusy()) {
         client.Wait(2);
         client.Poll();

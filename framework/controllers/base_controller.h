@@ -7,6 +7,7 @@
 #include "engine/base/listener.h"
 #include "engine/base/ref.h"
 #include "framework/controllers/controller_container.h"
+#include "framework/core/command.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
@@ -87,6 +88,10 @@ protected:
     const T* GetConfig() const {
         ConfigResolver* configs = Configs();
         return configs ? configs->GetConfig<T>() : nullptr;
+    }
+    template <class T>
+    std::shared_ptr<T> GetCommand() const {
+        return GetService<CommandFactory>()->template CreateCommand<T>();
     }
     ControllerFactory* Factory() const { return _factory; }
 

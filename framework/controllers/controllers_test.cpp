@@ -2,6 +2,7 @@
 
 #include "framework/controllers/base_view_controller.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/controllers/populate.h"
 #include "test_support/log_recorder.h"
 #include "test_support/screen_services.h"
 
@@ -46,6 +47,10 @@ private:
     BOOST_DESCRIBE_CLASS(PartView, (BaseView), (), (), ())
 };
 class PartController : public BaseViewController<PartView> {
+public:
+    explicit PartController(int number = 0) : number(number) {}
+    const int number;
+
 protected:
     void OnViewLoaded() override {}
 };
@@ -90,6 +95,32 @@ TEST_F(ControllersTest, ATreeEndsClassByClass) {
     EXPECT_EQ(calls, "root a1 a2 b1 ");
 }
 
+class Answer : public BaseCommand {
+protected:
+    void Execute() override { ExecuteCompleted(Result::Failure(GetService<CommandFactory>() ? "42" : "")); }
+};
+class Asker : public BaseController {
+public:
+    using BaseController::GetCommand;
+};
+
+TEST_F(ControllersTest, FindsWhatLiesDeeperAndMakesCommands) {
+    std::string calls;
+    const auto root = game.Factory().Create<A>(calls, "root ");
+    const auto& below = root->Create<A>(calls, "a").Create<B>(calls, "b");
+    root->Create<A>(calls, "c");
+    EXPECT_EQ(root->Container().GetChildren<A>().size(), 2u);
+    EXPECT_EQ(root->Container().GetChild<B>(), nullptr);
+    EXPECT_EQ(root->Container().GetChildInHierarchy<B>(), &below);
+
+    game.services.Inject<CommandFactory>(std::make_shared<CommandFactory>());
+    const auto asker = game.Factory().Create<Asker>();
+    EXPECT_NE(asker->GetCommand<Answer>(), asker->GetCommand<Answer>());
+    const std::shared_ptr<ICommand> command = asker->GetCommand<Answer>();
+    command->Execute(Note());
+    EXPECT_EQ(last.Messages(), std::vector<std::string>{"42"});
+}
+
 TEST_F(ControllersTest, WhoeverIsToldWithinTheCallMayDispose) {
     std::string calls;
     const auto controller = game.Factory().Create<A>(calls, "ended");
@@ -105,7 +136,13 @@ TEST_F(ControllersTest, AViewComesWithItsPartsOrNotAtAll) {
     EXPECT_EQ(reports, 1);
     EXPECT_TRUE(last.Success());
     EXPECT_EQ(screen->loaded, 1);
-    EXPECT_NE(screen->Container().GetChild<PartController>(), nullptr);
+    const auto* part = screen->Container().GetChild<PartController>();
+    ASSERT_NE(part, nullptr);
+    const auto more =
+        Populate<PartController>(*screen, *part->View(), screen->View()->Object(), std::array{7, 8});
+    ASSERT_EQ(more.size(), 2u);
+    EXPECT_EQ(more[1]->number, 8);
+    EXPECT_EQ(screen->View()->Object().Children().size(), 3u);
     screen->Dispose();
     game.Frames(1);
     EXPECT_TRUE(game.scene.Roots().empty());

@@ -34,4 +34,9 @@ void Debugger::Assert(std::string_view message, bool condition, std::string_view
     if (!condition) LogError("[Condition: False]: " + std::string(message), metaData, category);
 }
 
+void Debugger::LogAssertion(std::string_view message, bool condition, std::string_view metaData,
+                            std::string_view category) {
+    condition ? Log(message, metaData) : Assert(message, condition, metaData, category);
+}
+
 }  // namespace vantrel

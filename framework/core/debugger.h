@@ -23,6 +23,10 @@ public:
     static void Assert(std::string_view message, bool condition, std::string_view metaData = {},
                        std::string_view category = {});
 
+    /// A line either way: an error when the condition is false, else a plain one.
+    static void LogAssertion(std::string_view message, bool condition, std::string_view metaData = {},
+                             std::string_view category = {});
+
     static inline bool IsEnableLogs = false;
     static inline Event<std::string_view, std::string_view> OnLogReceived;
     static inline Event<std::string_view, std::string_view, std::string_view> OnErrorReceived;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <exception>
 #include <functional>
 #include <memory>
@@ -58,6 +59,23 @@ private:
     std::string _subTitle;
     std::shared_ptr<std::vector<std::string>> _messages;
 };
+
+/// Is the object there? `name` is the member's, for the message.
+template <class T>
+void ValidateObjectAssigned(Result& result, const std::string& name, const T& object) {
+    result.AssertError(static_cast<bool>(object), name + ": object must be assigned");
+}
+template <class TList>
+void ValidateCollectionAssigned(Result& result, const std::string& name, const TList& list, size_t minimum) {
+    const auto missing = std::find_if(list.begin(), list.end(), [](const auto& object) { return !object; });
+    const size_t count = static_cast<size_t>(missing - list.begin()) + (missing == list.end() ? 0 : 1);
+    result.AssertError(missing == list.end(), name + ": cannot contain null elements");
+    result.AssertError(count >= minimum, name + ": must include minimum elements " + std::to_string(count) +
+                                             "/" + std::to_string(minimum));
+}
+inline void ValidateExpression(Result& result, const std::string& text, bool condition) {
+    result.AssertError(condition, "condition failed: " + text);
+}
 
 /// A result that hands something on.
 template <class T>

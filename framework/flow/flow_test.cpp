@@ -5,6 +5,7 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/flow/action_service.h"
+#include "framework/flow/io_service.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/operations_queue.h"
 #include "framework/flow/time_utils.h"
@@ -26,6 +27,19 @@ TEST(ResultTest, FailureSpreadsAndSuccessNeverRepairs) {
     a.AddResult(a);
     EXPECT_EQ(a.Messages().size(), 6u);
     EXPECT_EQ(ResultOf<int>::Failure("x", 5).Data, 0);
+}
+
+TEST(ResultTest, SaysWhatIsMissing) {
+    Result result;
+    ValidateObjectAssigned(result, "_text", std::make_shared<int>(1));
+    EXPECT_TRUE(result.Success());
+    const std::vector<std::shared_ptr<int>> list = {std::make_shared<int>(1), nullptr,
+                                                    std::make_shared<int>(3)};
+    ValidateCollectionAssigned(result, "_list", list, 3);
+    ValidateExpression(result, ".Count > 1", false);
+    EXPECT_EQ(result.ToString(),
+              "Result successful: False\n1: _list: cannot contain null elements\n"
+              "2: _list: must include minimum elements 2/3\n3: condition failed: .Count > 1\n");
 }
 
 class OperationsQueueTest : public testing::Test {
@@ -322,6 +336,23 @@ enum class First { None = 0, Open = 7 };
 BOOST_DESCRIBE_ENUM(First, None, Open)
 enum class Second { Close = 7, Open = 8, Count = 9 };
 BOOST_DESCRIBE_ENUM(Second, Close, Open, Count)
+
+TEST(IOServiceTest, OneActionEveryThirdFrame) {
+    CoreServices core;
+    std::string calls;
+    core.assets.data["config/Common/IOServiceConfig"] = "{}";
+    auto& io = core.services.Inject<IOService>(std::make_shared<IOService>());
+    for (const char* name : {"a", "b"}) io.AddAction([&calls, name] { calls += name; });
+    for (int i = 0; i < 6; ++i) {
+        core.Step(0.1f);
+        calls += ".";
+    }
+    EXPECT_EQ(std::count(calls.begin(), calls.end(), '.'), 6);
+    EXPECT_EQ(calls.find('b') - calls.find('a'), 4u) << calls;
+    core.services.DisposeAllServices();
+    io.AddAction([&calls] { calls = "at once"; });
+    EXPECT_EQ(calls, "at once");
+}
 
 TEST(ActionServiceTest, IdsAndNamesDoNotOverlap) {
     const LogRecorder log;

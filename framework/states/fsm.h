@@ -30,6 +30,11 @@ public:
     int StateNumber() const { return _stateNumber; }
 
     void AddState(std::unique_ptr<FSMState> state);
+    /// Not the current one, nor one to which a failure may lead back.
+    template <class TState>
+    void DeleteState(TState stateId) {
+        _states.erase(static_cast<int>(stateId));
+    }
     template <class TState>
     void SetInitialState(TState stateId) {
         SetInitialState(static_cast<int>(stateId));

@@ -1,6 +1,7 @@
 #include "framework/states/fsm_state.h"
 
 #include "framework/core/debugger.h"
+#include "framework/flow/time_utils.h"
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/loading_screen.h"
 #include "framework/states/fsm.h"
@@ -32,9 +33,11 @@ void FSMState::StartState(Done onComplete) {
     _isEntered = true;
     // A state that fails to say anything must not hold up the game for ever.
     auto hasReported = std::make_shared<bool>(false);
-    const auto report = [hasReported, onComplete, name = _stateIdName](const Result& result) {
+    const auto report = [hasReported, onComplete, name = _stateIdName,
+                         time = Stopwatch()](const Result& result) {
         if (std::exchange(*hasReported, true)) return;
-        Debugger::Log("State initialized: " + name);
+        Debugger::Log("State initialized: " + name +
+                      " Time MS: " + std::to_string(time.ElapsedMilliseconds()));
         Report(onComplete, result);
     };
     if (!Guard("start of the state " + _stateIdName, [&] { OnStateEnter(report); })) {

@@ -31,6 +31,10 @@ public:
     void AddTransition(TTransition transitionId, TState stateId) {
         _transitionStateMap.emplace(static_cast<int>(transitionId), static_cast<int>(stateId));
     }
+    template <class TTransition>
+    void DeleteTransition(TTransition transitionId) {
+        _transitionStateMap.erase(static_cast<int>(transitionId));
+    }
     /// -1, with an error in the log, for a transition that this state does not know.
     int NextState(int transitionId) const;
 

@@ -2,6 +2,7 @@
 
 #include "engine/runtime/runtime.h"
 #include "framework/analytics/analytics_service.h"
+#include "framework/analytics/app_launch_report.h"
 #include "framework/client/parts.h"
 #include "framework/effects/components.h"
 #include "framework/flow/action_service.h"
@@ -66,6 +67,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
 void VantrelClient::InitializeAnalyticsProvider() {
     Services().Inject<IAnalyticsService>(
         std::make_shared<AnalyticsService>(_runtime.device.DataFolder() / "analytics.json", OnClientQuit));
+    Services().Inject<AppLaunchReport>(std::make_shared<AppLaunchReport>(_server.address));
 }
 
 void VantrelClient::InitializeGame() {
