@@ -30,29 +30,43 @@ void EventLobbyButtonController::Refresh() {
 
 void EventLobbyButtonController::ShowProgress() {
     const LobbyProgress progress = _feature->TakeLobbyProgress();
-    Image& bar = *View()->_progressBar;
-    SceneObject& gained = View()->_gainedTxt->Object();
-    Tweens& tweens = *View()->Engine().tweens;
-    if (!progress.icon.empty()) View()->_icon->SetSprite(View()->Engine().assets->FindSprite(progress.icon));
-    tweens.KillTarget(bar);
-    tweens.KillTarget(gained);
-    gained.SetActive(progress.gained > 0);
-    bar.SetFillAmount(progress.before);
-    if (progress.gained <= 0) return;
-    View()->_gainedTxt->SetText("+" + std::to_string(progress.gained));
-    gained.SetLocalScale(0);
-    tweens.Scale(gained, 1, 0.35f)->SetEase(Ease::OutBack)->SetDelay(0.3f);
-    tweens.Scale(gained, 0, 0.25f)->SetEase(Ease::InBack)->SetDelay(2.2f);
-    tweens
-        .To(
-            &bar, [&bar] { return bar.FillAmount(); }, [&bar](float amount) { bar.SetFillAmount(amount); },
-            progress.now, 0.5f)
-        ->SetEase(Ease::OutSine)
-        ->SetDelay(0.75f)
-        ->OnComplete(WhileAlive([this] {
-            Vibrate(VibrationTarget::LobbyFeatureGained);
-            View()->Engine().tweens->PunchScale(View()->_button->Object(), {0.12f, 0.12f}, 0.3f, 3);
-        }));
+    EventLobbyButtonView& view = *View();
+    view.Engine().tweens->KillTarget(view);
+    if (!progress.icon.empty()) view._icon->SetSprite(view.Engine().assets->FindSprite(progress.icon));
+    view._notificationMark->SetActive(_feature->HasNews());
+    view._gainedTxt->Object().SetActive(false);
+    for (const auto& glow : {view._iconGlow, view._progressBarGlow}) glow->SetAlpha(0);
+    for (const auto& bar : {view._progressBar, view._progressBarGlow}) bar->SetFillAmount(progress.before);
+    if (progress.gained > 0) ShowGain(progress.gained, progress.now);
+}
+
+/// The icon jumps and lights up, and then the way to the next reward grows.
+void EventLobbyButtonController::ShowGain(int gained, float progress) {
+    constexpr float startDelay = 0.3f, jumpTime = 0.45f, fillTime = 0.5f, glow = 0.5f;
+    EventLobbyButtonView& view = *View();
+    Tweens& tweens = *view.Engine().tweens;
+    SceneObject& text = view._gainedTxt->Object();
+    view._gainedTxt->SetText("+" + std::to_string(gained));
+    text.SetActive(true);
+    text.SetLocalScale(0);
+    const auto fill = [&](Image& bar) {
+        const auto tween = tweens.To(
+            &view, [&bar] { return bar.FillAmount(); }, [&bar](float amount) { bar.SetFillAmount(amount); },
+            progress, fillTime);
+        return tween->SetEase(Ease::OutSine);
+    };
+    const auto motion = tweens.NewSequence(&view);
+    motion->AppendInterval(startDelay);
+    motion->AppendCallback([&view] { view._itemJumpAnim->Play("Jump"); });
+    motion->Append(tweens.Scale(text, 1, jumpTime)->SetEase(Ease::OutBack));
+    motion->AppendCallback([] { Vibrate(VibrationTarget::LobbyFeatureGained); });
+    motion->Append(tweens.Fade(*view._iconGlow, glow, 0.15f));
+    motion->Append(tweens.Fade(*view._iconGlow, 0, 0.25f));
+    motion->Append(tweens.Fade(*view._progressBarGlow, glow, 0.3f));
+    motion->Append(fill(*view._progressBarGlow));
+    motion->Append(fill(*view._progressBar));
+    motion->Append(tweens.Fade(*view._progressBarGlow, 0, 0.5f));
+    motion->Append(tweens.Scale(text, 0, 0.25f)->SetEase(Ease::InBack));
 }
 
 }  // namespace vantrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "engine/ui/image.h"
 #include "framework/controllers/base_view_controller.h"
 #include "framework/ui/extended_button.h"
@@ -16,9 +17,14 @@ public:
     Ref<ExtendedButton> _button;
     Ref<TimerTextLabel> _timer;
     Ref<Image> _icon, _progressBar;
+    Ref<Image> _iconGlow, _progressBarGlow;  ///< while something arrives
+    Ref<Animator> _itemJumpAnim;
     Ref<Label> _gainedTxt;
+    Ref<SceneObject> _notificationMark;  ///< something waits in the event's popup
 
-    BOOST_DESCRIBE_CLASS(EventLobbyButtonView, (BaseView), (_button, _timer, _icon, _progressBar, _gainedTxt),
+    BOOST_DESCRIBE_CLASS(EventLobbyButtonView, (BaseView),
+                         (_button, _timer, _icon, _progressBar, _iconGlow, _progressBarGlow, _itemJumpAnim,
+                          _gainedTxt, _notificationMark),
                          (), ())
 };
 
@@ -32,6 +38,7 @@ private:
     void Refresh();
     /// Shows what was won since the player has last seen the button.
     void ShowProgress();
+    void ShowGain(int gained, float progress);
 
     LiveEventFeature* _feature = nullptr;
 };

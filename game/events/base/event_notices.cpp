@@ -1,8 +1,17 @@
 #include "game/events/base/event_notices.h"
 
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/image.h"
 #include "game/events/base/live_event_feature.h"
 
 namespace vantrel {
+
+void SetOffered(ExtendedButton& button, bool isOffered) {
+    button.SetInteractable(isOffered);
+    const char* face = isOffered ? "btn_go" : "btn_off";
+    button.Object().Get<Image>()->SetSprite(button.Engine().assets->FindSprite(face));
+}
 
 void EventAnnouncePopupController::OnViewLoaded() {
     View()->_timer->SetTime(_feature.SecondsLeft());
@@ -20,7 +29,15 @@ void EventEndedPopupController::OnViewLoaded() {
     view._claimBtn->Object().SetActive(reward.Any());
     view._homeBtn->Object().SetActive(!reward.Any());
     view._rewardView->Show(reward);
-    for (const auto& button : {view._claimBtn, view._homeBtn}) Listen(button, [this] { View()->Close(); });
+    if (!reward.Any()) {
+        RectTransform& frame = *view._frame->Rect();
+        frame.SetSize(frame.Size() - Vec2{0, view._rewardGo->Rect()->Size().y});
+    }
+    Listen(view._homeBtn, [this] { View()->Close(); });
+    Listen(view._claimBtn, [this] {
+        View()->_claimBtn->Object().SetActive(false);
+        _feature.ClaimRewardAtEnd(View()->_rewardView.Get(), WhileAlive([this] { View()->Close(); }));
+    });
 }
 
 }  // namespace vantrel

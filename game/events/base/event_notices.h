@@ -9,6 +9,9 @@ namespace vantrel {
 
 class LiveEventFeature;
 
+/// A green button may be pressed; for as long as it may not, it is grey.
+void SetOffered(ExtendedButton& button, bool isOffered);
+
 class EventAnnouncePopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> showEventBtn;
@@ -34,14 +37,14 @@ private:
 class EventEndedPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _homeBtn, _claimBtn;
-    Ref<SceneObject> _rewardGo;
+    Ref<SceneObject> _frame, _rewardGo;
     Ref<RewardCardsView> _rewardView;
 
-    BOOST_DESCRIBE_CLASS(EventEndedPopupView, (BasePopupView), (_homeBtn, _claimBtn, _rewardGo, _rewardView),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(EventEndedPopupView, (BasePopupView),
+                         (_homeBtn, _claimBtn, _frame, _rewardGo, _rewardView), (), ())
 };
 
-/// Tells that an event is over. Whatever was earned in it comes when the popup closes.
+/// Tells that an event is over, and hands over whatever was earned in it.
 class EventEndedPopupController : public BasePopupController<EventEndedPopupView> {
 public:
     EventEndedPopupController(LiveEventFeature& feature, std::string view) : _feature(feature) {

@@ -2,6 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "framework/ui/base_view.h"
+#include "game/ground/items/items.h"
 
 namespace vantrel {
 
@@ -10,15 +11,22 @@ class EventTrackItemView : public BaseView {
 public:
     enum class State { Ahead, Current, Done, Missed };
 
-    Ref<Image> _rewardImage, _progress;
-
+    /// A chest looks as it is; for anything else there is a picture. Touched, it tells what is in it.
+    void SetReward(const Items& reward, const std::string& picture);
     void Show(State state, float progress);
+    /// The ring goes all the way round.
+    void Fill(std::function<void()> onComplete);
+    /// For whoever may not think of touching a chest.
+    void TellWhatIsInChest() const;
 
 private:
+    Ref<Image> _rewardImage, _progress;
     Ref<SceneObject> _current, _completedPoint, _failedCheckmark;
 
-    BOOST_DESCRIBE_CLASS(EventTrackItemView, (BaseView), (_rewardImage, _progress), (),
-                         (_current, _completedPoint, _failedCheckmark))
+    bool _isChest = false;
+
+    BOOST_DESCRIBE_CLASS(EventTrackItemView, (BaseView), (), (),
+                         (_rewardImage, _progress, _current, _completedPoint, _failedCheckmark))
 };
 
 }  // namespace vantrel

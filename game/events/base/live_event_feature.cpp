@@ -12,6 +12,7 @@
 #include "game/goods/chest/chest_item_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/notices/info_popup.h"
+#include "game/goods/rewards/reward_flight_view.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/progress/level_feature.h"
@@ -20,24 +21,9 @@
 
 namespace vantrel {
 
-namespace {
-
-bool IsChest(const ItemGameContent& entry) { return entry.type == "chest"; }
-
-Items InChest(Items contents) {
-    Items chest;
-    chest._chests = {{1, "", std::move(contents)}};
-    return chest;
-}
-
-}  // namespace
-
-Items ContentsOf(const std::vector<ItemGameContent>& reward) {
-    Items contents;
-    for (const ItemGameContent& entry : reward)
-        contents =
-            contents + (IsChest(entry) ? FromGameContentItems(entry.contents) : FromGameContentItem(entry));
-    return contents;
+Items Unpacked(Items reward) {
+    for (const ChestItem& chest : std::exchange(reward._chests, {})) reward = reward + chest._items;
+    return reward;
 }
 
 void LiveEventFeature::Init() {
@@ -67,7 +53,7 @@ bool LiveEventFeature::IsActive() const { return IsOpen() && Record().end == Now
 bool LiveEventFeature::HasUntoldEnd() const {
     const int64_t end = Record().end;
     const bool isOver = end != 0 && !IsActive() && (IsOpen() || DateTimeUtils::SecondsLeft(end) <= 0);
-    return isOver && !_identity.endedPopup.empty() && IsEndWorthTelling();
+    return isOver && IsEndWorthTelling();
 }
 
 /// The settings are those of the cycle only while it is on. A record that has never kept a reward is judged
@@ -83,16 +69,14 @@ void LiveEventFeature::UpdateCycle() {
     KeepReward();
     if (IsOpen() && !IsActive() && !HasUntoldEnd()) {
         GetFeature<UserStateFeature>()->SaveTogether([this] {
-            // Of a cycle whose end nobody is told.
-            const Items reward = Record().end != 0 ? RewardAtEnd() : Items();
-            if (reward.Any()) GetService<InventoryService>()->Deposit(InChest(reward));
-            Forget(_identity.announcementShown);
-            ResetProgress();
+            for (const std::string& mark : {_identity.announcementShown, _identity.endShown}) Forget(mark);
+            BeginCycle();
             Record().reward = {};
             Record().end = Now().end;
             Record().doubleRewardsUsed = 0;
         });
     }
+    OnCycleUpdated();
     OnStateUpdated.Raise();
     if (!Now().settings || Now().end == 0) return;
     // The server's clock and ours need not agree to the second. One that goes on naming an end that has
@@ -108,56 +92,88 @@ void LiveEventFeature::UpdateCycle() {
                                                {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
 }
 
-void LiveEventFeature::CloseCycle() {
-    if (!HasUntoldEnd()) return;
-    const auto close = [this] { Record().end = 0; };
-    if (RewardAtEnd().Any())
-        HandOver(RewardAtEnd(), false, close, [this] { ShowInterstitial(); });
-    else
-        GetFeature<UserStateFeature>()->SaveTogether(close);
+/// As if it were long past.
+void LiveEventFeature::EndCycle() {
+    GetFeature<UserStateFeature>()->SaveTogether([this] {
+        KeepReward();
+        Record().end = 1;
+    });
     UpdateCycle();
+}
+
+void LiveEventFeature::ClaimRewardAtEnd(const RewardCardsView* from, std::function<void()> onReceived) {
+    if (!HasUntoldEnd() || !RewardAtEnd().Any()) return onReceived();
+    const Items reward = RewardAtEnd();
+    Pay(
+        reward, from, [this] { Record().end = 0; },
+        [this, onReceived] {
+            ShowInterstitial();
+            onReceived();
+        });
+}
+
+void LiveEventFeature::CloseCycle() {
+    if (!IsActive()) {
+        ClaimRewardAtEnd(nullptr, [] {});
+        if (!_identity.endShown.empty()) Remember(_identity.endShown, 1);
+        GetFeature<UserStateFeature>()->SaveTogether([this] { Record().end = 0; });
+        UpdateCycle();
+    }
     CheckAndShowPopup();
 }
 
 bool LiveEventFeature::CanDoubleRewards() const {
     const int limit = Now().maxDoubleRewards;
-    return _identity.offers && (GetFeature<AdsFeature>()->Offers().*_identity.offers).doubleRewards &&
+    return IsActive() && _identity.offers &&
+           (GetFeature<AdsFeature>()->Offers().*_identity.offers).doubleRewards &&
            (limit == 0 || Record().doubleRewardsUsed < limit);
 }
 
-void LiveEventFeature::HandOver(const std::vector<ItemGameContent>& reward,
+void LiveEventFeature::HandOver(const Items& reward, const RewardCardsView* from,
                                 const std::function<void()>& markAsPaid, std::function<void()> onReceived) {
-    const bool hasChest = std::any_of(reward.begin(), reward.end(), IsChest);
     const auto pay = [&] {
         markAsPaid();
         Record().reward.availableReward = {};
     };
-    HandOver(ContentsOf(reward), hasChest && CanDoubleRewards(), pay, std::move(onReceived));
+    Pay(reward, from, pay, std::move(onReceived));
 }
 
-void LiveEventFeature::HandOver(const Items& contents, bool canDouble,
-                                const std::function<void()>& markAsPaid, std::function<void()> onReceived) {
-    const auto isDoubled = std::make_shared<bool>(false);
-    auto* chests = GetFeature<ChestItemFeature>();
-    if (canDouble) {
-        chests->ActivateDoubleRewardForTheNextChest([this, isDoubled] {
-            *isDoubled = true;
-            ++Record().doubleRewardsUsed;
+void LiveEventFeature::Pay(const Items& reward, const RewardCardsView* from,
+                           const std::function<void()>& markAsPaid, std::function<void()> onReceived) {
+    const auto report = [this, reward, details = DetailsOfReward()](bool isDoubled) {
+        Items received = reward;
+        for (ChestItem& chest : received._chests) chest._items = chest._items * (isDoubled ? 2 : 1);
+        Value::Map properties = details;
+        properties.emplace_back("watch_ad", isDoubled);
+        if (_identity.milestoneCompleted)
+            Emit(*_identity.milestoneCompleted, std::move(properties), CurrencyFlowType::In, received);
+    };
+    const bool hasChest = reward.HasChest();
+    if (hasChest) {
+        const auto isDoubled = std::make_shared<bool>(false);
+        auto* chests = GetFeature<ChestItemFeature>();
+        if (CanDoubleRewards()) {
+            chests->ActivateDoubleRewardForTheNextChest([this, isDoubled] {
+                *isDoubled = true;
+                ++Record().doubleRewardsUsed;
+            });
+        }
+        chests->SetChestRewardDeposited([isDoubled, report, onReceived = std::exchange(onReceived, [] {})] {
+            report(*isDoubled);
+            onReceived();
         });
     }
-    chests->SetChestRewardDeposited([=, this, properties = DetailsOfReward()] {
-        Value::Map details = properties;
-        details.emplace_back("watch_ad", *isDoubled);
-        if (_identity.milestoneCompleted)
-            Emit(*_identity.milestoneCompleted, std::move(details), CurrencyFlowType::In,
-                 InChest(contents * (*isDoubled ? 2 : 1)));
-        onReceived();
-    });
-    GetFeature<UserStateFeature>()->SaveTogether([&] {
-        markAsPaid();
-        GetService<InventoryService>()->Deposit(InChest(contents));
-    });
-    if (_identity.avatar) GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(*_identity.avatar);
+    const auto pay = [&] {
+        GetFeature<UserStateFeature>()->SaveTogether([&] {
+            markAsPaid();
+            GetService<InventoryService>()->Deposit(reward);
+        });
+        if (!hasChest) report(false);
+        if (_identity.avatar) GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(*_identity.avatar);
+    };
+    if (from) return CollectReward(reward, *from, pay, std::move(onReceived));
+    pay();
+    onReceived();
 }
 
 void LiveEventFeature::CheckAndShowPopup() {

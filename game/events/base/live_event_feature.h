@@ -21,6 +21,7 @@ namespace vantrel {
 struct AdFlagsCommon;
 class PopupControllerCore;
 class Preferences;
+class RewardCardsView;
 class Timer;
 
 /// What sets an event apart from the others.
@@ -29,12 +30,12 @@ struct LiveEventIdentity {
     AdFlagsCommon AdPlacementsData::*offers = nullptr;
     std::optional<BIAnalyticsEvent> milestoneCompleted;
     std::optional<InterstitialPlacement> interstitial;
-    std::optional<AvatarRuleKind> avatar;  ///< that each reward brings nearer
-    std::string announcePopup, infoPopup;  ///< the view files
-    std::string endedPopup;                ///< empty for one that ends without a word
-    std::string announcementShown;         ///< the mark of it in the preferences
-    std::string suffix;                    ///< of all its marks there
-    bool closesByBack = false;             ///< the back key closes its popups
+    std::optional<AvatarRuleKind> avatar;              ///< that each reward brings nearer
+    std::string announcePopup, infoPopup, endedPopup;  ///< the view files
+    // The marks of two of them in the preferences; none where the player's record keeps them.
+    std::string announcementShown, endShown;
+    std::string suffix;         ///< of all its marks there
+    bool closesByBack = false;  ///< the back key closes its popups
 };
 
 /// How far the player is on the way to the next reward, for the event's button in the lobby.
@@ -44,8 +45,8 @@ struct LobbyProgress {
     std::string icon;           ///< empty for the one that the view has
 };
 
-/// What is in a reward. A chest is no thing of its own here: all rewards of events come in one.
-Items ContentsOf(const std::vector<ItemGameContent>& reward);
+/// What the player gets in the end, when all chests are open.
+Items Unpacked(Items reward);
 
 /// An event that comes and goes in cycles, as the server says.
 ///
@@ -83,9 +84,14 @@ public:
     virtual bool IsAnnounced() const { return Remembered(_identity.announcementShown) != 0; }
     virtual void SetAnnounced() { Remember(_identity.announcementShown, 1); }
 
+    /// Something waits for the player in the event's popup.
+    virtual bool HasNews() const = 0;
+
     /// What was earned in the cycle of the record and not yet handed over.
     const Items& RewardAtEnd() const { return Record().reward.availableReward; }
-    /// The player has seen how it has ended, and gets that reward. The next one may begin.
+    /// Hands it over, once the cycle has ended. See `HandOver`.
+    void ClaimRewardAtEnd(const RewardCardsView* from, std::function<void()> onReceived);
+    /// The player has seen how it has ended, and gets that reward now at the latest. The next one may begin.
     void CloseCycle();
 
     // Marks in the preferences.
@@ -118,24 +124,27 @@ protected:
     virtual bool HasMilestones() const = 0;
     /// Leaves out what makes no sense in the settings that have just come, so that no screen meets it.
     virtual void CheckSettings() {}
-    /// Something waits for the player in the event's popup.
-    virtual bool HasNews() const = 0;
     /// The reward that waits, by the settings of the cycle that is on.
     virtual Items EarnedReward() const = 0;
     /// What is reported about it.
     virtual Value::Map DetailsOfReward() const = 0;
     /// A cycle that has ended with this stays in the record until the player has seen it.
     virtual bool IsEndWorthTelling() const { return RewardAtEnd().Any(); }
-    /// Forgets the progress, for a cycle that begins. Saved afterwards.
-    virtual void ResetProgress() = 0;
+    /// Forgets the progress of the last cycle. Saved afterwards.
+    virtual void BeginCycle() = 0;
+    /// The place for whatever runs within a cycle.
+    virtual void OnCycleUpdated() {}
 
-    /// Hands over a reward in the same save as the change that marks it as paid. Calls back when the player
+    /// Hands over a reward in the same save as the change that marks it as paid. It flies from the cards on
+    /// which the player sees it, if any, and a chest opens in a popup of its own. Calls back when the player
     /// has taken it.
-    void HandOver(const std::vector<ItemGameContent>& reward, const std::function<void()>& markAsPaid,
+    void HandOver(const Items& reward, const RewardCardsView* from, const std::function<void()>& markAsPaid,
                   std::function<void()> onReceived);
 
     /// The server may have begun something new, or the player has come far enough.
     void UpdateCycle();
+    /// Ends the cycle that is on before its time; for testers.
+    void EndCycle();
     void Show(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode, bool hasBlocker = false);
     Preferences& Storage() const;
     void Forget(const std::string& key);
@@ -145,8 +154,8 @@ private:
     bool HasUntoldEnd() const;
     void KeepReward();
     bool CanDoubleRewards() const;
-    void HandOver(const Items& contents, bool canDouble, const std::function<void()>& markAsPaid,
-                  std::function<void()> onReceived);
+    void Pay(const Items& reward, const RewardCardsView* from, const std::function<void()>& markAsPaid,
+             std::function<void()> onReceived);
 
     const LiveEventIdentity _identity;
     std::shared_ptr<Timer> _timer;  ///< until the server has new settings

@@ -47,7 +47,6 @@ void TheCollectorFeature::Initialize() {
     Listen(gameplay->OnLevelEnded, [this](bool isWon) {
         if (isWon) AddCollectedTiles(std::exchange(_matched, 0));
     });
-    Listen(OnStateUpdated, [this] { CheckEventSchedule(); });
 }
 
 bool TheCollectorFeature::Collects(const GameplayTileData& tile) const {
@@ -101,17 +100,19 @@ void TheCollectorFeature::CheckEventSchedule() {
     TimerService::StopTimer(std::exchange(_tierTimer, nullptr));
     const bool hasIcons = !GetFeature<GameplayFeature>()->Icons().tileIconScenePairs.empty();
     if (!IsActive() || Complete() || !hasIcons) return;
-    if (GetExpiresAtTime() <= 0 || !GetCurrentTile()) {
-        GetFeature<UserStateFeature>()->SaveTogether([this] { ResetTile(); });
-        OnStateUpdated.Raise();
-        return;
-    }
+    if (GetExpiresAtTime() <= 0 || !GetCurrentTile()) return ResetTile();
     _tierTimer = GetService<TimerService>()->StartTimer(
         static_cast<float>(GetExpiresAtTime()), [this] { CheckEventSchedule(); },
         {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
 }
 
 void TheCollectorFeature::ResetTile() {
+    GetFeature<UserStateFeature>()->SaveTogether([this] { NextTier(); });
+    CheckEventSchedule();
+    OnStateUpdated.Raise();
+}
+
+void TheCollectorFeature::NextTier() {
     _collectedTiles = _matched = 0;
     auto& data = TheCollectorData();
     data.collectedAmount = data.lastCollectAmount = 0;
@@ -147,11 +148,11 @@ void TheCollectorFeature::AddCollectedTiles(int amount) {
     _collectedTiles += added;
 }
 
-void TheCollectorFeature::ClaimReward(std::function<void()> onReceived) {
+void TheCollectorFeature::ClaimReward(const RewardCardsView* from, std::function<void()> onReceived) {
     if (!IsActive() || !Complete()) return;
-    const std::vector<ItemGameContent> reward{CurrentTier().reward};
     HandOver(
-        reward, [this] { ResetTile(); }, std::move(onReceived));
+        FromGameContentItem(CurrentTier().reward), from, [this] { NextTier(); }, std::move(onReceived));
+    CheckEventSchedule();
     OnStateUpdated.Raise();
 }
 
@@ -173,7 +174,7 @@ void TheCollectorFeature::SetAnnounced() {
 }
 
 Items TheCollectorFeature::EarnedReward() const {
-    return Complete() ? ContentsOf({CurrentTier().reward}) : Items();
+    return Complete() ? FromGameContentItem(CurrentTier().reward) : Items();
 }
 
 Value::Map TheCollectorFeature::DetailsOfReward() const {
@@ -201,10 +202,12 @@ std::optional<MilestoneProgressData> TheCollectorFeature::TryGetMilestoneProgres
 }
 
 std::vector<TesterCommand> TheCollectorFeature::Commands() {
-    return {{"add_collector", "N: the collector has that many tiles more", [this](const std::string& amount) {
+    return {{"add_collector", "N: the collector has that many tiles more",
+             [this](const std::string& amount) {
                  AddCollectedTiles(NumberIn(amount));
                  GetFeature<UserStateFeature>()->SaveUserData();
-             }}};
+             }},
+            {"reset_collector", "he wants another tile", [this](const std::string&) { ResetTile(); }}};
 }
 
 }  // namespace vantrel

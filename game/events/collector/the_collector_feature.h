@@ -33,14 +33,16 @@ public:
     std::optional<TileTypeImagePair> GetCurrentTile() const;
 
     void AddCollectedTiles(int amount);
-    /// Hands over the reward of a complete tier, and begins the next one. Calls back when the player has
-    /// taken it.
-    void ClaimReward(std::function<void()> onReceived);
+    /// Hands over the reward of a complete tier, see `HandOver`, and begins the next one.
+    void ClaimReward(const RewardCardsView* from, std::function<void()> onReceived);
+    /// The next tier begins, whatever became of this one.
+    void ResetTile();
     void ResetLastCollectedAmount();
     void SetFirstTimeInfoShown();
 
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
     LobbyProgress TakeLobbyProgress() override;
+    bool HasNews() const override { return Complete(); }
     bool IsAnnounced() const override;
     void SetAnnounced() override;
 
@@ -59,14 +61,14 @@ protected:
     void Initialize() override;
     Cycle Record() const override;
     bool HasMilestones() const override { return Settings() && !Settings()->tiers.empty(); }
-    bool HasNews() const override { return Complete(); }
     Items EarnedReward() const override;
     Value::Map DetailsOfReward() const override;
-    void ResetProgress() override { ResetTile(); }
+    void BeginCycle() override { NextTier(); }
+    void OnCycleUpdated() override { CheckEventSchedule(); }
 
 private:
     bool Collects(const GameplayTileData& tile) const;
-    void ResetTile();
+    void NextTier();
     std::string ChooseTile() const;
 
     std::shared_ptr<Timer> _tierTimer;

@@ -47,14 +47,14 @@ TEST_F(CollectorTest, PaysEachTierOnceAndThenWantsAnotherTile) {
         EXPECT_EQ(Data().tierIndex, round % 2);
         Win(1);
         EXPECT_FALSE(event->Complete());
-        event->ClaimReward([] {});
+        event->ClaimReward(nullptr, [] {});
         EXPECT_EQ(Data().collectedAmount, 3);
         Win(4);
         Win(1);
         EXPECT_EQ(Data().collectedAmount, event->CurrentTier().collectAmount) << "nothing comes on top";
         EXPECT_EQ(event->TryGetMilestoneProgress()->Current, 0);
         EXPECT_EQ(event->TakeLobbyProgress().gained, Data().collectedAmount);
-        for (int i = 0; i < 2; ++i) event->ClaimReward([] {});
+        for (int i = 0; i < 2; ++i) event->ClaimReward(nullptr, [] {});
         ++completed;
         look();
         EXPECT_NE(Data().tileSpriteName, tile);
@@ -67,7 +67,7 @@ TEST_F(CollectorTest, PaysEachTierOnceAndThenWantsAnotherTile) {
 TEST_F(CollectorTest, LetsATierEndWithItsTimeUnlessItsRewardWaits) {
     const auto letTimePass = [this] {
         event->TheCollectorData().endsAt = Now() - 1;
-        event->OnStateUpdated.Raise();
+        event->CheckEventSchedule();
     };
     Win(1);
     letTimePass();

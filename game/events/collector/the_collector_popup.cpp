@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
 #include "framework/ui/localized_text.h"
+#include "game/events/base/event_notices.h"
 #include "game/events/collector/the_collector_feature.h"
 #include "game/events/collector/the_collector_records.h"
 #include "game/level/play/gameplay_feature.h"
@@ -16,12 +17,19 @@ namespace vantrel {
 namespace {
 
 constexpr float FlyDuration = 0.5f, FlyTilesInterval = 0.05f, ProgressAnimDuration = 1;
-constexpr float TileChangeTime = 0.35f, JoyTime = 0.8f;
+constexpr float TileChangeTime = 0.35f;  ///< until his clip has turned the tile round
+constexpr float JoyTime = 1.2f;
 
 }  // namespace
 
 void TheCollectorPopup::SetButtonsState(bool isEnabled) {
-    for (const auto& button : {_closeButton, _playButton, _infoButton}) button->SetInteractable(isEnabled);
+    for (const auto& button : {_closeButton, _infoButton}) button->SetInteractable(isEnabled);
+    SetOffered(*_playButton, isEnabled);
+}
+
+void TheCollectorPopup::Act(const char* moment) {
+    _characterAnimator->Play(moment);
+    _characterAnimator->OnEnd([this] { _characterAnimator->SetTrigger("Idle"); });
 }
 
 void TheCollectorPopup::SetProgress(float amount, int max) {
@@ -68,7 +76,7 @@ void TheCollectorPopupController::ShowTier() {
                      _theCollector->CurrentTier().collectAmount);
     view._timerText->SetTime(_theCollector->GetExpiresAtTime());
     view._featureTimerText->SetTime(_theCollector->SecondsLeft(), WhileAlive([this] { View()->Close(); }));
-    view._rewardPackage->Show(ContentsOf({_theCollector->CurrentTier().reward}));
+    view._rewardPackage->Show(FromGameContentItem(_theCollector->CurrentTier().reward));
 }
 
 /// The tiles of the last level fly to the others. When that completes the tier, its reward comes, and then
@@ -90,12 +98,13 @@ void TheCollectorPopupController::AnimateToProgress() {
             static_cast<float>(data.collectedAmount), ProgressAnimDuration)
         ->SetDelay(FlyDuration)
         ->OnComplete([this, isComplete, &tweens] {
-            tweens.PunchScale(*View()->_character, {0.08f, -0.06f}, JoyTime, 4);
+            View()->Act(isComplete ? "Win" : "Progress");
             if (!isComplete) return View()->SetButtonsState(true);
             PlaySound("sfx_unlock");
             tweens.DelayedCall(View(), JoyTime, [this] {
                 _isPaying = true;
-                _theCollector->ClaimReward(WhileAlive([this] { PlayTileChangeAnimation(); }));
+                _theCollector->ClaimReward(View()->_rewardPackage.Get(),
+                                           WhileAlive([this] { PlayTileChangeAnimation(); }));
             });
         });
 }
@@ -122,13 +131,11 @@ void TheCollectorPopupController::FlyTiles(int count) {
 }
 
 void TheCollectorPopupController::PlayTileChangeAnimation() {
-    Tweens& tweens = *View()->Engine().tweens;
-    SceneObject& hand = *View()->_hand;
-    tweens.Scale(hand, Vec2{0, 1}, TileChangeTime)->SetEase(Ease::InQuad)->OnComplete([this, &hand, &tweens] {
+    View()->Act("Tile_Change");
+    PlaySound("sfx_flip");
+    View()->Engine().tweens->DelayedCall(View(), TileChangeTime, [this] {
         _isPaying = false;
         ShowTier();
-        PlaySound("sfx_flip");
-        tweens.Scale(hand, 1, TileChangeTime)->SetEase(Ease::OutBack);
         View()->SetButtonsState(true);
         _theCollector->ShowInterstitial();
     });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "engine/ui/image.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
@@ -17,15 +18,17 @@ public:
     Ref<Label> _playText, _progressText;
     Ref<TimerTextLabel> _timerText, _featureTimerText;
     Ref<Image> _progress, _tile, _tileInHand;
-    Ref<SceneObject> _character, _hand;  ///< with the tile in it
+    Ref<Animator> _characterAnimator;  ///< holds the tile
     Ref<RewardCardsView> _rewardPackage;
 
     void SetButtonsState(bool isEnabled);
+    /// What he does at this moment: "Progress", "Win" or "Tile_Change". Then he waits again.
+    void Act(const char* moment);
     void SetProgress(float amount, int max);
 
     BOOST_DESCRIBE_CLASS(TheCollectorPopup, (BasePopupView),
                          (_playButton, _infoButton, _playText, _progressText, _timerText, _featureTimerText,
-                          _progress, _tile, _tileInHand, _character, _hand, _rewardPackage),
+                          _progress, _tile, _tileInHand, _characterAnimator, _rewardPackage),
                          (), ())
 };
 

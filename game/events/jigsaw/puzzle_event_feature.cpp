@@ -41,6 +41,7 @@ PuzzleEventFeature::PuzzleEventFeature()
                    .infoPopup = "PuzzleInfoPopup",
                    .endedPopup = "PuzzleEventEnded",
                    .announcementShown = "puzzle_announcement_shown",
+                   .endShown = "puzzle_event_over_shown",
                    .suffix = ""},
                   &PuzzleEventSettings::fragmentsOfClarity) {}
 
@@ -188,11 +189,11 @@ std::vector<int> PuzzleEventFeature::TakeFrom(std::vector<int>& pieces, int puzz
     return taken;
 }
 
-void PuzzleEventFeature::ClaimPuzzleReward(std::function<void()> onReceived) {
+void PuzzleEventFeature::ClaimPuzzleReward(const RewardCardsView* from, std::function<void()> onReceived) {
     if (!IsActive() || !IsCurrentPuzzleCompleted()) return;
     HandOver(
-        SettingsOf(CurrentPuzzle()).reward, [this] { CompleteCurrentPuzzleAndSetNew(); },
-        std::move(onReceived));
+        FromGameContentItems(SettingsOf(CurrentPuzzle()).reward), from,
+        [this] { CompleteCurrentPuzzleAndSetNew(); }, std::move(onReceived));
     OnStateUpdated.Raise();
 }
 
@@ -212,7 +213,7 @@ void PuzzleEventFeature::CompleteCurrentPuzzleAndSetNew() {
 }
 
 /// A picture that was not finished comes again, from its first piece on.
-void PuzzleEventFeature::ResetProgress() {
+void PuzzleEventFeature::BeginCycle() {
     // Its reward came with the end.
     if (RewardAtEnd().Any() && !AreEventPuzzlesCompleted()) CompleteCurrentPuzzleAndSetNew();
     PuzzleEventStateNew& state = State();
@@ -231,7 +232,7 @@ void PuzzleEventFeature::ResetProgress() {
 }
 
 Items PuzzleEventFeature::EarnedReward() const {
-    return IsCurrentPuzzleCompleted() ? ContentsOf(SettingsOf(CurrentPuzzle()).reward) : Items();
+    return IsCurrentPuzzleCompleted() ? FromGameContentItems(SettingsOf(CurrentPuzzle()).reward) : Items();
 }
 
 Value::Map PuzzleEventFeature::DetailsOfReward() const {
@@ -259,6 +260,12 @@ LobbyProgress PuzzleEventFeature::TakeLobbyProgress() {
                now = static_cast<float>(std::count(pieces.begin(), pieces.end(), true));
     const auto gained = static_cast<int>(TakeFrom(_unseenInLobby, CurrentPuzzle()).size());
     return {(now - static_cast<float>(gained)) / all, now / all, gained, ""};
+}
+
+std::vector<TesterCommand> PuzzleEventFeature::Commands() {
+    return {{"add_pp", "N: that many puzzle pieces", [this](const std::string& amount) {
+                 for (int i = NumberIn(amount); i > 0; --i) GivePuzzleRewardCheat();
+             }}};
 }
 
 }  // namespace vantrel

@@ -3,6 +3,7 @@
 #include "game/events/base/live_event_feature.h"
 #include "game/events/jigsaw/puzzle_event_records.h"
 #include "game/goods/milestones/progress_at_stake.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/level/levels/gameplay_level.h"
 
 namespace vantrel {
@@ -18,7 +19,8 @@ BOOST_DESCRIBE_STRUCT(PuzzleEventConfiguration, (), (_puzzles))
 /// The jigsaw event: puzzles to put together, one after the other. A level may hide a piece under its tiles,
 /// and who wins it keeps the piece; chance says only then which of the missing ones it is.
 class PuzzleEventFeature : public LiveEventOf<PuzzleEventSettings, PuzzleEventGameContent>,
-                           public IProgressAtStake {
+                           public IProgressAtStake,
+                           public ITesterCommands {
 public:
     PuzzleEventFeature();
 
@@ -43,23 +45,25 @@ public:
     int GetRandomPuzzlePieceId() const;
     /// The pieces of this puzzle that were won since somebody has asked.
     std::vector<int> TakeNewPieces(int puzzle) { return TakeFrom(_unseenOnBoard, puzzle); }
-    /// Hands over the reward of the puzzle that is complete, and goes on to the next one. Calls back when the
-    /// player has taken it.
-    void ClaimPuzzleReward(std::function<void()> onReceived);
+    /// Hands over the reward of the puzzle that is complete, see `HandOver`, and goes on to the next one.
+    void ClaimPuzzleReward(const RewardCardsView* from, std::function<void()> onReceived);
+    /// For testers: a missing piece, as if a level with one had been won.
+    void GivePuzzleRewardCheat() { GivePiece(); }
 
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
     void ShowPuzzleProgressPopup();
     LobbyProgress TakeLobbyProgress() override;
+    bool HasNews() const override { return IsCurrentPuzzleCompleted(); }
     std::optional<LossWarning> WarnOfLoss() const override;
+    std::vector<TesterCommand> Commands() override;
 
 protected:
     void Initialize() override;
     Cycle Record() const override;
     bool HasMilestones() const override;
-    bool HasNews() const override { return IsCurrentPuzzleCompleted(); }
     Items EarnedReward() const override;
     Value::Map DetailsOfReward() const override;
-    void ResetProgress() override;
+    void BeginCycle() override;
 
 private:
     /// The piece of the level that is played.

@@ -91,12 +91,10 @@ TEST_F(PuzzleEventTest, PaysEachPuzzleOnceWhereverItIsInterrupted) {
         EXPECT_EQ(CoinsOf(Stored()), 1000 + 100 * claimed);
     });
     int received = 0;
-    event->ClaimPuzzleReward([&] { ++received; });
+    event->ClaimPuzzleReward(nullptr, [&] { ++received; });
     EXPECT_EQ(event->CurrentPuzzle(), 1);
-    chests->Claim();
-    event->ClaimPuzzleReward([&] { ++received; });
-    chests->Claim();
-    event->ClaimPuzzleReward([&] { ++received; });
+    event->ClaimPuzzleReward(nullptr, [&] { ++received; });
+    event->ClaimPuzzleReward(nullptr, [&] { ++received; });
     EXPECT_EQ(received, 2);
     EXPECT_TRUE(event->AreEventPuzzlesCompleted());
     EXPECT_EQ(Coins(), 1200);
@@ -111,7 +109,7 @@ TEST_F(PuzzleEventTest, GoesOnWithTheNextPictureInTheNextCycle) {
     EXPECT_EQ(Pieces(), std::set<int>());
 
     for (int i = 0; i < 5; ++i) Play(true);
-    event->ClaimPuzzleReward([] {});
+    event->ClaimPuzzleReward(nullptr, [] {});
     BeginNextCycle();
     EXPECT_EQ(State().eventPuzzleNames, first) << "the reward of the second one waits";
     for (int i = 0; i < 2; ++i) event->CloseCycle();

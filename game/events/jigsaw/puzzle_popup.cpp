@@ -6,15 +6,14 @@
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
-#include "framework/ui/sprite_holder.h"
+#include "game/events/base/event_notices.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
-#include "game/goods/rewards/contents_hint.h"
 #include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
 
 void PuzzlePopupView::SetPlayButtonActive(bool isActive) {
-    _playBtn->SetInteractable(isActive);
+    SetOffered(*_playBtn, isActive);
     _progressBtn->SetInteractable(isActive);
     _closeButton->Object().SetActive(isActive);
 }
@@ -35,11 +34,22 @@ void PuzzlePopupController::OnViewLoaded() {
 }
 
 void PuzzlePopupController::OnInTransitionComplete() {
-    if (_puzzleEventFeature->IsFirstTime("puzzle_info_shown") &&
-        !_puzzleEventFeature->IsCurrentPuzzleCompleted())
+    const bool isComplete = _puzzleEventFeature->IsCurrentPuzzleCompleted();
+    if (_puzzleEventFeature->IsFirstTime("puzzle_info_shown") && !isComplete)
         _puzzleEventFeature->ShowInfoPopup();
+    else
+        TellWhatIsInChest();
     RevealNewPieces();
 }
+
+/// While there is still something to find for it.
+void PuzzlePopupController::TellWhatIsInChest() {
+    const PuzzleEventFeature& event = *_puzzleEventFeature;
+    if (!event.IsCurrentPuzzleCompleted() && !event.AreEventPuzzlesCompleted())
+        _track[static_cast<size_t>(event.CurrentPuzzle())]->TellWhatIsInChest();
+}
+
+void PuzzlePopupController::OnPreClose() { View()->_puzzleView->Disappear(); }
 
 void PuzzlePopupController::ShowPuzzle() {
     PuzzlePopupView& view = *View();
@@ -54,7 +64,7 @@ void PuzzlePopupController::ShowPuzzle() {
     if (isOver) _newPieces.clear();
     for (const int piece : _newPieces) view._puzzleView->Piece(piece).SetAlpha(0);
     view._rewardView->Object().SetActive(!isOver);
-    view._rewardView->Show(ContentsOf(event.SettingsOf(puzzle).reward));
+    view._rewardView->Show(FromGameContentItems(event.SettingsOf(puzzle).reward));
     view._allPuzzlesCompletedGo->SetActive(isOver);
     view.SetPlayButtonActive(!event.IsCurrentPuzzleCompleted());
     ShowTrack();
@@ -74,9 +84,7 @@ void PuzzlePopupController::ShowTrack() {
         EventTrackItemView& item = *_track[static_cast<size_t>(i)];
         const std::vector<bool> pieces = event.PiecesOf(i);
         const int current = event.CurrentPuzzle();
-        item._rewardImage->SetSprite(
-            GetSprite(*View()->Engine().assets, event.SettingsOf(i).rewardImageName));
-        ContentsHint::Give(item._rewardImage->Object(), ContentsOf(event.SettingsOf(i).reward));
+        item.SetReward(FromGameContentItems(event.SettingsOf(i).reward), event.SettingsOf(i).rewardImageName);
         item.Show(i < current    ? State::Done
                   : i == current ? State::Current
                                  : State::Ahead,
@@ -119,12 +127,14 @@ void PuzzlePopupController::Celebrate() {
     tweens.PunchScale(view._puzzleView->Object(), {0.05f, 0.05f}, flashTime, 2);
     view._confettiFX->Play();
     tweens.DelayedCall(View(), lookTime, [this] {
-        _puzzleEventFeature->ClaimPuzzleReward(WhileAlive([this] {
+        const auto goOn = WhileAlive([this] {
             View()->Engine().tweens->Fade(*View()->_sunrayFX, 0, raysTime);
             ShowPuzzle();
+            TellWhatIsInChest();
             RevealNewPieces();
             _puzzleEventFeature->ShowInterstitial();
-        }));
+        });
+        _puzzleEventFeature->ClaimPuzzleReward(View()->_rewardView.Get(), goOn);
     });
 }
 

@@ -44,10 +44,12 @@ public:
 protected:
     void OnViewLoaded() override;
     void OnInTransitionComplete() override;
+    void OnPreClose() override;
 
 private:
     void ShowPuzzle();
     void ShowTrack();
+    void TellWhatIsInChest();
     void RevealNewPieces();
     void Celebrate();
 

@@ -14,7 +14,7 @@ void PuzzleProgressPopupController::OnViewLoaded() {
         auto& row = *object.Get<PuzzleAssetView>();
         row._titleTxt->SetText(std::to_string(i + 1));
         event.ShowPuzzle(i, *row._puzzleView);
-        row._rewardView->Show(ContentsOf(event.SettingsOf(i).reward));
+        row._rewardView->Show(FromGameContentItems(event.SettingsOf(i).reward));
         row._lockGo->SetActive(i > event.CurrentPuzzle());
         row._checkmark->SetActive(i < event.CurrentPuzzle());
     }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 
@@ -42,6 +43,11 @@ bool PuzzleView::Show(const std::string& picture, const std::vector<bool>& held)
         _pieces.emplace_back(piece);
     }
     return sprite != nullptr;
+}
+
+void PuzzleView::Disappear() {
+    constexpr float disappearTime = 0.25f;  // as long as the popup takes to leave
+    for (const auto& piece : _pieces) Engine().tweens->Fade(*piece, 0, disappearTime);
 }
 
 void PuzzleView::SetPicture(const std::string& picture, const Sprite& sprite) {

@@ -14,6 +14,7 @@ public:
     /// Does nothing when another one is shown by now.
     void SetPicture(const std::string& picture, const Sprite& sprite);
     PuzzlePieceView& Piece(int index) const { return *_pieces[static_cast<size_t>(index)]; }
+    void Disappear();
 
 private:
     Ref<PuzzlePieceView> _ppTemplate;

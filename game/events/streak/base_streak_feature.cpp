@@ -36,8 +36,9 @@ WinStreakFeature::WinStreakFeature()
                                    .interstitial = InterstitialPlacement::RewardWinStreak,
                                    .announcePopup = "WinStreakAnnouncePopup",
                                    .infoPopup = "WinStreakInfoPopup",
-                                   .endedPopup = "",
+                                   .endedPopup = "WinStreakEventEndedPopup",
                                    .announcementShown = "WinStreakAnnouncementShown",
+                                   .endShown = "WinStreakEventEndedShown",
                                    .suffix = ""},
                          .content = &StreakSettings::winStreak,
                          .state = &StreakRecord::winStreakEvent,
@@ -47,6 +48,7 @@ WinStreakFeature::WinStreakFeature()
                          .keepProgressPopup = BIAnalyticsEvent::win_streak_keep_progress_popup,
                          .keepProgressPurchase = BIAnalyticsEvent::win_streak_keep_progress_purchase,
                          .flag = "is_win_streak",
+                         .shortName = "ws",
                          .avatar = AvatarRuleKind::WinStreakRule,
                          .loss = {"pagoda", "Your pagoda of {0} wins in a row would go dark."}}) {}
 
@@ -57,8 +59,9 @@ DragonStreakFeature::DragonStreakFeature()
                      .interstitial = InterstitialPlacement::RewardDragonStreak,
                      .announcePopup = "DragonStreakAnnouncePopup",
                      .infoPopup = "DragonStreakInfoPopup",
-                     .endedPopup = "",
+                     .endedPopup = "DragonStreakEventEndedPopup",
                      .announcementShown = "WinStreakAnnouncementShown",
+                     .endShown = "WinStreakEventEndedShown",
                      .suffix = "Dragon"},
            .content = &StreakSettings::dragonStreak,
            .state = &StreakRecord::dragonStreakEvent,
@@ -68,6 +71,7 @@ DragonStreakFeature::DragonStreakFeature()
            .keepProgressPopup = BIAnalyticsEvent::dragon_streak_keep_progress_popup,
            .keepProgressPurchase = BIAnalyticsEvent::dragon_streak_keep_progress_purchase,
            .flag = "is_dragon_streak",
+           .shortName = "ds",
            .avatar = AvatarRuleKind::DragonStreakRule,
            .loss = {"icon_dragon", "The cloud dragon would fly off with your {0} wins in a row."}}) {}
 
@@ -114,7 +118,7 @@ bool BaseStreakFeature::IsComplete() const {
     return State().lastClaimedMilestoneId + 1 >= static_cast<int>(Milestones().size());
 }
 
-void BaseStreakFeature::ResetProgress() {
+void BaseStreakFeature::BeginCycle() {
     for (const char* key : {OldProgress, LastWins, InfoShown, FirstTimeOpen}) Forget(key);
     State() = {.lastClaimedMilestoneId = -1};
 }
@@ -124,7 +128,7 @@ Items BaseStreakFeature::EarnedReward() const {
     Items reward;
     WinStreakEventState state = State();
     for (int id; (id = WaitingMilestone(Milestones(), state)) >= 0; state.lastClaimedMilestoneId = id)
-        reward = reward + ContentsOf({Milestones()[static_cast<size_t>(id)].reward});
+        reward = reward + FromGameContentItem(Milestones()[static_cast<size_t>(id)].reward);
     return reward;
 }
 
@@ -154,17 +158,44 @@ void BaseStreakFeature::LoseProgress() {
     Emit(_identity.loseProgress, {{"wins_lost", Value(lost)}});
 }
 
-bool BaseStreakFeature::CollectMilestone(std::function<void()> onReceived) {
+bool BaseStreakFeature::CollectMilestone(const RewardCardsView* from, std::function<void()> onReceived) {
     const int id = IsActive() ? WaitingMilestone(Milestones(), State()) : -1;
     if (id < 0) return false;
-    const auto markAsPaid = [&] {
-        State().lastClaimedMilestoneId = id;
-        State().isReset = false;
-    };
-    HandOver({Milestones()[static_cast<size_t>(id)].reward}, markAsPaid, std::move(onReceived));
-    if (IsComplete()) GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(_identity.avatar);
+    HandOver(
+        FromGameContentItem(Milestones()[static_cast<size_t>(id)].reward), from,
+        [this, id] { CompleteMilestone(id); }, std::move(onReceived));
     OnStateUpdated.Raise();
     return true;
+}
+
+void BaseStreakFeature::CompleteMilestone(int id) {
+    State().lastClaimedMilestoneId = id;
+    State().isReset = false;
+    if (IsComplete()) GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(_identity.avatar);
+}
+
+void BaseStreakFeature::SkipWs() {
+    if (!IsOffered()) return;
+    GetFeature<UserStateFeature>()->SaveTogether(
+        [this] { CompleteMilestone(static_cast<int>(Milestones().size()) - 1); });
+    OnStateUpdated.Raise();
+}
+
+std::vector<TesterCommand> BaseStreakFeature::Commands() {
+    const auto command = [this](const std::string& name, const std::string& help, auto run) {
+        return TesterCommand{name + _identity.shortName, help, [this, run](const std::string&) {
+                                 run();
+                                 GetFeature<UserStateFeature>()->SaveUserData();
+                             }};
+    };
+    return {command("win_", "one more win in a row", [this] { IncreaseProgress(); }),
+            command("reset_", "the streak is lost", [this] { LoseProgress(); }),
+            command("skip_", "the streak is complete", [this] { SkipWs(); })};
+}
+
+/// Whoever has reached the top knows it.
+bool BaseStreakFeature::IsEndWorthTelling() const {
+    return RewardAtEnd().Any() || (State().wins > 0 && !IsComplete());
 }
 
 std::optional<WinStreakEventState> BaseStreakFeature::LostProgress() const {

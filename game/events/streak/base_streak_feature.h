@@ -8,6 +8,7 @@
 #include "game/events/streak/streak_records.h"
 #include "game/events/streak/streak_rules.h"
 #include "game/goods/milestones/progress_at_stake.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/people/profile/unlock_rules.h"
 
 namespace vantrel {
@@ -19,7 +20,8 @@ struct StreakIdentity {
     WinStreakEventState StreakRecord::*state;
     std::string eventPopup, keepPopup;  ///< the view files
     BIAnalyticsEvent loseProgress, keepProgressPopup, keepProgressPurchase;
-    std::string flag;  ///< in reports: whether it is on
+    std::string flag;       ///< in reports: whether it is on
+    std::string shortName;  ///< in testers' commands
     AvatarRuleKind avatar;
     LossWarning loss;  ///< with a key of the texts
 };
@@ -28,7 +30,9 @@ struct StreakIdentity {
 ///
 /// Wins lead from milestone to milestone, each with a reward that waits in the event's popup. Whoever gives a
 /// level up begins anew, and is offered once to buy the old streak back.
-class BaseStreakFeature : public LiveEventOf<StreakSettings, WinStreakContent>, public IProgressAtStake {
+class BaseStreakFeature : public LiveEventOf<StreakSettings, WinStreakContent>,
+                          public IProgressAtStake,
+                          public ITesterCommands {
 public:
     explicit BaseStreakFeature(const StreakIdentity& identity)
         : LiveEventOf(identity.event, identity.content), _identity(identity) {}
@@ -46,9 +50,11 @@ public:
     void IncreaseProgress();
     void LoseProgress();
 
-    /// Hands over the chest of the next milestone, once and for all. Calls back when the player has emptied
-    /// it. False when there is none to get.
-    bool CollectMilestone(std::function<void()> onReceived);
+    /// Hands over the reward of the next milestone, see `HandOver`. False when there is none to get.
+    bool CollectMilestone(const RewardCardsView* from, std::function<void()> onReceived);
+    /// For testers: the top is reached, and nothing paid.
+    void SkipWs();
+    std::vector<TesterCommand> Commands() override;
 
     // A streak that was lost, until the player has decided.
     std::optional<WinStreakEventState> LostProgress() const;
@@ -62,6 +68,7 @@ public:
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
     void ShowKeepYourStreakPopup(std::function<void()> onClose);
     LobbyProgress TakeLobbyProgress() override;
+    bool HasNews() const override;
 
     // What the popups and the lobby's button remember until the next cycle.
     static constexpr char LastWins[] = "ws_last_wins", InfoShown[] = "ws_info_shown",
@@ -74,10 +81,11 @@ protected:
     void CheckSettings() override;
     Items EarnedReward() const override;
     Value::Map DetailsOfReward() const override;
-    bool HasNews() const override;
-    void ResetProgress() override;
+    bool IsEndWorthTelling() const override;
+    void BeginCycle() override;
 
 private:
+    void CompleteMilestone(int id);
     void RestoreProgress(bool watchAd);
     void AddKeys(Value::Map& properties) const;
 

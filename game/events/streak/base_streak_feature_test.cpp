@@ -31,7 +31,7 @@ protected:
     }
     /// Takes what is in the chest, if there is one.
     bool Collect() {
-        if (!streak->CollectMilestone([] {})) return false;
+        if (!streak->CollectMilestone(nullptr, [] {})) return false;
         chests->Claim();
         return true;
     }
@@ -44,26 +44,26 @@ TEST_F(StreakTest, PaysEachRewardOnceAndTogetherWithItsMark) {
     EXPECT_FALSE(Collect());
     Win(5);
     EXPECT_EQ(streak->State().wins, 4) << "there is nothing beyond the last one";
-    std::vector<std::pair<size_t, int>> found;  // chests, and the milestone that is marked as paid
+    std::vector<std::pair<int64_t, int>> found;  // coins, and the milestone that is marked as paid
     const auto look = [&] {
         const UserStateData stored = Stored();
-        found.emplace_back(stored.pendingGrants.size(),
+        found.emplace_back(CoinsOf(stored),
                            stored.Part<StreakRecord>().winStreakEvent.lastClaimedMilestoneId);
     };
     const Subscription payments = chests->OnItemUpdate.Add([&](ItemFeature&) { look(); });
     int received = 0;
     for (int i = 0; i < 2; ++i) {
-        ASSERT_TRUE(streak->CollectMilestone([&] { ++received; }));
+        ASSERT_TRUE(streak->CollectMilestone(nullptr, [&] { ++received; }));
         look();
     }
-    EXPECT_EQ(found, (std::vector<std::pair<size_t, int>>{{0, -1}, {1, 0}, {1, 0}, {2, 1}}));
+    EXPECT_EQ(found, (std::vector<std::pair<int64_t, int>>{{1100, 0}, {1100, 0}, {1300, 1}}));
     EXPECT_TRUE(streak->IsComplete());
     EXPECT_FALSE(Collect());
     EXPECT_FALSE(streak->HasProgress());
+    EXPECT_EQ(Coins(), 1100) << "what comes in no chest needs none";
+    EXPECT_EQ(received, 1);
     chests->Claim();
-    EXPECT_EQ(Coins(), 1100);
-    chests->Claim();
-    EXPECT_EQ(Coins(), 1300) << "a chest is not put into another one";
+    EXPECT_EQ(Coins(), 1300);
     EXPECT_EQ(received, 2);
 }
 
@@ -103,14 +103,26 @@ TEST_F(StreakTest, ShowsTheLobbyTheFirstWinAfterALostStreak) {
     EXPECT_EQ(streak->TakeLobbyProgress().gained, 1);
 }
 
-TEST_F(StreakTest, WhatWasWonAndNeverFetchedComesWithTheNextCycle) {
-    Win(2);
+TEST_F(StreakTest, WhatWasWonAndNeverFetchedComesWithTheWordThatItIsOver) {
+    Win(4);
     user->SaveUserData();
     content->Content(&StreakSettings::winStreak).nextUpdateAt = Now() + 14 * Day;
     for (int start = 0; start < 2; ++start) streak->Init();
-    EXPECT_EQ(Stored().pendingGrants.size(), 1u);
+    EXPECT_FALSE(streak->IsActive());
+    EXPECT_EQ(TotalOf(Unpacked(streak->RewardAtEnd())._coins), 300);
+    for (int i = 0; i < 2; ++i) streak->CloseCycle();
     chests->Claim();
-    EXPECT_EQ(Coins(), 1100);
+    EXPECT_EQ(Coins(), 1300);
+    EXPECT_TRUE(streak->IsActive());
+    EXPECT_EQ(streak->Remembered("WinStreakEventEndedShown"), 0) << "that is of the cycle before";
+}
+
+TEST_F(StreakTest, IsSkippedWithoutAnyReward) {
+    Win(2);
+    streak->SkipWs();
+    EXPECT_TRUE(streak->IsComplete());
+    EXPECT_FALSE(Collect());
+    EXPECT_EQ(CoinsOf(Stored()), 1000);
 }
 
 TEST_F(StreakTest, MilestonesThatMakeNoSenseAreLeftOut) {

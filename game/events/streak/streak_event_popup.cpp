@@ -4,8 +4,10 @@
 #include <cmath>
 
 #include "engine/animation/tweens.h"
+#include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
+#include "game/goods/rewards/chest_skin.h"
 
 namespace vantrel {
 
@@ -17,6 +19,20 @@ constexpr float TurnPerStep = 0.55f;  ///< in radians, of a tower that winds
 }  // namespace
 
 void WinStreakTowerTileView::Light(bool isOn) { _lightsOn->SetActive(isOn); }
+
+void WinStreakTowerTileView::ShowReward(const Items& reward, bool isClaimed) {
+    _packageView->Show(reward);
+    if (reward.HasChest()) _openChest = ChestSkinOf(reward._chests.front()._skin).open;
+    _claimedSign->SetActive(false);
+    if (isClaimed) MarkAsClaimed();
+}
+
+void WinStreakTowerTileView::MarkAsClaimed() {
+    _claimedSign->SetActive(true);
+    if (!_openChest) return;
+    SceneObject& chest = *_packageView->PlaceOf(ItemType::Chest).Find("icon");
+    chest.Get<Image>()->SetSprite(Engine().assets->FindSprite(_openChest));
+}
 
 void WinStreakEventPopupController::OnViewLoaded() {
     WinStreakEventPopupView& view = *View();
@@ -52,10 +68,13 @@ void WinStreakEventPopupController::BuildTower() {
         height += object.Rect()->Size().y * scale;
         tile._streakTxt->SetText(std::to_string(win));
         tile.Light(win <= seen);
-        if (tile._packageView && hasReward) {
-            tile._packageView->Show(ContentsOf({milestones[static_cast<size_t>(milestone)].reward}));
-            tile._claimedSign->SetActive(_feature.State().lastClaimedMilestoneId >= milestone);
+        if (hasReward) {
+            tile.ShowReward(FromGameContentItem(milestones[static_cast<size_t>(milestone)].reward),
+                            _feature.State().lastClaimedMilestoneId >= milestone);
         }
+        const int bird = BirdAtWin(win, all);
+        for (int i = 0; i < static_cast<int>(tile._birdGRP.size()); ++i)
+            tile._birdGRP[static_cast<size_t>(i)]->SetActive(i == bird);
         _towerTiles.emplace_back(tile);
     }
     for (const auto& form : {view._tile, view._milestoneTile, view._roofTile})
@@ -107,6 +126,7 @@ void WinStreakEventPopupController::Welcome() {
         return;
     }
     View()->_scrollRect->SetNormalizedPosition({0, 1});
+    PlaySound("sfx_fall", StartDelay);
     tweens.DelayedCall(View(), StartDelay, [this] {
         Scroll(0, PanTime, WhileAlive([this] {
                    if (!_feature.IsFirstTime(BaseStreakFeature::InfoShown)) return Proceed();
@@ -134,6 +154,7 @@ void WinStreakEventPopupController::Climb(int from) {
     const int to = std::min(_feature.State().wins, static_cast<int>(_towerTiles.size()));
     if (to <= from) return HandOutRewards();
     Tweens& tweens = *View()->Engine().tweens;
+    tweens.Fade(*View()->_profileRays, 1, StepTime);
     Scroll(ScrollTo(PlaceOf(to).y), StepTime * static_cast<float>(to - from) + 0.2f);
     for (int win = from + 1; win <= to; ++win) {
         const float delay = StepTime * static_cast<float>(win - from - 1);
@@ -146,14 +167,15 @@ void WinStreakEventPopupController::Climb(int from) {
             Vibrate(VibrationTarget::WinStreakClimb);
         });
     }
-    tweens.DelayedCall(View(), StepTime * static_cast<float>(to - from) + 0.3f, [this, to] {
+    tweens.DelayedCall(View(), StepTime * static_cast<float>(to - from) + 0.3f, [this, to, &tweens] {
+        tweens.Fade(*View()->_profileRays, 0, StepTime);
         _feature.Remember(BaseStreakFeature::LastWins, to);
         HandOutRewards();
     });
 }
 
 void WinStreakEventPopupController::Fall(int from) {
-    PlaySound("sfx_lose");
+    PlaySound("sfx_fall");
     Vibrate(VibrationTarget::WinStreakFallStart);
     Tweens& tweens = *View()->Engine().tweens;
     const int top = std::min(from, static_cast<int>(_towerTiles.size()));
@@ -171,14 +193,26 @@ void WinStreakEventPopupController::Fall(int from) {
         }));
 }
 
+/// One after the other. A chest stirs before it is opened.
 void WinStreakEventPopupController::HandOutRewards() {
+    constexpr float stirTime = 0.5f;
     const int milestone = WaitingMilestone(_feature.Milestones(), _feature.State());
-    if (_feature.CollectMilestone(WhileAlive([this] { HandOutRewards(); }))) {
-        const int win = WinsUpTo(_feature.Milestones(), milestone);
-        if (const auto& sign = _towerTiles[static_cast<size_t>(win) - 1]->_claimedSign) sign->SetActive(true);
-        _hasCollected = true;
-        return;
-    }
+    if (milestone < 0) return OnRewardsHandedOut();
+    const int win = WinsUpTo(_feature.Milestones(), milestone);
+    WinStreakTowerTileView& tile = *_towerTiles[static_cast<size_t>(win) - 1];
+    Tweens& tweens = *View()->Engine().tweens;
+    tweens.PunchScale(tile._packageView->Object(), {0.16f, -0.12f}, stirTime, 4);
+    tweens.DelayedCall(View(), stirTime, [this, &tile] {
+        const auto onReceived = WhileAlive([this, &tile] {
+            tile.MarkAsClaimed();
+            _hasCollected = true;
+            HandOutRewards();
+        });
+        if (!_feature.CollectMilestone(tile._packageView.Get(), onReceived)) OnRewardsHandedOut();
+    });
+}
+
+void WinStreakEventPopupController::OnRewardsHandedOut() {
     View()->closeBtn->SetInteractable(true);
     if (std::exchange(_hasCollected, false)) _feature.ShowInterstitial();
     if (_isClosing) View()->Close();

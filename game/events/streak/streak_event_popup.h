@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/ui/image.h"
 #include "engine/ui/scroll_area.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
@@ -20,12 +21,20 @@ public:
     Ref<Label> _streakTxt;
     Ref<RewardCardsView> _packageView;
     Ref<SceneObject> _claimedSign;
+    std::vector<Ref<SceneObject>> _birdGRP;  ///< one of them may be here
 
     void Light(bool isOn);
+    void ShowReward(const Items& reward, bool isClaimed);
+    /// Its chest stands open from now on.
+    void MarkAsClaimed();
 
     static constexpr FieldNote fieldNotes[] = {{"_packageView", MayBeUnset}, {"_claimedSign", MayBeUnset}};
+
+private:
+    const char* _openChest = nullptr;  ///< its sprite
+
     BOOST_DESCRIBE_CLASS(WinStreakTowerTileView, (BaseView),
-                         (_body, _place, _lightsOn, _streakTxt, _packageView, _claimedSign), (), ())
+                         (_body, _place, _lightsOn, _streakTxt, _packageView, _claimedSign, _birdGRP), (), ())
 };
 
 class WinStreakEventPopupView : public BasePopupView {
@@ -33,6 +42,7 @@ public:
     Ref<ScrollArea> _scrollRect;
     Ref<WinStreakTowerTileView> _tile, _milestoneTile, _roofTile;
     Ref<SceneObject> _profile;
+    Ref<Image> _profileRays;  ///< behind the player, on the way up
     Ref<ExtendedButton> closeBtn, _infoBtn;
     Ref<TimerTextLabel> _timer;
 
@@ -41,13 +51,13 @@ public:
     float _sway = 0;   ///< how far the tower winds to the sides
 
     BOOST_DESCRIBE_CLASS(WinStreakEventPopupView, (BasePopupView),
-                         (_scrollRect, _tile, _milestoneTile, _roofTile, _profile, closeBtn, _infoBtn, _timer,
-                          _towerStartYPos, _paddingTop, _taper, _sway),
+                         (_scrollRect, _tile, _milestoneTile, _roofTile, _profile, _profileRays, closeBtn,
+                          _infoBtn, _timer, _towerStartYPos, _paddingTop, _taper, _sway),
                          (), ())
 };
 
 /// Shows a streak as a tower, a floor for each win. The player climbs what was won since the last visit, or
-/// falls when the streak is lost, and gets the chests on the way.
+/// falls when the streak is lost, and gets the rewards on the way.
 class WinStreakEventPopupController : public BasePopupController<WinStreakEventPopupView> {
 public:
     explicit WinStreakEventPopupController(BaseStreakFeature& feature) : _feature(feature) {
@@ -64,6 +74,7 @@ private:
     void Climb(int from);
     void Fall(int from);
     void HandOutRewards();
+    void OnRewardsHandedOut();
     void OnCloseBtnClick();
 
     /// In the content; for no win it is the foot of the tower.

@@ -45,6 +45,11 @@ int PriceToKeep(const StreakMilestones& milestones, int wins) {
     return milestone < milestones.size() ? milestones[milestone].keepProgressPrice : beyondAll;
 }
 
+int BirdAtWin(int win, int allWins) {
+    if (win == 8 || win == 22) return 1;
+    return win == 5 || win == 16 || win == allWins ? 0 : -1;
+}
+
 int FirstWinInStrip(const StreakMilestones& milestones, const WinStreakEventState& state, int win) {
     const int last = std::max(1, AllWins(milestones) - WinsInStrip + 1);
     return std::clamp(std::min(win, NextRewardWin(milestones, state, win) - WinsInStrip + 1), 1, last);

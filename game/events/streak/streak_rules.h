@@ -25,6 +25,9 @@ float ProgressToReward(const StreakMilestones& milestones, const WinStreakEventS
 /// The price in coins for keeping a streak that was lost at so many wins.
 int PriceToKeep(const StreakMilestones& milestones, int wins);
 
+/// Which of the two birds keeps the player company at this win of a tower, 0 or 1; -1 for none.
+int BirdAtWin(int win, int allWins);
+
 /// The strip in a won level's summary shows so many wins at once.
 constexpr int WinsInStrip = 5;
 /// The first of them, when the player stands on this win: the next reward is in sight, or else as much of the

@@ -28,6 +28,20 @@ TEST(StreakRulesTest, FindsTheMilestoneOfEachWin) {
     EXPECT_EQ(MilestoneOfWin({}, 0), 0);
 }
 
+TEST(StreakRulesTest, PutsBirdsOnTheWayUp) {
+    const auto birds = [](int all) {
+        std::string found;
+        for (int win = 1; win <= all; ++win) {
+            const int bird = BirdAtWin(win, all);
+            if (bird >= 0) found += std::to_string(win) + (bird == 0 ? "a " : "b ");
+        }
+        return found;
+    };
+    EXPECT_EQ(birds(3), "3a ");
+    EXPECT_EQ(birds(15), "5a 8b 15a ");
+    EXPECT_EQ(birds(22), "5a 8b 16a 22b ");
+}
+
 TEST(StreakRulesTest, MeasuresTheWayToTheNextReward) {
     WinStreakEventState state{.lastClaimedMilestoneId = 0, .wins = 6};
     EXPECT_FLOAT_EQ(ProgressToReward(Milestones, state, 4), 0.2f);

@@ -62,7 +62,9 @@ void EGSStreakController::BuildStrip() {
         tile._streakIcon->SetActive(!hasReward);
         tile._chest->SetActive(hasReward);
         if (hasReward)
-            ContentsHint::Give(*tile._chest, ContentsOf({milestones[static_cast<size_t>(milestone)].reward}));
+            ContentsHint::Give(
+                *tile._chest,
+                Unpacked(FromGameContentItem(milestones[static_cast<size_t>(milestone)].reward)));
         tile._lightsOn->SetActive(win < state.wins);
         tile._checkmarkIcon->SetActive(hasReward &&
                                        (win < state.wins || milestone <= state.lastClaimedMilestoneId));

@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/core/debugger.h"
 #include "game/events/symbols/yin_yang_popup.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/item_feature.h"
@@ -29,6 +30,7 @@ YinYangFeature::YinYangFeature()
                    .infoPopup = "YinYangInfoPopup",
                    .endedPopup = "YinYangEventEndedPopup",
                    .announcementShown = "YinYangAnnouncementShown",
+                   .endShown = "YinYangEventEndedShown",
                    .suffix = ""},
                   &YinYangSettings::yinYangDash) {}
 
@@ -105,7 +107,7 @@ int YinYangFeature::CountMissingSymbols() const {
                : 0;
 }
 
-bool YinYangFeature::UpdateEventProgress(std::function<void()> onReceived) {
+bool YinYangFeature::UpdateEventProgress(const RewardCardsView* from, std::function<void()> onReceived) {
     if (!IsActive() || AreMilestonesCompleted()) return false;
     YinYangEventState& state = State();
     const bool isCompleted = IsCurrentMilestoneCompleted();
@@ -119,7 +121,8 @@ bool YinYangFeature::UpdateEventProgress(std::function<void()> onReceived) {
         GetFeature<UserStateFeature>()->SaveTogether(move);
         return false;
     }
-    HandOver(TryGetMilestone(state.milestoneIndex)->reward, move, std::move(onReceived));
+    HandOver(FromGameContentItems(TryGetMilestone(state.milestoneIndex)->reward), from, move,
+             std::move(onReceived));
     OnMilestoneCompleted.Raise();
     OnStateUpdated.Raise();
     return true;
@@ -131,17 +134,24 @@ bool YinYangFeature::IsEndWorthTelling() const {
 }
 
 Items YinYangFeature::EarnedReward() const {
-    return IsCurrentMilestoneCompleted() ? ContentsOf(TryGetMilestone(State().milestoneIndex)->reward)
-                                         : Items();
+    return IsCurrentMilestoneCompleted()
+               ? FromGameContentItems(TryGetMilestone(State().milestoneIndex)->reward)
+               : Items();
 }
 
 Value::Map YinYangFeature::DetailsOfReward() const {
     return {{"milestone_number", State().milestoneIndex + 1}};
 }
 
-void YinYangFeature::ResetProgress() {
+void YinYangFeature::BeginCycle() {
     State() = {};
     Storage().Delete(CachedLobbyAnimSymbols);
+}
+
+void YinYangFeature::ForceCompleteEvent() {
+    if (!IsActive()) return Debugger::LogError("failed to get event day");
+    Debugger::Log("Yin Yang Remaining time: ", std::to_string(SecondsLeft()) + " s");
+    EndCycle();
 }
 
 void YinYangFeature::ShowEventPopup(PopupDisplayMode mode) {
@@ -186,10 +196,12 @@ std::optional<MilestoneProgressData> YinYangFeature::TryGetMilestoneProgress() c
 }
 
 std::vector<TesterCommand> YinYangFeature::Commands() {
-    return {{"add_yy", "N: that many symbols more", [this](const std::string& amount) {
+    return {{"add_yy", "N: that many symbols more",
+             [this](const std::string& amount) {
                  AddCollectedSymbols(NumberIn(amount));
                  GetFeature<UserStateFeature>()->SaveUserData();
-             }}};
+             }},
+            {"complete_yy", "ends the cycle", [this](const std::string&) { ForceCompleteEvent(); }}};
 }
 
 }  // namespace vantrel

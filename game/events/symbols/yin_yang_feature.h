@@ -34,12 +34,14 @@ public:
     void AddCollectedSymbols(int count);
     /// How many of those that wait go into the current milestone.
     int CountMissingSymbols() const;
-    /// Counts them. True when that fills it: then its reward is handed over, and it calls back when the
-    /// player has taken it.
-    bool UpdateEventProgress(std::function<void()> onReceived);
+    /// Counts them. True when that fills it: then its reward is handed over, see `HandOver`.
+    bool UpdateEventProgress(const RewardCardsView* from, std::function<void()> onReceived);
+    /// For testers: the cycle is over, and the next one begins.
+    void ForceCompleteEvent();
 
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
     LobbyProgress TakeLobbyProgress() override;
+    bool HasNews() const override { return IsCurrentMilestoneCompleted(); }
     std::vector<TesterCommand> Commands() override;
 
     FeatureType MilestoneFeature() const override { return FeatureType::YinYangFeature; }
@@ -49,11 +51,10 @@ protected:
     void Initialize() override;
     Cycle Record() const override;
     bool HasMilestones() const override { return !Milestones().empty(); }
-    bool HasNews() const override { return IsCurrentMilestoneCompleted(); }
     Items EarnedReward() const override;
     Value::Map DetailsOfReward() const override;
     bool IsEndWorthTelling() const override;
-    void ResetProgress() override;
+    void BeginCycle() override;
 
 private:
     using AnimatedSymbols = SerializableDictionary<int, int>;

@@ -75,7 +75,7 @@ TEST_F(YinYangTest, PaysEachMilestoneOnceWheneverItIsKilled) {
     Play(34);
     int received = 0;
     const auto count = [&] {
-        const bool isCompleted = event->UpdateEventProgress([&] { ++received; });
+        const bool isCompleted = event->UpdateEventProgress(nullptr, [&] { ++received; });
         look();
         return isCompleted;
     };
@@ -84,13 +84,9 @@ TEST_F(YinYangTest, PaysEachMilestoneOnceWheneverItIsKilled) {
     EXPECT_TRUE(count());
     EXPECT_FALSE(count());
     EXPECT_TRUE(event->AreMilestonesCompleted());
-    for (int i = 0; i < 3; ++i) {
-        chests->Claim();
-        look();
-    }
     EXPECT_EQ(Coins(), 1200);
     EXPECT_EQ(received, 2);
-    EXPECT_GT(writes, 8);
+    EXPECT_GT(writes, 5);
     EXPECT_EQ(PairsIn(BuildLevel()), 0) << "there is nothing left to win";
     EXPECT_FALSE(event->TryGetMilestoneProgress());
 }
@@ -105,11 +101,11 @@ TEST_F(YinYangTest, ShowsTheLobbyEachSymbolOnce) {
     expect(0, 0, 0);
     Play(4);
     expect(4, 0, 0.4f);
-    event->UpdateEventProgress({});
+    event->UpdateEventProgress(nullptr, {});
     expect(0, 0.4f, 0.4f);
     Play(8);
     expect(8, 0.4f, 1);
-    event->UpdateEventProgress([] {});
+    event->UpdateEventProgress(nullptr, [] {});
     expect(2, 0, 0.1f);
 }
 
@@ -131,6 +127,16 @@ TEST_F(YinYangTest, KeepsAnEndedCycleUntilThePlayerHasSeenIt) {
     server.nextUpdateAt = Now() + 21 * Day;
     event->Init();
     EXPECT_TRUE(event->IsActive()) << "who has done nothing needs no word about the end";
+}
+
+TEST_F(YinYangTest, CanBeEndedByTesters) {
+    Play(12);
+    event->ForceCompleteEvent();
+    EXPECT_FALSE(event->IsActive());
+    event->CloseCycle();
+    EXPECT_EQ(CoinsOf(Stored()), 1100);
+    EXPECT_TRUE(event->IsActive());
+    EXPECT_EQ(event->State().availableSymbols, 0);
 }
 
 TEST_F(YinYangTest, PaysAtTheEndWhatTheCycleHasPromised) {

@@ -4,6 +4,8 @@
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
 #include "framework/ui/localized_text.h"
+#include "game/events/base/event_notices.h"
+#include "game/events/symbols/yin_yang_progress_bar.h"
 #include "game/events/symbols/yin_yang_records.h"
 #include "game/level/play/gameplay_feature.h"
 
@@ -25,7 +27,7 @@ void YinYangPopupController::OnViewLoaded() {
         View()->Close();
         gameplay->GoToGameplay();
     });
-    view._playBtn->SetInteractable(false);
+    SetOffered(*view._playBtn, false);
     ShowMilestone();
 }
 
@@ -37,7 +39,7 @@ void YinYangPopupController::ShowMilestone() {
     const int index = _yinYangFeature->State().milestoneIndex - (isComplete ? 1 : 0);
     const MilestoneGc* milestone = _yinYangFeature->TryGetMilestone(index);
     if (!milestone) return;
-    view._rewardView->Show(ContentsOf(milestone->reward));
+    view._rewardView->Show(FromGameContentItems(milestone->reward));
     view.SetProgress(isComplete ? milestone->symbolsRequired : _yinYangFeature->State().collectedSymbols,
                      milestone->symbolsRequired);
 }
@@ -61,17 +63,19 @@ void YinYangPopupController::RunProgressAnimation() {
             },
             start + count, progressBarAnimTime)
         ->OnComplete(WhileAlive([this] {
-            const bool isCompleted = _yinYangFeature->UpdateEventProgress(WhileAlive([this] {
+            const auto goOn = WhileAlive([this] {
                 ShowMilestone();
                 RunProgressAnimation();
-            }));
+            });
+            const bool isCompleted = _yinYangFeature->UpdateEventProgress(View()->_rewardView.Get(), goOn);
             _hasReward = _hasReward || isCompleted;
             if (!isCompleted) OnProgressAnimCompleted();
         }));
 }
 
 void YinYangPopupController::OnProgressAnimCompleted() {
-    View()->_playBtn->SetInteractable(true);
+    SetOffered(*View()->_playBtn, true);
+    Container().GetChild<YinYangProgressBarController>()->TellWhatIsInChest();
     if (std::exchange(_hasReward, false)) _yinYangFeature->ShowInterstitial();
 }
 

@@ -1,10 +1,7 @@
 #include "game/events/symbols/yin_yang_progress_bar.h"
 
-#include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "framework/ui/sprite_holder.h"
 #include "game/events/symbols/yin_yang_records.h"
-#include "game/goods/rewards/contents_hint.h"
 
 namespace vantrel {
 
@@ -17,14 +14,14 @@ void YinYangProgressBarController::OnViewLoaded() {
     SceneObject& form = View()->_item->Object();
     for (const MilestoneGc& milestone : _yinYangFeature->Milestones()) {
         auto& item = *form.Copy(form.Parent()).Get<EventTrackItemView>();
-        item._rewardImage->SetSprite(GetSprite(*View()->Engine().assets, milestone.rewardImageName));
-        ContentsHint::Give(item._rewardImage->Object(), ContentsOf(milestone.reward));
+        item.SetReward(FromGameContentItems(milestone.reward), milestone.rewardImageName);
         _items.emplace_back(item);
     }
     form.SetActive(false);
     Refresh();
     Listen(_yinYangFeature->OnMilestoneCompleted, [this] {
-        DisplayProgressAnimation(*_items[static_cast<size_t>(_yinYangFeature->State().milestoneIndex) - 1]);
+        _items[static_cast<size_t>(_yinYangFeature->State().milestoneIndex) - 1]->Fill(
+            WhileAlive([this] { Refresh(); }));
     });
 }
 
@@ -42,16 +39,9 @@ void YinYangProgressBarController::Refresh() {
     }
 }
 
-void YinYangProgressBarController::DisplayProgressAnimation(EventTrackItemView& item) {
-    constexpr float animFillingTime = 1;
-    Image& ring = *item._progress;
-    View()
-        ->Engine()
-        .tweens
-        ->To(
-            &ring, [&ring] { return ring.FillAmount(); },
-            [&ring](float amount) { ring.SetFillAmount(amount); }, 1.0f, animFillingTime)
-        ->OnComplete(WhileAlive([this] { Refresh(); }));
+void YinYangProgressBarController::TellWhatIsInChest() const {
+    const auto current = static_cast<size_t>(_yinYangFeature->State().milestoneIndex);
+    if (current < _items.size()) _items[current]->TellWhatIsInChest();
 }
 
 }  // namespace vantrel

@@ -17,13 +17,16 @@ public:
 };
 
 class YinYangProgressBarController : public BaseViewController<YinYangProgressBarView> {
+public:
+    /// In that of the current milestone, if it is one.
+    void TellWhatIsInChest() const;
+
 protected:
     void OnViewLoaded() override;
     void InitializeAutoInTransition() override {}
 
 private:
     void Refresh();
-    void DisplayProgressAnimation(EventTrackItemView& item);
 
     YinYangFeature* _yinYangFeature = nullptr;
     std::vector<Ref<EventTrackItemView>> _items;

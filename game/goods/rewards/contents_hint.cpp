@@ -5,19 +5,24 @@
 
 namespace vantrel {
 
-void ContentsHint::Give(SceneObject& chest, Items contents) {
+ContentsHint& ContentsHint::Give(SceneObject& chest, Items contents) {
     auto* hint = chest.Get<ContentsHint>();
     if (!hint) hint = &chest.Add<ContentsHint>();
     hint->_contents = std::move(contents);
+    return *hint;
 }
 
 void ContentsHint::OnPointerClick(const PointerEvent& event) {
     constexpr float timeToRead = 3;
     ExtendedButton::OnPointerClick(event);
+    Tell(timeToRead);
+}
+
+void ContentsHint::Tell(float seconds) const {
     RunningServices::Find<TooltipService>()->ShowTooltip(
         {.ItemToAttach = Object(),
          .CloseFlag = TooltipCloseFlag::ClickOrDelay,
-         .CloseDelay = timeToRead,
+         .CloseDelay = seconds,
          .AssetName = "ContentsTooltip",
          .Fill = [contents = _contents](TooltipView& view) {
              static_cast<ContentsTooltipView&>(view)._packageView->Show(contents);

@@ -17,7 +17,9 @@ public:
 /// Makes a chest, or whatever else hides a reward, tell what is in it when it is touched.
 class ContentsHint : public ExtendedButton {
 public:
-    static void Give(SceneObject& chest, Items contents);
+    static ContentsHint& Give(SceneObject& chest, Items contents);
+    /// Without being touched.
+    void Tell(float seconds) const;
     void OnPointerClick(const PointerEvent& event) override;
 
 private:
