@@ -12,6 +12,7 @@ void LoadingScreenView::Show(bool showBlockerBg, bool showLoadingImg, std::funct
     _cancel->Object().SetActive(static_cast<bool>(onCancelButton));
     if (onCancelButton) _cancelClicks = _cancel->AddListener(std::move(onCancelButton));
     _canvasGroup->SetAlpha(0);
+    _canvasGroup->SetBlocksTouches(true);
     _tweens.Register(tweens.Fade(*_canvasGroup, 1, _animationDuration)->SetDelay(_showDelay));
     _blockerImage->SetColor(showBlockerBg ? _blockerColor : _emptyBlockerColor);
     _loadingImg->SetActive(showLoadingImg);
@@ -21,12 +22,13 @@ void LoadingScreenView::Show(bool showBlockerBg, bool showLoadingImg, std::funct
     }
 }
 
-void LoadingScreenView::Hide() {
+void LoadingScreenView::Hide(bool destroyAfter) {
     _cancelClicks.End();
     _tweens.KillAllTweens();
-    _tweens.Register(Engine().tweens->Fade(*_canvasGroup, 0, _animationDuration)->OnComplete([this] {
-        Object().SetActive(false);
-    }));
+    _canvasGroup->SetBlocksTouches(false);
+    const auto end = [this, destroyAfter] { destroyAfter ? DestroyView() : Object().SetActive(false); };
+    if (_canvasGroup->Alpha() == 0) return end();  // the wait was so short that nobody has seen it
+    _tweens.Register(Engine().tweens->Fade(*_canvasGroup, 0, _animationDuration)->OnComplete(end));
 }
 
 void LoadingScreenController::ShowLoadingScreen(bool showBlockerBg, bool showLoadingImg,
@@ -37,8 +39,11 @@ void LoadingScreenController::ShowLoadingScreen(bool showBlockerBg, bool showLoa
 }
 
 void LoadingScreenController::HideLoadingScreen(bool destroyAfter) {
-    if (std::exchange(_isShowing, false) && View()) View()->Hide();
-    if (destroyAfter) Dispose();
+    const bool wasShowing = std::exchange(_isShowing, false);
+    if (wasShowing && View()) View()->Hide(destroyAfter);
+    if (!destroyAfter) return;
+    _fadesByItself = wasShowing;
+    Dispose();
 }
 
 std::shared_ptr<LoadingScreenController> LoadingScreenService::CreateLoadingScreen() {
@@ -46,7 +51,7 @@ std::shared_ptr<LoadingScreenController> LoadingScreenService::CreateLoadingScre
     auto* view = factory ? factory->CreateView<LoadingScreenView>(Config().LoadingScreen) : nullptr;
     if (!view) return nullptr;
     auto controller = factory->Create<LoadingScreenController>();
-    controller->Initialize(*view, true);
+    controller->Initialize(*view, false);
     return controller;
 }
 

@@ -12,7 +12,8 @@ namespace vantrel {
 class LoadingScreenView : public BaseView {
 public:
     void Show(bool showBlockerBg, bool showLoadingImg, std::function<void()> onCancelButton);
-    void Hide();
+    /// Fades away; touches go through at once.
+    void Hide(bool destroyAfter);
 
 private:
     Ref<CanvasGroup> _canvasGroup;
@@ -39,9 +40,12 @@ public:
 protected:
     void OnViewLoaded() override { View()->Object().SetActive(false); }
     void InitializeAutoInTransition() override {}
+    void OnChildrenDisposed() override {
+        if (View() && !_fadesByItself) View()->DestroyView();
+    }
 
 private:
-    bool _isShowing = false;
+    bool _isShowing = false, _fadesByItself = false;
 };
 
 struct LoadingScreenServiceConfig : BaseCommonServiceConfig {

@@ -74,8 +74,8 @@ TEST_F(OverlaysTest, TheSignStaysForAsLongAsSomebodyWaits) {
     ASSERT_EQ(game.scene.Roots().size(), 2u);
     EXPECT_EQ(game.scene.Roots()[0]->Get<CanvasGroup>()->Alpha(), 1);
     first = nullptr;
-    game.Frames(1);
-    EXPECT_EQ(game.scene.Roots().size(), 1u);
+    game.Seconds(0.4f);
+    EXPECT_EQ(game.scene.Roots().size(), 1u) << "it fades away";
     game.services.Resolve<LoadingScreenService>()->Dispose();
     second = nullptr;
     game.Frames(1);
