@@ -61,15 +61,24 @@ public:
         editor.Start(*options.edit);
         _subscriptions.push_back(runtime.OnQuit.Add([&editor] { editor.KeepDraft(); }));
         _subscriptions.push_back(editor.OnPlay.Add(
-            [this](const LevelData& level, GameType gameType) { StartGame(level, gameType); }));
+            [this](const LevelData& level, const LevelName& name) { StartGame(level, name); }));
     }
 
 private:
-    void StartGame(const LevelData& level, GameType gameType) {
+    void StartGame(const LevelData& level, const LevelName& name) {
         _room.SetActive(false);
-        _session.emplace(_runtime, _options, [this, level, gameType](Client& client) {
+        _session.emplace(_runtime, _options, [this, level, name](Client& client) {
             auto* test = client.Services().Resolve<FeatureResolver>()->Resolve<LevelBuilderFeature>();
-            test->SetTestLevel(level, gameType);
+            test->SetTestLevel(level, name.GameType);
+            test->FindNeighbour = [played = name](int direction) mutable -> std::optional<LevelData> {
+                const LevelFolder levels(SourceFolder() / "content/levels");
+                const auto next = levels.FindNeighbour(played, direction);
+                if (!next || next->GameType != played.GameType) return std::nullopt;
+                const ResultOf<LevelData> found = levels.TryLoadLevel(*next);
+                if (found.Failed()) return std::nullopt;
+                played = *next;
+                return found.Data;
+            };
             _leaving = test->OnLeave.Add([this] { _runtime.mainThread.Post([this] { EndGame(); }); });
         });
     }

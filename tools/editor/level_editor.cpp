@@ -174,15 +174,7 @@ void LevelEditor::TryOpen(const std::string& typed) {
 }
 
 void LevelEditor::Step(int direction) {
-    const std::vector<LevelName> names = _folder->Names();
-    auto next = std::lower_bound(names.begin(), names.end(), _name);
-    if (direction < 0) {
-        if (next == names.begin()) return;
-        --next;
-    } else if (next != names.end() && *next == _name) {
-        ++next;
-    }
-    if (next != names.end()) TryOpen(next->ToString());
+    if (const auto next = _folder->FindNeighbour(_name, direction)) TryOpen(next->ToString());
 }
 
 void LevelEditor::Save() {
@@ -203,7 +195,7 @@ void LevelEditor::Play() {
         if (board.TilesList.empty()) return _popup->ShowNotification("Sub-level can't have 0 tiles.");
     }
     KeepDraft();
-    OnPlay.Raise(_document.Level(), _name.GameType);
+    OnPlay.Raise(_document.Level(), _name);
 }
 
 void LevelEditor::Refresh() {

@@ -29,7 +29,7 @@ public:
     void KeepDraft();
 
     /// The level shall be played, as it is now.
-    Event<const LevelData&, GameType> OnPlay;
+    Event<const LevelData&, const LevelName&> OnPlay;
 
     void OnUpdate() override;
     void OnLayout() override;

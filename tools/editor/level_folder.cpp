@@ -57,6 +57,18 @@ std::vector<LevelName> LevelFolder::Names() const {
     return names;
 }
 
+std::optional<LevelName> LevelFolder::FindNeighbour(const LevelName& name, int direction) const {
+    const std::vector<LevelName> names = Names();
+    auto next = std::lower_bound(names.begin(), names.end(), name);
+    if (direction < 0) {
+        if (next == names.begin()) return std::nullopt;
+        --next;
+    } else if (next != names.end() && *next == name) {
+        ++next;
+    }
+    return next == names.end() ? std::nullopt : std::optional(*next);
+}
+
 ResultOf<LevelData> LevelFolder::TryLoadLevel(const LevelName& name) const {
     const auto text = ReadFile(PathOf(name));
     if (!text) return ResultOf<LevelData>::Failure("There is no level " + name.ToString() + ".");

@@ -29,6 +29,8 @@ public:
     explicit LevelFolder(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
     std::vector<LevelName> Names() const;
+    /// The next one, or with -1 the one before. None at the end.
+    std::optional<LevelName> FindNeighbour(const LevelName& name, int direction) const;
     bool Contains(const LevelName& name) const { return std::filesystem::exists(PathOf(name)); }
     ResultOf<LevelData> TryLoadLevel(const LevelName& name) const;
     Result SaveLevel(const LevelName& name, const LevelData& level) const;

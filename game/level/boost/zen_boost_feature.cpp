@@ -25,9 +25,6 @@ void ZenBoostFeature::Initialize() {
         properties.emplace_back("progress_current", GetProgress());
         properties.emplace_back("progress_max", RequiredWinnings);
     });
-    Listen(gameplay->OnLevelStarted, [this, gameplay] {
-        if (gameplay->Played().HasEvents && HasZenBoostProgress()) ShowZenBoostProgressWidget();
-    });
 }
 
 bool ZenBoostFeature::IsEnabled() const {
@@ -82,15 +79,18 @@ void ZenBoostFeature::GrantPowerups(int from, int to) {
     }
 }
 
-void ZenBoostFeature::ShowZenBoostProgressWidget() {
-    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations))
-        return GrantPowerups(0, GetProgress());
-    // The player may begin meanwhile.
+void ZenBoostFeature::ShowBeforePlay(std::function<void()> onShown) {
+    if (!HasZenBoostProgress()) return onShown();
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) {
+        GrantPowerups(0, GetProgress());
+        return onShown();
+    }
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnState(StateId::Gameplay);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = options->CreateBlocker = false;
-    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<ZenBoostPopupController>(),
-                                     PopupDisplayMode::Regular, {}, options);
+    auto popup = GetService<ControllerFactory>()->Create<ZenBoostPopupController>();
+    popup->Closed = std::move(onShown);
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
 }
 
 }  // namespace vantrel

@@ -5,6 +5,7 @@
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/milestones/progress_at_stake.h"
 #include "game/ground/items/items.h"
+#include "game/level/play/level_intro.h"
 
 namespace vantrel {
 
@@ -12,7 +13,7 @@ class PowerUpButtonController;
 
 /// The lucky petals, which the record calls `zenBoost`: whoever wins levels in a row begins the next one with
 /// power-ups that cost nothing, one for each win, up to three.
-class ZenBoostFeature : public BaseFeature, public IProgressAtStake, public ILobbyGuest {
+class ZenBoostFeature : public BaseFeature, public IProgressAtStake, public ILobbyGuest, public ILevelIntro {
 public:
     static constexpr ItemType PowerUps[] = {ItemType::UndoPowerUp, ItemType::ShufflePowerUp,
                                             ItemType::ThreeOutPowerUp};
@@ -33,6 +34,7 @@ public:
     LobbyTurn Turn() const override { return LobbyTurn::LuckyPetals; }
     void ShowZenBoostInfoPopup();
 
+    void ShowBeforePlay(std::function<void()> onShown) override;
     /// The button of a power-up in a level. None while there is no level.
     PowerUpButtonController* ButtonOf(int powerUp) const;
     /// Makes the next use of these power-ups free; `to` is the first that is not among them.
@@ -40,9 +42,6 @@ public:
 
 protected:
     void Initialize() override;
-
-private:
-    void ShowZenBoostProgressWidget();
 };
 
 }  // namespace vantrel

@@ -12,12 +12,16 @@ class LeavePopupView : public BasePopupView {
 public:
     Ref<ExtendedText> _titleText;
     Ref<ExtendedButton> _restartButton, _continueButton, _leaveButton;
+    Ref<ExtendedButton> _playPreviousLevelButton, _playNextLevelButton;
+    Ref<SceneObject> _otherLevels;  ///< both of them
 
     BOOST_DESCRIBE_CLASS(LeavePopupView, (BasePopupView),
-                         (_titleText, _restartButton, _continueButton, _leaveButton), (), ())
+                         (_titleText, _restartButton, _continueButton, _leaveButton, _playPreviousLevelButton,
+                          _playNextLevelButton, _otherLevels),
+                         (), ())
 };
 
-/// Leads from the test of a level back to the editor, or on with the test.
+/// Leads from the test of a level back to the editor, or on to another test.
 class LeavePopupController : public BasePopupController<LeavePopupView> {
 public:
     LeavePopupController(LevelBuilderFeature& builder, std::string title, bool showClose, bool showContinue)

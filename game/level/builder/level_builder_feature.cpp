@@ -27,6 +27,11 @@ void LevelBuilderFeature::GoToTestLevel() {
     GetFeature<GameplayFeature>()->GoToGameplay(_gameType);
 }
 
+void LevelBuilderFeature::PlayNeighbour(int direction) {
+    if (auto level = FindNeighbour ? FindNeighbour(direction) : std::nullopt) _level = std::move(*level);
+    GetFeature<GameplayFeature>()->PlayCurrentLevel();
+}
+
 void LevelBuilderFeature::EquipPlayer() {
     constexpr int experienced = 30;  // levels
     constexpr int64_t day = 24 * 60;
@@ -76,6 +81,7 @@ void LeavePopupController::OnViewLoaded() {
     view._titleText->Translate(_title);
     view._closeButton->Object().SetActive(_showClose);
     view._continueButton->Object().SetActive(_showContinue);
+    view._otherLevels->SetActive(!_showContinue);
     const auto closeFor = [this](ExtendedButton& button, std::function<void()> then) {
         Listen(&button, [this, then] {
             Closed = then;
@@ -85,6 +91,8 @@ void LeavePopupController::OnViewLoaded() {
     auto* gameplay = GetFeature<GameplayFeature>();
     closeFor(*view._restartButton, [gameplay] { gameplay->PlayCurrentLevel(); });
     closeFor(*view._continueButton, [gameplay] { gameplay->ContinuePlay(); });
+    closeFor(*view._playPreviousLevelButton, [builder = &_builder] { builder->PlayNeighbour(-1); });
+    closeFor(*view._playNextLevelButton, [builder = &_builder] { builder->PlayNeighbour(1); });
     closeFor(*view._leaveButton, [builder = &_builder] { builder->OnLeave.Raise(); });
 }
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <optional>
+
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
 #include "game/level/levels/level_data.h"
@@ -20,6 +23,11 @@ public:
     void SetTestLevel(LevelData level, GameType gameType);
     /// The player of a test has all power-ups and needs no explanations.
     void GoToTestLevel();
+
+    /// The next level as it was saved, or with -1 the one before. None at the end.
+    std::function<std::optional<LevelData>(int direction)> FindNeighbour;
+    /// At the end, the same one again.
+    void PlayNeighbour(int direction);
 
     void ShowLeavePopup() { ShowPopup("Test play", true, false); }
 

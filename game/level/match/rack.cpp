@@ -97,19 +97,26 @@ bool Rack::Remove(const GameplayTileData& tile) {
     return true;
 }
 
-size_t Rack::SlotOf(size_t index) const {
-    const size_t tooMany = _tiles.size() - std::min(_tiles.size(), static_cast<size_t>(_slotsCount));
+size_t Rack::CountLeaving(size_t count) const {
+    const auto areAlike = [](const GameplayTileData& left, const GameplayTileData& right) {
+        return HaveSameType(left, right) || AreTilesMatch(left, right);
+    };
     size_t leaving = 0;
-    for (size_t i = 0; i < index && leaving < tooMany; ++i) {
+    for (size_t i = 0; i < count; ++i) {
         if (IsAt(*_tiles[i], {TileItemState::ThreeMatched, TileItemState::Destroying})) {
             ++leaving;
-        } else if (i + 2 < index && AreTilesMatch(*_tiles[i], *_tiles[i + 1]) &&
-                   AreTilesMatch(*_tiles[i + 1], *_tiles[i + 2])) {
+        } else if (i + 2 < count && areAlike(*_tiles[i], *_tiles[i + 1]) &&
+                   areAlike(*_tiles[i + 1], *_tiles[i + 2])) {
             leaving += 3;
             i += 2;
         }
     }
-    return index - std::min(leaving, tooMany);
+    return leaving;
+}
+
+size_t Rack::SlotOf(size_t index) const {
+    const size_t tooMany = _tiles.size() - std::min(_tiles.size(), static_cast<size_t>(_slotsCount));
+    return std::min(index - std::min(CountLeaving(index), tooMany), static_cast<size_t>(_slotsCount) - 1);
 }
 
 int Rack::GetTileIndex(const GameplayTileData& tile) const {
@@ -128,24 +135,15 @@ void Rack::RemovePending(const GameplayTileData& tile) {
 
 bool Rack::HasAvailableSlots(bool includePendingTiles) const {
     const size_t count = _tiles.size() + (includePendingTiles ? _pending.size() : 0);
-    if (count < static_cast<size_t>(_slotsCount)) return true;
-    for (const TilePtr& tile : _tiles) {
-        if (IsAt(*tile, {TileItemState::ThreeMatched, TileItemState::Destroying})) return true;
-    }
-    for (size_t i = 2; i < _tiles.size(); ++i) {
-        const auto areAlike = [](const GameplayTileData& left, const GameplayTileData& right) {
-            return HaveSameType(left, right) || AreTilesMatch(left, right);
-        };
-        if (areAlike(*_tiles[i - 2], *_tiles[i - 1]) && areAlike(*_tiles[i - 1], *_tiles[i])) return true;
-    }
-    return false;
+    return count < static_cast<size_t>(_slotsCount) + CountLeaving(_tiles.size());
 }
 
 bool Rack::IsLost() const {
-    return !HasAvailableSlots(false) && std::none_of(_tiles.begin(), _tiles.end(), [](const TilePtr& tile) {
-        return IsAt(*tile,
-                    {TileItemState::Undefined, TileItemState::MovingBoard, TileItemState::MovingMatching});
-    });
+    return _tiles.size() >= static_cast<size_t>(_slotsCount) && CountLeaving(_tiles.size()) == 0 &&
+           std::none_of(_tiles.begin(), _tiles.end(), [](const TilePtr& tile) {
+               return IsAt(*tile, {TileItemState::Undefined, TileItemState::MovingBoard,
+                                   TileItemState::MovingMatching});
+           });
 }
 
 int Rack::SetsCount() const {

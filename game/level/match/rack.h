@@ -41,7 +41,7 @@ public:
     void AddPending(const TilePtr& tile);
     void RemovePending(const GameplayTileData& tile);
 
-    /// Whether there is room, or there will be.
+    /// Whether there is room, or there will be for one more.
     bool HasAvailableSlots(bool includePendingTiles) const;
     /// Full of tiles that will neither match nor leave, with nothing moving any more.
     bool IsLost() const;
@@ -65,6 +65,8 @@ public:
     static bool MakeSymbol(const GameplayTileData& a, const GameplayTileData& b);
 
 private:
+    /// How many of the first tiles are matched or lie there as three alike.
+    size_t CountLeaving(size_t count) const;
     size_t FindTargetPosition(const GameplayTileData& tile) const;
     int FindYinYangPosition(const GameplayTileData& tile) const;
 

@@ -70,10 +70,25 @@ TEST(RackTest, KeepsWhatAQuickPlayerBringsInItsSlots) {
     const struct {
         const char* tiles;
         size_t index, slot;
-    } cases[] = {
-        {"ABCDEFG", 6, 6}, {"AAABBBCD", 7, 6}, {"AAABBBCD", 6, 5}, {"AAABBBCD", 2, 2}, {"ABBBCDEFG", 8, 6}};
+    } cases[] = {{"ABCDEFG", 6, 6},  {"AAABBBCD", 7, 6},  {"AAABBBCD", 6, 5},
+                 {"AAABBBCD", 2, 2}, {"ABBBCDEFG", 8, 6}, {"ABCDEFFF", 7, 6}};
     for (const auto& [tiles, index, slot] : cases)
         EXPECT_EQ(TestRack(tiles).SlotOf(index), slot) << tiles << " " << index;
+}
+
+TEST(RackTest, PromisesNoMorePlacesThanWillBeFree) {
+    const struct {
+        const char* tiles;
+        bool hasRoom;
+    } cases[] = {{"ABCDEF", true},    {"ABCDEFG", false},    {"AAABCDE", true},
+                 {"AAABCDEFG", true}, {"AAABBCDEFG", false}, {"AAABBBCDEFG", true}};
+    for (const auto& [tiles, hasRoom] : cases) {
+        TestRack rack(tiles);
+        EXPECT_EQ(rack.HasAvailableSlots(false), hasRoom) << tiles;
+        (void)rack.TakeTriples();
+        EXPECT_EQ(rack.HasAvailableSlots(false), hasRoom) << tiles << ", matched";
+        EXPECT_FALSE(rack.IsLost() && hasRoom) << tiles;
+    }
 }
 
 TEST(RackTest, KnowsWhenNothingCanComeOfIt) {

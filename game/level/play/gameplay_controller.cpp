@@ -12,6 +12,7 @@
 #include "game/ground/debug/debug_features.h"
 #include "game/level/match/power_up_hint.h"
 #include "game/level/play/game_mode.h"
+#include "game/level/play/level_intro.h"
 #include "game/level/play/match_effect.h"
 #include "game/level/play/power_ups_feature.h"
 #include "game/level/play/time_booster_button.h"
@@ -122,6 +123,7 @@ void GameplayController::OnChildrenDisposed() {
 }
 
 void GameplayController::LoadCurrentLevel() {
+    Vibrate(VibrationTarget::PlayLevel);
     StopClocks();
     _isHelpAtWork = false;
     View()->_clickBlocker->SetActive(true);
@@ -176,14 +178,24 @@ bool GameplayController::IsVeryFirst() const {
 
 void GameplayController::PlayIntro() {
     View()->_board->Object().SetActive(true);
-    const auto started = InThisPlay([this] { OnLevelStarted(); });
-    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) return started();
-    if (!IsVeryFirst()) return DealTiles(started);
+    const auto dealt = InThisPlay([this] { ShowIntros(); });
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) return dealt();
+    if (!IsVeryFirst()) return DealTiles(dealt);
     View()->_board->Object().SetActive(false);
-    View()->_intro->Show(InThisPlay([this, started] {
+    View()->_intro->Show(InThisPlay([this, dealt] {
         View()->_board->Object().SetActive(true);
-        DealTiles(started);
+        DealTiles(dealt);
     }));
+}
+
+/// One after the other, and then the play begins.
+void GameplayController::ShowIntros() {
+    std::function<void()> next = InThisPlay([this] { OnLevelStarted(); });
+    if (_feature->Played().HasEvents) {
+        for (ILevelIntro* feature : GetService<FeatureResolver>()->All<ILevelIntro>())
+            next = [feature, next] { feature->ShowBeforePlay(next); };
+    }
+    next();
 }
 
 /// Who plays against the clock is given time to look around.
@@ -356,6 +368,7 @@ void GameplayController::CompleteLevel() {
     if (!Go(PlayState::Ended)) return;
     StopClocks();
     PlaySound("sfx_win", FinishDelay);
+    Vibrate(VibrationTarget::LevelComplete);
     GetService<TimerService>()->StartTimer(FinishDelay,
                                            InThisPlay([this, goOn = _feature->CompleteCurrentLevel()] {
                                                View()->_interface->SetInteractable(false);

@@ -59,6 +59,7 @@ private:
     /// The player has never played before.
     bool IsVeryFirst() const;
     void PlayIntro();
+    void ShowIntros();
     void OnLevelStarted();
     void DealTiles(const std::function<void()>& onComplete);
     void CheckSubLevelComplete();

@@ -48,6 +48,10 @@ void GameplayFeature::FetchData(Done onComplete) {
 
 int GameplayFeature::CurrentLevel() const { return GetFeature<LevelFeature>()->CurrentLevel(); }
 
+int GameplayFeature::SubLevelId() const {
+    return _controller ? static_cast<int>(_controller->View()->_board->CurrentIndex()) + 1 : 0;
+}
+
 IGameMode& GameplayFeature::ModeOf(GameType gameType) const {
     const auto found = _modes.find(gameType);
     return found == _modes.end() ? *_mainRoad : *found->second;

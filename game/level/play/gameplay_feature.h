@@ -119,6 +119,8 @@ public:
     }
     GameType CurrentGameType() const { return _played.GameType; }
     int CurrentLevel() const;
+    /// Of the board that is played, counted from 1.
+    int SubLevelId() const;
     bool UsedPowerups = false;  ///< since the level was entered
     // In this play:
     bool HasNewMechanic = false;  ///< a kind of tiles was explained

@@ -7,7 +7,6 @@
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/rewards/reward_text.h"
-#include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/level/play/gameplay_feature.h"
@@ -105,11 +104,7 @@ void PowerUpButtonController::Click() {
                                                       }));
     }
     if (!isUsable && !GetService<InventoryService>()->CanWithdraw(Item().CurrencyPrice())) {
-        const auto reason = Kind() == ItemType::UndoPowerUp      ? OutOfCoinsReason::Undo
-                            : Kind() == ItemType::ShufflePowerUp ? OutOfCoinsReason::Shuffle
-                            : Kind() == ItemType::JokerPowerUp   ? OutOfCoinsReason::Joker
-                                                                 : OutOfCoinsReason::ThreeOut;
-        GetFeature<ShopFeature>()->OfferCoins(View()->Object(), reason);
+        GetFeature<PowerUpsFeature>()->OfferCoins(Kind(), View()->Object());
         return;
     }
     OnClick.Raise();
@@ -117,21 +112,19 @@ void PowerUpButtonController::Click() {
 
 /// What is free costs nothing, and is told all the same.
 void PowerUpButtonController::TellAnalytics(const Items& price) const {
+    if (TotalOf(price._coins) > 0) return GetFeature<PowerUpsFeature>()->TellPurchase(Kind(), price, {});
     const std::string type(EnumName(Kind()));
-    const int64_t coins = TotalOf(price._coins);
     auto* analytics = GetService<IBIAnalyticsService>();
     auto* marketing = GetService<MarketingAnalyticsService>();
     if (!analytics || !marketing) return;
-    if (coins > 0) {
-        marketing->SendEvent(MarketingAnalyticsEvent::pu_purchase,
-                             {{"powerup_type", type}, {"powerup_price", std::to_string(coins)}});
-        analytics->EmitFlow(BIAnalyticsEvent::pu_purchase, CurrencyFlowType::Out, price,
-                            {{"powerup_type", type}, {"powerup_price", coins}});
-        return;
-    }
+    const auto* gameplay = GetFeature<GameplayFeature>();
     marketing->SendEvent(MarketingAnalyticsEvent::pu_activate, {{"powerup_type", type}});
     analytics->EmitFlow(BIAnalyticsEvent::pu_activate, CurrencyFlowType::Out, price,
-                        {{"powerup_type", type}, {"infinite", Item().IsInfinite()}, {"is_free", _isFreeUse}});
+                        {{"powerup_type", type},
+                         {"currentLevel", gameplay->CurrentLevel()},
+                         {"sub_level_number", gameplay->SubLevelId()},
+                         {"infinite", Item().IsInfinite()},
+                         {"is_free", _isFreeUse}});
 }
 
 Items PowerUpButtonController::Price() const {

@@ -2,30 +2,25 @@
 
 #include <algorithm>
 
-#include "engine/bundles/asset_source.h"
-#include "engine/scene/scene.h"
+#include "framework/core/config_resolver.h"
+#include "framework/core/enum_names.h"
 #include "framework/popups/popup_service.h"
-#include "framework/ui/localized_text.h"
-#include "game/ground/items/item_kinds.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/shop/shop_feature.h"
+#include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/level/play/ftue_records.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/play/power_up_popups.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
 
-namespace {
-
-struct Explanation {
-    ItemType kind;
-    const char *title, *text;
-};
-
-constexpr Explanation Explanations[] = {
-    {ItemType::UndoPowerUp, "Undo", "Takes your last tile back to its place."},
-    {ItemType::ThreeOutPowerUp, "Three out", "Takes three tiles out of the rack."},
-    {ItemType::ShufflePowerUp, "Shuffle", "Lays all tiles of the board anew."},
-    {ItemType::JokerPowerUp, "Joker", "Goes with any two tiles."}};
-
-}  // namespace
+const PowerUpUnlockData* PowerUpsFeature::GetDataForPowerUp(ItemType kind) const {
+    const auto* config = Configs()->GetConfig<PowerUpsConfig>();
+    if (!config) return nullptr;
+    const auto found = std::ranges::find(config->_powerUpUnlockDatas, kind, &PowerUpUnlockData::PowerUpType);
+    return found == config->_powerUpUnlockDatas.end() ? nullptr : &*found;
+}
 
 bool PowerUpsFeature::IsPowerUpUnlocked(ItemType kind) const {
     const auto& unlocked = GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData.unlockedPowerUps;
@@ -40,16 +35,58 @@ void PowerUpsFeature::SetPowerUpUnlocked(ItemType kind) {
 }
 
 void PowerUpsFeature::ShowUnlockPowerUpPopup(ItemType kind, std::function<void()> onClose) {
-    auto& popup =
-        GetService<PopupService>()->ShowNew<UnlockPowerUpPopupController>(PopupDisplayMode::Regular, kind);
-    popup.Closed = std::move(onClose);
+    const PowerUpUnlockData* data = GetDataForPowerUp(kind);
+    if (!data) return onClose();
+    GetService<PopupService>()
+        ->ShowNew<UnlockPowerUpPopupController>(PopupDisplayMode::Regular, *data)
+        .Closed = std::move(onClose);
 }
 
-void UnlockPowerUpPopupController::OnViewLoaded() {
-    const auto explanation = std::ranges::find(Explanations, _kind, &Explanation::kind);
-    View()->_title->SetText(Localized(explanation->title));
-    View()->_message->SetText(Localized(explanation->text));
-    View()->_icon->SetSprite(View()->Engine().assets->FindSprite(KindOf(_kind).icon));
+void PowerUpsFeature::ShowBuyPowerUpPopup(ItemType kind) {
+    if (const PowerUpUnlockData* data = GetDataForPowerUp(kind))
+        GetService<PopupService>()->ShowNew<BuyPowerUpPopupController>(PopupDisplayMode::Regular, *data);
+}
+
+bool PowerUpsFeature::BuyPackage(const PowerUpUnlockData& offer) {
+    auto* inventory = GetService<InventoryService>();
+    if (!inventory->CanWithdraw(offer.BuyPrice)) return false;
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        inventory->Withdraw(offer.BuyPrice);
+        inventory->Deposit(offer.BuyPowerupPackage);
+    });
+    TellPurchase(offer.PowerUpType, offer.BuyPrice, offer.BuyPowerupPackage);
+    return true;
+}
+
+void PowerUpsFeature::OfferCoins(ItemType kind, SceneObject& button) {
+    GetFeature<ShopFeature>()->OfferCoins(button,
+                                          kind == ItemType::UndoPowerUp       ? OutOfCoinsReason::Undo
+                                          : kind == ItemType::ShufflePowerUp  ? OutOfCoinsReason::Shuffle
+                                          : kind == ItemType::ThreeOutPowerUp ? OutOfCoinsReason::ThreeOut
+                                                                              : OutOfCoinsReason::Joker);
+}
+
+void PowerUpsFeature::TellPurchase(ItemType kind, const Items& price, const Items& package) const {
+    const std::string type(EnumName(kind));
+    const int64_t coins = TotalOf(price._coins);
+    if (auto* marketing = Services()->Find<MarketingAnalyticsService>())
+        marketing->SendEvent(MarketingAnalyticsEvent::pu_purchase,
+                             {{"powerup_type", type}, {"powerup_price", std::to_string(coins)}});
+    auto* analytics = Services()->Find<IBIAnalyticsService>();
+    if (!analytics) return;
+    const auto* gameplay = GetFeature<GameplayFeature>();
+    Value::Map properties{{"powerup_type", type},
+                          {"current_level", gameplay->CurrentLevel()},
+                          {"sub_level_number", gameplay->SubLevelId()},
+                          {"powerup_price", coins}};
+    analytics->AddCurrencyProperties(CurrencyFlowType::In, package, properties);
+    analytics->EmitFlow(BIAnalyticsEvent::pu_purchase, CurrencyFlowType::Out, price, std::move(properties));
+}
+
+std::vector<TesterCommand> PowerUpsFeature::Commands() {
+    return {
+        {"offer_power_ups", "KIND: sells some for coins; 4 undo, 5 shuffle, 6 three out, 10 joker",
+         [this](const std::string& kind) { ShowBuyPowerUpPopup(static_cast<ItemType>(NumberIn(kind))); }}};
 }
 
 }  // namespace vantrel

@@ -1,41 +1,45 @@
 #pragma once
 
-#include "engine/ui/image.h"
+#include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
-#include "framework/popups/popup_controller.h"
-#include "framework/ui/extended_button.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/ground/items/items.h"
 
 namespace vantrel {
 
-/// Remembers which power-ups the player has been shown, and introduces new ones.
-class PowerUpsFeature : public BaseFeature {
+class SceneObject;
+
+/// What there is to say of a power-up, and for what some of them are sold together.
+struct PowerUpUnlockData {
+    ItemType PowerUpType{};
+    std::string Title, PopupText;  ///< keys of the texts
+    Items BuyPowerupPackage, BuyPrice;
+};
+BOOST_DESCRIBE_STRUCT(PowerUpUnlockData, (), (PowerUpType, Title, PopupText, BuyPowerupPackage, BuyPrice))
+
+struct PowerUpsConfig : BaseFeatureConfig {
+    std::vector<PowerUpUnlockData> _powerUpUnlockDatas;
+};
+BOOST_DESCRIBE_STRUCT(PowerUpsConfig, (BaseFeatureConfig), (_powerUpUnlockDatas))
+
+/// Remembers which power-ups the player has been shown, introduces new ones, and sells more of them.
+class PowerUpsFeature : public BaseFeature, public ITesterCommands {
 public:
+    /// None when nothing is said of it.
+    const PowerUpUnlockData* GetDataForPowerUp(ItemType kind) const;
+
     bool IsPowerUpUnlocked(ItemType kind) const;
     void SetPowerUpUnlocked(ItemType kind);
     void ShowUnlockPowerUpPopup(ItemType kind, std::function<void()> onClose);
-};
 
-class UnlockPowerUpPopupView : public BasePopupView {
-public:
-    Ref<Label> _title, _message;
-    Ref<Image> _icon;
+    void ShowBuyPowerUpPopup(ItemType kind);
+    /// The package for its price, in one save. False when there are too few coins.
+    bool BuyPackage(const PowerUpUnlockData& offer);
+    /// To whoever has too few for this power-up, and has touched that button.
+    void OfferCoins(ItemType kind, SceneObject& button);
+    void TellPurchase(ItemType kind, const Items& price, const Items& package) const;
 
-    BOOST_DESCRIBE_CLASS(UnlockPowerUpPopupView, (BasePopupView), (_title, _message, _icon), (), ())
-};
-
-class UnlockPowerUpPopupController : public BasePopupController<UnlockPowerUpPopupView> {
-public:
-    explicit UnlockPowerUpPopupController(ItemType kind) : _kind(kind) {
-        DefaultAssetName = "UnlockPowerUpPopup";
-        MayComeAgain = true;
-    }
-
-protected:
-    void OnViewLoaded() override;
-
-private:
-    const ItemType _kind;
+    std::vector<TesterCommand> Commands() override;
 };
 
 }  // namespace vantrel

@@ -8,7 +8,7 @@
 #include "game/level/play/one_shot_effect.h"
 #include "game/level/play/power_up_button_view.h"
 #include "game/level/play/power_up_hint_view.h"
-#include "game/level/play/power_ups_feature.h"
+#include "game/level/play/power_up_popups.h"
 #include "game/level/play/skip_button_view.h"
 #include "game/level/play/tile_item_view.h"
 #include "game/level/play/time_booster_button.h"
@@ -20,7 +20,7 @@ void OpenPlay(Parts& parts) {
     parts.AddFeature<PowerUpsFeature>(32);
     parts.AddComponents<TileItemView, BoardView, MatchController, OneShotEffect, EffectsView,
                         PowerUpButtonView, PowerUpHintTooltipView, TimeBoosterButtonView,
-                        UnlockPowerUpPopupView, SkipButtonView, GameplayView>();
+                        UnlockPowerUpPopupView, BuyPowerUpPopupView, SkipButtonView, GameplayView>();
 }
 
 }  // namespace vantrel
