@@ -74,7 +74,7 @@ void DailyFreebiesFeature::ResetFreebies() {
 }
 
 PastimeSign DailyFreebiesFeature::Sign() const {
-    return {.isShown = IsAvailable(), .text = "Free", .secondsLeft = SecondsLeft()};
+    return {.isShown = IsAvailable(), .text = SecondsLeft() > 0 ? "" : "Free", .secondsLeft = SecondsLeft()};
 }
 
 void DailyFreebiesFeature::CheckAndShowPopupIfReady() {

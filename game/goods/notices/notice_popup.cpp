@@ -23,6 +23,10 @@ NoticePopupController::NoticePopupController(Notice notice) : _notice(std::move(
 void NoticePopupController::OnViewLoaded() {
     NoticePopupView& view = *View();
     if (view._rewards) view._rewards->Show(_notice.reward);
+    if (view._frame && !_notice.reward.Any()) {
+        RectTransform& frame = *view._frame->Rect();
+        frame.SetSize(frame.Size() - Vec2{0, view._rewards->Object().Rect()->Size().y});
+    }
     Listen(view._button, [this] { Accept(); });
 }
 

@@ -25,9 +25,10 @@ class NoticePopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _button;
     Ref<RewardCardsView> _rewards;
+    Ref<SceneObject> _frame;  ///< lower when there is no reward to show
 
-    static constexpr FieldNote fieldNotes[] = {{"_rewards", MayBeUnset}};
-    BOOST_DESCRIBE_CLASS(NoticePopupView, (BasePopupView), (_button, _rewards), (), ())
+    static constexpr FieldNote fieldNotes[] = {{"_rewards", MayBeUnset}, {"_frame", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(NoticePopupView, (BasePopupView), (_button, _rewards, _frame), (), ())
 };
 
 class NoticePopupController : public BasePopupController<NoticePopupView> {

@@ -10,9 +10,10 @@ namespace vantrel {
 /// What a pastime's button in the lobby shows.
 struct PastimeSign {
     bool isShown = false;
-    std::string text = {};    ///< a key of the texts
-    int64_t secondsLeft = 0;  ///< in place of the text, when there are any
+    std::string text = {};    ///< a key of the texts, none for no tag
+    int64_t secondsLeft = 0;  ///< 0 for no countdown
     int count = -1;           ///< below 0 for none
+    bool isDone = false;      ///< nothing is left to do for the time being
 };
 
 /// A pastime, which is a small event with a button in the lobby.
@@ -34,9 +35,11 @@ public:
     Ref<ExtendedText> _text;
     Ref<SceneObject> _textTag, _countTag;
     Ref<Label> _count;
+    Ref<SceneObject> _completedTick;  ///< some are never done
 
-    BOOST_DESCRIBE_CLASS(PastimeIconView, (BaseView), (_button, _timer, _text, _textTag, _countTag, _count),
-                         (), ())
+    static constexpr FieldNote fieldNotes[] = {{"_completedTick", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(PastimeIconView, (BaseView),
+                         (_button, _timer, _text, _textTag, _countTag, _count, _completedTick), (), ())
 };
 
 class PastimeIconController : public BaseViewController<PastimeIconView> {
@@ -44,6 +47,8 @@ protected:
     virtual IPastime* FindPastime() const = 0;
     void OnViewLoaded() override;
     void InitializeAutoInTransition() override {}
+    /// The player can see it, now or still.
+    virtual void OnSignShown() {}
 
 private:
     void UpdateState();

@@ -72,8 +72,20 @@ void RewardCardsView::Place() {
     }
 }
 
-void RewardCardsView::Deal(const Items& reward) {
-    constexpr float interval = 0.1f, growTime = 0.5f;
+void RewardCardsView::Deal(const Items& reward) { Deal(reward, 0.1f); }
+
+void RewardCardsView::DealAndCount(const Items& reward) {
+    constexpr float interval = 0.3f, countTime = 0.4f;
+    Deal(reward, interval);
+    float delay = 0;
+    for (const Card& card : _shown) {
+        Count(card, 0, card.amount, countTime, delay);
+        delay += interval;
+    }
+}
+
+void RewardCardsView::Deal(const Items& reward, float interval) {
+    constexpr float growTime = 0.5f;
     Show(reward);
     Tweens& tweens = *Engine().tweens;
     float delay = 0;
@@ -88,21 +100,28 @@ void RewardCardsView::Deal(const Items& reward) {
 
 void RewardCardsView::CountUpTo(const Items& reward, float seconds) {
     for (Card& card : _shown) {
-        Label& label = *card.object->Find("amount")->Get<Label>();
-        const auto show = [&label, kind = card.kind](int64_t amount) {
-            label.SetText(RewardText(*kind, amount));
-        };
         const int64_t target = card.kind->AmountIn(reward);
         SceneObject* before = card.object->Find("before");
         if (before && target > card.amount) {
             before->GetBelow<Label>()->SetText(RewardText(*card.kind, card.amount));
             before->SetActive(true);
         }
-        Engine().tweens->KillTarget(label);
-        Engine().tweens->To(
-            &label, [from = card.amount] { return from; }, show, target, seconds);
+        Count(card, card.amount, target, seconds, 0);
         card.amount = target;
     }
+}
+
+void RewardCardsView::Count(const Card& card, int64_t from, int64_t to, float seconds, float delay) {
+    Label& label = *card.object->Find("amount")->Get<Label>();
+    const auto show = [&label, kind = card.kind](int64_t amount) {
+        label.SetText(RewardText(*kind, amount));
+    };
+    Engine().tweens->KillTarget(label);
+    Engine()
+        .tweens
+        ->To(
+            &label, [from] { return from; }, show, to, seconds)
+        ->SetDelay(delay);
 }
 
 SceneObject& RewardCardsView::PlaceOf(ItemType kind) const {

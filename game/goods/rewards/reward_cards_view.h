@@ -13,6 +13,8 @@ public:
     void Show(const Items& reward);
     /// The same, one after the other.
     void Deal(const Items& reward);
+    /// And each counts from nothing to what it is.
+    void DealAndCount(const Items& reward);
     /// Counts from what is shown up to this, as after a doubling.
     void CountUpTo(const Items& reward, float seconds = 1);
 
@@ -27,6 +29,8 @@ private:
         Ref<SceneObject> object;
     };
     void Place();
+    void Deal(const Items& reward, float interval);
+    void Count(const Card& card, int64_t from, int64_t to, float seconds, float delay);
 
     Ref<SceneObject> _card;
     Vec2 _gap{24, 24};

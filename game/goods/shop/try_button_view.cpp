@@ -1,5 +1,6 @@
 #include "game/goods/shop/try_button_view.h"
 
+#include "framework/ui/localized_text.h"
 #include "game/goods/rewards/reward_text.h"
 
 namespace vantrel {
@@ -9,6 +10,11 @@ void TryButtonView::Show(int64_t price, bool canWatchAd) {
     _priceGroup->SetActive(price > 0);
     _priceLabel->SetText(ShortAmount(price));
     _watchAdButton->Object().SetActive(canWatchAd);
+}
+
+void TryButtonView::ShowFreeTries(int left, int total) {
+    _freeText->GetBelow<ExtendedText>()->Translate(total > 1 ? "Free {0}/{1}" : "Free",
+                                                   {std::to_string(left), std::to_string(total)});
 }
 
 }  // namespace vantrel

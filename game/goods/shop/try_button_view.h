@@ -15,6 +15,8 @@ public:
 
     /// In coins; 0 for a free one.
     void Show(int64_t price, bool canWatchAd);
+    /// Where there can be more than one.
+    void ShowFreeTries(int left, int total);
 
     BOOST_DESCRIBE_CLASS(TryButtonView, (BaseView),
                          (_button, _watchAdButton, _freeText, _priceGroup, _priceLabel), (), ())

@@ -1,8 +1,13 @@
 #include "game/lobby/onboarding/lobby_hints_feature.h"
 
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
-#include "framework/overlays/tooltip_service.h"
+#include "framework/popups/popup_service.h"
+#include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
+#include "game/ground/states/state_ids.h"
+#include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
 
@@ -12,6 +17,24 @@ void LobbyHintsFeature::ShowUpgradeButtonTooltip(SceneObject& gardenButton) {
 
 void LobbyHintsFeature::ShowSceneUpgradeTooltip(SceneObject& itemButton) {
     ShowOnce("scene_item_tutorial", "Tap here to make this grow.", itemButton);
+}
+
+void LobbyHintsFeature::ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,
+                                    TooltipAnchor anchor) {
+    constexpr float calmAfter = 2;
+    const auto explain = [=, this, &button] {
+        auto* user = GetFeature<UserStateFeature>();
+        const auto* popups = GetService<PopupService>();
+        const FSMState* state = GetService<ClientFSM>()->CurrentState();
+        const bool isInLobby = state && state->StateId() == static_cast<int>(StateId::Lobby);
+        if (!isInLobby || !button.IsActive() || popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup() ||
+            _explanation || std::exchange(user->Part<FTUERecord>().ftueData.*isKnown, true))
+            return;
+        user->SaveUserData();
+        _explanation = GetService<TooltipService>()->ShowTooltip(Localized(text), button, anchor);
+    };
+    if (!(GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData.*isKnown))
+        button.GetScene().Engine().tweens->DelayedCall(&button, calmAfter, explain);
 }
 
 void LobbyHintsFeature::ShowOnce(const char* key, const std::string& text, SceneObject& item) {

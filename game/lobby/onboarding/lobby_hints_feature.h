@@ -3,6 +3,8 @@
 #include <string>
 
 #include "framework/core/feature_resolver.h"
+#include "framework/overlays/tooltip_service.h"
+#include "game/level/play/ftue_records.h"
 
 namespace vantrel {
 
@@ -18,11 +20,16 @@ public:
     void ShowUpgradeButtonTooltip(SceneObject& gardenButton);
     /// For the first thing that can be bought there.
     void ShowSceneUpgradeTooltip(SceneObject& itemButton);
+    /// For the button of something new. It waits until nothing else asks for attention, and for the next time
+    /// when that does not happen.
+    void ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,
+                     TooltipAnchor anchor);
 
 private:
     void ShowOnce(const char* key, const std::string& text, SceneObject& item);
 
     Preferences& _preferences;
+    Ref<TooltipController> _explanation;
 };
 
 }  // namespace vantrel

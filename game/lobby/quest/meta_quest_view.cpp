@@ -6,17 +6,21 @@
 #include "engine/scene/scene.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/platform/feedback.h"
-#include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/contents_hint.h"
 #include "game/goods/rewards/currency_chip_view.h"
 #include "game/ground/states/state_ids.h"
-#include "game/level/play/ftue_records.h"
+#include "game/lobby/onboarding/lobby_hints_feature.h"
 #include "game/lobby/quest/meta_quest_feature.h"
-#include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
+
+namespace {
+
+constexpr const char* QuestHint = "Some levels have tiles with water. Take them before they dry, and win.";
+
+}  // namespace
 
 BaseController* MetaQuestView::CreateController(BaseController& parent) {
     return &parent.CreateOver<MetaQuestViewController>(*this);
@@ -52,17 +56,8 @@ void MetaQuestViewController::Refresh() {
     ContentsHint::Give(*View()->_chest,
                        quest._reward.HasChest() ? quest._reward._chests[0]._items : quest._reward);
 
-    // Once to everybody, when nothing else asks for attention.
-    constexpr float calmAfter = 2;
-    View()->Engine().tweens->DelayedCall(View(), calmAfter, [this] {
-        auto* user = GetFeature<UserStateFeature>();
-        const auto* popups = GetService<PopupService>();
-        bool& isKnown = user->Part<FTUERecord>().ftueData.metaQuest;
-        if (isKnown || !IsInLobby() || popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup()) return;
-        isKnown = true;
-        user->SaveUserData();
-        ShowHint();
-    });
+    GetFeature<LobbyHintsFeature>()->ExplainOnce(&FTUEData::metaQuest, QuestHint, View()->_button->Object(),
+                                                 TooltipAnchor::Bottom);
 }
 
 void MetaQuestViewController::ShowProgress(int collected) {
@@ -97,10 +92,8 @@ void MetaQuestViewController::ShowCollectedWtAnimation(std::function<void()> onC
 }
 
 void MetaQuestViewController::ShowHint() {
-    GetService<TooltipService>()->ShowTooltip(
-        {.Message = Localized("Some levels have tiles with water. Take them before they dry, and win."),
-         .ItemToAttach = View()->_button->Object(),
-         .Anchor = TooltipAnchor::Bottom});
+    GetService<TooltipService>()->ShowTooltip(Localized(QuestHint), View()->_button->Object(),
+                                              TooltipAnchor::Bottom);
 }
 
 }  // namespace vantrel

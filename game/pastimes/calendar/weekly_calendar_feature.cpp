@@ -1,5 +1,7 @@
 #include "game/pastimes/calendar/weekly_calendar_feature.h"
 
+#include <algorithm>
+
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
@@ -47,25 +49,40 @@ std::vector<RewardCalendarMonth> WeeklyCalendarFeature::GetCurrentMonthRewards()
     return content ? RewardCalendar::MonthRewards(*content, Data()) : std::vector<RewardCalendarMonth>();
 }
 
-std::optional<Items> WeeklyCalendarFeature::Claim() {
-    const UtcTime now = DateTimeUtils::GetUtcNow();
-    if (!Content() || !RewardCalendar::CanClaim(Data(), now)) return {};
-    const int day = Day() + 1, monthDay = MonthDay() + 1;
-    Items reward = GetRewardForDay(day);
+WeeklyCalendarFeature::NextReward WeeklyCalendarFeature::GetNextReward() const {
+    NextReward next{.day = GetRewardForDay(Day() + 1), .month = {}};
     for (const RewardCalendarMonth& entry : GetCurrentMonthRewards()) {
-        if (entry.day == monthDay) reward = reward + FromGameContentItems(entry.reward);
+        if (entry.day == MonthDay() + 1) next.month = next.month + FromGameContentItems(entry.reward);
     }
+    return next;
+}
+
+bool WeeklyCalendarFeature::CanClaim() const {
+    return Content() && RewardCalendar::CanClaim(Data(), DateTimeUtils::GetUtcNow());
+}
+
+void WeeklyCalendarFeature::Claim() {
+    if (!CanClaim()) return;
+    const int day = Day() + 1, monthDay = MonthDay() + 1;
+    const NextReward next = GetNextReward();
+    const Items reward = next.day + next.month;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        RewardCalendar::AdvanceDay(Data(), now);
+        RewardCalendar::AdvanceDay(Data(), DateTimeUtils::GetUtcNow());
         GetService<InventoryService>()->Deposit(reward);
     });
     if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        Value::Map properties{{"day_week", Value(day)}, {"day_month", Value(monthDay)}};
-        analytics->AddCurrencyProperties(CurrencyFlowType::In, reward, properties);
-        analytics->Emit(BIAnalyticsEvent::claim_daily_calendar, EventCategory::completed,
-                        std::move(properties));
+        analytics->EmitFlow(BIAnalyticsEvent::claim_daily_calendar, CurrencyFlowType::In, reward,
+                            {{"day_week", day}, {"day_month", monthDay}});
     }
-    return reward;
+}
+
+void WeeklyCalendarFeature::SetMonthDay(int monthDay) {
+    Data().monthDay = std::clamp(monthDay, 0, RewardCalendar::MonthDays - 1);
+}
+
+std::vector<TesterCommand> WeeklyCalendarFeature::Commands() {
+    return {{"set_month_day", "N: so many days of the calendar's month have been claimed",
+             [this](const std::string& days) { SetMonthDay(NumberIn(days)); }}};
 }
 
 }  // namespace vantrel

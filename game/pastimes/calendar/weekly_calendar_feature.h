@@ -1,9 +1,8 @@
 #pragma once
 
-#include <optional>
-
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/lobby_guest.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/calendar/reward_calendar.h"
 #include "game/pastimes/calendar/weekly_calendar_records.h"
 
@@ -11,7 +10,7 @@ namespace vantrel {
 
 /// The reward calendar, which thanks players for coming back day after day; see `RewardCalendar` for the
 /// rules.
-class WeeklyCalendarFeature : public BaseFeature, public ILobbyGuest {
+class WeeklyCalendarFeature : public BaseFeature, public ILobbyGuest, public ITesterCommands {
 public:
     /// When the player has come home. Shows what waits, once in a run of the game.
     void CheckAndShowPopupIfReady();
@@ -24,9 +23,18 @@ public:
     Items GetRewardForDay(int day) const;
     std::vector<RewardCalendarMonth> GetCurrentMonthRewards() const;
 
-    /// The day's reward, and what the month adds to it, reach the player in the same save as the next day.
-    /// Gives all of it, or nothing when it is too early.
-    std::optional<Items> Claim();
+    /// What the current day brings, and what the month adds to it.
+    struct NextReward {
+        Items day, month;
+    };
+    NextReward GetNextReward() const;
+    bool CanClaim() const;
+    /// Both reach the player in the same save as the next day.
+    void Claim();
+
+    /// For testers; counted from 0. The last day stands for all later ones.
+    void SetMonthDay(int monthDay);
+    std::vector<TesterCommand> Commands() override;
 
 private:
     WeeklyCalendarData& Data() const;

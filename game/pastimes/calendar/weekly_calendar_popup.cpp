@@ -1,5 +1,8 @@
 #include "game/pastimes/calendar/weekly_calendar_popup.h"
 
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/rewards/reward_flight_view.h"
 #include "game/pastimes/calendar/weekly_calendar_feature.h"
@@ -10,6 +13,18 @@ namespace vantrel {
 void WeeklyCalendarDayView::SetDayState(int currentDayIndex) {
     _dayClaimed->SetActive(_dayIndex < currentDayIndex);
     _dayCurrent->SetActive(_dayIndex == currentDayIndex);
+}
+
+void WeeklyCalendarDayView::PlayClaimAnim() {
+    constexpr float stampTime = 0.25f;
+    Tweens& tweens = *Engine().tweens;
+    _dayClaimed->SetLocalScale(2.6f);
+    tweens.Scale(*_dayClaimed, 1, stampTime)->SetEase(Ease::InCubic)->OnComplete([this, &tweens] {
+        _sparkleParticles->Play();
+        tweens.PunchScale(Object(), {0.1f, 0.1f}, 0.35f, 3);
+        PlaySound("sfx_tick");
+        Vibrate(VibrationTarget::LobbyFeatureGained);
+    });
 }
 
 void WeeklyCalendarPopupController::OnViewLoaded() {
@@ -37,30 +52,39 @@ void WeeklyCalendarPopupController::CreateMonthDays() {
     const auto* feature = GetFeature<WeeklyCalendarFeature>();
     const float days = static_cast<float>(RewardCalendar::MonthDays);
     View()->_monthProgress->SetFillAmount(static_cast<float>(feature->MonthDay()) / days);
-    SceneObject& first = *View()->_monthDay;
-    const float width = first.Parent()->Rect()->Size().x;
+    SceneObject& first = View()->_monthDay->Object();
     for (const RewardCalendarMonth& entry : feature->GetCurrentMonthRewards()) {
-        SceneObject& day = first.Copy(first.Parent());
-        day.Rect()->SetAnchoredPosition(
-            {width * static_cast<float>(entry.day) / days, day.Rect()->AnchoredPosition().y});
-        day.Find("day")->Get<Label>()->SetText(std::to_string(entry.day));
-        day.Find("check")->SetActive(entry.day <= feature->MonthDay());
+        auto& gift = *first.Copy(first.Parent()).Get<MonthGiftView>();
+        gift.Show(entry.day, static_cast<float>(entry.day) / days, FromGameContentItems(entry.reward),
+                  entry.day <= feature->MonthDay());
+        if (entry.day == feature->MonthDay() + 1) _nextGift = gift;
     }
     first.SetActive(false);
 }
 
+/// First the day's reward flies, then that of the month.
 void WeeklyCalendarPopupController::OnClaimClick() {
     auto* feature = GetFeature<WeeklyCalendarFeature>();
+    if (!feature->CanClaim()) return View()->Close();
     const int day = feature->Day();
-    View()->_claimButton->SetInteractable(false);
-    const auto reward = feature->Claim();
-    if (!reward) return View()->Close();
-    WeeklyCalendarDayView& claimed = *_days[static_cast<size_t>(day)];
-    claimed.SetDayState(day + 1);
-    CollectReward(*reward, *claimed._packageView, {}, WhileAlive([this] {
-                      View()->Close();
-                      GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardCalendar);
-                  }));
+    const auto next = feature->GetNextReward();
+    View()->_claimButton->Object().SetActive(false);
+    View()->_closeButton->SetInteractable(false);
+    WeeklyCalendarDayView& card = *_days[static_cast<size_t>(day)];
+    card.SetDayState(day + 1);
+    card.PlayClaimAnim();
+    GrowMonthProgress(*View()->_monthProgress, feature->MonthDay() + 1, RewardCalendar::MonthDays);
+    CollectReward(
+        next.day, *card._packageView, [feature] { feature->Claim(); }, WhileAlive([this, month = next.month] {
+            if (!_nextGift) return Leave();
+            _nextGift->AnimateComplete();
+            CollectReward(month, _nextGift->Reward(), {}, WhileAlive([this] { Leave(); }));
+        }));
+}
+
+void WeeklyCalendarPopupController::Leave() {
+    View()->Close();
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardCalendar);
 }
 
 }  // namespace vantrel

@@ -35,7 +35,8 @@ CookieGame::Cookie CookieGame::Draw() const {
         const float place = _random.Range(0.0f, total);
         for (const FortuneCookieReward& reward : pool.items) {
             sum += reward.chance;
-            if (place < sum) return {FromGameContentItem(reward.item), reward.rarity == "special", false};
+            if (place < sum)
+                return {FromGameContentItem(reward.item), reward.name, reward.rarity == "special", false};
         }
         return {};
     }

@@ -15,6 +15,7 @@ class CookieGame {
 public:
     struct Cookie {
         Items items;
+        std::string name;
         bool isSpecial = false, isBadLuck = true;
     };
 

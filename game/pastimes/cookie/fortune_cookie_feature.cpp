@@ -47,13 +47,28 @@ bool FortuneCookieFeature::TryPlay() {
     return true;
 }
 
+int64_t FortuneCookieFeature::GetFeatureExpiresAtTime() const {
+    const auto end =
+        GetFeature<GameContentFeature>()->Content(&FortuneCookieSettings::fortuneCookiesV2).nextUpdateAt;
+    return end ? DateTimeUtils::SecondsLeft(*end) : 0;
+}
+
+PastimeSign FortuneCookieFeature::Sign() const {
+    if (!IsEnabled()) return {};
+    return {.isShown = true,
+            .text = GetNextFreeTimeLeft() <= 0 ? "Free" : "",
+            .secondsLeft = std::max<int64_t>(GetFeatureExpiresAtTime(), 0)};
+}
+
 /// Each game moves the free one, counted from the beginning of the day.
 void FortuneCookieFeature::BeginGame(int price, bool watchedAd) {
+    _gameId = DateTimeUtils::GenerateRelativeTimestamp();
     if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
         Items paid;
         paid._coins = {{price}};
         analytics->EmitFlow(BIAnalyticsEvent::fc_click_play, CurrencyFlowType::Out, paid,
-                            {{"is_free", price == 0 && !watchedAd},
+                            {{"game_id", _gameId},
+                             {"is_free", price == 0 && !watchedAd},
                              {"watch_ad", watchedAd},
                              {"play_price", Rules()->playPrice}});
     }
@@ -61,7 +76,7 @@ void FortuneCookieFeature::BeginGame(int price, bool watchedAd) {
     Data().nextFreeTime = ToUnixMs(today + std::chrono::hours(Rules()->freeCookieCooldownHours));
     Data().roundAdsUsed = 0;
     GetFeature<UserStateFeature>()->SaveUserData();
-    onStateUpdated.Raise();
+    OnStateUpdated.Raise();
 }
 
 bool FortuneCookieFeature::IsAdPlayAllowed() const {
@@ -105,14 +120,33 @@ bool FortuneCookieFeature::TryContinue(int price) {
 
 void FortuneCookieFeature::CheckEventSchedule() {
     auto* content = GetFeature<GameContentFeature>();
-    const auto end = content->Content(&FortuneCookieSettings::fortuneCookiesV2).nextUpdateAt;
-    if (end && *end != Data().featureExpiresAt) {
-        Data() = {.featureExpiresAt = *end, .firstTimeInfoSeen = Data().firstTimeInfoSeen};
-        GetFeature<UserStateFeature>()->SaveUserData();
+    const int64_t end = content->Content(&FortuneCookieSettings::fortuneCookies).nextUpdateAt.value_or(0);
+    if (end != Data().featureExpiresAt) {
+        Data().featureExpiresAt = end;
+        Reset();
     }
-    _cycle.Follow(&FortuneCookieSettings::fortuneCookiesV2, *content, *GetService<TimerService>(),
-                  [this] { CheckEventSchedule(); });
-    onStateUpdated.Raise();
+    _cycle.Follow(
+        &FortuneCookieSettings::fortuneCookiesV2, *content, *GetService<TimerService>(), [this, content] {
+            CheckEventSchedule();
+            content->Renew(&FortuneCookieSettings::fortuneCookies, [this] { CheckEventSchedule(); });
+        });
+    OnStateUpdated.Raise();
+}
+
+void FortuneCookieFeature::Reset() {
+    Data().nextFreeTime = 0;
+    Data().roundAdsUsed = Data().cycleAdsUsed = 0;
+    GetFeature<UserStateFeature>()->SaveUserData();
+    OnStateUpdated.Raise();
+}
+
+std::vector<TesterCommand> FortuneCookieFeature::Commands() {
+    return {
+        {"reset_fc", "the next game of fortune cookies is free", [this](const std::string&) { Reset(); }}};
+}
+
+bool FortuneCookieFeature::IsForTesters() const {
+    return Configs()->Environment() != Environment::production;
 }
 
 void FortuneCookieFeature::CheckAndShowPopupIfReady() {
@@ -124,6 +158,10 @@ void FortuneCookieFeature::CheckAndShowPopupIfReady() {
 void FortuneCookieFeature::ShowFirstTimeInfo() {
     if (std::exchange(Data().firstTimeInfoSeen, true)) return;
     GetFeature<UserStateFeature>()->SaveUserData();
+    ShowInfoPopup();
+}
+
+void FortuneCookieFeature::ShowInfoPopup() {
     GetService<PopupService>()->ShowNew<EventInfoPopupController>(PopupDisplayMode::OnTopShowPrevious,
                                                                   "FortuneCookieInfoPopup");
 }

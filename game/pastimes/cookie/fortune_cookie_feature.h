@@ -1,10 +1,11 @@
 #pragma once
 
-#include "engine/base/event.h"
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/content_cycle.h"
+#include "game/goods/notices/pastime_icon.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/cookie/fortune_cookie_records.h"
 
 namespace vantrel {
@@ -15,18 +16,20 @@ struct FortuneCookieConfig : BaseFeatureConfig {
 BOOST_DESCRIBE_STRUCT(FortuneCookieConfig, (BaseFeatureConfig), (CookiesPerRound))
 
 /// The fortune cookies: one game a day is free, each further one costs coins.
-class FortuneCookieFeature : public BaseFeature, public ILobbyGuest {
+class FortuneCookieFeature : public BaseFeature, public IPastime, public ILobbyGuest, public ITesterCommands {
 public:
-    Event<> onStateUpdated;
-
     bool IsEnabled() const;
     const FortuneCookieGameContentV2* Rules() const;
     int CookiesPerRound() const;
     /// 0 or less when the next game is free.
     int64_t GetNextFreeTimeLeft() const;
+    /// In seconds, until the server has new rules.
+    int64_t GetFeatureExpiresAtTime() const;
 
     /// Pays for a game. False when there are too few coins.
     bool TryPlay();
+    /// Under which the game that was paid last is counted.
+    int64_t GameId() const { return _gameId; }
     bool TryContinue(int price);
 
     /// The same for watching an advertisement, so many times in a cycle, or in a game. Calls back when that
@@ -44,8 +47,18 @@ public:
     void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }
     LobbyTurn Turn() const override { return LobbyTurn::FortuneCookie; }
     void ShowFortuneCookiePopup();
-    /// How it goes, over a first game.
+    PastimeSign Sign() const override;
+    void OnLobbyIconClick() override { ShowFortuneCookiePopup(); }
+    /// How it goes.
+    void ShowInfoPopup();
+    /// The same over a first game, unasked.
     void ShowFirstTimeInfo();
+
+    /// The next game is free, and all advertisements may be watched again.
+    void Reset();
+    std::vector<TesterCommand> Commands() override;
+    /// They may look into whole cookies.
+    bool IsForTesters() const;
 
     void Dispose() override { _cycle.Stop(); }
 
@@ -54,6 +67,7 @@ private:
     void BeginGame(int price, bool watchedAd);
 
     ContentCycle _cycle;
+    int64_t _gameId = 0;
     bool _showed = false;
 };
 

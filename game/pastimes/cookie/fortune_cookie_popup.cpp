@@ -1,11 +1,8 @@
 #include "game/pastimes/cookie/fortune_cookie_popup.h"
 
 #include "engine/animation/tweens.h"
-#include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/image.h"
 #include "framework/platform/feedback.h"
-#include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/rewards/reward_flight_view.h"
@@ -19,38 +16,96 @@ namespace vantrel {
 
 namespace {
 
-constexpr float RevealTime = 0.3f, NextRoundDelay = 1.3f, BadLuckDelay = 0.8f;
+constexpr float RoundsMoveDuration = 0.5f, NextCookieDelay = 0.09f;
 
 }  // namespace
 
 void FortuneCookiePopupController::OnViewLoaded() {
     FortuneCookiePopup& view = *View();
-    for (size_t i = 0; i < view._cookies.size(); ++i) {
-        Listen(view._cookies[i], [this, i] { OnCookieClick(i); });
-    }
-    Listen(view._playButton, [this] { Play(); });
-    Listen(view._claimButton, [this] { Claim(); });
-    Listen(view._continueButton, [this] { Continue(); });
-    Listen(view._giveUpButton, [this] { GiveUp(); });
     auto* feature = GetFeature<FortuneCookieFeature>();
+    CreateCookies();
+    Listen(view._playButton, [this] { Play(); });
     Listen(view._watchAdButton, [this, feature] { feature->PlayOnWatchAd(WhileAlive([this] { Begin(); })); });
+    Listen(view._infoButton, [feature] { feature->ShowInfoPopup(); });
+    Listen(view._claimButton, [this] { AskForClaim(); });
+    Listen(view._claimYesButton, [this] { Claim(*View()->_total); });
+    Listen(view._claimNoButton, [this] {
+        View()->_claimConfirm->SetActive(false);
+        LetPick(true);
+    });
+    Listen(view._finalClaimButton, [this] { Claim(*View()->_finalReward); });
+    Listen(view._continueButton, [this] { Continue(); });
     Listen(view._continueWatchAdButton,
            [this, feature] { feature->ContinueOnWatchAd(WhileAlive([this] { GoOn(0); })); });
+    Listen(view._giveUpButton, [this] { GiveUp(); });
+    view._debugButton->Object().SetActive(feature->IsForTesters());
+    Listen(view._debugButton, [this] {
+        for (const auto& cookie : _cookies) cookie->ToggleDebugReward();
+    });
+    Listen(feature->OnStateUpdated, [this] { ShowPrice(); });
+    PlaySound("sfx_cookies_enter");
     ShowIntro();
 }
 
+/// As large as the tray lets them be.
+void FortuneCookiePopupController::CreateCookies() {
+    SceneObject& first = View()->_cookie->Object();
+    const int count = std::max(GetFeature<FortuneCookieFeature>()->CookiesPerRound(), 1);
+    const Vec2 size = first.Rect()->Size(), room = View()->_tray->Rect()->Size();
+    const auto [columns, scale] = FitCards(count, size, {}, room);
+    const int rows = (count + columns - 1) / columns;
+    for (int i = 0; i < count; ++i) {
+        const int row = i / columns, inRow = std::min(columns, count - row * columns);
+        SceneObject& object = first.Copy(first.Parent());
+        object.SetLocalScale(scale);
+        object.Rect()->SetAnchoredPosition(
+            {(static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2) * size.x * scale,
+             (static_cast<float>(rows - 1) / 2 - static_cast<float>(row)) * size.y * scale});
+        auto& cookie = *object.Get<FortuneCookieView>();
+        Listen(cookie._button, [this, i] { OnCookieClick(static_cast<size_t>(i)); });
+        _cookies.push_back(cookie);
+    }
+    first.SetActive(false);
+}
+
 void FortuneCookiePopupController::ShowIntro() {
+    FortuneCookiePopup& view = *View();
+    _game.reset();
+    _hasPicked = false;
+    view._intro->SetActive(true);
+    view._closeButton->Object().SetActive(true);
+    for (const auto& object :
+         {view._gameplay, view._badLuck, view._paw, view._claimConfirm, view._finale, view._goldenLight})
+        object->SetActive(false);
+    view._tray->SetActive(true);
+    for (size_t i = 0; i < _cookies.size(); ++i)
+        _cookies[i]->Lay({}, false, NextCookieDelay * static_cast<float>(i));
+    LetPick(false);
+    view._cat->Say(view._cat->_introCallouts, CatMood::Idle);
+    ShowPrice();
+}
+
+/// What is won stays with the player when the cycle ends, so only a popup without a game closes then.
+void FortuneCookiePopupController::ShowPrice() {
+    if (_game) return;
     const auto* feature = GetFeature<FortuneCookieFeature>();
     FortuneCookiePopup& view = *View();
-    const bool isFree = feature->GetNextFreeTimeLeft() <= 0;
+    const int64_t freeTimeLeft = feature->GetNextFreeTimeLeft(),
+                  timeLeft = feature->GetFeatureExpiresAtTime();
+    const bool isFree = freeTimeLeft <= 0;
     view._freeLabel->SetActive(isFree);
     view._priceView->SetActive(!isFree);
     view._playPrice->SetText(ShortAmount(feature->Rules() ? feature->Rules()->playPrice : 0));
     view._watchAdButton->Object().SetActive(feature->IsAdPlayAllowed());
-    view._intro->SetActive(true);
-    view._gameplay->SetActive(false);
-    view._badLuck->SetActive(false);
-    view._closeButton->Object().SetActive(true);
+    view._freeCookieTimer->StopTime();
+    view._freeCookieTimer->Object().SetActive(!isFree);
+    if (!isFree) view._freeCookieTimer->SetTime(freeTimeLeft + 1, WhileAlive([this] { ShowPrice(); }));
+    view._featureTimer->StopTime();
+    view._featureTimer->Object().SetActive(timeLeft > 0);
+    if (timeLeft <= 0) return;
+    view._featureTimer->SetTime(timeLeft, WhileAlive([this] {
+                                    if (!_game) View()->Close();
+                                }));
 }
 
 void FortuneCookiePopupController::Play() {
@@ -69,79 +124,111 @@ void FortuneCookiePopupController::Play() {
 }
 
 void FortuneCookiePopupController::Begin() {
-    _game.emplace(*GetFeature<FortuneCookieFeature>()->Rules(), static_cast<int>(View()->_cookies.size()),
-                  *View()->Engine().random);
-    View()->_intro->SetActive(false);
-    View()->_gameplay->SetActive(true);
-    View()->_closeButton->Object().SetActive(false);
-    ShowRound();
+    FortuneCookiePopup& view = *View();
+    const FortuneCookieGameContentV2& rules = *GetFeature<FortuneCookieFeature>()->Rules();
+    _game.emplace(rules, static_cast<int>(_cookies.size()), *view.Engine().random);
+    view._intro->SetActive(false);
+    view._closeButton->Object().SetActive(false);
+    view._gameplay->SetActive(true);
+    view._rounds->Show(rules.levels);
+    view._total->Show({});
+    PlaySound("sfx_cookies_start_round");
+    StartRound();
     GetFeature<FortuneCookieFeature>()->ShowFirstTimeInfo();
 }
 
-void FortuneCookiePopupController::ShowRound() {
+void FortuneCookiePopupController::StartRound() {
     FortuneCookiePopup& view = *View();
-    view._claimButton->Object().SetActive(_game->Round() > 1);
-    view._total->Show(_game->Total());
-    if (_game->IsOver()) {
-        view._callout->Translate("All rounds won!");
-        GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::ClaimCookieRule);
-        return SetCookiesActive(false);
-    }
-    view._round->Translate(
-        "Round {0} of {1}",
-        std::vector<std::string>{std::to_string(_game->Round()), std::to_string(_game->RoundsCount())});
-    view._callout->Translate(_game->IsGolden() ? "A golden round: everything counts twice!"
-                                               : "Break one of them.");
-    _opened.assign(view._cookies.size(), false);
-    for (const auto& cookie : view._cookies) {
-        cookie->Object().Find("cookie")->SetActive(true);
-        cookie->Object().Find("cat")->SetActive(false);
-        cookie->Object().Find("reward")->SetActive(false);
-    }
-    SetCookiesActive(true);
+    FortuneCookieCat& cat = *view._cat;
+    const bool isGolden = _game->IsGolden();
+    view._goldenLight->SetActive(isGolden);
+    if (isGolden) PlaySound("sfx_cookies_double_reward_popup");
+    cat.Say(isGolden     ? cat._goldenCallouts
+            : _hasPicked ? cat._pickCallouts
+                         : cat._firstPickCallouts,
+            CatMood::Idle);
+    _opened.assign(_cookies.size(), false);
+    for (size_t i = 0; i < _cookies.size(); ++i)
+        _cookies[i]->Lay(_game->Cookies()[i], isGolden, NextCookieDelay * static_cast<float>(i));
+    LetPick(true);
 }
 
-void FortuneCookiePopupController::SetCookiesActive(bool isActive) {
-    for (size_t i = 0; i < View()->_cookies.size(); ++i) {
-        View()->_cookies[i]->SetInteractable(isActive && !(i < _opened.size() && _opened[i]));
-    }
+void FortuneCookiePopupController::LetPick(bool canPick) {
+    for (size_t i = 0; i < _cookies.size(); ++i)
+        _cookies[i]->_button->SetInteractable(canPick && !(i < _opened.size() && _opened[i]));
+    View()->_claimButton->Object().SetActive(canPick && _game && _game->Round() > 1);
 }
 
-void FortuneCookiePopupController::Open(size_t cookie, const CookieGame::Cookie& content) {
-    SceneObject& object = View()->_cookies[cookie]->Object();
-    object.Find("cookie")->SetActive(false);
-    SceneObject& inside = *object.Find(content.isBadLuck ? "cat" : "reward");
-    if (!content.isBadLuck) inside.Get<RewardCardsView>()->Show(content.items);
-    const Vec2 scale = inside.LocalScale();
-    inside.SetActive(true);
-    inside.SetLocalScale(0);
-    View()->Engine().tweens->Scale(inside, scale, RevealTime)->SetEase(Ease::OutBack);
+void FortuneCookiePopupController::After(float seconds, std::function<void()> next) {
+    View()->Engine().tweens->DelayedCall(View(), seconds, std::move(next));
+}
+
+void FortuneCookiePopupController::Raise(SceneObject& panel) {
+    panel.SetActive(true);
+    panel.SetLocalScale(0.6f);
+    View()->Engine().tweens->Scale(panel, 1, 0.3f)->SetEase(Ease::OutBack);
 }
 
 void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
     if (!_game || _game->IsOver() || _opened[cookie]) return;
     const CookieGame::Cookie content = _game->Cookies()[cookie];
-    _opened[cookie] = true;
-    GetService<IBIAnalyticsService>()->Emit(
-        BIAnalyticsEvent::fc_click_cookie, EventCategory::completed,
-        {{"reward_name", content.isBadLuck ? "Bad Luck" : "Reward"}, {"cookies_opened", _game->Round()}});
-    SetCookiesActive(false);
-    View()->_claimButton->Object().SetActive(false);
-    Open(cookie, content);
-    Tweens& tweens = *View()->Engine().tweens;
-    if (_game->Pick(cookie)) {
-        PlaySound("sfx_reveal");
-        tweens.DelayedCall(View(), NextRoundDelay, [this] { ShowRound(); });
-        return;
-    }
-    PlaySound("sfx_lose");
-    View()->_callout->Translate("The cat was faster.");
-    tweens.DelayedCall(View(), BadLuckDelay, [this] {
-        View()->_continuePrice->SetText(ShortAmount(_game->ContinuePrice()));
-        View()->_continueWatchAdButton->Object().SetActive(
-            GetFeature<FortuneCookieFeature>()->IsAdContinueAllowed());
-        View()->_badLuck->SetActive(true);
+    _opened[cookie] = _hasPicked = true;
+    GetService<IBIAnalyticsService>()->Emit(BIAnalyticsEvent::fc_click_cookie, EventCategory::completed,
+                                            {{"game_id", GetFeature<FortuneCookieFeature>()->GameId()},
+                                             {"reward_name", content.isBadLuck ? "Bad Luck" : content.name},
+                                             {"cookies_opened", _game->Round()}});
+    LetPick(false);
+    _cookies[cookie]->PlayRewardAnimation();
+    if (_game->Pick(cookie)) return Win(cookie, content.isSpecial);
+    After(View()->WinLoseCalloutDelay, [this] {
+        View()->_cat->Say(View()->_cat->_loseCallouts, CatMood::Lose);
+        View()->_paw->SetActive(true);
     });
+    After(View()->ClaimOrNextDelay, [this, cookie] {
+        _cookies[cookie]->HideCookie();
+        ShowBadLuck();
+    });
+}
+
+/// First the player sees what it was, then what the others would have been, and then it is in the basket.
+void FortuneCookiePopupController::Win(size_t cookie, bool isSpecial) {
+    FortuneCookiePopup& view = *View();
+    After(view.WinLoseCalloutDelay, [this, isSpecial] {
+        FortuneCookieCat& cat = *View()->_cat;
+        cat.Say(isSpecial ? cat._specialWinCallouts : cat._winCallouts,
+                isSpecial ? CatMood::WinBig : CatMood::Win);
+        (isSpecial ? View()->_specialConfetti : View()->_confetti)->Play();
+        Vibrate(VibrationTarget::TofFlip);
+    });
+    After(view.MissedCookieRevealDelay, [this] {
+        for (size_t i = 0; i < _cookies.size(); ++i) {
+            if (!_opened[i]) _cookies[i]->PlayMissAnimation();
+        }
+    });
+    After(view.RewardFlyDelay, [this, cookie] {
+        _cookies[cookie]->FlyRewardToPosition(
+            View()->Object(), *View()->_basket, WhileAlive([this] {
+                View()->_total->Show(_game->Total());
+                View()->Engine().tweens->PunchScale(*View()->_basket, {0.15f, 0.15f}, 0.35f, 3);
+                PlaySound("sfx_coin");
+                AdvanceRound();
+            }));
+    });
+}
+
+void FortuneCookiePopupController::AdvanceRound() {
+    PlaySound("sfx_cookies_switch_round");
+    View()->_rounds->MoveTo(_game->Round(), RoundsMoveDuration);
+    After(RoundsMoveDuration, [this] { _game->IsOver() ? PlayNoMoreRoundsAnimation() : StartRound(); });
+}
+
+void FortuneCookiePopupController::ShowBadLuck() {
+    FortuneCookiePopup& view = *View();
+    view._continuePrice->SetText(ShortAmount(_game->ContinuePrice()));
+    view._continueWatchAdButton->Object().SetActive(
+        GetFeature<FortuneCookieFeature>()->IsAdContinueAllowed());
+    PlaySound("sfx_cookies_bad_luck_popup");
+    Raise(*view._badLuck);
 }
 
 void FortuneCookiePopupController::Continue() {
@@ -155,8 +242,9 @@ void FortuneCookiePopupController::Continue() {
 void FortuneCookiePopupController::TellBadLuck(Value::Map decision, int price) const {
     Items paid;
     paid._coins = {{price}};
-    decision.insert(decision.end(),
-                    {{"cookies_opened", _game->Round()}, {"continue_price", _game->ContinuePrice()}});
+    decision.insert(decision.end(), {{"game_id", GetFeature<FortuneCookieFeature>()->GameId()},
+                                     {"cookies_opened", _game->Round()},
+                                     {"continue_price", _game->ContinuePrice()}});
     GetService<IBIAnalyticsService>()->EmitFlow(BIAnalyticsEvent::fc_keep_progress, CurrencyFlowType::Out,
                                                 paid, std::move(decision));
 }
@@ -165,51 +253,68 @@ void FortuneCookiePopupController::TellBadLuck(Value::Map decision, int price) c
 void FortuneCookiePopupController::GoOn(int price) {
     TellBadLuck({{"is_continue", true}, {"watch_ad", price == 0}, {"type", price == 0 ? "ad" : "coins"}},
                 price);
-    View()->_badLuck->SetActive(false);
-    View()->_claimButton->Object().SetActive(_game->Round() > 1);
-    View()->_callout->Translate("Break one of them.");
-    SetCookiesActive(true);
+    FortuneCookiePopup& view = *View();
+    view._badLuck->SetActive(false);
+    view._paw->SetActive(false);
+    view._cat->Say(view._cat->_continueCallouts, CatMood::Idle);
+    LetPick(true);
 }
 
 void FortuneCookiePopupController::GiveUp() {
     TellBadLuck({{"is_continue", false}, {"watch_ad", false}}, 0);
-    _game.reset();
     ShowIntro();
 }
 
-void FortuneCookiePopupController::Claim() {
+void FortuneCookiePopupController::AskForClaim() {
+    LetPick(false);
+    const int left = _game->RoundsCount() - _game->Round() + 1;
+    View()->_roundsLeft->Translate(left == 1 ? "One more round is waiting." : "{0} more rounds are waiting.",
+                                   {std::to_string(left)});
+    Raise(*View()->_claimConfirm);
+}
+
+/// The basket is poured out on the tray, one thing after the other.
+void FortuneCookiePopupController::PlayNoMoreRoundsAnimation() {
+    constexpr float untilPoured = 0.5f;
+    FortuneCookiePopup& view = *View();
+    GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::ClaimCookieRule);
+    PlaySound("sfx_cookies_end_game");
+    view._cat->Say(view._cat->_endCallouts, CatMood::WinBig);
+    view._specialConfetti->Play();
+    view._goldenLight->SetActive(true);
+    view._tray->SetActive(false);
+    view._gameplay->SetActive(false);
+    view._finalClaimButton->Object().SetActive(false);
+    Raise(*view._finale);
+    view._finalReward->Show({});
+    After(untilPoured, [this] {
+        constexpr float countTime = 1.4f;
+        View()->_finalReward->DealAndCount(_game->Total());
+        View()->_confetti->Play();
+        After(countTime, [this] { Raise(View()->_finalClaimButton->Object()); });
+    });
+}
+
+void FortuneCookiePopupController::Claim(const RewardCardsView& from) {
     if (!_game) return;
-    GetService<IBIAnalyticsService>()->EmitFlow(BIAnalyticsEvent::egs_fc, CurrencyFlowType::In,
-                                                _game->Total(), {{"cookies_opened", _game->Round() - 1}});
+    GetService<IBIAnalyticsService>()->EmitFlow(
+        BIAnalyticsEvent::egs_fc, CurrencyFlowType::In, _game->Total(),
+        {{"game_id", GetFeature<FortuneCookieFeature>()->GameId()}, {"cookies_opened", _game->Round() - 1}});
     const Items total = _game->Total();
     _game.reset();
-    SetCookiesActive(false);
-    View()->_claimButton->SetInteractable(false);
+    LetPick(false);
+    View()->_claimConfirm->SetActive(false);
+    View()->_finalClaimButton->Object().SetActive(false);
     PlaySound("sfx_win");
     CollectReward(
-        total, *View()->_total, [&] { GetService<InventoryService>()->Deposit(total); }, WhileAlive([this] {
-            View()->_claimButton->SetInteractable(true);
+        total, from, [&] { GetService<InventoryService>()->Deposit(total); }, WhileAlive([this] {
             ShowIntro();
             GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardFortuneCookies);
         }));
 }
 
 BaseController* FortuneCookieIcon::CreateController(BaseController& parent) {
-    return &parent.CreateOver<FortuneCookieIconController>(*this);
-}
-
-void FortuneCookieIconController::OnViewLoaded() {
-    auto* feature = GetFeature<FortuneCookieFeature>();
-    Listen(feature->onStateUpdated, [this] { Refresh(); });
-    Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState&) { Refresh(); });
-    Listen(View()->_button, [feature] { feature->ShowFortuneCookiePopup(); });
-    Refresh();
-}
-
-void FortuneCookieIconController::Refresh() {
-    const auto* feature = GetFeature<FortuneCookieFeature>();
-    View()->_button->Object().SetActive(feature->IsEnabled());
-    View()->_freeSign->SetActive(feature->GetNextFreeTimeLeft() <= 0);
+    return &parent.CreateOver<IconOf<FortuneCookieFeature>>(*this);
 }
 
 }  // namespace vantrel

@@ -4,29 +4,58 @@
 
 #include "engine/records/value.h"
 #include "framework/popups/popup_controller.h"
-#include "framework/ui/extended_button.h"
-#include "framework/ui/localized_text.h"
 #include "framework/ui/timer_text_label.h"
-#include "game/goods/rewards/reward_cards_view.h"
-#include "game/pastimes/cookie/cookie_game.h"
+#include "game/goods/notices/pastime_icon.h"
+#include "game/pastimes/cookie/fortune_cookie_cat.h"
+#include "game/pastimes/cookie/fortune_cookie_rounds.h"
+#include "game/pastimes/cookie/fortune_cookie_view.h"
 
 namespace vantrel {
 
 class FortuneCookiePopup : public BasePopupView {
 public:
-    Ref<SceneObject> _intro, _gameplay, _badLuck;
-    Ref<ExtendedButton> _playButton, _watchAdButton, _claimButton, _continueButton, _continueWatchAdButton,
-        _giveUpButton;
-    Ref<Label> _playPrice, _continuePrice;
-    Ref<SceneObject> _freeLabel, _priceView;
-    Ref<ExtendedText> _round, _callout;
-    std::vector<Ref<ExtendedButton>> _cookies;  ///< each with "cookie", "cat" and "reward" in it
+    Ref<FortuneCookieCat> _cat;
+    Ref<FortuneCookieRounds> _rounds;
+    Ref<SceneObject> _tray;          ///< on which the cookies lie
+    Ref<FortuneCookieView> _cookie;  ///< copied for each
+    Ref<ExtendedButton> _infoButton, _debugButton;
+
+    // Before a game:
+    Ref<SceneObject> _intro, _freeLabel, _priceView;
+    Ref<ExtendedButton> _playButton, _watchAdButton;
+    Ref<Label> _playPrice;
+    Ref<TimerTextLabel> _featureTimer, _freeCookieTimer;
+
+    // While it goes on:
+    Ref<SceneObject> _gameplay, _basket, _goldenLight;
     Ref<RewardCardsView> _total;
+    Ref<ExtendedButton> _claimButton;
+
+    // When the cat wants to be paid, and when the player could go:
+    Ref<SceneObject> _badLuck, _paw, _claimConfirm;
+    Ref<ExtendedButton> _continueButton, _continueWatchAdButton, _giveUpButton, _claimYesButton,
+        _claimNoButton;
+    Ref<Label> _continuePrice;
+    Ref<ExtendedText> _roundsLeft;
+
+    // At the end:
+    Ref<SceneObject> _finale;
+    Ref<RewardCardsView> _finalReward;
+    Ref<ExtendedButton> _finalClaimButton;
+
+    Ref<ParticleSystem> _confetti, _specialConfetti;
+
+    // In seconds after a cookie was broken:
+    float WinLoseCalloutDelay = 1, MissedCookieRevealDelay = 1, RewardFlyDelay = 2, ClaimOrNextDelay = 3;
 
     BOOST_DESCRIBE_CLASS(FortuneCookiePopup, (BasePopupView),
-                         (_intro, _gameplay, _badLuck, _playButton, _watchAdButton, _claimButton,
-                          _continueButton, _continueWatchAdButton, _giveUpButton, _playPrice, _continuePrice,
-                          _freeLabel, _priceView, _round, _callout, _cookies, _total),
+                         (_cat, _rounds, _tray, _cookie, _infoButton, _debugButton, _intro, _freeLabel,
+                          _priceView, _playButton, _watchAdButton, _playPrice, _featureTimer,
+                          _freeCookieTimer, _gameplay, _basket, _goldenLight, _total, _claimButton, _badLuck,
+                          _paw, _claimConfirm, _continueButton, _continueWatchAdButton, _giveUpButton,
+                          _claimYesButton, _claimNoButton, _continuePrice, _roundsLeft, _finale, _finalReward,
+                          _finalClaimButton, _confetti, _specialConfetti, WinLoseCalloutDelay,
+                          MissedCookieRevealDelay, RewardFlyDelay, ClaimOrNextDelay),
                          (), ())
 };
 
@@ -40,41 +69,40 @@ protected:
     void OnViewLoaded() override;
 
 private:
+    void CreateCookies();
     void ShowIntro();
+    void ShowPrice();
     void Play();
     void Begin();
-    void ShowRound();
+    void StartRound();
     void OnCookieClick(size_t cookie);
-    void Open(size_t cookie, const CookieGame::Cookie& content);
+    void Win(size_t cookie, bool isSpecial);
+    void AdvanceRound();
+    void ShowBadLuck();
     void Continue();
     void GoOn(int price);
     void TellBadLuck(Value::Map decision, int price) const;
     void GiveUp();
-    void Claim();
-    void SetCookiesActive(bool isActive);
+    void AskForClaim();
+    void PlayNoMoreRoundsAnimation();
+    void Claim(const RewardCardsView& from);
+    void LetPick(bool canPick);
+    /// Comes up, with a little spring.
+    void Raise(SceneObject& panel);
+    void After(float seconds, std::function<void()> next);
 
-    std::optional<CookieGame> _game;
+    std::vector<Ref<FortuneCookieView>> _cookies;
     std::vector<bool> _opened;
+    std::optional<CookieGame> _game;
+    bool _hasPicked = false;
 };
 
-/// The fortune cookies' button in the lobby, as long as there are any.
-class FortuneCookieIcon : public BaseView {
+/// The fortune cookies' button in the lobby.
+class FortuneCookieIcon : public PastimeIconView {
 public:
-    Ref<ExtendedButton> _button;
-    Ref<SceneObject> _freeSign;
-
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(FortuneCookieIcon, (BaseView), (_button, _freeSign), (), ())
-};
-
-class FortuneCookieIconController : public BaseViewController<FortuneCookieIcon> {
-protected:
-    void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
-
-private:
-    void Refresh();
+    BOOST_DESCRIBE_CLASS(FortuneCookieIcon, (PastimeIconView), (), (), ())
 };
 
 }  // namespace vantrel

@@ -57,10 +57,12 @@ struct FortuneCookieRecord {
 };
 BOOST_DESCRIBE_STRUCT(FortuneCookieRecord, (), (fortuneCookieData))
 
-/// The fortune cookies' part of the server's settings.
+/// The fortune cookies' part of the server's settings. The first game's rules are gone, but its cycle still
+/// counts: with each of its ends the numbers of the day begin anew.
 struct FortuneCookieSettings {
+    FeatureData<BaseGameContentFeature> fortuneCookies;
     FeatureData<FortuneCookieGameContentV2> fortuneCookiesV2;
 };
-BOOST_DESCRIBE_STRUCT(FortuneCookieSettings, (), (fortuneCookiesV2))
+BOOST_DESCRIBE_STRUCT(FortuneCookieSettings, (), (fortuneCookies, fortuneCookiesV2))
 
 }  // namespace vantrel

@@ -8,7 +8,8 @@ namespace vantrel {
 
 void OpenCookie(Parts& parts) {
     parts.AddFeature<FortuneCookieFeature>(41);
-    parts.AddComponents<FortuneCookiePopup, FortuneCookieIcon>();
+    parts.AddComponents<FortuneCookieView, FortuneCookieCat, FortuneCookieRounds, FortuneCookiePopup,
+                        FortuneCookieIcon>();
 }
 
 }  // namespace vantrel

@@ -45,6 +45,14 @@ int CompletedDays(const DailyChallengeData& data, Day month) {
     return completed;
 }
 
+std::array<Day, WeekDays> WeekOf(Day day) {
+    const std::chrono::sys_days date(day);
+    const auto monday = date - (std::chrono::weekday(date) - std::chrono::Monday);
+    std::array<Day, WeekDays> week;
+    for (int i = 0; i < WeekDays; ++i) week[static_cast<size_t>(i)] = monday + std::chrono::days(i);
+    return week;
+}
+
 int MilestoneDays(int milestone, Day month) {
     return milestone < MilestonesCount - 1 ? 7 * (milestone + 1) : DaysInMonth(month);
 }

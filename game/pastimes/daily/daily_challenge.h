@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <chrono>
 #include <string>
 #include <vector>
@@ -45,7 +46,7 @@ namespace DailyChallenge {
 
 using Day = std::chrono::year_month_day;
 
-constexpr int MilestonesCount = 4, NewbieLevels = 7;
+constexpr int MilestonesCount = 4, NewbieLevels = 7, WeekDays = 7;
 
 /// "DailyChallengeLevel_5_3_2025", under which the record keeps the day.
 std::string LevelName(Day day);
@@ -58,6 +59,9 @@ void CompleteNewbieLevel(DailyChallengeData& data);
 /// Days that were missed can be played as long as their month lasts.
 DailyChallengeDayState StateOf(const DailyChallengeData& data, Day day, Day today);
 int CompletedDays(const DailyChallengeData& data, Day month);
+
+/// From Monday to Sunday.
+std::array<Day, WeekDays> WeekOf(Day day);
 
 /// The third milestone is reached with 21 days, the last one with the whole month.
 int MilestoneDays(int milestone, Day month);

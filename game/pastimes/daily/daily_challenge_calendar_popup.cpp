@@ -1,7 +1,9 @@
 #include "game/pastimes/daily/daily_challenge_calendar_popup.h"
 
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/feedback.h"
 #include "game/goods/shop/shop_feature.h"
-#include "game/pastimes/daily/daily_challenge_feature.h"
 
 namespace vantrel {
 
@@ -15,23 +17,51 @@ std::string MonthName(DailyChallenge::Day day) {
 
 }  // namespace
 
+void DailyChallengeDayView::Show(int day, DailyChallengeDayState state) {
+    SetState(static_cast<int>(state));
+    _dayLabel->SetText(std::to_string(day));
+    _completedTick->SetActive(state == DailyChallengeDayState::Completed);
+    _button->SetInteractable(state == DailyChallengeDayState::Available);
+}
+
+void DailyChallengeDayView::AnimateCompleted(std::function<void()> onComplete) {
+    constexpr float glowTime = 0.4f, tickTime = 0.8f;
+    Tweens& tweens = *Engine().tweens;
+    Object().SetSiblingIndex(-1);
+    _glow->SetActive(true);
+    _glow->SetLocalScale(0);
+    tweens.Scale(*_glow, 1, glowTime)->SetEase(Ease::OutBack)->OnComplete([=, this, &tweens] {
+        SetState(static_cast<int>(DailyChallengeDayState::Completed));
+        _completeFX->Play();
+        PlaySound("sfx_tick");
+        PlaySound("sfx_star", 0.1f);
+        _completedTick->SetActive(true);
+        _completedTick->SetLocalScale(0);
+        tweens.Scale(*_glow, 0, glowTime)->SetDelay(glowTime);
+        tweens.Scale(*_completedTick, 1, tickTime)->SetEase(Ease::OutElastic)->OnComplete(onComplete);
+    });
+}
+
 void DailyChallengeCalendarPopupController::OnViewLoaded() {
     auto* feature = GetFeature<DailyChallengeFeature>();
     DailyChallengeCalendarPopupView& view = *View();
-    view._monthNameLabel->Translate(MonthName(feature->Today()));
-    CreateMilestones();
+    _today = feature->Today();
+    view._monthNameLabel->Translate(MonthName(_today));
     CreateDays();
-    Listen(view._playButton->_button, [this, feature] {
-        if (feature->PlayDailyChallenge()) return View()->Close();
-        GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(),
-                                              OutOfCoinsReason::DailyChallenge);
-    });
+    CreateMilestones();
+    Listen(view._playButton->_button, [this] { Play(); });
     Listen(view._playButton->_watchAdButton,
            [this, feature] { feature->PlayDailyChallengeAfterAd(WhileAlive([this] { View()->Close(); })); });
+    // What is open is another month's page, or offers yesterday's level: a new one comes in its place.
+    Listen(feature->OnStateUpdated, [this, feature] {
+        if (feature->Today() == _today) return ShowTry();
+        Closed = [feature] { feature->ShowPlayPopup(); };
+        View()->Close();
+    });
 
     size_t lastAvailable = _days.size();
     for (size_t i = 0; i < _days.size(); ++i) {
-        const auto day = feature->Today().year() / feature->Today().month() / static_cast<int>(i + 1);
+        const auto day = _today.year() / _today.month() / static_cast<int>(i + 1);
         if (feature->StateOf(day) == DailyChallengeDayState::Available) lastAvailable = i;
     }
     const bool hasAvailableDays = lastAvailable < _days.size();
@@ -39,22 +69,24 @@ void DailyChallengeCalendarPopupController::OnViewLoaded() {
     view._playDayLabel->Object().SetActive(hasAvailableDays);
     view._playButton->Object().SetActive(hasAvailableDays);
     if (hasAvailableDays) SelectDay(lastAvailable);
+
+    constexpr float untilItCanBeSeen = 0.6f;
+    if (_dayToAnimate)
+        view.Engine().tweens->DelayedCall(&view, untilItCanBeSeen, [this] { TryAnimateCompleted(); });
 }
 
 void DailyChallengeCalendarPopupController::CreateMilestones() {
     const auto* feature = GetFeature<DailyChallengeFeature>();
-    const auto month = feature->Today();
-    const float days = static_cast<float>(DailyChallenge::DaysInMonth(month));
-    View()->_milestoneProgress->SetFillAmount(static_cast<float>(feature->CompletedDays()) / days);
-    SceneObject& first = *View()->_milestone;
-    const float width = first.Parent()->Rect()->Size().x;
+    const int days = DailyChallenge::DaysInMonth(_today);
+    View()->_milestoneProgress->SetFillAmount(static_cast<float>(_completedAmount) /
+                                              static_cast<float>(days));
+    SceneObject& first = View()->_milestone->Object();
     for (int i = 0; i < DailyChallenge::MilestonesCount; ++i) {
-        const int value = DailyChallenge::MilestoneDays(i, month);
-        SceneObject& milestone = first.Copy(first.Parent());
-        milestone.Rect()->SetAnchoredPosition(
-            {width * static_cast<float>(value) / days, milestone.Rect()->AnchoredPosition().y});
-        milestone.Find("day")->Get<Label>()->SetText(std::to_string(value));
-        milestone.Find("check")->SetActive(feature->CompletedDays() >= value);
+        const int value = DailyChallenge::MilestoneDays(i, _today);
+        auto& milestone = *first.Copy(first.Parent()).Get<MonthGiftView>();
+        milestone.Show(value, static_cast<float>(value) / static_cast<float>(days),
+                       feature->MilestoneReward(i), _completedAmount >= value);
+        _milestones.push_back(milestone);
     }
     first.SetActive(false);
 }
@@ -62,34 +94,66 @@ void DailyChallengeCalendarPopupController::CreateMilestones() {
 /// Weeks begin on Monday.
 void DailyChallengeCalendarPopupController::CreateDays() {
     const auto* feature = GetFeature<DailyChallengeFeature>();
-    const auto month = feature->Today();
-    const std::chrono::weekday firstWeekday{std::chrono::sys_days(month.year() / month.month() / 1)};
+    const std::chrono::weekday firstWeekday{std::chrono::sys_days(_today.year() / _today.month() / 1)};
     SceneObject& placeholder = *View()->_placeholder;
     for (unsigned i = 1; i < firstWeekday.iso_encoding(); ++i) placeholder.Copy(placeholder.Parent());
     placeholder.SetActive(false);
+    _completedAmount = feature->CompletedDays();
     SceneObject& first = View()->_day->Object();
-    for (int i = 1; i <= DailyChallenge::DaysInMonth(month); ++i) {
+    for (int i = 1; i <= DailyChallenge::DaysInMonth(_today); ++i) {
+        const auto date = _today.year() / _today.month() / i;
         auto& day = *first.Copy(first.Parent()).Get<DailyChallengeDayView>();
-        const auto state = feature->StateOf(month.year() / month.month() / i);
-        day.SetState(static_cast<int>(state));
-        day._dayLabel->SetText(std::to_string(i));
         day._selected->SetActive(false);
-        day._button->SetInteractable(state == DailyChallengeDayState::Available);
-        Listen(day._button, [this, index = _days.size()] { SelectDay(index); });
+        if (feature->CompletedDay() == date) {
+            day.Show(i, DailyChallengeDayState::Available);
+            day._button->SetInteractable(false);
+            _dayToAnimate = _days.size();
+            --_completedAmount;
+        } else {
+            day.Show(i, feature->StateOf(date));
+            Listen(day._button, [this, index = _days.size()] { SelectDay(index); });
+        }
         _days.push_back(day);
     }
     first.SetActive(false);
 }
 
+void DailyChallengeCalendarPopupController::TryAnimateCompleted() {
+    GetFeature<DailyChallengeFeature>()->RemoveCompletedDay();
+    _days[*_dayToAnimate]->AnimateCompleted([this] { GrowProgress(); });
+}
+
+/// One day further, which may reach a gift.
+void DailyChallengeCalendarPopupController::GrowProgress() {
+    ++_completedAmount;
+    GrowMonthProgress(*View()->_milestoneProgress, _completedAmount, DailyChallenge::DaysInMonth(_today))
+        ->OnComplete([this] {
+            for (int i = 0; i < DailyChallenge::MilestonesCount; ++i) {
+                if (DailyChallenge::MilestoneDays(i, _today) == _completedAmount)
+                    _milestones[static_cast<size_t>(i)]->AnimateComplete();
+            }
+        });
+}
+
 void DailyChallengeCalendarPopupController::SelectDay(size_t index) {
-    auto* feature = GetFeature<DailyChallengeFeature>();
-    const auto today = feature->Today();
     const int number = static_cast<int>(index) + 1;
-    feature->SetChallengeDate(today.year() / today.month() / number);
+    GetFeature<DailyChallengeFeature>()->SetChallengeDate(_today.year() / _today.month() / number);
     for (size_t i = 0; i < _days.size(); ++i) _days[i]->_selected->SetActive(i == index);
     View()->_playDayLabel->Translate(
-        "Play {0} {1}", std::vector<std::string>{Localized(MonthName(today)), std::to_string(number)});
-    View()->_playButton->Show(feature->NextTryPrice(), feature->IsWatchAdAvailable());
+        "Play {0} {1}", std::vector<std::string>{Localized(MonthName(_today)), std::to_string(number)});
+    ShowTry();
+}
+
+void DailyChallengeCalendarPopupController::ShowTry() {
+    const auto* feature = GetFeature<DailyChallengeFeature>();
+    _offered = feature->NextTry();
+    View()->_playButton->Show(_offered.Price(), feature->IsWatchAdAvailable());
+    View()->_playButton->ShowFreeTries(_offered.freeLeft, _offered.freeTotal);
+}
+
+void DailyChallengeCalendarPopupController::Play() {
+    if (GetFeature<DailyChallengeFeature>()->PlayDailyChallenge(_offered)) return View()->Close();
+    GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(), OutOfCoinsReason::DailyChallenge);
 }
 
 }  // namespace vantrel

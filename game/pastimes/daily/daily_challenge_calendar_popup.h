@@ -1,10 +1,14 @@
 #pragma once
 
+#include "engine/animation/animator.h"
+#include "engine/render/particle_system.h"
 #include "engine/ui/image.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/shop/try_button_view.h"
+#include "game/pastimes/calendar/month_gift_view.h"
 #include "game/pastimes/daily/daily_challenge.h"
+#include "game/pastimes/daily/daily_challenge_feature.h"
 
 namespace vantrel {
 
@@ -13,9 +17,15 @@ class DailyChallengeDayView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
     Ref<Label> _dayLabel;
-    Ref<SceneObject> _selected;
+    Ref<SceneObject> _selected, _completedTick, _glow;
+    Ref<ParticleSystem> _completeFX;
 
-    BOOST_DESCRIBE_CLASS(DailyChallengeDayView, (BaseView), (_button, _dayLabel, _selected), (), ())
+    void Show(int day, DailyChallengeDayState state);
+    /// The tick that the day has earned grows over it.
+    void AnimateCompleted(std::function<void()> onComplete);
+
+    BOOST_DESCRIBE_CLASS(DailyChallengeDayView, (BaseView),
+                         (_button, _dayLabel, _selected, _completedTick, _glow, _completeFX), (), ())
 };
 
 class DailyChallengeCalendarPopupView : public BasePopupView {
@@ -23,7 +33,7 @@ public:
     Ref<ExtendedText> _monthNameLabel, _playDayLabel;
     Ref<DailyChallengeDayView> _day;  ///< copied for each day
     Ref<SceneObject> _placeholder;    ///< copied for each weekday before the first
-    Ref<SceneObject> _milestone;      ///< copied for each milestone
+    Ref<MonthGiftView> _milestone;    ///< copied for each milestone
     Ref<Image> _milestoneProgress;
     Ref<TryButtonView> _playButton;
     Ref<SceneObject> _returnTomorrowLabel;
@@ -34,7 +44,8 @@ public:
                          (), ())
 };
 
-/// Shows the month, and lets the player choose a day to play.
+/// Shows the month, and lets the player choose a day to play. The day that was completed last is still open
+/// when it comes, and gets its tick before the player's eyes.
 class DailyChallengeCalendarPopupController : public BasePopupController<DailyChallengeCalendarPopupView> {
 public:
     DailyChallengeCalendarPopupController() { DefaultAssetName = "DailyChallengeCalendarPopup"; }
@@ -46,8 +57,17 @@ private:
     void CreateMilestones();
     void CreateDays();
     void SelectDay(size_t index);
+    void ShowTry();
+    void Play();
+    void TryAnimateCompleted();
+    void GrowProgress();
 
+    DailyChallenge::Day _today{};
     std::vector<Ref<DailyChallengeDayView>> _days;
+    std::vector<Ref<MonthGiftView>> _milestones;
+    std::optional<size_t> _dayToAnimate;
+    int _completedAmount = 0;
+    DailyTry _offered;
 };
 
 }  // namespace vantrel

@@ -1,8 +1,11 @@
 #include "game/pastimes/daily/daily_challenge_feature.h"
 
+#include "engine/storage/preferences.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
+#include "framework/flow/ab_testing_service.h"
+#include "framework/flow/timer_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
@@ -16,6 +19,7 @@
 #include "game/level/progress/level_assets.h"
 #include "game/pastimes/daily/daily_challenge_calendar_popup.h"
 #include "game/pastimes/daily/daily_challenge_outcome.h"
+#include "game/pastimes/daily/daily_challenge_week_popup.h"
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
@@ -23,6 +27,15 @@
 namespace vantrel {
 
 namespace {
+
+constexpr const char* PlayDcCountKey = "PlayDcCounter";
+
+std::string DateText(DailyChallenge::Day day) {
+    std::array<char, 16> text{};
+    std::snprintf(text.data(), text.size(), "%02u/%02u/%04d", static_cast<unsigned>(day.day()),
+                  static_cast<unsigned>(day.month()), static_cast<int>(day.year()));
+    return text.data();
+}
 
 std::shared_ptr<PopupOptions> MustChoose() {
     auto options = std::make_shared<PopupOptions>();
@@ -36,6 +49,12 @@ std::shared_ptr<PopupOptions> MustChoose() {
 void DailyChallengeFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<DailyChallengeConfig>()) _config = *config;
     GetFeature<GameplayFeature>()->SetMode(GameType::DailyChallenge, this);
+    Listen(GetFeature<PremiumFeature>()->OnPremiumPurchased, [this] { GiveFreeTriesBack(); });
+}
+
+void DailyChallengeFeature::Dispose() {
+    BaseFeature::Dispose();
+    TimerService::StopTimer(std::exchange(_dayTimer, nullptr));
 }
 
 DailyChallengeData& DailyChallengeFeature::Data() const {
@@ -43,12 +62,28 @@ DailyChallengeData& DailyChallengeFeature::Data() const {
 }
 
 DailyChallengeLevelData& DailyChallengeFeature::SelectedLevel() const {
-    return Data().dailyChallengeLevelDictionary[DailyChallenge::LevelName(_selectedDay)];
+    return Data().dailyChallengeLevelDictionary[LevelName()];
 }
 
+std::string DailyChallengeFeature::LevelName() const {
+    return _debugLevelName.empty() ? DailyChallenge::LevelName(_selectedDay) : _debugLevelName;
+}
+
+/// The build, a flag of the server and its settings can each switch it off.
 const DailyChallengeGameContent* DailyChallengeFeature::Content() const {
-    if (!_config.IsEnabled) return nullptr;
-    return GetFeature<GameContentFeature>()->IfOpen(&DailyChallengeSettings::dailyChallenge);
+    const auto* content = GetFeature<GameContentFeature>();
+    const auto& settings = content->Content(&DailyChallengeSettings::dailyChallenge).data;
+    if (!settings) return nullptr;
+    const auto* flags = Services()->Find<ABTestingService>();
+    const bool isOn = settings->active && _config.IsEnabled &&
+                      !(flags && flags->FlagEnabled("daily_challenge_disabled", true));
+    return content->IsOpen(isOn, settings->unlockLevel) ? &*settings : nullptr;
+}
+
+DailyChallengeDayState DailyChallengeFeature::StateOf(Day day) const {
+    const auto state = DailyChallenge::StateOf(Data(), day, Today());
+    return _isAllUnlocked && state == DailyChallengeDayState::Inactive ? DailyChallengeDayState::Available
+                                                                       : state;
 }
 
 DailyChallengeFeature::Day DailyChallengeFeature::Today() const {
@@ -69,30 +104,38 @@ int DailyChallengeFeature::AvailableFreeTries(Day day) const {
     return level ? std::max(all - level->freeTriesUsed, 0) : all;
 }
 
-Items DailyChallengeFeature::ReattemptPrice() const {
+DailyTry DailyChallengeFeature::NextTry() const {
     const auto* content = Content();
-    return content && !content->reattempts.empty() ? FromGameContentItem(content->reattempts[0].item)
-                                                   : Items();
+    DailyTry next{.freeLeft = AvailableFreeTries(_selectedDay),
+                  .freeTotal = GetFeature<PremiumFeature>()->WasPurchased() ? 2 : 1};
+    if (content && !content->reattempts.empty())
+        next.price = FromGameContentItem(content->reattempts[0].item);
+    return next;
 }
 
-int64_t DailyChallengeFeature::NextTryPrice() const {
-    return AvailableFreeTries(_selectedDay) > 0 ? 0 : TotalOf(ReattemptPrice()._coins);
-}
-
-bool DailyChallengeFeature::PlayDailyChallenge() {
-    if (AvailableFreeTries(_selectedDay) <= 0 &&
-        !GetService<InventoryService>()->CanWithdraw(ReattemptPrice()))
-        return false;
-    GoToChallenge();
+bool DailyChallengeFeature::PlayDailyChallenge(const DailyTry& offered) {
+    if (!offered.IsFree() && !GetService<InventoryService>()->CanWithdraw(offered.price)) return false;
+    GoToChallenge(offered);
     return true;
 }
 
-void DailyChallengeFeature::GoToChallenge() {
+void DailyChallengeFeature::GoToChallenge(const DailyTry& offered) {
+    _agreed = offered;
     auto* gameplay = GetFeature<GameplayFeature>();
     if (gameplay->Controller()) return gameplay->PlayCurrentLevel();
     const auto go = [gameplay] { gameplay->GoToGameplay(GameType::DailyChallenge); };
-    if (AvailableFreeTries(_selectedDay) <= 0) return go();
+    if (!offered.IsFree()) return go();
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::DailyChallenge, go);
+}
+
+/// Whoever buys the premium pass has more of them, and all are there again.
+void DailyChallengeFeature::GiveFreeTriesBack() {
+    for (const Day day : {Today(), _selectedDay}) {
+        if (auto* level = Data().dailyChallengeLevelDictionary.Find(DailyChallenge::LevelName(day)))
+            level->freeTriesUsed = 0;
+    }
+    GetFeature<UserStateFeature>()->SaveUserData();
+    OnStateUpdated.Raise();
 }
 
 bool DailyChallengeFeature::IsWatchAdAvailable() const {
@@ -113,8 +156,7 @@ void DailyChallengeFeature::PlayDailyChallengeAfterAd(std::function<void()> onPl
         if (result.Failed()) return;
         ++(GetFeature<GameplayFeature>()->Controller() ? SelectedLevel().watchAdUsed
                                                        : Data().playWatchAdUsed);
-        _isPaidByAd = true;
-        GoToChallenge();
+        GoToChallenge({.isPaidByAd = true});
         onPlay();
     });
 }
@@ -143,18 +185,101 @@ void DailyChallengeFeature::ShowPlayPopup() {
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
 }
 
+Items DailyChallengeFeature::MilestoneReward(int milestone) const {
+    const auto* content = Content();
+    return content ? DailyChallenge::MilestoneReward(*content, _config, milestone) : Items();
+}
+
+PastimeSign DailyChallengeFeature::Sign() const {
+    if (!IsUnlocked()) return {};
+    const bool isFree = AvailableFreeTries(Today()) > 0;
+    return {.isShown = true,
+            .text = isFree ? "Free" : "",
+            .secondsLeft = isFree ? 0 : SecondsToNextDay(),
+            .count = static_cast<int>(static_cast<unsigned>(Today().day())),
+            .isDone = StateOf(Today()) == DailyChallengeDayState::Completed};
+}
+
+void DailyChallengeFeature::OnLobbyIconClick() {
+    ShowPlayPopup();
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->Emit(BIAnalyticsEvent::clicked_dc_lobby_btn, EventCategory::completed);
+}
+
+void DailyChallengeFeature::CheckEventSchedule() {
+    _selectedDay = Today();
+    WaitForNextDay();
+    OnStateUpdated.Raise();
+}
+
+void DailyChallengeFeature::WaitForNextDay() {
+    TimerService::StopTimer(std::exchange(_dayTimer, nullptr));
+    _dayTimer =
+        GetService<TimerService>()->StartTimer(static_cast<float>(SecondsToNextDay() + 1),
+                                               [this] {
+                                                   WaitForNextDay();
+                                                   OnStateUpdated.Raise();
+                                               },
+                                               {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+}
+
 void DailyChallengeFeature::CheckAndShowPopup() {
     if (!IsUnlocked()) return;
-    const bool isNew =
-        Data().dailyChallengeLevelDictionary.Keys().empty() && !std::exchange(_hasShownItself, true);
+    TryShowCompletedPopup();
+    const bool isNew = _preferences.GetInt(PlayDcCountKey) <= 0 && !std::exchange(_hasShownItself, true);
     if (std::exchange(_hasPlayed, false) || isNew) ShowPlayPopup();
+}
+
+/// Days that were caught up on belong to weeks that are over.
+void DailyChallengeFeature::TryShowCompletedPopup() {
+    const std::optional<Day> day = std::exchange(_newInWeek, {});
+    if (!day || !_config._isCalendarEnabled) return;
+    if (DailyChallenge::WeekOf(*day) != DailyChallenge::WeekOf(Today())) return;
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowOnState(StateId::Lobby);
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    GetService<PopupService>()->Show(
+        GetService<ControllerFactory>()->Create<CompleteDailyChallengePopupController>(*day),
+        PopupDisplayMode::Regular, {}, options);
+}
+
+void DailyChallengeFeature::ClearProgress() {
+    if (!_debugLevelName.empty()) return ClearProgressForLevel(_debugLevelName);
+    for (int i = 1; i <= DailyChallenge::DaysInMonth(Today()); ++i)
+        Data().dailyChallengeLevelDictionary[DailyChallenge::LevelName(Today().year() / Today().month() /
+                                                                       i)] = {};
+    Data().dailyChallengeMilestoneDatas = {};
+    ClearProgressForLevel(LevelName());
+}
+
+void DailyChallengeFeature::ClearProgressForLevel(const std::string& levelName) {
+    Data().dailyChallengeLevelDictionary[levelName] = {};
+    GetFeature<UserStateFeature>()->SaveUserData();
+    OnStateUpdated.Raise();
+}
+
+void DailyChallengeFeature::ResetDay() {
+    _debugLevelName.clear();
+    _isAllUnlocked = false;
+}
+
+std::vector<TesterCommand> DailyChallengeFeature::Commands() {
+    return {{"dc", "clear, unlock, reset, or a day whose level comes next, such as 5 or 05/03/2025",
+             [this](const std::string& argument) {
+                 if (argument == "clear") return ClearProgress();
+                 if (argument == "unlock") return SetDebugUnlockAll();
+                 if (argument == "reset") return ResetDay();
+                 int day = 0, month = 0, year = 0;
+                 if (std::sscanf(argument.c_str(), "%2d/%2d/%4d", &day, &month, &year) != 3)
+                     return SetDay(std::to_string(NumberIn(argument)));
+                 SetDay(std::to_string(day) + "_" + std::to_string(month) + "_" + std::to_string(year));
+             }}};
 }
 
 void DailyChallengeFeature::LoadLevel(LevelLoaded onLoaded) {
     auto* bundles = GetService<AssetBundlesService>();
     bundles->LoadRecord<DailyChallengeLevelConfig>(
-        "challenges", DailyChallenge::LevelName(_selectedDay),
-        DailyChallenge::UsualLevelName(Data(), _selectedDay),
+        "challenges", LevelName(), DailyChallenge::UsualLevelName(Data(), _selectedDay),
         [=, this](const ResultOf<DailyChallengeLevelConfig>& config) {
             if (config.Failed()) return onLoaded(nullptr);
             _level = config.Data;
@@ -170,22 +295,21 @@ int DailyChallengeFeature::Seconds() const { return Content() ? Content()->level
 void DailyChallengeFeature::OnStarted() {
     _hasPlayed = true;
     _startTime = DateTimeUtils::GenerateRelativeTimestamp();
-    const bool isPaidByAd = std::exchange(_isPaidByAd, false);
-    const bool isFree = !isPaidByAd && AvailableFreeTries(_selectedDay) > 0;
-    const Items price = isPaidByAd || isFree ? Items() : ReattemptPrice();
+    _preferences.SetInt(PlayDcCountKey, _preferences.GetInt(PlayDcCountKey) + 1);
+    _preferences.Save();
+    const DailyTry agreed = std::exchange(_agreed, {}).value_or(NextTry());
+    const Items price = agreed.isPaidByAd || agreed.IsFree() ? Items() : agreed.price;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        if (isFree) ++SelectedLevel().freeTriesUsed;
+        if (agreed.IsFree()) ++SelectedLevel().freeTriesUsed;
         GetService<InventoryService>()->Withdraw(price);
         GetFeature<UserStateFeature>()->SaveUserData();
     });
     auto* analytics = Services()->Find<IBIAnalyticsService>();
     if (!analytics) return;
-    Value::Map properties{{"type", Value(isPaidByAd ? "ad"
-                                         : isFree   ? "free"
-                                                    : "coins")},
-                          {"level_name", Value(_level._levelAsset)}};
-    analytics->AddCurrencyProperties(CurrencyFlowType::Out, price, properties);
-    analytics->Emit(BIAnalyticsEvent::play_daily_challenge, EventCategory::completed, std::move(properties));
+    const char* type = agreed.isPaidByAd ? "ad" : agreed.IsFree() ? "free" : "coins";
+    analytics->EmitFlow(
+        BIAnalyticsEvent::play_daily_challenge, CurrencyFlowType::Out, price,
+        {{"type", type}, {"dow", DateText(_selectedDay)}, {"level_name", _level._levelAsset}});
 }
 
 void DailyChallengeFeature::TellEnd(bool isWon, const Items& reward) const {
@@ -209,6 +333,7 @@ std::function<void()> DailyChallengeFeature::OnWon() {
         if (!std::exchange(SelectedLevel().completed, true)) {
             outcome.reward = outcome.reward + FromGameContentItems(content->reward);
             DailyChallenge::CompleteNewbieLevel(data);
+            if (_debugLevelName.empty()) _completedDay = _newInWeek = _selectedDay;
         }
         for (const int milestone : DailyChallenge::TakeReachedMilestones(data, _selectedDay)) {
             outcome.milestoneDays = DailyChallenge::MilestoneDays(milestone, _selectedDay);

@@ -1,38 +1,62 @@
 #pragma once
 
 #include <functional>
+#include <memory>
+#include <optional>
 
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/notices/pastime_icon.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/level/play/game_mode.h"
 #include "game/pastimes/daily/daily_challenge.h"
 #include "game/pastimes/daily/daily_challenge_records.h"
 
 namespace vantrel {
 
+class Preferences;
+class Timer;
+
+/// What a try of the daily challenge takes from the player.
+struct DailyTry {
+    int freeLeft = 0, freeTotal = 0;  ///< it is free while some are left
+    Items price;                      ///< otherwise
+    bool isPaidByAd = false;
+
+    bool IsFree() const { return !isPaidByAd && freeLeft > 0; }
+    /// In coins.
+    int64_t Price() const { return IsFree() || isPaidByAd ? 0 : TotalOf(price._coins); }
+};
+
 /// The daily challenge: a level of its own each day, played against the clock. The first try of a day is
 /// free; further ones, and days that were missed, cost coins.
-class DailyChallengeFeature : public BaseFeature, public IGameMode, public ILobbyGuest {
+class DailyChallengeFeature : public BaseFeature,
+                              public IGameMode,
+                              public IPastime,
+                              public ILobbyGuest,
+                              public ITesterCommands {
 public:
     using Day = DailyChallenge::Day;
+
+    explicit DailyChallengeFeature(Preferences& preferences) : _preferences(preferences) {}
 
     bool IsUnlocked() const { return Content() != nullptr; }
 
     Day Today() const;
     int64_t SecondsToNextDay() const;
-    DailyChallengeDayState StateOf(Day day) const { return DailyChallenge::StateOf(Data(), day, Today()); }
+    DailyChallengeDayState StateOf(Day day) const;
     int CompletedDays() const { return DailyChallenge::CompletedDays(Data(), Today()); }
 
     Day SelectedDay() const { return _selectedDay; }
     void SetChallengeDate(Day day) { _selectedDay = day; }
 
     int AvailableFreeTries(Day day) const;
-    Items ReattemptPrice() const;
-    /// In coins; 0 while a free try is left.
-    int64_t NextTryPrice() const;
-    /// Goes to the level of the selected day, or begins it anew. False when the coins do not suffice. The try
-    /// is paid once the level stands.
-    bool PlayDailyChallenge();
+    /// Of the selected day.
+    DailyTry NextTry() const;
+    /// Goes to the level of the selected day, or begins it anew. False when the coins do not suffice. It
+    /// takes what the player was offered, even if another day has begun since, and takes it once the level
+    /// stands.
+    bool PlayDailyChallenge(const DailyTry& offered);
     /// Watching an advertisement also pays a try: a few times a day from the calendar, and a few times for
     /// each level after a loss.
     bool IsWatchAdAvailable() const;
@@ -43,21 +67,46 @@ public:
     void DoubleReward(const Items& reward, std::function<void()> onDoubled);
 
     void ShowPlayPopup();
+    /// The day that was completed last, until the calendar has celebrated it.
+    std::optional<Day> CompletedDay() const { return _completedDay; }
+    void RemoveCompletedDay() { _completedDay.reset(); }
+    Items MilestoneReward(int milestone) const;
+    /// What a week with all its days brings. The popup that celebrates it pays it.
+    const Items& CalendarReward() const { return _config._calendarReward; }
+
+    PastimeSign Sign() const override;
+    void OnLobbyIconClick() override;
+
+    /// A new day may have begun.
+    void CheckEventSchedule() override;
     /// When the player has come home: back to the calendar, if it was the challenge that ended. Until the
     /// first one is played, the calendar also comes by itself once in a run of the game.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::DailyChallenge; }
 
+    // For testers:
+    /// This month's days have never been played.
+    void ClearProgress();
+    void ClearProgressForLevel(const std::string& levelName);
+    /// Instead of the selected day's level that of "5" or "5_3_2025", until `ResetDay`.
+    void SetDay(const std::string& day) { _debugLevelName = "DailyChallengeLevel_" + day; }
+    void ResetDay();
+    /// Days to come can be played, too.
+    void SetDebugUnlockAll() { _isAllUnlocked = true; }
+    std::vector<TesterCommand> Commands() override;
+
     // The level that is being played:
     void LoadLevel(LevelLoaded onLoaded) override;
     void OnStarted() override;
-    std::string LevelName() const override { return DailyChallenge::LevelName(_selectedDay); }
+    std::string LevelName() const override;
     std::string Title() const override { return "Daily challenge"; }
     int Seconds() const override;
     std::vector<Items> BoardRewards() const override;
     size_t PassedBoards() const override;
     std::function<void()> OnWon() override;
     void OnLost(size_t board, bool outOfTime) override;
+
+    void Dispose() override;
 
 protected:
     void Initialize() override;
@@ -68,16 +117,26 @@ private:
     DailyChallengeLevelData& SelectedLevel() const;
     /// None while the challenge is not for this player.
     const DailyChallengeGameContent* Content() const;
-    void GoToChallenge();
+    void GoToChallenge(const DailyTry& offered);
+    void GiveFreeTriesBack();
+    void WaitForNextDay();
+    void TryShowCompletedPopup();
 
+    Preferences& _preferences;
     DailyChallengeConfig _config;
     DailyChallengeLevelConfig _level;  ///< the one that was loaded last
     int _boardsCount = 0;              ///< of that level
     Day _selectedDay{};
     int64_t _startTime = 0;
-    bool _isPaidByAd = false;  ///< the try that is about to start
-    bool _hasPlayed = false;   ///< since the lobby was left
+    std::optional<DailyTry> _agreed;  ///< for the try that is about to start
+    std::optional<Day> _completedDay;
+    std::optional<Day> _newInWeek;  ///< the same, until its week has been shown
+    bool _hasPlayed = false;        ///< since the lobby was left
     bool _hasShownItself = false;
+    std::shared_ptr<Timer> _dayTimer;
+
+    std::string _debugLevelName;
+    bool _isAllUnlocked = false;
 };
 
 }  // namespace vantrel

@@ -53,10 +53,12 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
     view._comfort->SetActive(!_outcome.reward.Any());
     view._packageView->Show(_outcome.reward);
     auto* feature = GetFeature<DailyChallengeFeature>();
-    view._playButton->Show(feature->NextTryPrice(), feature->IsWatchAdAvailable());
+    const DailyTry offered = feature->NextTry();
+    view._playButton->Show(offered.Price(), feature->IsWatchAdAvailable());
+    view._playButton->ShowFreeTries(offered.freeLeft, offered.freeTotal);
     const auto close = WhileAlive([this] { View()->Close(); });
-    const auto play = [this, feature, close] {
-        if (feature->PlayDailyChallenge()) return close();
+    const auto play = [this, feature, close, offered] {
+        if (feature->PlayDailyChallenge(offered)) return close();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(),
                                               OutOfCoinsReason::DailyChallenge);
     };

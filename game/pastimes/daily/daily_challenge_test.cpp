@@ -39,6 +39,15 @@ TEST(DailyChallengeTest, OpensDaysUpToToday) {
     }
 }
 
+TEST(DailyChallengeTest, WeeksBeginOnMonday) {
+    for (const Day day : {Day(2025y / March / 3), Day(2025y / March / 5), Day(2025y / March / 9)}) {
+        EXPECT_EQ(DailyChallenge::WeekOf(day).front(), Day(2025y / March / 3));
+        EXPECT_EQ(DailyChallenge::WeekOf(day).back(), Day(2025y / March / 9));
+    }
+    EXPECT_EQ(DailyChallenge::WeekOf(2025y / June / 1).front(), Day(2025y / May / 26))
+        << "over a month's end";
+}
+
 TEST(DailyChallengeTest, PaysEachMilestoneOnceAMonth) {
     const Day february = 2025y / February / 1;
     DailyChallengeData data;

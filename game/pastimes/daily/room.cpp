@@ -3,15 +3,17 @@
 #include "framework/client/parts.h"
 #include "game/pastimes/daily/daily_challenge_calendar_popup.h"
 #include "game/pastimes/daily/daily_challenge_feature.h"
-#include "game/pastimes/daily/daily_challenge_lobby_button.h"
+#include "game/pastimes/daily/daily_challenge_lobby_view.h"
 #include "game/pastimes/daily/daily_challenge_outcome.h"
+#include "game/pastimes/daily/daily_challenge_week_popup.h"
 
 namespace vantrel {
 
 void OpenDaily(Parts& parts) {
     parts.AddFeature<DailyChallengeFeature>(18);
     parts.AddComponents<DailyChallengeDayView, DailyChallengeCalendarPopupView, DailyChallengeLobbyView,
-                        DailyChallengeCompletePopupView, DailyChallengeOverPopupView>();
+                        DailyChallengeCompletePopupView, DailyChallengeOverPopupView, CalendarDayView,
+                        CompleteDailyChallengePopupView>();
 }
 
 }  // namespace vantrel

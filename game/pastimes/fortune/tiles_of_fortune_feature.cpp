@@ -1,5 +1,7 @@
 #include "game/pastimes/fortune/tiles_of_fortune_feature.h"
 
+#include <algorithm>
+
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/enum_names.h"
@@ -35,7 +37,18 @@ const TilesOfFortuneGameContent* TilesOfFortuneFeature::Content() const {
 }
 
 bool TilesOfFortuneFeature::IsAvailable() const {
-    return GetFeature<GameContentFeature>()->IsOpen(Content());
+    const auto* content = GetFeature<GameContentFeature>();
+    if (Content()) return content->IsOpen(Content());
+    const bool isTime = _config.TryGetActiveTimeRange(DateTimeUtils::GetUtcNow()) != nullptr;
+    return content->IsOpen(_config.IsEnabled && isTime, _config.UnlockLevel);
+}
+
+int64_t TilesOfFortuneFeature::CycleEnd() const {
+    const auto& sent = GetFeature<GameContentFeature>()->Content(&TilesOfFortuneSettings::tilesOfFortune);
+    if (sent.data) return sent.nextUpdateAt.value_or(0);
+    const UtcTime now = DateTimeUtils::GetUtcNow();
+    const TimeRange* window = _config.TryGetActiveTimeRange(now);
+    return window ? ToUnixMs(window->ExpiresAt(now)) : 0;
 }
 
 TilesOfFortuneData& TilesOfFortuneFeature::Record() {
@@ -52,11 +65,13 @@ void TilesOfFortuneFeature::Save() {
 }
 
 Items TilesOfFortuneFeature::GetRewardForType(TilesOfFortuneRewardType type) const {
-    const TilesOfFortuneGameContent* content = Content();
-    if (!content) return {};
-    return FromGameContentItem(type == TilesOfFortuneRewardType::Big      ? content->bigPrize
-                               : type == TilesOfFortuneRewardType::Medium ? content->mediumPrize
-                                                                          : content->smallPrize);
+    if (const TilesOfFortuneGameContent* content = Content()) {
+        return FromGameContentItem(type == TilesOfFortuneRewardType::Big      ? content->bigPrize
+                                   : type == TilesOfFortuneRewardType::Medium ? content->mediumPrize
+                                                                              : content->smallPrize);
+    }
+    const auto set = std::ranges::find(_config.TileSets, type, &TilesOfFortuneTileSet::Type);
+    return set == _config.TileSets.end() ? Items() : set->Reward;
 }
 
 int64_t TilesOfFortuneFeature::GetCooldownExpiresAtTime() const {
@@ -69,24 +84,22 @@ TilesOfFortuneState TilesOfFortuneFeature::GetState() const {
 
 PastimeSign TilesOfFortuneFeature::Sign() const {
     if (!IsAvailable()) return {};
-    return {.isShown = true, .text = "Free", .secondsLeft = GetCooldownExpiresAtTime()};
+    const int64_t rest = GetCooldownExpiresAtTime();
+    return {.isShown = true, .text = rest > 0 ? "" : "Free", .secondsLeft = rest};
 }
 
 void TilesOfFortuneFeature::CheckEventSchedule() {
     auto* content = GetFeature<GameContentFeature>();
-    const auto end = content->Content(&TilesOfFortuneSettings::tilesOfFortune).nextUpdateAt;
-    if (IsAvailable() && end && Data().expiresAt != *end) RestartEvent();
+    const int64_t end = CycleEnd();
+    if (IsAvailable() && end > 0 && Data().expiresAt != end) RestartEvent(end);
     _cycle.Follow(&TilesOfFortuneSettings::tilesOfFortune, *content, *GetService<TimerService>(),
                   [this] { CheckEventSchedule(); });
     OnStateUpdated.Raise();
 }
 
 /// A game that a friend has brought stays.
-void TilesOfFortuneFeature::RestartEvent() {
-    Record() = {
-        .expiresAt =
-            *GetFeature<GameContentFeature>()->Content(&TilesOfFortuneSettings::tilesOfFortune).nextUpdateAt,
-        .inviteAcceptedFreeGame = Data().inviteAcceptedFreeGame};
+void TilesOfFortuneFeature::RestartEvent(int64_t expiresAt) {
+    Record() = {.expiresAt = expiresAt, .inviteAcceptedFreeGame = Data().inviteAcceptedFreeGame};
     Save();
 }
 
@@ -105,7 +118,7 @@ void TilesOfFortuneFeature::ClaimFreeGame() {
 void TilesOfFortuneFeature::SetCompleted(TilesOfFortuneRewardType type) {
     const Items prize = GetRewardForType(type);
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        const int minutes = Content() ? Content()->cooldownInMin : 0;
+        const int minutes = Content() ? Content()->cooldownInMin : _config.CooldownMinutes;
         Record().cooldownAt = DateTimeUtils::GenerateRelativeTimestamp(int64_t{minutes} * 60);
         Record().invited = false;
         GetService<InventoryService>()->Deposit(prize);
@@ -149,7 +162,9 @@ void TilesOfFortuneFeature::CheckAndShowFirstTimeInfo() {
 
 std::vector<TesterCommand> TilesOfFortuneFeature::Commands() {
     return {{"tof_invite", "a friend has taken up an invitation",
-             [this](const std::string&) { HandleNewInvitee(); }}};
+             [this](const std::string&) { HandleNewInvitee(); }},
+            {"reset_tof", "the tiles of fortune begin anew, rested",
+             [this](const std::string&) { RestartEvent(Data().expiresAt); }}};
 }
 
 }  // namespace vantrel

@@ -8,18 +8,20 @@
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/content_cycle.h"
 #include "game/goods/notices/pastime_icon.h"
+#include "game/ground/clock/time_range.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/fortune/tiles_of_fortune_game.h"
 #include "game/pastimes/fortune/tiles_of_fortune_records.h"
 
 namespace vantrel {
 
-struct TilesOfFortuneConfig : BaseFeatureConfig {
-    std::vector<TilesOfFortuneTileSet> TileSets{{TilesOfFortuneRewardType::Small, 5},
-                                                {TilesOfFortuneRewardType::Medium, 4},
-                                                {TilesOfFortuneRewardType::Big, 3}};
+struct TilesOfFortuneConfig : BaseFeatureConfig, TimedEvent {
+    std::vector<TilesOfFortuneTileSet> TileSets;
+    // For when the server says nothing of the game, which then opens in these weekly windows:
+    int UnlockLevel = 25, CooldownMinutes = 360;
 };
-BOOST_DESCRIBE_STRUCT(TilesOfFortuneConfig, (BaseFeatureConfig), (TileSets))
+BOOST_DESCRIBE_STRUCT(TilesOfFortuneConfig, (BaseFeatureConfig, TimedEvent),
+                      (TileSets, UnlockLevel, CooldownMinutes))
 
 enum class TilesOfFortuneState { New = 0, Completed = 1 };
 
@@ -66,7 +68,9 @@ protected:
 private:
     const TilesOfFortuneGameContent* Content() const;
     TilesOfFortuneData& Record();
-    void RestartEvent();
+    /// 0 when nobody knows.
+    int64_t CycleEnd() const;
+    void RestartEvent(int64_t expiresAt);
     void Save();
 
     TilesOfFortuneConfig _config;

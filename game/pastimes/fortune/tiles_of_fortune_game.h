@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/records/type_of.h"
+#include "game/ground/items/items.h"
 
 namespace vantrel {
 
@@ -15,8 +15,9 @@ BOOST_DESCRIBE_ENUM(TilesOfFortuneRewardType, Small, Medium, Big)
 struct TilesOfFortuneTileSet {
     TilesOfFortuneRewardType Type{};
     int AppearCount = 0;  ///< how many tiles of it lie on the board
+    Items Reward = {};    ///< when the server says nothing of it
 };
-BOOST_DESCRIBE_STRUCT(TilesOfFortuneTileSet, (), (Type, AppearCount))
+BOOST_DESCRIBE_STRUCT(TilesOfFortuneTileSet, (), (Type, AppearCount, Reward))
 
 /// One game of the tiles of fortune. All tiles lie face down, and are turned one by one until enough of a
 /// kind lie open.

@@ -13,7 +13,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float HalfTurn = 0.1f, RevealStep = 0.1f;
+constexpr float HalfTurn = 0.1f, RevealStep = 0.1f, ShakeTime = 0.35f, ShakeStrength = 9;
 constexpr float MissedAlpha = 0.45f, FadeTime = 0.4f;
 
 }  // namespace
@@ -22,8 +22,9 @@ BaseController* TilesOfFortuneIconView::CreateController(BaseController& parent)
     return &parent.CreateOver<IconOf<TilesOfFortuneFeature>>(*this);
 }
 
-void TilesOfFortuneTileView::Lay(const Sprite* icon) {
+void TilesOfFortuneTileView::Lay(const Sprite* icon, float iconScale) {
     _icon->SetSprite(icon);
+    _icon->Object().SetLocalScale(iconScale);
     _front->SetActive(false);
     _back->SetActive(true);
 }
@@ -34,6 +35,7 @@ void TilesOfFortuneTileView::FlipAnimation(float delay) {
         _back->SetActive(false);
         _front->SetActive(true);
         tweens.Scale(Object(), 1, HalfTurn * 1.6f)->SetEase(Ease::OutBack);
+        tweens.ShakeLocal(*_front, ShakeTime, ShakeStrength);
     });
 }
 
@@ -58,7 +60,7 @@ void TilesOfFortunePopupController::OnViewLoaded() {
             feature->GetRewardForType(static_cast<TilesOfFortuneRewardType>(i)));
     }
     for (size_t i = 0; i < view._tiles.size(); ++i) {
-        view._tiles[i]->Lay(nullptr);
+        view._tiles[i]->Lay(nullptr, 1);
         Listen(view._tiles[i]->_button, [this, i] { OnTileClick(i); });
     }
     Listen(view._infoButton, [feature] { feature->ShowInfoPopup(); });
@@ -94,7 +96,8 @@ void TilesOfFortunePopupController::Play() {
     _game.emplace(feature->TileSets(), view._tiles.size(), view.RequiredWinTiles, *view.Engine().random);
     for (size_t i = 0; i < _game->TilesCount(); ++i) {
         const auto type = static_cast<size_t>(_game->TypeOf(i));
-        view._tiles[i]->Lay(view._tileSetPayouts.at(type)->_icon->GetSprite());
+        const float iconScale = 1 + 0.1f * static_cast<float>(type);  // the larger, the better
+        view._tiles[i]->Lay(view._tileSetPayouts.at(type)->_icon->GetSprite(), iconScale);
         view.Engine().tweens->PunchScale(view._tiles[i]->Object(), {0.1f, 0.1f}, 0.3f, 2);
     }
     view.SetState(static_cast<int>(TilesOfFortuneViewState::Gameplay));
@@ -115,6 +118,7 @@ void TilesOfFortunePopupController::PlayWinAnimation() {
     Vibrate(VibrationTarget::TofVictory);
     PlaySound("sfx_win");
     TilesOfFortunePopupView& view = *View();
+    view._confetti->Play();
     const auto winner = *_game->Winner();
     for (size_t i = 0; i < view._tileSetPayouts.size(); ++i)
         view._tileSetPayouts[i]->PlayAnimation(i == static_cast<size_t>(winner));

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/render/draw_groups.h"
+#include "engine/render/particle_system.h"
 #include "engine/ui/image.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
@@ -20,7 +21,7 @@ public:
     Ref<Image> _icon;
     Ref<CanvasGroup> _group;
 
-    void Lay(const Sprite* icon);
+    void Lay(const Sprite* icon, float iconScale);
     void FlipAnimation(float delay = 0);
     void WinAnimation();
     void SetMissed();
@@ -49,12 +50,14 @@ public:
     std::vector<Ref<TilesOfFortuneTileSetPayout>> _tileSetPayouts;  ///< in the order of their types
     std::vector<Ref<TilesOfFortuneTileView>> _tiles;
     Ref<SceneObject> _inviteText, _waitingText;
+    Ref<ParticleSystem> _confetti;
     float WinAnimationToRewardPopupDelay = 4;
     int RequiredWinTiles = 3;
 
     BOOST_DESCRIBE_CLASS(TilesOfFortunePopupView, (BasePopupView),
                          (_infoButton, _inviteButton, _playButton, _timer, _tileSetPayouts, _tiles,
-                          _inviteText, _waitingText, WinAnimationToRewardPopupDelay, RequiredWinTiles),
+                          _inviteText, _waitingText, _confetti, WinAnimationToRewardPopupDelay,
+                          RequiredWinTiles),
                          (), ())
 };
 

@@ -98,6 +98,14 @@ TEST_F(TilesOfFortuneTest, NewWeekKeepsTheGameThatAFriendBrought) {
     EXPECT_EQ(feature->GetState(), TilesOfFortuneState::New);
 }
 
+TEST_F(TilesOfFortuneTest, BuildKnowsWhatTheServerDoesNotSay) {
+    content->Content(&TilesOfFortuneSettings::tilesOfFortune) = {};
+    EXPECT_FALSE(feature->IsAvailable()) << "no window of this build is open";
+    EXPECT_FALSE(feature->GetRewardForType(TilesOfFortuneRewardType::Big).Any());
+    feature->SetCompleted(TilesOfFortuneRewardType::Small);
+    EXPECT_NEAR(static_cast<double>(feature->GetCooldownExpiresAtTime()), 6 * 3600, 2);
+}
+
 TEST_F(TilesOfFortuneTest, GameOfAFriendWhoComesTooEarlyWaits) {
     user->UserStateData()->currentLevel = 19;
     friends->HandleNewInvitee(LetterFrom("Mai"));

@@ -5,6 +5,7 @@
 
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/flow/ab_testing_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
@@ -59,9 +60,24 @@ void TapIntoItChallengeFeature::Load(Done onComplete) {
 }
 
 bool TapIntoItChallengeFeature::IsAvailable() const {
+    if (_config._levelAssets.empty()) return false;
+    if (_debugAvailable) return true;
+    const auto* build = Configs()->GetConfig<TapIntoItChallengeConfig>();
+    const auto* flags = Services()->Find<ABTestingService>();
+    const bool isOn =
+        (!build || build->IsEnabled) && !(flags && flags->FlagEnabled("tapintoit_disabled", true));
     const bool isTime = TimeRange{_config._startDay, _config._endDay}.IsActive(LocalNow());
-    return !_config._levelAssets.empty() &&
-           GetFeature<GameContentFeature>()->IsOpen(isTime, _config._availableFromLevel);
+    return GetFeature<GameContentFeature>()->IsOpen(isOn && isTime, _config._availableFromLevel);
+}
+
+void TapIntoItChallengeFeature::SetDebugEnabled(bool isEnabled) {
+    _debugAvailable = isEnabled;
+    OnStateUpdated.Raise();
+}
+
+std::vector<TesterCommand> TapIntoItChallengeFeature::Commands() {
+    return {{"tiic_enable", "true or false: whether the crown taps are open at any time",
+             [this](const std::string& argument) { SetDebugEnabled(argument == "true"); }}};
 }
 
 int64_t TapIntoItChallengeFeature::Crowns() const {

@@ -1,14 +1,19 @@
 #pragma once
 
+#include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/ground/clock/time_range.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/ground/items/items.h"
 #include "game/level/play/game_mode.h"
 #include "game/level/play/left_board.h"
 #include "game/level/play/match_effect.h"
 
 namespace vantrel {
+
+struct TapIntoItChallengeConfig : BaseFeatureConfig {};
+BOOST_DESCRIBE_STRUCT(TapIntoItChallengeConfig, (BaseFeatureConfig), ())
 
 struct TapIntoItChallengeLevelConfig {
     std::vector<std::string> _levelAssets;  ///< in the order of play
@@ -21,7 +26,11 @@ BOOST_DESCRIBE_STRUCT(TapIntoItChallengeLevelConfig, (),
 /// The crown taps, which the record calls `TapIntoItChallenge`: levels that are paid with crowns, one for
 /// each touch. Matches on the main road bring crowns while the challenge is open. Coins that are found on its
 /// boards are the player's at once, and a board that was left lies there as it was.
-class TapIntoItChallengeFeature : public BaseFeature, public IGameMode, public IPastime, public IMatchEffect {
+class TapIntoItChallengeFeature : public BaseFeature,
+                                  public IGameMode,
+                                  public IPastime,
+                                  public IMatchEffect,
+                                  public ITesterCommands {
 public:
     /// A step of the sign-in.
     void Load(Done onComplete);
@@ -31,6 +40,9 @@ public:
     void GoToGameplay();
     /// Gives ten crowns for watching an advertisement.
     void GetCrowns();
+    /// Lets testers play at any time.
+    void SetDebugEnabled(bool isEnabled);
+    std::vector<TesterCommand> Commands() override;
 
     PastimeSign Sign() const override;
     /// The first time, the player sees what awaits them; then it leads straight on.
@@ -66,7 +78,7 @@ private:
     size_t _levelNumber = 0;
     int _matches = 0;  ///< on the main road, in the level that is being played
     Items _earned;     ///< since the player came
-    bool _playPopupShown = false;
+    bool _playPopupShown = false, _debugAvailable = false;
 };
 
 }  // namespace vantrel

@@ -3,12 +3,25 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/rewards/reward_text.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/lobby/onboarding/lobby_hints_feature.h"
 #include "game/pastimes/taps/tap_into_it_challenge_feature.h"
 
 namespace vantrel {
 
+namespace {
+
+class TapIntoItChallengeLobbyViewController : public IconOf<TapIntoItChallengeFeature> {
+    void OnSignShown() override {
+        GetFeature<LobbyHintsFeature>()->ExplainOnce(
+            &FTUEData::tapIntoItChallenge, "Every match in a level brings you a crown. Spend them here.",
+            View()->Object(), TooltipAnchor::Right);
+    }
+};
+
+}  // namespace
+
 BaseController* TapIntoItChallengeLobbyView::CreateController(BaseController& parent) {
-    return &parent.CreateOver<IconOf<TapIntoItChallengeFeature>>(*this);
+    return &parent.CreateOver<TapIntoItChallengeLobbyViewController>(*this);
 }
 
 BaseController* CrownsCounterView::CreateController(BaseController& parent) {

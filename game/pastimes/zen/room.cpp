@@ -9,7 +9,7 @@ namespace vantrel {
 
 void OpenZen(Parts& parts) {
     parts.AddFeature<ZenZoneFeature>(33);
-    parts.AddComponents<ZenZoneOverPopupView, ZenZoneIconView, ZenZoneInfoButtonView>();
+    parts.AddComponents<ZenZoneOverPopupView, ZenZoneInfoPopupView, ZenZoneIconView, ZenZoneInfoButtonView>();
 }
 
 }  // namespace vantrel

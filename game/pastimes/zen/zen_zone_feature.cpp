@@ -8,7 +8,6 @@
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
-#include "game/goods/notices/info_popup.h"
 #include "game/goods/notices/notice_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/level/outcome/game_over_feature.h"
@@ -34,9 +33,24 @@ ZenZoneData& ZenZoneFeature::Data() const {
     return GetFeature<UserStateFeature>()->Part<ZenZoneRecord>().zenZoneData;
 }
 
+bool ZenZoneFeature::IsUnlocked() const {
+    const ZenZoneGameContent* content = Content();
+    return GetFeature<GameContentFeature>()->IsOpen(_config.IsEnabled && (!content || content->active),
+                                                    content ? content->unlockLevel : _config.UnlockLevel);
+}
+
 bool ZenZoneFeature::IsAvailable() const {
-    return GetFeature<GameContentFeature>()->IsOpen(Content()) &&
-           DateTimeUtils::SecondsLeft(Data().expiresAt) > 0;
+    return IsUnlocked() && DateTimeUtils::SecondsLeft(Data().expiresAt) > 0;
+}
+
+Items ZenZoneFeature::Reward() const {
+    return Content() ? FromGameContentItems(Content()->reward) : _config.Reward;
+}
+Items ZenZoneFeature::ShareReward() const {
+    return Content() ? FromGameContentItems(Content()->shareReward) : _config.ShareReward;
+}
+Items ZenZoneFeature::AnnounceReward() const {
+    return Content() ? FromGameContentItems(Content()->announceReward) : _config.AnnounceReward;
 }
 
 ZenZoneState ZenZoneFeature::GetState() const {
@@ -47,13 +61,15 @@ ZenZoneState ZenZoneFeature::GetState() const {
 PastimeSign ZenZoneFeature::Sign() const {
     if (!IsAvailable()) return {};
     if (GetState() == ZenZoneState::New) return {.isShown = true, .text = "New"};
-    return {.isShown = true, .secondsLeft = DateTimeUtils::SecondsLeft(Data().expiresAt)};
+    return {.isShown = true,
+            .secondsLeft = DateTimeUtils::SecondsLeft(Data().expiresAt),
+            .isDone = GetState() == ZenZoneState::Completed};
 }
 
 void ZenZoneFeature::CheckEventSchedule() {
     auto* content = GetFeature<GameContentFeature>();
     const auto end = content->Content(&ZenZoneSettings::zenZone).nextUpdateAt;
-    if (end && *end != Data().expiresAt && content->IsOpen(Content())) RestartEvent(*end);
+    if (end && *end != Data().expiresAt && IsUnlocked()) RestartEvent(*end);
     _cycle.Follow(&ZenZoneSettings::zenZone, *content, *GetService<TimerService>(),
                   [this] { CheckEventSchedule(); });
     OnStateUpdated.Raise();
@@ -68,7 +84,7 @@ void ZenZoneFeature::RestartEvent(int64_t expiresAt) {
 void ZenZoneFeature::CheckAndShowPopups() {
     if (!IsAvailable() || Data().announced || Data().playedInCurrentEvent) return;
     ShowNotice(*Services(), {.view = "ZenZoneAnnouncePopup",
-                             .reward = FromGameContentItems(Content()->announceReward),
+                             .reward = AnnounceReward(),
                              .pay = [this] { ClaimAnnounceReward(); },
                              .onAccepted = [this] { OnLobbyIconClick(); },
                              .onClosed =
@@ -79,10 +95,10 @@ void ZenZoneFeature::CheckAndShowPopups() {
 }
 
 void ZenZoneFeature::ClaimAnnounceReward() {
-    if (!Content() || Data().announced) return;
+    if (Data().announced) return;
     GetFeature<UserStateFeature>()->SaveTogether([this] {
         Data().announced = true;
-        GetService<InventoryService>()->Deposit(FromGameContentItems(Content()->announceReward));
+        GetService<InventoryService>()->Deposit(AnnounceReward());
     });
 }
 
@@ -119,9 +135,15 @@ void ZenZoneFeature::Introduce(std::function<void()> onRead) {
 }
 
 void ZenZoneFeature::ShowInfoPopup(std::function<void()> onClosed) {
-    GetService<PopupService>()
-        ->ShowNew<EventInfoPopupController>(PopupDisplayMode::Regular, "ZenZoneInfoPopup")
-        .Closed = std::move(onClosed);
+    GetService<PopupService>()->ShowNew<ZenZoneInfoPopupController>(PopupDisplayMode::Regular).Closed =
+        std::move(onClosed);
+}
+
+std::vector<TesterCommand> ZenZoneFeature::Commands() {
+    return {{"restart_zen", "the zen zone begins anew, with its next board", [this](const std::string&) {
+                 RestartEvent(Data().expiresAt);
+                 OnStateUpdated.Raise();
+             }}};
 }
 
 void ZenZoneFeature::TellEnd(bool isWon, const Items& reward) const {
@@ -136,7 +158,7 @@ void ZenZoneFeature::TellEnd(bool isWon, const Items& reward) const {
 /// The mark, the reward and the life that the try has cost are one change of the record.
 std::function<void()> ZenZoneFeature::OnWon() {
     const bool isFirst = !Data().completed;
-    const Items reward = isFirst && Content() ? FromGameContentItems(Content()->reward) : Items();
+    const Items reward = isFirst ? Reward() : Items();
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         Data().completed = true;
         GetService<InventoryService>()->Deposit(reward);
@@ -155,10 +177,9 @@ std::function<void()> ZenZoneFeature::OnWon() {
 }
 
 void ZenZoneFeature::ShowSharePopup(StateId state, std::function<void()> onClosed) {
-    const bool isPaid = Data().shared || !Content();
     ShowNotice(*Services(), {.view = "ZenZoneSharePopup",
                              .state = state,
-                             .reward = isPaid ? Items() : FromGameContentItems(Content()->shareReward),
+                             .reward = Data().shared ? Items() : ShareReward(),
                              .pay = [this] { Share(); },
                              .onClosed = std::move(onClosed)});
 }
@@ -171,7 +192,7 @@ void ZenZoneFeature::Share() {
             _config._shareLink);
     }
     const bool isFirst = !Data().shared;
-    const Items reward = isFirst && Content() ? FromGameContentItems(Content()->shareReward) : Items();
+    const Items reward = isFirst ? ShareReward() : Items();
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         Data().shared = true;
         GetService<InventoryService>()->Deposit(reward);

@@ -5,6 +5,7 @@
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/content_cycle.h"
 #include "game/goods/notices/pastime_icon.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/game_mode.h"
 #include "game/pastimes/zen/zen_zone_records.h"
@@ -12,18 +13,30 @@
 namespace vantrel {
 
 struct ZenZoneConfig : BaseFeatureConfig {
+    // For when the server says nothing of them:
+    int UnlockLevel = 15;
+    Items Reward, ShareReward, AnnounceReward;
+
     int LevelsAmount = 5;  ///< one for each cycle, in turn
     std::string _shareLink = "vantrel://";
 };
-BOOST_DESCRIBE_STRUCT(ZenZoneConfig, (BaseFeatureConfig), (LevelsAmount, _shareLink))
+BOOST_DESCRIBE_STRUCT(ZenZoneConfig, (BaseFeatureConfig),
+                      (UnlockLevel, Reward, ShareReward, AnnounceReward, LevelsAmount, _shareLink))
 
 enum class ZenZoneState { Active = 0, New = 1, Completed = 2 };
 
 /// The zen zone: one large, calm board for each cycle. A try costs a life, as on the main road; the first win
 /// is rewarded, and so is telling others of it.
-class ZenZoneFeature : public BaseFeature, public IGameMode, public IPastime, public ILobbyGuest {
+class ZenZoneFeature : public BaseFeature,
+                       public IGameMode,
+                       public IPastime,
+                       public ILobbyGuest,
+                       public ITesterCommands {
 public:
     bool IsAvailable() const;
+    Items Reward() const;
+    Items ShareReward() const;
+    Items AnnounceReward() const;
     ZenZoneState GetState() const;
 
     void CheckEventSchedule() override;
@@ -39,6 +52,7 @@ public:
     void OnZenZoneRestartWatchAdClick(std::function<void()> onRestart);
 
     void ShowInfoPopup(std::function<void()> onClosed);
+    std::vector<TesterCommand> Commands() override;
 
     // What the popups pay, each once in a cycle:
     void ClaimAnnounceReward();
@@ -60,6 +74,7 @@ protected:
 private:
     const ZenZoneGameContent* Content() const;
     ZenZoneData& Data() const;
+    bool IsUnlocked() const;
     std::string GetCurrentLevelName() const;
     void RestartEvent(int64_t expiresAt);
     void ShowSharePopup(StateId state, std::function<void()> onClosed);

@@ -24,4 +24,8 @@ void ZenZoneOverPopupController::OnViewLoaded() {
     });
 }
 
+void ZenZoneInfoPopupController::OnViewLoaded() {
+    View()->_packageView->Show(GetFeature<ZenZoneFeature>()->Reward());
+}
+
 }  // namespace vantrel

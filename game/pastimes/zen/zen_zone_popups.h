@@ -3,6 +3,7 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/goods/notices/pastime_icon.h"
+#include "game/goods/rewards/reward_cards_view.h"
 
 namespace vantrel {
 
@@ -17,6 +18,22 @@ public:
 class ZenZoneOverPopupController : public BasePopupController<ZenZoneOverPopupView> {
 public:
     ZenZoneOverPopupController() { DefaultAssetName = "ZenZoneOverPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+class ZenZoneInfoPopupView : public BasePopupView {
+public:
+    Ref<RewardCardsView> _packageView;
+
+    BOOST_DESCRIBE_CLASS(ZenZoneInfoPopupView, (BasePopupView), (_packageView), (), ())
+};
+
+/// Explains the board, and shows what clearing it brings.
+class ZenZoneInfoPopupController : public BasePopupController<ZenZoneInfoPopupView> {
+public:
+    ZenZoneInfoPopupController() { DefaultAssetName = "ZenZoneInfoPopup"; }
 
 protected:
     void OnViewLoaded() override;

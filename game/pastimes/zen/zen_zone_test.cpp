@@ -46,6 +46,14 @@ TEST_F(ZenZoneTest, PaysEachRewardOnceInACycle) {
     EXPECT_EQ(zen->GetState(), ZenZoneState::Completed);
 }
 
+TEST_F(ZenZoneTest, OpensFromLevel15OnWhenTheServerSaysNothing) {
+    content->Content(&ZenZoneSettings::zenZone).data.reset();
+    for (const auto& [level, isOpen] : {std::pair{14, false}, {15, true}}) {
+        user->UserStateData()->currentLevel = level;
+        EXPECT_EQ(zen->IsAvailable(), isOpen) << level;
+    }
+}
+
 TEST_F(ZenZoneTest, EachCycleBringsTheNextBoard) {
     zen->OnWon();
     std::vector<int> boards;

@@ -1,0 +1,36 @@
+#include "game/pastimes/calendar/month_gift_view.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
+#include "engine/text/label.h"
+#include "engine/ui/image.h"
+#include "framework/platform/feedback.h"
+
+namespace vantrel {
+
+void MonthGiftView::Show(int day, float share, const Items& reward, bool isReached) {
+    RectTransform& rect = *Object().Rect();
+    rect.SetAnchoredPosition({Object().Parent()->Rect()->Size().x * share, rect.AnchoredPosition().y});
+    _dayLabel->SetText(std::to_string(day));
+    _reward->Show(reward);
+    _check->SetActive(isReached);
+}
+
+void MonthGiftView::AnimateComplete() {
+    constexpr float growTime = 0.3f, checkTime = 0.6f;
+    Tweens& tweens = *Engine().tweens;
+    tweens.Scale(Object(), 1.3f, growTime)->SetEase(Ease::OutCubic)->SetLoops(2, true);
+    _check->SetActive(true);
+    _check->SetLocalScale(0);
+    tweens.Scale(*_check, 1, checkTime)->SetEase(Ease::OutElastic)->SetDelay(growTime);
+    PlaySound("sfx_star", growTime);
+}
+
+TweenPtr GrowMonthProgress(Image& bar, int days, int daysInMonth) {
+    constexpr float growTime = 0.5f;
+    return bar.Engine().tweens->To(
+        &bar, [&bar] { return bar.FillAmount(); }, [&bar](float amount) { bar.SetFillAmount(amount); },
+        static_cast<float>(days) / static_cast<float>(daysInMonth), growTime);
+}
+
+}  // namespace vantrel

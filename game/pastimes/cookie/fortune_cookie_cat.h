@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "framework/ui/base_view.h"
+#include "framework/ui/localized_text.h"
+
+namespace vantrel {
+
+enum class CatMood { Idle = 0, Lose = 1, Win = 2, WinBig = 3 };
+BOOST_DESCRIBE_ENUM(CatMood, Idle, Lose, Win, WinBig)
+
+/// The cat that guards the fortune cookies, and has something to say to all that happens. It is glad for the
+/// player, and gladder for itself.
+class FortuneCookieCat : public BaseView {
+public:
+    /// One of them by chance, and not the same as last time.
+    void Say(const std::vector<std::string>& callouts, CatMood mood);
+
+    // Keys of the texts:
+    std::vector<std::string> _introCallouts, _firstPickCallouts, _pickCallouts, _goldenCallouts, _winCallouts,
+        _specialWinCallouts, _loseCallouts, _continueCallouts, _endCallouts;
+
+private:
+    Ref<Animator> _animator;
+    Ref<SceneObject> _bubble;
+    Ref<ExtendedText> _callout;
+    std::string _lastSaid;
+
+    BOOST_DESCRIBE_CLASS(FortuneCookieCat, (BaseView),
+                         (_introCallouts, _firstPickCallouts, _pickCallouts, _goldenCallouts, _winCallouts,
+                          _specialWinCallouts, _loseCallouts, _continueCallouts, _endCallouts),
+                         (), (_animator, _bubble, _callout))
+};
+
+}  // namespace vantrel

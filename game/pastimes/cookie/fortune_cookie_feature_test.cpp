@@ -1,0 +1,47 @@
+#include "game/pastimes/cookie/fortune_cookie_feature.h"
+
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/player_fixture.h"
+
+namespace vantrel {
+namespace {
+
+class FortuneCookieTest : public PlayerTest {
+protected:
+    FortuneCookieTest() {
+        Add<AdsFeature>();
+        cookies = &Add<FortuneCookieFeature>();
+        LoadPlayer();
+        FortuneCookieGameContentV2 rules;
+        rules.active = true;
+        rules.playPrice = 150;
+        content->Content(&FortuneCookieSettings::fortuneCookiesV2) = {rules, Now() + Day};
+        content->Content(&FortuneCookieSettings::fortuneCookies).nextUpdateAt = Now() + Day;
+        cookies->CheckEventSchedule();
+    }
+
+    FortuneCookieFeature* cookies = nullptr;
+};
+
+TEST_F(FortuneCookieTest, FirstGameIsFreeAndTheNextOnesCost) {
+    EXPECT_EQ(cookies->Sign().text, "Free");
+    EXPECT_TRUE(cookies->TryPlay());
+    EXPECT_EQ(Stored().currencyData.coins, 1000);
+    EXPECT_EQ(cookies->Sign().text, "");
+    EXPECT_GT(cookies->Sign().secondsLeft, 0);
+    EXPECT_TRUE(cookies->TryPlay());
+    EXPECT_EQ(Stored().currencyData.coins, 850);
+}
+
+TEST_F(FortuneCookieTest, OnlyTheFirstGamesCycleBringsANewFreeGame) {
+    cookies->TryPlay();
+    *content->Content(&FortuneCookieSettings::fortuneCookiesV2).nextUpdateAt += Day;
+    cookies->CheckEventSchedule();
+    EXPECT_GT(cookies->GetNextFreeTimeLeft(), 0);
+    *content->Content(&FortuneCookieSettings::fortuneCookies).nextUpdateAt += Day;
+    cookies->CheckEventSchedule();
+    EXPECT_LE(cookies->GetNextFreeTimeLeft(), 0);
+}
+
+}  // namespace
+}  // namespace vantrel

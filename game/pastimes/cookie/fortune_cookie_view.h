@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/render/particle_system.h"
+#include "engine/ui/image.h"
+#include "framework/ui/extended_button.h"
+#include "game/goods/rewards/reward_cards_view.h"
+#include "game/pastimes/cookie/cookie_game.h"
+
+namespace vantrel {
+
+/// One cookie on the tray. It breaks in two, and shows what was in it: a reward, or the cat's paw.
+class FortuneCookieView : public BaseView {
+public:
+    Ref<ExtendedButton> _button;
+
+    /// A whole cookie again, which falls onto the tray.
+    void Lay(const CookieGame::Cookie& content, bool isGolden, float delay);
+    /// The player breaks it. In a golden round its reward then counts up to the double.
+    void PlayRewardAnimation();
+    /// It falls open by itself, since the player has taken another one.
+    void PlayMissAnimation();
+    void HideCookie();
+    /// From the open cookie, above all that lies on `layer`.
+    void FlyRewardToPosition(SceneObject& layer, const SceneObject& target, std::function<void()> onLanded);
+    /// For testers, who may look into a whole one.
+    void ToggleDebugReward();
+
+private:
+    void Open(const char* clip, float delay);
+
+    Ref<Animator> _animator;
+    Ref<Image> _left, _right;
+    const Sprite *_plain = nullptr, *_golden = nullptr;
+    Ref<SceneObject> _badLuck, _double;
+    Ref<RewardCardsView> _reward, _debugReward;
+    Ref<ParticleSystem> _crumbs;
+
+    CookieGame::Cookie _content;
+    bool _isGolden = false;
+
+    BOOST_DESCRIBE_CLASS(FortuneCookieView, (BaseView), (_button), (),
+                         (_animator, _left, _right, _plain, _golden, _badLuck, _double, _reward, _debugReward,
+                          _crumbs))
+};
+
+}  // namespace vantrel

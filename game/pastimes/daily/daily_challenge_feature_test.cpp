@@ -1,0 +1,85 @@
+#include "game/pastimes/daily/daily_challenge_feature.h"
+
+#include "framework/flow/ab_testing_service.h"
+#include "framework/states/fsm.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/player_fixture.h"
+#include "game/goods/premium/premium_feature.h"
+#include "game/level/play/gameplay_feature.h"
+
+namespace vantrel {
+namespace {
+
+/// For whom a day's first try is free, and each further one costs 150 coins.
+class DailyChallengeFeatureTest : public PlayerTest {
+protected:
+    DailyChallengeFeatureTest() {
+        flags = &core.services.Inject<ABTestingService>(std::make_shared<ABTestingService>(core.preferences));
+        core.services.Inject<ClientFSM>(std::make_shared<ClientFSM>());
+        Add<AdsFeature>();
+        premium = &Add<PremiumFeature>();
+        Add<GameplayFeature>();
+        daily = &features->Inject<DailyChallengeFeature>(
+            std::make_shared<DailyChallengeFeature>(core.preferences));
+        LoadPlayer();
+        DailyChallengeGameContent settings;
+        settings.active = true;
+        settings.unlockLevel = 12;
+        settings.reattempts = {{.free = true, .ad = false, .item = CoinReward(150)}};
+        content->Content(&DailyChallengeSettings::dailyChallenge) = {settings, {}};
+        daily->CheckEventSchedule();
+    }
+    void Play(const DailyTry& offered) {
+        ASSERT_TRUE(daily->PlayDailyChallenge(offered));
+        daily->OnStarted();
+    }
+
+    ABTestingService* flags = nullptr;
+    PremiumFeature* premium = nullptr;
+    DailyChallengeFeature* daily = nullptr;
+};
+
+TEST_F(DailyChallengeFeatureTest, TakesWhatTheButtonSaid) {
+    const DailyTry offered = daily->NextTry();
+    ASSERT_TRUE(offered.IsFree());
+    daily->SetChallengeDate(2025y / std::chrono::March / 5);  // as if it were yesterday by now
+    ASSERT_EQ(daily->NextTry().Price(), 150);
+    Play(offered);
+    EXPECT_EQ(Stored().currencyData.coins, 1000);
+    Play(daily->NextTry());
+    EXPECT_EQ(Stored().currencyData.coins, 850);
+    EXPECT_EQ(core.preferences.GetInt("PlayDcCounter"), 2);
+}
+
+TEST_F(DailyChallengeFeatureTest, PremiumPassBringsTheFreeTriesBack) {
+    Play(daily->NextTry());
+    EXPECT_FALSE(daily->NextTry().IsFree());
+    EXPECT_EQ(daily->Sign().text, "");
+    premium->OnPremiumPurchaseComplete();
+    EXPECT_EQ(daily->NextTry().freeLeft, 2);
+    EXPECT_EQ(daily->Sign().text, "Free");
+}
+
+TEST_F(DailyChallengeFeatureTest, CanBeSwitchedOffByAFlag) {
+    EXPECT_TRUE(daily->IsUnlocked());
+    flags->InitFlags({{"daily_challenge_disabled", true}});
+    EXPECT_FALSE(daily->IsUnlocked());
+}
+
+TEST_F(DailyChallengeFeatureTest, TestersCanClearAndUnlockDays) {
+    const auto tomorrow = DailyChallenge::Day(std::chrono::sys_days(daily->Today()) + std::chrono::days(1));
+    EXPECT_EQ(daily->StateOf(tomorrow), DailyChallengeDayState::Inactive);
+    daily->SetDebugUnlockAll();
+    EXPECT_EQ(daily->StateOf(tomorrow), DailyChallengeDayState::Available);
+    static_cast<void>(daily->OnWon());
+    EXPECT_EQ(daily->StateOf(daily->Today()), DailyChallengeDayState::Completed);
+    daily->ClearProgress();
+    EXPECT_EQ(daily->StateOf(daily->Today()), DailyChallengeDayState::Available);
+    daily->SetDay("5");
+    EXPECT_EQ(daily->LevelName(), "DailyChallengeLevel_5");
+    daily->ResetDay();
+    EXPECT_EQ(daily->LevelName(), DailyChallenge::LevelName(daily->Today()));
+}
+
+}  // namespace
+}  // namespace vantrel

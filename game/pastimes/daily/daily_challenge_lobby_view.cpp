@@ -1,0 +1,24 @@
+#include "game/pastimes/daily/daily_challenge_lobby_view.h"
+
+#include "game/lobby/onboarding/lobby_hints_feature.h"
+#include "game/pastimes/daily/daily_challenge_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+class DailyChallengeLobbyViewController : public IconOf<DailyChallengeFeature> {
+    void OnSignShown() override {
+        GetFeature<LobbyHintsFeature>()->ExplainOnce(
+            &FTUEData::dailyChallenge, "Each day brings a level of its own. The first try is free.",
+            View()->Object(), TooltipAnchor::Left);
+    }
+};
+
+}  // namespace
+
+BaseController* DailyChallengeLobbyView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<DailyChallengeLobbyViewController>(*this);
+}
+
+}  // namespace vantrel
