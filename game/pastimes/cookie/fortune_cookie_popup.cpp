@@ -57,6 +57,7 @@ void FortuneCookiePopupController::CreateCookies() {
     for (int i = 0; i < count; ++i) {
         const int row = i / columns, inRow = std::min(columns, count - row * columns);
         SceneObject& object = first.Copy(first.Parent());
+        object.SetName("cookie" + std::to_string(i + 1));
         object.SetLocalScale(scale);
         object.Rect()->SetAnchoredPosition(
             {(static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2) * size.x * scale,

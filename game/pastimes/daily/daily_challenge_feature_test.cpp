@@ -42,7 +42,8 @@ protected:
 TEST_F(DailyChallengeFeatureTest, TakesWhatTheButtonSaid) {
     const DailyTry offered = daily->NextTry();
     ASSERT_TRUE(offered.IsFree());
-    daily->SetChallengeDate(2025y / std::chrono::March / 5);  // as if it were yesterday by now
+    daily->SetChallengeDate(std::chrono::year(2025) / std::chrono::March /
+                            5);  // as if it were yesterday by now
     ASSERT_EQ(daily->NextTry().Price(), 150);
     Play(offered);
     EXPECT_EQ(Stored().currencyData.coins, 1000);
