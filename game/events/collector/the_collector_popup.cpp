@@ -54,11 +54,9 @@ void TheCollectorPopupController::OnViewLoaded() {
 }
 
 void TheCollectorPopupController::OnInTransitionComplete() {
-    if (!_theCollector->TheCollectorData().firstTimeInfoShown) {
-        _theCollector->SetFirstTimeInfoShown();
-        _theCollector->ShowInfoPopup();
-    }
-    AnimateToProgress();
+    if (_theCollector->TheCollectorData().firstTimeInfoShown) return AnimateToProgress();
+    _theCollector->SetFirstTimeInfoShown();
+    _theCollector->ShowInfoPopup(WhileAlive([this] { AnimateToProgress(); }));
 }
 
 /// Not while tiles or a reward are on their way.

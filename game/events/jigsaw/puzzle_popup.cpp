@@ -34,12 +34,13 @@ void PuzzlePopupController::OnViewLoaded() {
 }
 
 void PuzzlePopupController::OnInTransitionComplete() {
-    const bool isComplete = _puzzleEventFeature->IsCurrentPuzzleCompleted();
-    if (_puzzleEventFeature->IsFirstTime("puzzle_info_shown") && !isComplete)
-        _puzzleEventFeature->ShowInfoPopup();
-    else
+    const auto begin = WhileAlive([this] {
         TellWhatIsInChest();
-    RevealNewPieces();
+        RevealNewPieces();
+    });
+    const bool isFirstTime = _puzzleEventFeature->IsFirstTime("puzzle_info_shown");
+    if (!isFirstTime || _puzzleEventFeature->IsCurrentPuzzleCompleted()) return begin();
+    _puzzleEventFeature->ShowInfoPopup(begin);
 }
 
 /// While there is still something to find for it.
