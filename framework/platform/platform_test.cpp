@@ -12,8 +12,10 @@
 #include "engine/views/view_files.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/core/client_config.h"
+#include "framework/core/running_services.h"
 #include "framework/platform/device_service.h"
 #include "framework/platform/localization_service.h"
+#include "framework/platform/sound_player.h"
 #include "framework/platform/sound_service.h"
 #include "framework/platform/vibrate_service.h"
 #include "framework/platform/vibration_service.h"
@@ -41,6 +43,8 @@ protected:
             R"({"LocalizedStrings":[{"Key":"lives","Value":"You have { 0 } lives"},{"Key":"odd","Value":"{a"}]})");
         bundle.AddData("texts", "German", R"({"LocalizedStrings":[{"Key":"lives","Value":"{0} Leben"}]})");
         bundle.AddData("texts", "Broken", "{");
+        bundle.AddData("views", "Stones",
+                       R"({"AudioSourcePlayer": {"_audioClips": [{"Clip": "a", "Delay": 0.5}]}})");
         WriteFile(folder.path / "resources", bundle.Finish());
         assets.Open(folder.path / "resources");
         core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
@@ -60,6 +64,15 @@ protected:
             core.Step(seconds);
             mixer.Step(seconds);
         }
+    }
+    int Loudness() {
+        int loudest = 0;
+        Step(0.05f);  // changes are soft
+        for (int i = 0; i < 6; ++i) {
+            Step(0.05f);
+            for (const int16_t sample : mixer.LastSamples()) loudest = std::max<int>(loudest, sample);
+        }
+        return loudest;
     }
 
     TempFolder folder;
@@ -111,29 +124,41 @@ TEST_F(PlatformTest, MusicChangesFromOnePieceToTheNext) {
 
 TEST_F(PlatformTest, SwitchesAndMutesAreKept) {
     auto& sound = core.services.Inject<SoundService>(std::make_shared<SoundService>(mixer, core.preferences));
-    const auto loudness = [&] {
-        int loudest = 0;
-        Step(0.05f);  // changes are soft
-        for (int i = 0; i < 6; ++i) {
-            Step(0.05f);
-            for (const int16_t sample : mixer.LastSamples()) loudest = std::max<int>(loudest, sample);
-        }
-        return loudest;
-    };
     sound.PlaySoundClip(assets.FindSound("a"));
-    EXPECT_GT(loudness(), 1000);
+    EXPECT_GT(Loudness(), 1000);
     sound.SetSoundEnabled(false);
     sound.PlaySoundClip(assets.FindSound("b"));
-    EXPECT_LT(loudness(), 10);
+    EXPECT_LT(Loudness(), 10);
     EXPECT_EQ(core.preferences.GetInt("SoundEnabled", 7), 0);
     sound.PlayMusic(assets.FindSound("a"));
     Step(0.1f, 25);
     const int inflictor = 0;
     sound.SetForceMuteMusic(&inflictor, true);
     sound.SetMusicEnabled(true);
-    EXPECT_LT(loudness(), 10);
+    EXPECT_LT(Loudness(), 10);
     sound.SetForceMuteMusic(&inflictor, false);
-    EXPECT_GT(loudness(), 1000);
+    EXPECT_GT(Loudness(), 1000);
+}
+
+TEST_F(PlatformTest, ViewsPlayTheirSounds) {
+    auto& sound = core.services.Inject<SoundService>(std::make_shared<SoundService>(mixer, core.preferences));
+    const RunningServices running(core.services);
+    classes.Add({&ClassOf<AudioSourcePlayer>()});
+    auto& stones = *views.Create(scene, "Stones", nullptr)->Get<AudioSourcePlayer>();
+    stones.SetDuration(2).PlaySoundByName("a");
+    EXPECT_LT(Loudness(), 10) << "it comes later";
+    Step(0.1f, 5);
+    EXPECT_GT(Loudness(), 1000);
+    Step(0.1f, 10);
+    EXPECT_GT(Loudness(), 1000) << "its time counts from when it is heard";
+    Step(0.1f, 5);
+    EXPECT_LT(Loudness(), 10);
+    stones.PlaySound(7);
+    sound.SetSoundEnabled(false);
+    stones.PlaySound(0);
+    Step(0.1f, 7);
+    sound.SetSoundEnabled(true);
+    EXPECT_LT(Loudness(), 10) << "what was asked for in silence does not come later";
 }
 
 TEST_F(PlatformTest, TextsFollowTheLanguage) {

@@ -1,5 +1,6 @@
 #include "framework/ui/components.h"
 
+#include "framework/platform/sound_player.h"
 #include "framework/ui/context_fields.h"
 #include "framework/ui/dropdown.h"
 #include "framework/ui/extended_button.h"
@@ -26,6 +27,9 @@ void AddFrameworkUiComponents(std::vector<const ComponentClass*>& classes) {
                                    &ClassOf<AnimatorTransition>(),
                                    &ClassOf<ImageColorTransition>(),
                                    &ClassOf<SoundTransition>(),
+                                   &ClassOf<SoundPlayer>(),
+                                   &ClassOf<AudioSourcePlayer>(),
+                                   &ClassOf<MusicPlayer>(),
                                    &ClassOf<LegacyAnimationTransition>(),
                                    &ClassOf<BaseView>(),
                                    &ClassOf<ExtendedButton>(),
