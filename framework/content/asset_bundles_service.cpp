@@ -53,6 +53,11 @@ void AssetBundlesService::GetReady(InitializationStates state) {
     OnServiceInitialized.Raise();
 }
 
+int AssetBundlesService::BundleManifestBuildId() const {
+    const Preferences* preferences = _scene.Engine().preferences;
+    return preferences ? ContentUpdater::BuildIdOf(BundleManifestHash(), *preferences) : 0;
+}
+
 std::filesystem::path AssetBundlesService::CachedFolder() const {
     return _device.DataFolder() / "AssetBundles";
 }

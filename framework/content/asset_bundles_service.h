@@ -52,6 +52,8 @@ public:
     Event<> OnServiceInitialized;
     InitializationStates InitializationState() const { return _state; }
     const std::string& BundleManifestHash() const { return _manifest.Model().hash(); }
+    /// 0 for the content that came with the game.
+    int BundleManifestBuildId() const;
 
     void InitializeManifest();
     bool AssetExists(const std::string& asset, const std::string& fallbackAsset = {}) const;

@@ -17,14 +17,15 @@ constexpr std::string_view VersionKey = "CachedManifestVersion";
 
 struct BundlesManifestVersion {
     std::string ManifestHash;
+    int BuildId = 0;
 };
-BOOST_DESCRIBE_STRUCT(BundlesManifestVersion, (), (ManifestHash))
+BOOST_DESCRIBE_STRUCT(BundlesManifestVersion, (), (ManifestHash, BuildId))
 
 /// None for a text that names no manifest.
-std::optional<std::string> HashIn(const std::string& text) {
+std::optional<BundlesManifestVersion> VersionIn(const std::string& text) {
     BundlesManifestVersion version;
     if (!FromJson(text, version) || !IsSafeName(version.ManifestHash)) return std::nullopt;
-    return version.ManifestHash;
+    return version;
 }
 
 }  // namespace
@@ -47,9 +48,15 @@ std::string ContentUpdater::FileOf(const std::string& manifestHash) const {
     return GetHashedName(_places.manifestPrefix, manifestHash) + ".bytes";
 }
 
+int ContentUpdater::BuildIdOf(const std::string& manifestHash, const Preferences& preferences) {
+    const auto version = VersionIn(preferences.GetText(VersionKey));
+    return version && version->ManifestHash == manifestHash ? version->BuildId : 0;
+}
+
 std::optional<BundleManifest> ContentUpdater::TakeCached() {
-    const auto hash = HashIn(_preferences.GetText(VersionKey));
-    const auto bytes = hash ? ReadFile(_places.cached / FileOf(*hash)) : std::nullopt;
+    const auto version = VersionIn(_preferences.GetText(VersionKey));
+    const std::string file = version ? FileOf(version->ManifestHash) : "";
+    const auto bytes = version ? ReadFile(_places.cached / file) : std::nullopt;
     ResultOf<BundleManifest> manifest = BundleManifest::Decode(bytes ? *bytes : "");
     if (manifest.Failed()) return std::nullopt;
     const auto& bundles = manifest.Data.Model().bundlesmap();
@@ -60,9 +67,9 @@ std::optional<BundleManifest> ContentUpdater::TakeCached() {
     std::vector<fs::path> outdated;
     for (const auto& entry : fs::directory_iterator(_places.cached, ignored)) {
         const std::string name = entry.path().filename();
-        if (name != FileOf(*hash) && !bundles.contains(name)) outdated.push_back(entry.path());
+        if (name != file && !bundles.contains(name)) outdated.push_back(entry.path());
     }
-    for (const fs::path& file : outdated) fs::remove(file, ignored);
+    for (const fs::path& old : outdated) fs::remove(old, ignored);
     return std::move(manifest.Data);
 }
 
@@ -82,9 +89,10 @@ void ContentUpdater::Fetch(const std::string& address, Step next, std::optional<
 }
 
 void ContentUpdater::GotVersion(const std::string& body) {
-    const auto hash = HashIn(body);
-    if (!hash || *hash == _hash) return End();
-    _hash = *hash;
+    const auto version = VersionIn(body);
+    if (!version || version->ManifestHash == _hash) return End();
+    _hash = version->ManifestHash;
+    _buildId = version->BuildId;
     Fetch(_places.storage + FileOf(_hash), &ContentUpdater::GotManifest);
 }
 
@@ -120,7 +128,7 @@ void ContentUpdater::GotBundle(const std::string& body) {
 void ContentUpdater::Keep() {
     const std::string file = FileOf(_hash);
     if (!WriteFile(_places.cached / file, _manifest.Encode())) return End();
-    _preferences.SetText(VersionKey, ToJson(BundlesManifestVersion{_hash}));
+    _preferences.SetText(VersionKey, ToJson(BundlesManifestVersion{_hash, _buildId}));
     if (!_preferences.Save()) return End();
     End(std::move(_manifest));
 }

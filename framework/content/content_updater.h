@@ -30,6 +30,8 @@ public:
 
     /// Never asked before on this device. From now on it has been.
     bool IsFirstTime();
+    /// The number of the content with this manifest; 0 for what came with the game.
+    static int BuildIdOf(const std::string& manifestHash, const Preferences& preferences);
     /// What an earlier run has brought, as long as nothing of it is missing. What came before that goes.
     std::optional<BundleManifest> TakeCached();
 
@@ -58,6 +60,7 @@ private:
     Preferences& _preferences;
     const Places _places;
     std::string _hash;  ///< of the known content, then of the newer one
+    int _buildId = 0;   ///< of the newer one
     BundleManifest _manifest;
     std::vector<std::string> _missing;  ///< bundles
     OnEnd _onEnd;

@@ -11,6 +11,10 @@ namespace vantrel {
 
 static constexpr std::string_view SwitchKey = "enable_notifications";
 
+void ToasterService::Initialize() {
+    if (!_preferences.Has(SwitchKey)) SetEnableNotification(true);
+}
+
 bool ToasterService::EnableNotification() const { return _preferences.GetInt(SwitchKey, 1) == 1; }
 
 void ToasterService::SetEnableNotification(bool isEnabled) {

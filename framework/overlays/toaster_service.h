@@ -66,6 +66,9 @@ public:
 
     void Dispose() override;
 
+protected:
+    void Initialize() override;
+
 private:
     struct Toaster {
         std::string asset, message;

@@ -21,7 +21,8 @@ void SettingsFeature::ShowSettingsPopup() {
 
 std::string SettingsFeature::VersionText() const {
     return "Version: " + GetService<DeviceService>()->GetDevice().ApplicationVersion() + "-" +
-           std::to_string(Configs()->ClientConfig().BuildID);
+           std::to_string(Configs()->ClientConfig().BuildID) + "-" +
+           std::to_string(GetService<AssetBundlesService>()->BundleManifestBuildId());
 }
 
 std::string SettingsFeature::UserId() const {
@@ -42,6 +43,7 @@ void SettingsPopupController::OnViewLoaded() {
            [toasters](bool isOn) { toasters->SetEnableNotification(isOn); });
     view._userId->SetText(feature->UserId());
     view._appVersion->SetText(feature->VersionText());
+    view._offlineText->SetActive(GetService<LoginService>()->IsOffline());
     Listen(view._sound->OnValueChanged, [sound](bool isOn) { sound->SetSoundEnabled(isOn); });
     Listen(view._music->OnValueChanged, [sound](bool isOn) { sound->SetMusicEnabled(isOn); });
     Listen(view._vibrate->OnValueChanged, [vibration](bool isOn) { vibration->SetVibrateEnabled(isOn); });

@@ -24,11 +24,12 @@ class SettingsView : public BasePopupView {
 public:
     Ref<ToggleSwitch> _sound, _music, _vibrate, _notifications;
     Ref<Label> _userId, _appVersion;
+    Ref<SceneObject> _offlineText;  ///< the server has not answered in this run
     Ref<ExtendedButton> copyBtn, _contactSupport;
 
     BOOST_DESCRIBE_CLASS(SettingsView, (BasePopupView),
-                         (_sound, _music, _vibrate, _notifications, _userId, _appVersion, copyBtn,
-                          _contactSupport),
+                         (_sound, _music, _vibrate, _notifications, _userId, _appVersion, _offlineText,
+                          copyBtn, _contactSupport),
                          (), ())
 };
 
