@@ -12,6 +12,7 @@
 #include "engine/records/json.h"
 #include "framework/core/result.h"
 #include "game/level/levels/tile_board.h"
+#include "game/level/special/ftue_config.h"
 
 namespace vantrel {
 namespace {
@@ -87,6 +88,12 @@ protected:
 
 /// What is new comes alone, on a level's first board, so that one look and one sentence explain it.
 TEST_F(LevelsTest, BringOneNewKindAtATime) {
+    FTUEConfig explanations;
+    ASSERT_TRUE(FromJson(*assets.FindData("config", "FTUEConfig"), explanations));
+    const auto isExplained = [&](SpecialTileType kind) {
+        return std::ranges::count(explanations._unlockMechanicsPopupDatas, kind,
+                                  &SpecialTilePopupData::Type) > 0;
+    };
     std::set<SpecialTileType> known;
     for (int number = 1;; ++number) {
         const std::string* text =
@@ -97,7 +104,7 @@ TEST_F(LevelsTest, BringOneNewKindAtATime) {
             std::set<SpecialTileType> news;
             for (const TileData& tile : board.TilesList) {
                 for (const SpecialTileType kind : KindsOf(GameplayTileData(0, tile, 0)))
-                    if (*KindOf(kind).Title && known.insert(kind).second) news.insert(kind);
+                    if (isExplained(kind) && known.insert(kind).second) news.insert(kind);
             }
             EXPECT_LE(news.size(), &board == &level.BoardsList.front() ? 1u : 0u) << "level " << number;
         }

@@ -15,7 +15,7 @@ struct TileData;
 //    levels, the deal, the rack and the power-ups go by that.
 // 2. Draw it: content/views/level/special/NAMETileView.json.
 // 3. What it does is a `TileFamily` of its own. game/level/special/tile_families.cpp brings it into play.
-// 4. Translate what its row says to players: content/texts.
+// 4. Say what players are told of it: content/config/FTUEConfig.json, and content/texts.
 
 /// What a tile is. Levels are stored with these numbers.
 enum class SpecialTileType {
@@ -114,9 +114,6 @@ struct TileKind {
     int UsualNumber = 0;
     /// The field of the level table that counts it.
     const char* Column = "";
-
-    // What players are told: when they meet it, and when they touch one that can't be taken yet.
-    const char *Title = "", *Description = "", *Hint = "";
 
     bool CanBeStacked() const { return HasIcon && Effect == SpecialTileEffect::Undefined; }
     bool CanCarry(SpecialTileEffect effect) const {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "framework/content/asset_bundles_service.h"
+#include "framework/core/debugger.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/ui/localized_text.h"
@@ -22,21 +24,35 @@ void FTUEFeature::Initialize() {
     };
 }
 
+void FTUEFeature::FetchData(Done onComplete) {
+    GetService<AssetBundlesService>()->LoadRecord<FTUEConfig>(
+        "config", "FTUEConfig", "", [this, onComplete](const ResultOf<FTUEConfig>& config) {
+            if (config.Failed()) Debugger::LogError("Failed to load FTUE config", config.ToString());
+            _config = config.Data;
+            Report(onComplete);
+        });
+}
+
 void FTUEFeature::ShowSpecialTileTooltip(SceneObject& tile, SpecialTileType kind) {
-    constexpr float hideDelay = 4;
-    const char* hint = KindOf(kind).Hint;
-    if (!*hint) return;
-    GetService<TooltipService>()->ShowTooltip({.Message = Localized(hint),
+    const auto& hints = _config._specialTileTooltipHintPairs;
+    const auto hint = std::ranges::find(hints, kind, &SpecialTileTooltipHintPair::Type);
+    if (hint == hints.end()) return;
+    GetService<TooltipService>()->ShowTooltip({.Message = Localized(hint->TooltipText),
                                                .ItemToAttach = tile,
                                                .CloseFlag = TooltipCloseFlag::ClickOrDelay,
-                                               .CloseDelay = hideDelay});
+                                               .CloseDelay = _config._specialTileTooltipHideDelay});
+}
+
+const SpecialTilePopupData* FTUEFeature::PopupDataOf(SpecialTileType kind) const {
+    const auto& all = _config._unlockMechanicsPopupDatas;
+    const auto found = std::ranges::find(all, kind, &SpecialTilePopupData::Type);
+    return found == all.end() ? nullptr : &*found;
 }
 
 bool FTUEFeature::HasUnlockMechanicForTileType(SpecialTileType kind) const {
     const std::vector<int>& shown =
         GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData.unlockMechanicsPopup;
-    return *KindOf(kind).Title &&
-           std::find(shown.begin(), shown.end(), static_cast<int>(kind)) == shown.end();
+    return PopupDataOf(kind) && std::find(shown.begin(), shown.end(), static_cast<int>(kind)) == shown.end();
 }
 
 bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode,
@@ -45,7 +61,7 @@ bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplay
         GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations))
         return false;
     SkipUnlockMechanics(kind);
-    GetService<PopupService>()->ShowNew<UnlockNewMechanicsController>(mode, kind).Closed =
+    GetService<PopupService>()->ShowNew<UnlockNewMechanicsController>(mode, *PopupDataOf(kind)).Closed =
         std::move(onClosed);
     return true;
 }
@@ -85,11 +101,10 @@ std::vector<TesterCommand> FTUEFeature::Commands() {
 }
 
 void UnlockNewMechanicsController::OnViewLoaded() {
-    const TileKind& kind = KindOf(_kind);
     UnlockNewMechanicsView& view = *View();
-    view._titleText->SetText(Localized(kind.Title));
-    view._descriptionText->SetText(Localized(kind.Description));
-    TilePictures(view.Object()).Show(*view._container, _kind);
+    view._titleText->SetText(Localized(_news.Title));
+    view._descriptionText->SetText(Localized(_news.Description));
+    TilePictures(view.Object()).Show(*view._container, _news.Type);
 }
 
 }  // namespace vantrel

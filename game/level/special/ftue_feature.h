@@ -2,20 +2,24 @@
 
 #include "engine/text/label.h"
 #include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/level/play/special_tiles.h"
+#include "game/level/special/ftue_config.h"
 
 namespace vantrel {
 
-enum class SpecialTileType;
 class TileBoard;
 
 /// Explains special tiles: with a popup when a kind comes for the first time, and with a tooltip when
 /// somebody touches one that can't be taken yet.
 class FTUEFeature : public BaseFeature, public ITesterCommands {
 public:
+    /// A step of the sign-in. Without these texts nothing is explained, and the game goes on.
+    void FetchData(Done onComplete);
+
     void ShowSpecialTileTooltip(SceneObject& tile, SpecialTileType kind);
     /// The player has yet to be told of it.
     bool HasUnlockMechanicForTileType(SpecialTileType kind) const;
@@ -31,8 +35,12 @@ protected:
     void Initialize() override;
 
 private:
+    /// None when there is nothing to say about it.
+    const SpecialTilePopupData* PopupDataOf(SpecialTileType kind) const;
     void SkipUnlockMechanics(SpecialTileType kind);
     bool TryIntroduceNewKind(const TileBoard& board);
+
+    FTUEConfig _config;
 };
 
 class UnlockNewMechanicsView : public BasePopupView {
@@ -46,7 +54,7 @@ public:
 
 class UnlockNewMechanicsController : public BasePopupController<UnlockNewMechanicsView> {
 public:
-    explicit UnlockNewMechanicsController(SpecialTileType kind) : _kind(kind) {
+    explicit UnlockNewMechanicsController(SpecialTilePopupData news) : _news(std::move(news)) {
         DefaultAssetName = "UnlockMechanicsPopup";
         MayComeAgain = true;
     }
@@ -55,7 +63,7 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    const SpecialTileType _kind;
+    const SpecialTilePopupData _news;
 };
 
 }  // namespace vantrel
