@@ -80,7 +80,7 @@ Value GameServer::ReadPlayers() {
             LogError("the server leaves out a player without an id");
             return true;
         }
-        for (const char* part : {"letters", "purchases", "weeks", "run", "profile"}) {
+        for (const char* part : {"letters", "purchases", "freebies", "weeks", "run", "profile"}) {
             if (!entry.second.Find(part) || entry.second[part].IsNone()) continue;
             if (entry.second[part].template As<Value::Map>()) continue;
             LogError(std::string("the server leaves out a player's ") + part + ", which is no map");
@@ -142,6 +142,7 @@ GameServer::Reply GameServer::Handle(const Request& request) {
         return feature ? Reply{.body = ToMessagePack(Scheduled(*feature, NowMs()))} : Reply{.status = 404};
     }
     if (request.path.starts_with("/mailbox/")) return Mailbox(request);
+    if (request.method == "POST" && request.path.starts_with("/engagement-keys/")) return Activate(request);
     if (request.method == "POST" && request.path == "/realtime/token") return Permit(request);
     if (request.path.starts_with("/leaderboard/")) return Contest(request);
     if (request.path.starts_with("/users")) return Users(request);
@@ -203,6 +204,9 @@ GameServer::Reply GameServer::SignIn(const Request& request) {
 Value::List GameServer::Letters(const Value& player) const {
     Value::List left;
     const Value *letters = _letters.Find("messages"), *done = player.Find("letters");
+    for (const auto& [id, letter] : MapIn(player, "freebies")) {
+        if (!done || !done->Find(id)) left.push_back(letter);
+    }
     if (!letters || !letters->As<Value::List>()) return left;
     const auto dayOf = [](int64_t time) { return time / 86'400'000; };
     const Value* signup = player.Find("signupTimestamp");
@@ -216,6 +220,21 @@ Value::List GameServer::Letters(const Value& player) const {
         if (!done || !done->Find(letter["id"].Text())) left.push_back(std::move(letter));
     }
     return left;
+}
+
+/// A link with a present has opened the game. It is a letter, which each player gets once.
+GameServer::Reply GameServer::Activate(const Request& request) {
+    const std::string path = request.path.substr(std::string_view("/engagement-keys/").size());
+    const std::string key = path.substr(0, path.find('/'));
+    const Value* keys = _letters.Find("engagementKeys");
+    const Value* freebie = keys ? keys->Find(key) : nullptr;
+    if (!freebie || path != key + "/activate") return {.status = 404};
+    Value letter = *freebie;
+    letter["id"] = "freebie-" + key;
+    letter["type"] = "freebie";
+    (*PlayerOf(request))["freebies"]["freebie-" + key] = std::move(letter);
+    SavePlayers();
+    return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
 }
 
 GameServer::Reply GameServer::Mailbox(const Request& request) {
@@ -296,19 +315,28 @@ GameServer::Reply GameServer::Users(const Request& request) {
         SavePlayers();
         return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
     }
+    if (request.method == "GET") {
+        const Value profile = ProfileOf(request.path.substr(request.path.rfind('/') + 1));
+        return profile.IsNone() ? Reply{.status = 404} : Reply{.body = ToMessagePack(profile)};
+    }
     const Value* userIds = asked.Find("userIds");
     if (request.path != "/users/fetch-many" || !userIds || !userIds->As<Value::List>())
         return {.status = 404};
     Value::List profiles;
     for (const Value& userId : *userIds->As<Value::List>()) {
-        if (Value rival = RivalProfile(userId.Text()); !rival.IsNone())
-            profiles.push_back(Value::Map{{"userId", userId}, {"data", std::move(rival)}});
-        for (const auto& [key, player] : *_players.As<Value::Map>()) {
-            if (!player.Find("profile") || TextIn(player, "userId") != userId.Text()) continue;
-            profiles.push_back(Value::Map{{"userId", userId}, {"data", *player.Find("profile")}});
-        }
+        if (Value profile = ProfileOf(userId.Text()); !profile.IsNone())
+            profiles.push_back(std::move(profile));
     }
     return {.body = ToMessagePack(Value(Value::Map{{"profiles", std::move(profiles)}}))};
+}
+
+Value GameServer::ProfileOf(std::string_view userId) const {
+    Value profile = RivalProfile(userId);
+    for (const auto& [key, player] : *_players.As<Value::Map>()) {
+        if (player.Find("profile") && TextIn(player, "userId") == userId) profile = *player.Find("profile");
+    }
+    if (profile.IsNone()) return profile;
+    return Value::Map{{"userId", std::string(userId)}, {"data", std::move(profile)}};
 }
 
 /// Letters to the support lie with the player who wrote them, the last ones only.

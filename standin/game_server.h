@@ -27,7 +27,7 @@ public:
     };
 
     /// `features` is what it serves to everybody, as written in content/server.
-    /// So are the letters that everybody finds in the mailbox.
+    /// So are the letters that everybody finds in the mailbox, and those that a link brings.
     GameServer(const std::string& features, std::filesystem::path data, const std::string& letters = "{}",
                Content content = {});
 
@@ -49,6 +49,7 @@ private:
     Reply Storage(const std::string& path) const;
     Value::List Letters(const Value& player) const;
     Reply Mailbox(const Request& request);
+    Reply Activate(const Request& request);
     /// Lets a player hear the news, once.
     Reply Permit(const Request& request);
     Reply Support(const Request& request);
@@ -58,6 +59,8 @@ private:
     int64_t RunEnd() const;
     Reply SignIn(const Request& request);
     Reply Users(const Request& request);
+    /// None without one.
+    Value ProfileOf(std::string_view userId) const;
     Reply Purchase(const Request& request);
     static int PurchaseCount(const Value& player, const Value& product);
     /// None without the token of a sign-in.

@@ -122,6 +122,36 @@ TEST(GameServerTest, PurchasesWaitInTheMailboxAndCountOnce) {
     });
 }
 
+TEST(GameServerTest, ALinkBringsItsPresentOnce) {
+    const TempFolder data;
+    const GameServer server("{}", data.path, R"({"engagementKeys": {"spring": {"title": "Spring"}}})");
+    const std::string token(SignIn(server, "key", "")["token"].Text());
+    const auto post = [&](const std::string& path) {
+        return Ask({.method = "POST",
+                    .url = server.Address() + path,
+                    .headers = {{"Authorization", "Bearer " + token}},
+                    .body = ToMessagePack(Value(Value::Map()))})
+            .status;
+    };
+    const auto letters = [&] {
+        Value inbox;
+        const auto answer = Ask({.method = "GET",
+                                 .url = server.Address() + "/mailbox/inbox",
+                                 .headers = {{"Authorization", "Bearer " + token}},
+                                 .body = ""});
+        EXPECT_TRUE(FromMessagePack(answer.body, inbox));
+        return inbox["messages"].As<Value::List>()->size();
+    };
+    EXPECT_EQ(post("/engagement-keys/autumn/activate"), 404);
+    EXPECT_EQ(letters(), 0u);
+    EXPECT_EQ(post("/engagement-keys/spring/activate"), 200);
+    EXPECT_EQ(post("/engagement-keys/spring/activate"), 200);
+    EXPECT_EQ(letters(), 1u);
+    EXPECT_EQ(post("/mailbox/freebie-spring/claim"), 200);
+    EXPECT_EQ(post("/engagement-keys/spring/activate"), 200);
+    EXPECT_EQ(letters(), 0u);
+}
+
 TEST(GameServerTest, HandsOutTheContentAndNothingElse) {
     const TempFolder folder;
     WriteFile(folder.path / "bundles/levels~1", "the levels");

@@ -6,10 +6,8 @@
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/net/http_service.h"
-#include "framework/overlays/toaster_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
-#include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/mailbox/level_keeper.h"
 #include "game/goods/mailbox/mailbox_message_popup.h"
@@ -33,13 +31,16 @@ struct MessageActionResponse {
 };
 BOOST_DESCRIBE_STRUCT(MessageActionResponse, (), (success))
 
-bool AreSame(const InboxMessageData& a, const InboxMessageData& b) {
-    return a.id == b.id && a.type == b.type && a.args.productId == b.args.productId;
-}
-
-/// Receipts have no id of their own.
+/// What tells one letter from another. Receipts have no id of their own.
 std::string KeyOf(const InboxMessageData& message) {
     return message.id.empty() ? "purchase " + message.args.productId : message.id;
+}
+
+/// What comes from outside and is put into an address may not lead elsewhere.
+bool IsPlain(const std::string& part) {
+    return !part.empty() && std::ranges::all_of(part, [](char c) {
+        return std::isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_';
+    });
 }
 
 }  // namespace
@@ -76,7 +77,19 @@ void MailboxFeature::InitMailbox(Done onComplete) {
             _initialMessages = false;
         },
         login->SignedOptions());
+    std::string key;
+    if (login->TryGetDeepLinkValue(DeepLinkType::freebie, key) && IsPlain(key))
+        Post(login->EngagementKeysUrl() + key + "/activate", {});
     vantrel::Report(onComplete);
+}
+
+void MailboxFeature::Post(const std::string& address, Done onComplete) {
+    GetService<HTTPService>()->Post<MessageActionResponse, MessageActionResponse>(
+        address, MessageActionResponse(),
+        [onComplete](const APIResponse<MessageActionResponse>& response) {
+            vantrel::Report(onComplete, response);
+        },
+        GetService<LoginService>()->SignedOptions());
 }
 
 void MailboxFeature::AddMessage(InboxMessageData message) {
@@ -119,18 +132,8 @@ void MailboxFeature::ProcessMessages() {
             OnNewInvitee.Raise(message);
         } else if (_shown.insert(KeyOf(message)).second) {
             Show(message, *type);
-            if (!_initialMessages && *type != MailboxMessageType::purchaseFulfillment) TellOfLetter();
         }
     }
-}
-
-/// At home it opens by itself; in a level the player hears of it.
-void MailboxFeature::TellOfLetter() const {
-    const auto* fsm = Services()->Find<ClientFSM>();
-    const FSMState* state = fsm ? fsm->CurrentState() : nullptr;
-    auto* toasters = Services()->Find<ToasterService>();
-    if (toasters && state && state->StateId() == static_cast<int>(StateId::Gameplay))
-        toasters->ShowToaster("LetterToaster", Localized("A letter waits for you at home."));
 }
 
 /// Support has set the player's record right.
@@ -149,12 +152,16 @@ void MailboxFeature::ApplyState(const InboxMessageData& message) {
 void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType type) {
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    // Whoever has paid sees it at once; letters wait until the player is home.
-    const bool isPurchase = type == MailboxMessageType::purchaseFulfillment && !_initialMessages;
-    if (!isPurchase) options->AllowOnState(StateId::Lobby);
+    // What comes while somebody plays, or has just paid, is seen at once. Letters that lay there before wait
+    // until the player is home.
+    const auto* fsm = Services()->Find<ClientFSM>();
+    const FSMState* state = fsm ? fsm->CurrentState() : nullptr;
+    const bool isPlaying = state && state->StateId() == static_cast<int>(StateId::Gameplay);
+    const bool isAtOnce = !_initialMessages && (isPlaying || type == MailboxMessageType::purchaseFulfillment);
+    if (!isAtOnce) options->AllowOnState(StateId::Lobby);
     GetService<PopupService>()->Show(
         GetService<ControllerFactory>()->Create<MailboxMessagePopupController>(message),
-        isPurchase ? PopupDisplayMode::OnTopShowPrevious : PopupDisplayMode::Regular, {}, options);
+        isAtOnce ? PopupDisplayMode::OnTopShowPrevious : PopupDisplayMode::Regular, {}, options);
 }
 
 void MailboxFeature::Claim(const InboxMessageData& message) {
@@ -163,8 +170,9 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
     bool isThere = !message.id.empty();
     user->SaveTogether([&] {
         auto& purchases = user->Part<MailboxRecord>().purchaseConfirmationMessages;
-        const auto purchase = std::find_if(purchases.begin(), purchases.end(),
-                                           [&](const auto& other) { return AreSame(message, other); });
+        const auto purchase =
+            std::find_if(purchases.begin(), purchases.end(),
+                         [key = KeyOf(message)](const auto& other) { return key == KeyOf(other); });
         if (purchase != purchases.end()) {
             purchases.erase(purchase);
             isThere = true;
@@ -185,22 +193,22 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
                         {{"message_id", Value(message.id)}, {"type", Value(message.type)}});
 }
 
+void MailboxFeature::TellOfReading(const InboxMessageData& message) {
+    if (message.readAt.value_or(0) > 0) Report(message, MailboxMessageActions::read);
+}
+
 void MailboxFeature::Report(const InboxMessageData& message, MailboxMessageActions action) {
-    std::erase_if(_messages, [&](const InboxMessageData& other) { return AreSame(message, other); });
-    // An id is part of the address: only what can't lead elsewhere.
-    const bool isPlain = std::all_of(message.id.begin(), message.id.end(), [](char c) {
-        return std::isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_';
-    });
-    if (message.id.empty() || !isPlain) return;
-    auto* login = GetService<LoginService>();
-    GetService<HTTPService>()->Post<MessageActionResponse, MessageActionResponse>(
-        login->MailboxUrl() + message.id + "/" + std::string(EnumName(action)), MessageActionResponse(),
-        [this, id = message.id](const APIResponse<MessageActionResponse>& response) {
-            // Once the server knows, it will not send the letter again.
-            auto* user = GetFeature<UserStateFeature>()->UserStateData();
-            if (response.Success() && user) std::erase(user->Part<MailboxRecord>().claimedMessages, id);
-        },
-        login->SignedOptions());
+    const bool isDone = action != MailboxMessageActions::read;
+    if (isDone)
+        std::erase_if(_messages, [key = KeyOf(message)](const auto& other) { return key == KeyOf(other); });
+    if (!IsPlain(message.id)) return;
+    Post(GetService<LoginService>()->MailboxUrl() + message.id + "/" + std::string(EnumName(action)),
+         [this, isDone, id = message.id](const Result& result) {
+             // Once the server knows, it will not send the letter again.
+             auto* user = GetFeature<UserStateFeature>()->UserStateData();
+             if (isDone && result.Success() && user)
+                 std::erase(user->Part<MailboxRecord>().claimedMessages, id);
+         });
 }
 
 }  // namespace vantrel

@@ -47,15 +47,17 @@ public:
 
     /// What is in it goes to the player, in the same save in which the letter is marked as done.
     void Claim(const InboxMessageData& message);
+    /// The server counts how often a letter is opened again.
+    void TellOfReading(const InboxMessageData& message);
 
     static Items ItemsOf(const InboxMessageData& message);
 
 private:
     void ProcessMessages();
-    void TellOfLetter() const;
     void ApplyState(const InboxMessageData& message);
     void Show(const InboxMessageData& message, MailboxMessageType type);
     void Report(const InboxMessageData& message, MailboxMessageActions action);
+    void Post(const std::string& address, Done onComplete);
     bool IsClaimed(const InboxMessageData& message) const;
 
     std::vector<InboxMessageData> _messages;

@@ -4,6 +4,7 @@
 
 #include "engine/scene/scene.h"
 #include "engine/views/view_files.h"
+#include "framework/core/enum_names.h"
 #include "game/goods/mailbox/mailbox_feature.h"
 
 namespace vantrel {
@@ -25,8 +26,13 @@ void MailboxMessagePopupController::OnViewLoaded() {
     const std::string extra = GetFeature<MailboxFeature>()->ExtraViewOf(_inboxMessage);
     if (!extra.empty()) view.Engine().views->Create(view.GetScene(), extra, view._extraContainer.Get());
     view._extraContainer->SetActive(!extra.empty());
-    view._packageView->Object().SetActive(std::ranges::any_of(
-        ItemKinds(), [reward = Reward()](const ItemKind& kind) { return kind.AmountIn(reward) > 0; }));
+    const bool hasItems = std::ranges::any_of(
+        ItemKinds(), [reward = Reward()](const ItemKind& kind) { return kind.AmountIn(reward) > 0; });
+    view._packageView->Object().SetActive(hasItems);
+    if (!hasItems) view._claimText->Translate("All right");
+    // Whoever closes it finds it again at the next start. What was paid for is to be taken now.
+    view._cross->SetActive(_inboxMessage.type != EnumName(MailboxMessageType::purchaseFulfillment));
+    GetFeature<MailboxFeature>()->TellOfReading(_inboxMessage);
     RectTransform& frame = *view._frame->Rect();
     frame.SetSize(frame.Size() + Vec2{0, view._letter->PreferredSize().y});
     BaseRewardPopupController::OnViewLoaded();

@@ -2,6 +2,7 @@
 
 #include "engine/text/label.h"
 #include "engine/ui/layout_group.h"
+#include "framework/ui/localized_text.h"
 #include "game/goods/mailbox/mailbox_records.h"
 #include "game/goods/rewards/base_reward_popup.h"
 
@@ -13,12 +14,14 @@ public:
     Ref<RewardCardsView> _packageView;
     Ref<SceneObject> _extraContainer;
     Ref<ExtendedButton> _claimButton;
+    Ref<ExtendedText> _claimText;
     Ref<SceneObject> _frame;  ///< as high as the letter needs
+    Ref<SceneObject> _cross;
     Ref<LayoutGroup> _letter;
 
     BOOST_DESCRIBE_CLASS(MailboxMessagePopup, (BasePopupView),
-                         (_titleText, _messageText, _packageView, _extraContainer, _claimButton, _frame,
-                          _letter),
+                         (_titleText, _messageText, _packageView, _extraContainer, _claimButton, _claimText,
+                          _frame, _cross, _letter),
                          (), ())
 };
 

@@ -24,11 +24,12 @@ struct LoginServiceConfig : BaseServiceConfig {
     std::string _defaultInviterId;
     /// "{server}" in an address is the server that this run talks to.
     std::string _signInUrl, _featuresUrl, serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl,
-        _analyticsUrl, _mailboxUrl;
+        _analyticsUrl, _mailboxUrl, _engagementKeysUrl;
 };
 BOOST_DESCRIBE_STRUCT(LoginServiceConfig, (BaseServiceConfig),
                       (_isOfflineModeAllowed, _skipLogin, _defaultInviterId, _signInUrl, _featuresUrl,
-                       serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl, _analyticsUrl, _mailboxUrl))
+                       serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl, _analyticsUrl, _mailboxUrl,
+                       _engagementKeysUrl))
 
 /// Signs the player in and keeps what the server answers: who they are, and the token that all other requests
 /// carry.
@@ -60,6 +61,7 @@ public:
     std::string LeaderboardUrl() const { return Address(Config()._leaderboardUrl); }
     std::string SupportUrl() const { return Address(Config()._supportUrl); }
     std::string MailboxUrl() const { return Address(Config()._mailboxUrl); }
+    std::string EngagementKeysUrl() const { return Address(Config()._engagementKeysUrl); }
     std::string AnalyticsUrl() const { return Address(Config()._analyticsUrl); }
 
     /// For requests in the player's name.
