@@ -4,6 +4,7 @@
 #include "framework/ui/localized_text.h"
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/people/profile/user_name.h"
+#include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
 
@@ -20,12 +21,13 @@ void EditNamePopupController::OnViewLoaded() {
     Listen(input.OnValueChanged, [this](const std::string&) { OnEndEditName(); });
     Listen(input.OnSubmit, [this](const std::string&) { OnConfirmBtnClick(); });
     Listen(View()->confirmButton, [this] { OnConfirmBtnClick(); });
-    input.SetText(profile->GetUserName());
+    input.SetText(GetFeature<UserStateFeature>()->UserStateData()->userName);
     if (profile->IsFirstTime("first_time_edit_name")) input.Focus();
 }
 
 void EditNamePopupController::OnEndEditName() {
     const std::string& text = View()->inputName->Text();
+    View()->_placeholder->SetActive(text.empty());
     _name = Trimmed(text);
     if (!IsNameValid(text) && LengthOf(text) >= ShortestName && !_warning) ShowWarning(InvalidCharacters);
 }

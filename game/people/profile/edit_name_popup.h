@@ -11,8 +11,9 @@ class EditNamePopupView : public BasePopupView {
 public:
     Ref<InputField> inputName;
     Ref<ExtendedButton> confirmButton;
+    Ref<SceneObject> _placeholder;  ///< what a player without a name is called
 
-    BOOST_DESCRIBE_CLASS(EditNamePopupView, (BasePopupView), (inputName, confirmButton), (), ())
+    BOOST_DESCRIBE_CLASS(EditNamePopupView, (BasePopupView), (inputName, confirmButton, _placeholder), (), ())
 };
 
 /// Asks for the player's name. It stays open until the server takes the name, or the player gives up.

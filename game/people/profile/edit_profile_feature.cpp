@@ -3,16 +3,21 @@
 #include <algorithm>
 
 #include "engine/storage/preferences.h"
+#include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/enum_names.h"
+#include "framework/flow/timer_service.h"
 #include "framework/net/http_service.h"
 #include "framework/popups/popup_service.h"
+#include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/states/state_ids.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/lobby/garden/scene_feature.h"
 #include "game/people/profile/edit_name_popup.h"
 #include "game/people/profile/edit_profile_popup.h"
+#include "game/people/profile/profile_tutorial.h"
 #include "game/people/profile/user_profile_popup.h"
 #include "game/player/login/login_service.h"
 #include "game/player/user/user_state_feature.h"
@@ -54,12 +59,49 @@ void EditProfileFeature::LoadProfileConfig(Done onComplete) {
             }
         }
     }
+    if (auto* states = Services()->Find<ClientFSM>())
+        Listen(states->OnStateChange, [this](FSMState&) { OfferTutorial(); });
     Report(onComplete);
+}
+
+void EditProfileFeature::Dispose() {
+    if (_profileTutorial) _profileTutorial->Dispose();
+    BaseFeature::Dispose();
+}
+
+/// For players of an earlier game, in which there were no profiles. Whoever begins with this one finds theirs
+/// on the way.
+void EditProfileFeature::OfferTutorial() {
+    if (IsFirstTime(TutorialShown) && GetFeature<GameplayFeature>()->CurrentLevel() >= _config._unlockLevel)
+        ShowTutorialOnceCalm();
+}
+
+void EditProfileFeature::ShowTutorialOnceCalm() {
+    constexpr float timeToArrive = 5;
+    GetService<TimerService>()->StartTimer(timeToArrive, [this] {
+        const auto* popups = GetService<PopupService>();
+        const FSMState* state = GetService<ClientFSM>()->CurrentState();
+        const bool isAtHome = state && state->StateId() == static_cast<int>(StateId::Lobby);
+        if (!isAtHome || popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup())
+            return ShowTutorialOnceCalm();
+        _profileTutorial = GetService<ControllerFactory>()->Create<ProfileTutorialController>();
+        _profileTutorial->Initialize();
+    });
 }
 
 std::string EditProfileFeature::GetUserName() const {
     const std::string& name = GetFeature<UserStateFeature>()->UserStateData()->userName;
     return name.empty() ? Localized("Guest") : name;
+}
+
+std::string EditProfileFeature::GetUserEmail() const {
+    return GetFeature<UserStateFeature>()->Part<ProfileRecord>().userEmail;
+}
+
+void EditProfileFeature::SetUserEmail(const std::string& email) {
+    if (email.empty()) return;
+    GetFeature<UserStateFeature>()->Part<ProfileRecord>().userEmail = email;
+    GetFeature<UserStateFeature>()->SaveUserData();
 }
 
 std::string EditProfileFeature::GetGuestName(const std::string& userId) {
@@ -199,6 +241,17 @@ void EditProfileFeature::UpdateLockedFrameProgress(const std::string& frameName)
     }
 }
 
+void EditProfileFeature::FetchUserProfile(
+    const std::string& userId, std::function<void(const ResultOf<FetchProfileResponse>&)> onComplete) {
+    auto* login = GetService<LoginService>();
+    GetService<HTTPService>()->Get<FetchProfileResponse>(
+        login->UsersUrl() + "/" + userId,
+        [onComplete = std::move(onComplete)](const APIResponse<FetchProfileResponse>& response) {
+            onComplete(response);
+        },
+        login->SignedOptions());
+}
+
 void EditProfileFeature::FetchManyProfiles(const std::vector<std::string>& userIds, Done onComplete) {
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Post<FetchManyProfilesRequest, FetchManyProfilesResponse>(
@@ -248,6 +301,9 @@ void EditProfileFeature::ShowEditNamePopup() {
 void EditProfileFeature::ShowEditProfilePopup() {
     IsFirstTime(EditProfilePopupShown);
     GetService<PopupService>()->ShowNew<EditProfilePopupController>(PopupDisplayMode::OnTopShowPrevious);
+    OnEditProfilePopupShown.Raise();
 }
+
+bool EditProfileFeature::HasEditedProfile() const { return _preferences.Has(EditProfilePopupShown); }
 
 }  // namespace vantrel

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/base/event.h"
+#include "engine/base/ref.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
 #include "game/people/profile/profile_records.h"
@@ -11,6 +12,8 @@
 namespace vantrel {
 
 class Preferences;
+class ProfileTutorialController;
+class SceneObject;
 
 /// How the player appears to others: a name, an avatar and a frame. They lie in the player's record, and the
 /// server hears of every change. It also knows the profiles of others, once somebody has asked for them.
@@ -20,6 +23,9 @@ public:
 
     Event<const std::string&> OnUserNameChanged;
     Event<> OnAvatarChanged, OnFrameChanged, OnManyProfilesFetched;
+    Event<> OnEditProfilePopupShown;
+    /// The tutorial looks for the button that it is about; whoever is that button says so.
+    Event<Ref<SceneObject>&> OnProfileTutorialShown;
 
     /// A step of the sign-in, after the gardens and the tiles.
     void LoadProfileConfig(Done onComplete);
@@ -32,6 +38,8 @@ public:
     /// The server has the last word. None when it did not answer.
     using NameAnswer = std::function<void(const UpdateOwnProfileResponse*)>;
     void SetUserName(const std::string& name, NameAnswer onComplete);
+    std::string GetUserEmail() const;
+    void SetUserEmail(const std::string& email);
 
     /// The name of a picture that is there, whatever was asked for. Nothing stands for the first one.
     std::string GetAvatarByName(const std::string& name) const;
@@ -56,6 +64,8 @@ public:
     void UpdateLockedAvatarProgress(const std::string& avatarName);
     void UpdateLockedFrameProgress(const std::string& frameName);
 
+    void FetchUserProfile(const std::string& userId,
+                          std::function<void(const ResultOf<FetchProfileResponse>&)> onComplete);
     void FetchManyProfiles(const std::vector<std::string>& userIds, Done onComplete);
     bool TryGetPlayerProfileData(const std::string& userId, PlayerProfileData& profile) const;
     bool IsProfileLoaded(const std::string& userId) const { return _playerProfiles.contains(userId); }
@@ -64,13 +74,20 @@ public:
     void ShowProfilePopup();
     void ShowEditNamePopup();
     void ShowEditProfilePopup();
+    /// On this device.
+    bool HasEditedProfile() const;
 
     static constexpr char EditNamePopupShown[] = "edit_name_popup_shown",
-                          EditProfilePopupShown[] = "edit_profile_popup_shown";
+                          EditProfilePopupShown[] = "edit_profile_popup_shown",
+                          TutorialShown[] = "tutorial_shown";
     /// True the first time that somebody asks, in all runs.
     bool IsFirstTime(const std::string& key);
 
+    void Dispose() override;
+
 private:
+    void OfferTutorial();
+    void ShowTutorialOnceCalm();
     void UpdateProfileData(const std::string& userName, NameAnswer onComplete = {});
 
     Preferences& _preferences;
@@ -78,6 +95,7 @@ private:
     std::vector<UnlockAvatarRule> _lockedAvatarRules;
     std::map<int, std::vector<std::string>> _avatarByScene;
     std::map<std::string, PlayerProfileData> _playerProfiles;  ///< by player
+    std::shared_ptr<ProfileTutorialController> _profileTutorial;
 };
 
 }  // namespace vantrel

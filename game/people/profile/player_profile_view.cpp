@@ -17,7 +17,15 @@ void PlayerProfileController::OnViewLoaded() {
     auto* profile = GetFeature<EditProfileFeature>();
     Listen(profile->OnAvatarChanged, [this] { Refresh(); });
     Listen(profile->OnFrameChanged, [this] { Refresh(); });
-    if (View()->_button) Listen(View()->_button, [profile] { profile->ShowProfilePopup(); });
+    if (View()->_button) {
+        Listen(View()->_button, [profile] { profile->ShowProfilePopup(); });
+        Listen(profile->OnProfileTutorialShown,
+               [this](Ref<SceneObject>& button) { button = View()->Object(); });
+    }
+    if (View()->_notification) {
+        View()->_notification->SetActive(!profile->HasEditedProfile());
+        Listen(profile->OnEditProfilePopupShown, [this] { View()->_notification->SetActive(false); });
+    }
     Refresh();
 }
 

@@ -11,11 +11,12 @@ class PlayerProfileView : public BaseView {
 public:
     Ref<Image> _avatar, _frame;
     Ref<ExtendedButton> _button;
+    Ref<SceneObject> _notification;  ///< until the player has changed something
 
     BaseController* CreateController(BaseController& parent) override;
 
-    static constexpr FieldNote fieldNotes[] = {{"_button", MayBeUnset}};
-    BOOST_DESCRIBE_CLASS(PlayerProfileView, (BaseView), (_avatar, _frame, _button), (), ())
+    static constexpr FieldNote fieldNotes[] = {{"_button", MayBeUnset}, {"_notification", MayBeUnset}};
+    BOOST_DESCRIBE_CLASS(PlayerProfileView, (BaseView), (_avatar, _frame, _button, _notification), (), ())
 };
 
 class PlayerProfileController : public BaseViewController<PlayerProfileView> {

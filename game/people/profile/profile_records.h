@@ -10,13 +10,14 @@ namespace vantrel {
 
 /// The avatars and frames that players can choose from. They go by the names of their pictures.
 struct ProfileConfig : BaseFeatureConfig {
+    int _unlockLevel = 10;  ///< from which the profile is shown to players who have never seen it
     std::vector<std::string> _profileFrames;
     std::vector<UnlockFrameRule> _unlockFrameRules;
     std::vector<std::string> _lockedAvatars;  ///< those that events bring; the gardens have theirs
     std::vector<UnlockAvatarRule> _lockedAvatarRules;
 };
 BOOST_DESCRIBE_STRUCT(ProfileConfig, (BaseFeatureConfig),
-                      (_profileFrames, _unlockFrameRules, _lockedAvatars, _lockedAvatarRules))
+                      (_unlockLevel, _profileFrames, _unlockFrameRules, _lockedAvatars, _lockedAvatarRules))
 
 /// The profile's part of the player's record.
 struct ProfileRecord {

@@ -5,6 +5,7 @@
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/people/profile/edit_profile_popup.h"
 #include "game/people/profile/player_profile_view.h"
+#include "game/people/profile/profile_tutorial.h"
 #include "game/people/profile/user_profile_popup.h"
 
 namespace vantrel {
@@ -12,7 +13,7 @@ namespace vantrel {
 void OpenProfile(Parts& parts) {
     parts.AddFeature<EditProfileFeature>(5);
     parts.AddComponents<PlayerProfileView, UserProfilePopupView, EditNamePopupView, ProfileChoiceView,
-                        EditProfilePopupView>();
+                        EditProfilePopupView, ProfileTutorialView>();
 }
 
 }  // namespace vantrel

@@ -1,16 +1,14 @@
 #include "game/people/support/contact_us_popup.h"
 
 #include "game/people/profile/edit_profile_feature.h"
-#include "game/people/profile/profile_records.h"
 #include "game/people/support/contact_us_feature.h"
 #include "game/people/support/rate_us_popup.h"
-#include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
 
 void ContactUsPopupController::OnViewLoaded() {
     View()->_nameTxt->SetText(GetFeature<EditProfileFeature>()->GetUserName());
-    View()->_emailTxt->SetText(GetFeature<UserStateFeature>()->Part<ProfileRecord>().userEmail);
+    View()->_emailTxt->SetText(GetFeature<EditProfileFeature>()->GetUserEmail());
     Listen(View()->_sendBtn, [this] { Submit(); });
 }
 

@@ -1,13 +1,16 @@
 #include "game/people/support/rate_us_feature.h"
 
+#include <limits>
+
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
+#include "framework/overlays/toaster_service.h"
 #include "framework/platform/device_service.h"
 #include "framework/popups/popup_service.h"
+#include "framework/ui/localized_text.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/states/state_ids.h"
 #include "game/people/profile/edit_profile_feature.h"
-#include "game/people/profile/profile_records.h"
 #include "game/people/support/contact_us_feature.h"
 #include "game/people/support/rate_us_popup.h"
 #include "game/people/support/support_records.h"
@@ -57,18 +60,24 @@ void RateUsFeature::OnStarsGiven(int stars) {
         analytics->Emit(BIAnalyticsEvent::rate_us, EventCategory::completed, {{"rating", stars}});
     if (stars >= Config().MinStarsForRating) {
         GetService<DeviceService>()->OpenAppStore({});
+        if (auto* toasters = Services()->Find<ToasterService>())
+            toasters->ShowToaster("ThanksToaster", Localized("Thank you! The koi are dancing."));
     } else {
-        GetService<PopupService>()->ShowNew<RateUsFeedbackPopupController>(PopupDisplayMode::Regular);
+        // Right away, before anything else that waits.
+        auto options = std::make_shared<PopupOptions>();
+        options->Priority = std::numeric_limits<int16_t>::max();
+        GetService<PopupService>()->Show(
+            GetService<ControllerFactory>()->Create<RateUsFeedbackPopupController>(),
+            PopupDisplayMode::Regular, {}, options);
     }
 }
 
 void RateUsFeature::SubmitFeedback(const std::string& feedback, Done onComplete) {
-    GetFeature<ContactUsFeature>()->Submit(
-        {.FullName = GetFeature<EditProfileFeature>()->GetUserName(),
-         .Email = GetFeature<UserStateFeature>()->Part<ProfileRecord>().userEmail,
-         .Reason = "Rate Us Feedback",
-         .Body = feedback},
-        std::move(onComplete));
+    GetFeature<ContactUsFeature>()->Submit({.FullName = GetFeature<EditProfileFeature>()->GetUserName(),
+                                            .Email = GetFeature<EditProfileFeature>()->GetUserEmail(),
+                                            .Reason = "Rate Us Feedback",
+                                            .Body = feedback},
+                                           std::move(onComplete));
 }
 
 }  // namespace vantrel
