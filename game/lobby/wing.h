@@ -9,6 +9,7 @@ void OpenCollection(Parts& parts);
 void OpenGarden(Parts& parts);
 void OpenMenu(Parts& parts);
 void OpenOnboarding(Parts& parts);
+void OpenPath(Parts& parts);
 void OpenQuest(Parts& parts);
 void OpenLobbyScreen(Parts& parts);
 void OpenSettings(Parts& parts);
@@ -18,6 +19,7 @@ inline void OpenLobby(Parts& parts) {
     OpenGarden(parts);
     OpenMenu(parts);
     OpenOnboarding(parts);
+    OpenPath(parts);
     OpenQuest(parts);
     OpenLobbyScreen(parts);
     OpenSettings(parts);

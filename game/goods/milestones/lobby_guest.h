@@ -12,6 +12,7 @@ enum class LobbyTurn {
     Chests,
     Friends,
     Events,
+    TileMetaGame,
     Freebies,
     InfiniteLives,
     RewardCalendar,

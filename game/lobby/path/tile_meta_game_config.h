@@ -1,0 +1,52 @@
+#pragma once
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+#include "framework/core/config.h"
+#include "game/ground/items/items.h"
+
+namespace vantrel {
+
+/// A stretch of levels with a reward at its end, and two marks on the way.
+struct TileMetaGameTier {
+    int Step1LevelsRequired = 0, Step2LevelsRequired = 0, Step3LevelsRequired = 0;
+    Items Reward;
+
+    int TotalLevelsRequired() const {
+        return Step1LevelsRequired + Step2LevelsRequired + Step3LevelsRequired;
+    }
+};
+BOOST_DESCRIBE_STRUCT(TileMetaGameTier, (),
+                      (Step1LevelsRequired, Step2LevelsRequired, Step3LevelsRequired, Reward))
+
+/// How far a player has come in a tier.
+struct TileMetaGameProgress {
+    const TileMetaGameTier* Tier = nullptr;
+    int Levels = 0;
+
+    /// Where its three steps end, in levels.
+    std::vector<int> Marks() const {
+        const int first = Tier->Step1LevelsRequired;
+        return {first, first + Tier->Step2LevelsRequired, Tier->TotalLevelsRequired()};
+    }
+    bool IsAtMark() const { return std::ranges::count(Marks(), Levels) > 0; }
+    bool IsFull() const { return Levels == Tier->TotalLevelsRequired(); }
+};
+
+struct TileMetaGameConfig : BaseFeatureConfig {
+    int _animationTilesPerLevel = 5;
+    std::vector<TileMetaGameTier> _tiers;  ///< one after the other, from the first level on
+    bool _allowFallbackTier = true;
+    TileMetaGameTier _fallbackTier;  ///< after all others, again and again
+
+    std::optional<TileMetaGameProgress> GetProgressForLevel(int level) const;
+    /// Where somebody who was last told of one level, and is now at another one, has something to see: at the
+    /// first end of a tier, so that none is left out, or else at the last mark. 0 for nowhere.
+    int MarkBetween(int told, int current) const;
+};
+BOOST_DESCRIBE_STRUCT(TileMetaGameConfig, (BaseFeatureConfig),
+                      (_animationTilesPerLevel, _tiers, _allowFallbackTier, _fallbackTier))
+
+}  // namespace vantrel

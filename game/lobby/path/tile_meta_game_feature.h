@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/core/feature_resolver.h"
+#include "game/goods/milestones/lobby_guest.h"
+#include "game/ground/debug/tester_commands.h"
+#include "game/lobby/path/tile_meta_game_config.h"
+
+namespace vantrel {
+
+/// The path through the garden: each level that is reached lays some stones, and each stretch of it ends with
+/// a present. Players see it grow when they come home and have passed a mark.
+class TileMetaGameFeature : public BaseFeature, public ILobbyGuest, public ITesterCommands {
+public:
+    const TileMetaGameConfig& Config() const;
+
+    LobbyTurn Turn() const override { return LobbyTurn::TileMetaGame; }
+    void CheckAndShowPopup() override;
+    /// The path as it was when the player reached that level.
+    void ShowPopup(int level);
+
+    /// Of a stretch that is complete; it is paid once, whenever it is asked for.
+    Items WaitingReward() const;
+    void DepositReward();
+
+    std::vector<TesterCommand> Commands() override;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,62 @@
+#include "game/goods/inventory/player_fixture.h"
+#include "game/lobby/path/tile_meta_game_feature.h"
+
+namespace vantrel {
+namespace {
+
+TileMetaGameConfig Path() {
+    TileMetaGameConfig path;
+    path._tiers = {{3, 3, 4}, {5, 5, 10}};
+    path._fallbackTier = {1, 2, 2};
+    return path;
+}
+
+TEST(TileMetaGameConfigTest, TheLastTierRepeats) {
+    const TileMetaGameConfig path = Path();
+    const struct {
+        int level, total, levels;
+        bool isAtMark;
+    } cases[] = {{1, 10, 1, false},  {3, 10, 3, true}, {10, 10, 10, true}, {11, 20, 1, false},
+                 {30, 20, 20, true}, {31, 5, 1, true}, {35, 5, 5, true},   {36, 5, 1, true}};
+    for (const auto& c : cases) {
+        const auto progress = path.GetProgressForLevel(c.level);
+        ASSERT_TRUE(progress) << c.level;
+        EXPECT_EQ(progress->Tier->TotalLevelsRequired(), c.total) << c.level;
+        EXPECT_EQ(progress->Levels, c.levels) << c.level;
+        EXPECT_EQ(progress->IsAtMark(), c.isAtMark) << c.level;
+    }
+    TileMetaGameConfig finite = path;
+    finite._allowFallbackTier = false;
+    EXPECT_TRUE(finite.GetProgressForLevel(30));
+    EXPECT_FALSE(finite.GetProgressForLevel(31));
+}
+
+TEST(TileMetaGameConfigTest, TellsOfMarksAndLeavesNoEndOut) {
+    const TileMetaGameConfig path = Path();
+    EXPECT_EQ(path.MarkBetween(1, 2), 0);
+    EXPECT_EQ(path.MarkBetween(1, 7), 6);
+    EXPECT_EQ(path.MarkBetween(6, 16), 10);
+    EXPECT_EQ(path.MarkBetween(10, 16), 15);
+    EXPECT_EQ(path.MarkBetween(0, 0), 0);
+}
+
+TEST_F(PlayerTest, AFullPathPaysOnce) {
+    core.assets.data["config/FeatureConfigs/TileMetaGameConfig"] =
+        R"({"_tiers": [{"Step1LevelsRequired": 10, "Step2LevelsRequired": 10, "Step3LevelsRequired": 12,
+            "Reward": {"_coins": [{"_amount": 50}]}}]})";
+    auto& path = Add<TileMetaGameFeature>();
+    LoadPlayer();
+    path.CheckAndShowPopup();
+    EXPECT_FALSE(path.WaitingReward().Any()) << "level 30 is where this player has begun with it";
+    user->UserStateData()->currentLevel = 33;
+    path.CheckAndShowPopup();
+    EXPECT_EQ(Stored().pendingGrants.size(), 1u) << "nothing is lost when the game ends here";
+    path.CheckAndShowPopup();
+    for (int i = 0; i < 2; ++i) path.DepositReward();
+    path.CheckAndShowPopup();
+    EXPECT_EQ(Stored().currencyData.coins, 1050);
+    EXPECT_TRUE(Stored().pendingGrants.empty());
+}
+
+}  // namespace
+}  // namespace vantrel
