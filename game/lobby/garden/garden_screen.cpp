@@ -1,14 +1,21 @@
 #include "game/lobby/garden/garden_screen.h"
 
+#include "engine/animation/clip_player.h"
 #include "engine/animation/tweens.h"
+#include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
+#include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/rewards/contents_hint.h"
+#include "game/ground/analytics/marketing_analytics_service.h"
+#include "game/level/play/gameplay_feature.h"
 #include "game/lobby/garden/clover_info_popup.h"
+#include "game/lobby/garden/finished_garden_view.h"
 #include "game/lobby/garden/scene_reward_popup.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"
 
@@ -16,18 +23,18 @@ namespace vantrel {
 
 namespace {
 
-constexpr float RevealTime = 0.55f;
 constexpr float RemovalDelay = 0.3f;  ///< what makes room goes while the new thing grows
-constexpr float ButtonsDelay = 1.1f;  ///< first the player looks at it
-constexpr float CompleteDelay = 1.4f;
+constexpr float ButtonsDelay = 1.3f;  ///< first the player looks at it
+constexpr float CompleteDelay = 2.8f;
+constexpr float SceneChangeTime = 2.2f;
 
 }  // namespace
 
 void SceneItemView::Reveal() {
-    const Vec2 scale = Object().LocalScale();
+    auto* player = Object().Get<ClipPlayer>();
+    if (!player) player = &Object().Add<ClipPlayer>();
     Object().SetActive(true);
-    Object().SetLocalScale(0);
-    Engine().tweens->Scale(Object(), scale, RevealTime)->SetEase(Ease::OutBack);
+    player->Play(_clip);
 }
 
 SceneItemView* SceneView::Find(int itemId) const {
@@ -37,18 +44,93 @@ SceneItemView* SceneView::Find(int itemId) const {
     return nullptr;
 }
 
+void SceneView::Fade(bool isShown, float seconds, std::function<void()> onComplete) {
+    auto& group = *Object().Get<CanvasGroup>();
+    Tweens& tweens = *Engine().tweens;
+    tweens.KillTarget(group);
+    if (isShown) Object().SetActive(true);
+    const auto fade = tweens.Fade(group, isShown ? 1 : 0, seconds)
+                          ->SetEase(Ease::InOutSine)
+                          ->OnComplete([this, isShown, onComplete = std::move(onComplete)] {
+                              if (!isShown) Object().SetActive(false);
+                              if (onComplete) onComplete();
+                          });
+    if (seconds <= 0) fade->Complete();
+}
+
 BaseController* GardenScreenView::CreateController(BaseController& parent) {
     return &parent.CreateOver<GardenScreenController>(*this);
 }
 
+void GardenScreenView::PlaceLight(float fill) {
+    const RectTransform& bar = *_progressBar->Object().Rect();
+    const Box box = bar.LocalBox();
+    const Vec2 end = _progressBar->Object().ToWorld({Lerp(box.min.x, box.max.x, fill), 0});
+    _progressBarFX->Object().SetWorldPosition({end.x, end.y, 0});
+}
+
+void GardenScreenView::ShowProgress(int achieved, int all) {
+    Engine().tweens->KillTarget(*_progressBar);
+    const float fill = static_cast<float>(achieved) / static_cast<float>(std::max(all, 1));
+    _progressText->SetText(std::to_string(achieved) + " / " + std::to_string(all));
+    _progressBar->SetFillAmount(fill);
+    _progressBarFX->SetAlpha(0);
+}
+
+void GardenScreenView::BringProgress(Vec2 from, int achieved, int all) {
+    constexpr float flightTime = 0.6f, moveTime = 1, glowTime = 0.35f, arc = 160;
+    Tweens& tweens = *Engine().tweens;
+    SceneObject& light = _progressBarFX->Object();
+    const float before = _progressBar->FillAmount();
+    PlaceLight(before);
+    const Vec3 place = light.LocalPosition();
+    light.SetWorldPosition({from.x, from.y, 0});
+    const float fill = static_cast<float>(achieved) / static_cast<float>(std::max(all, 1));
+    const auto move = tweens.To(
+        _progressBar.Get(), [before] { return before; },
+        [this](float value) {
+            _progressBar->SetFillAmount(value);
+            PlaceLight(value);
+        },
+        fill, moveTime);
+    tweens.NewSequence(_progressBar.Get())
+        ->Append(tweens.Fade(*_progressBarFX, 1, glowTime))
+        ->Join(tweens.JumpLocal(light, place, arc, flightTime)->SetEase(Ease::InOutSine))
+        ->AppendCallback([this, achieved, all] {
+            _soundPlayer->PlaySound(0);
+            _progressText->SetText(std::to_string(achieved) + " / " + std::to_string(all));
+        })
+        ->Append(move->SetEase(Ease::InOutQuad))
+        ->Append(tweens.Fade(*_progressBarFX, 0, glowTime));
+}
+
 void GardenScreenController::OnViewLoaded() {
     _feature = GetFeature<SceneFeature>();
+    auto* marketing = GetService<MarketingAnalyticsService>();
+    marketing->SendEvent(MarketingAnalyticsEvent::lobby_controller_start);
     View()->_itemButton->Object().SetActive(false);
     Listen(View()->_backBtn, [this] { OnSceneHide.Raise(); });
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](ItemFeature&) {
         if (View()->Object().IsActive() && !_buttons.empty()) UpdateButtons();
     }));
+    Listen(_feature->OnSceneChanged, [this] {
+        LoadScene();
+        if (View()->Object().IsActive()) OnSceneShow();
+    });
+    View()->_completeButton->Object().SetActive(
+        GetFeature<GameplayFeature>()->IsForTesters() &&
+        View()->Engine().preferences->GetInt("display_skip_button", 1) == 1);
+    Listen(View()->_completeButton, [this] {
+        if (!CanBeLeft() || _feature->IsCompleted(_garden->sceneId)) return;
+        LetLeave(false);
+        RemoveButtons();
+        _feature->CompleteScene();
+        UpdateItems();
+        CompleteScene();
+    });
     LoadScene();
+    marketing->SendEvent(MarketingAnalyticsEvent::lobby_controller_initialized,
+                         {{"result", _scene ? "True" : "False"}});
     View()->Object().SetActive(false);
 }
 
@@ -58,37 +140,37 @@ void GardenScreenController::OnChildrenDisposed() {
 
 void GardenScreenController::LoadScene() {
     if (_scene) _scene->DestroyView();
-    _sceneId = _feature->CurrentScene().sceneId;
-    _scene = Factory()->CreateView<SceneView>("scene_view_" + std::to_string(_sceneId));
-    ContentsHint::Give(*View()->_chest, _feature->GetSceneReward(_sceneId));
-    ShowAvailableItems();
-    UpdateProgress();
+    _garden = &_feature->CurrentScene();
+    _scene = Factory()->CreateView<SceneView>("scene_view_" + std::to_string(_garden->sceneId));
+    ContentsHint::Give(*View()->_chest, _feature->GetSceneReward(_garden->sceneId));
+    UpdateItems();
+}
+
+void GardenScreenController::UpdateItems() {
+    if (!_scene) return;
+    for (SceneItemView* item : _scene->Items())
+        item->Object().SetActive(_feature->IsSceneItemAvailable(_garden->sceneId, item->_id));
 }
 
 void GardenScreenController::ShowAvailableItems() {
-    if (!_scene) return;
-    for (SceneItemView* item : _scene->Items())
-        item->Object().SetActive(_feature->IsSceneItemAvailable(_sceneId, item->_id));
+    constexpr float fadeTime = 0.4f;
+    auto* marketing = GetService<MarketingAnalyticsService>();
+    marketing->SendEvent(MarketingAnalyticsEvent::lobby_scene_start);
+    UpdateItems();
+    if (_scene) _scene->Fade(true, fadeTime);
+    marketing->SendEvent(MarketingAnalyticsEvent::lobby_scene_completed);
 }
 
-void GardenScreenController::HideAllItems() {
-    if (!_scene) return;
-    for (SceneItemView* item : _scene->Items()) item->Object().SetActive(false);
-}
-
-void GardenScreenController::UpdateProgress() {
-    const SceneConfig& scene = _feature->CurrentScene();
-    const int achieved = _feature->AchievedItems(),
-              all = _itemsToAchieve = SceneFeature::ItemsToAchieve(scene);
-    View()->_gardenTitle->Translate(scene.name);
-    View()->_progressText->SetText(std::to_string(achieved) + " / " + std::to_string(all));
-    View()->_progressBar->SetFillAmount(all > 0 ? static_cast<float>(achieved) / static_cast<float>(all) : 0);
-    View()->_lastGardenGrp->SetActive(achieved == all);
-    View()->_chest->SetActive(achieved < all);
+void GardenScreenController::HideAllItems(float seconds) {
+    if (_scene) _scene->Fade(false, seconds);
 }
 
 void GardenScreenController::OnSceneShow() {
-    UpdateProgress();
+    const bool isFinished = _feature->IsCompleted(_garden->sceneId);
+    View()->_gardenTitle->Translate(_garden->name);
+    View()->_lastGardenGrp->SetActive(isFinished);
+    View()->_chest->SetActive(!isFinished);
+    View()->ShowProgress(_feature->AchievedItems(*_garden), SceneFeature::ItemsToAchieve(*_garden));
     View()->In();
     UpdateButtons();
     if (!_buttons.empty() && _feature->CanUpgrade())
@@ -112,7 +194,7 @@ void GardenScreenController::UpdateButtons() {
     RemoveButtons();
     SceneObject& first = View()->_itemButton->Object();
     const int64_t clovers = GetService<InventoryService>()->GetAmount(ItemType::Clovers);
-    for (const SceneItemConfiguration& item : _feature->CurrentScene().itemConfigs) {
+    for (const SceneItemConfiguration& item : _garden->itemConfigs) {
         const SceneItemView* place = _scene && _feature->CanBeBought(item) ? _scene->Find(item.id) : nullptr;
         if (!place) continue;
         auto& button = *first.Copy(first.Parent()).Get<SceneItemButtonView>();
@@ -154,41 +236,72 @@ void GardenScreenController::LetLeave(bool canLeave) {
 
 void GardenScreenController::Reveal(int itemId) {
     Tweens& tweens = *View()->Engine().tweens;
+    const int achieved = _feature->AchievedItems(*_garden), all = SceneFeature::ItemsToAchieve(*_garden);
     PlaySound("sfx_reveal");
     if (SceneItemView* item = _scene->Find(itemId)) {
         const Vec2 center = item->Object().Rect()->WorldCenter();
         View()->_petals->Object().SetWorldPosition({center.x, center.y, 0});
         View()->_petals->Play();
+        View()->BringProgress(center, achieved, all);
         item->Reveal();
     }
     tweens.DelayedCall(View(), RemovalDelay, [this] {
         for (SceneItemView* item : _scene->Items()) {
-            if (item->Object().IsActive() && !_feature->IsSceneItemAvailable(_sceneId, item->_id))
+            if (item->Object().IsActive() && !_feature->IsSceneItemAvailable(_garden->sceneId, item->_id))
                 item->Object().SetActive(false);
         }
     });
-    const bool isComplete = _feature->IsCompleted(_sceneId);
-    if (isComplete) {  // the player's progress is that of the next garden already
-        const std::string all = std::to_string(_itemsToAchieve);
-        View()->_progressText->SetText(all + " / " + all);
-        View()->_progressBar->SetFillAmount(1);
-    } else {
-        UpdateProgress();
-    }
+    const bool isComplete = _feature->IsCompleted(_garden->sceneId);
     tweens.DelayedCall(View(), isComplete ? CompleteDelay : ButtonsDelay, [this, isComplete] {
+        if (isComplete) return CompleteScene();
         LetLeave(true);
-        isComplete ? CompleteScene() : UpdateButtons();
+        UpdateButtons();
+        GetFeature<LobbyHintsFeature>()->ShowWayBackTooltip(View()->_backBtn->Object());
     });
 }
 
 void GardenScreenController::CompleteScene() {
+    constexpr float timeToCover = 1, fadeTime = 0.5f;
+    View()->Out();
     auto popup = Factory()->Create<SceneRewardPopupController>();
     popup->Closed = WhileAlive([this] {
-        if (_feature->CurrentScene().sceneId != _sceneId) LoadScene();
-        UpdateProgress();
-        UpdateButtons();
+        GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardGarden,
+                                                   WhileAlive([this] { ShowFinishedScene(); }));
     });
     GetService<PopupService>()->Show(std::move(popup));
+    // It comes back thing by thing when the popup has gone.
+    _scene->Engine().tweens->DelayedCall(_scene.Get(), timeToCover,
+                                         [this] { _scene->Fade(false, fadeTime); });
+}
+
+void GardenScreenController::ShowFinishedScene() {
+    std::vector<Ref<SceneItemView>> things;
+    for (const SceneItemConfiguration& item : _garden->itemConfigs) {
+        SceneItemView* thing = _scene->Find(item.id);
+        if (thing && _feature->IsSceneItemAvailable(_garden->sceneId, item.id)) things.emplace_back(*thing);
+    }
+    for (SceneItemView* item : _scene->Items()) item->Object().SetActive(false);
+    _scene->Engine().tweens->KillTarget(*_scene);
+    _scene->Fade(true, 0);
+    OnSceneAlone.Raise(true);
+    auto* show = Factory()->CreateView<FinishedGardenView>("FinishedGarden", View()->Object().Parent());
+    const auto goOn = WhileAlive([this] { GoToNextScene(); });
+    show ? show->Start(std::move(things), _garden->name, goOn) : goOn();
+}
+
+void GardenScreenController::GoToNextScene() {
+    const auto open = WhileAlive([this] {
+        OnSceneAlone.Raise(false);
+        OnSceneShow();
+        LetLeave(true);
+    });
+    if (_feature->CurrentScene().sceneId == _garden->sceneId) return open();
+    PlaySound("sfx_petals");
+    SceneView& before = *std::exchange(_scene, {});
+    before.Fade(false, SceneChangeTime, [&before] { before.DestroyView(); });
+    LoadScene();
+    _scene->Fade(false, 0);
+    _scene->Fade(true, SceneChangeTime, open);
 }
 
 }  // namespace vantrel

@@ -3,6 +3,7 @@
 #include "engine/render/particle_system.h"
 #include "engine/ui/image.h"
 #include "framework/controllers/base_view_controller.h"
+#include "framework/platform/sound_player.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/currency_chip_view.h"
 #include "game/lobby/garden/scene_feature.h"
@@ -14,32 +15,48 @@ namespace vantrel {
 class GardenScreenView : public BaseView {
 public:
     Ref<ExtendedText> _gardenTitle;
-    Ref<Image> _progressBar;
-    Ref<Label> _progressText;
     Ref<ExtendedButton> _backBtn;
     Ref<SceneObject> _chest;               ///< what the whole garden will bring
     Ref<SceneItemButtonView> _itemButton;  ///< copied for each item
     Ref<SceneObject> _lastGardenGrp;       ///< when there is nothing left to do
     Ref<ParticleSystem> _petals;           ///< around what has just come
+    Ref<ExtendedButton> _completeButton;   ///< for testers
 
     BaseController* CreateController(BaseController& parent) override;
 
+    void ShowProgress(int achieved, int all);
+    /// The same for everybody to see: a light comes from what has just grown, and the bar follows it.
+    void BringProgress(Vec2 from, int achieved, int all);
+
+private:
+    void PlaceLight(float fill);
+
+    Ref<Image> _progressBar;
+    Ref<Label> _progressText;
+    Ref<Image> _progressBarFX;  ///< shines at the bar's end while that moves
+    Ref<SoundPlayer> _soundPlayer;
+
     BOOST_DESCRIBE_CLASS(GardenScreenView, (BaseView),
-                         (_gardenTitle, _progressBar, _progressText, _backBtn, _chest, _itemButton,
-                          _lastGardenGrp, _petals),
-                         (), ())
+                         (_gardenTitle, _backBtn, _chest, _itemButton, _lastGardenGrp, _petals,
+                          _completeButton),
+                         (), (_progressBar, _progressText, _progressBarFX, _soundPlayer))
 };
 
 /// Shows the player's garden behind the lobby, and lets it be decorated.
+///
+/// With its last thing a garden is finished, and the player's record has moved on to the next one; on the
+/// screen the finished one still has its great moment, and the next one comes when the player asks for it.
 class GardenScreenController : public BaseViewController<GardenScreenView> {
 public:
     Event<> OnSceneHide;  ///< the player wants back
+    /// From now on nothing but the garden is to be seen, or no longer.
+    Event<bool> OnSceneAlone;
 
     /// Clovers fly from there.
     void SetCloverChip(CurrencyChipView& chip) { _clovers = chip; }
     /// The garden itself, with or without its things: behind a level it is bare.
     void ShowAvailableItems();
-    void HideAllItems();
+    void HideAllItems(float seconds = 0);
 
     void OnSceneShow();
     void Close();
@@ -53,17 +70,19 @@ protected:
 
 private:
     void LoadScene();
-    void UpdateProgress();
+    void UpdateItems();
     void UpdateButtons();
     void RemoveButtons();
     void Buy(SceneItemConfiguration item, SceneItemButtonView& button);
     void LetLeave(bool canLeave);
     void Reveal(int itemId);
     void CompleteScene();
+    void ShowFinishedScene();
+    void GoToNextScene();
 
     SceneFeature* _feature = nullptr;
     Ref<SceneView> _scene;
-    int _sceneId = 0, _itemsToAchieve = 0;
+    const SceneConfig* _garden = nullptr;  ///< the one on the screen
     Ref<CurrencyChipView> _clovers;
     std::vector<Ref<SceneItemButtonView>> _buttons;
     Subscriptions _buttonClicks;

@@ -2,6 +2,7 @@
 
 #include "framework/client/parts.h"
 #include "game/lobby/garden/clover_info_popup.h"
+#include "game/lobby/garden/finished_garden_view.h"
 #include "game/lobby/garden/garden_screen.h"
 #include "game/lobby/garden/scene_feature.h"
 #include "game/lobby/garden/scene_reward_popup.h"
@@ -12,7 +13,7 @@ namespace vantrel {
 void OpenGarden(Parts& parts) {
     parts.AddFeature<SceneFeature>(8);
     parts.AddComponents<SceneItemView, SceneView, SceneItemButtonView, GardenScreenView, SceneRewardPopupView,
-                        CloverInfoPopupView, NewTilesFlightView>();
+                        CloverInfoPopupView, NewTilesFlightView, FinishedGardenView>();
 }
 
 }  // namespace vantrel

@@ -73,11 +73,12 @@ int SceneFeature::ItemsToAchieve(const SceneConfig& scene) {
                                           [](const auto& item) { return item.price > 0; }));
 }
 
-int SceneFeature::AchievedItems() const {
-    const SceneConfig& scene = CurrentScene();
+int SceneFeature::AchievedItems(const SceneConfig& scene) const {
+    const UserScene* user =
+        FindUserScene(GetFeature<UserStateFeature>()->UserStateData()->scenes, scene.sceneId);
     return static_cast<int>(
-        std::count_if(scene.itemConfigs.begin(), scene.itemConfigs.end(), [&](const auto& item) {
-            return item.price > 0 && Contains(CurrentUserScene().achievedItems, item.id);
+        std::count_if(scene.itemConfigs.begin(), scene.itemConfigs.end(), [user](const auto& item) {
+            return user && item.price > 0 && Contains(user->achievedItems, item.id);
         }));
 }
 
@@ -124,14 +125,47 @@ bool SceneFeature::BuySceneItem(const SceneItemConfiguration& item) {
     const int itemId = item.id, sceneId = CurrentUserScene().sceneId;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         inventory->Withdraw(PriceOf(item));
-        CurrentUserScene().achievedItems.push_back(itemId);
-        if (!IsCompleted(sceneId)) return;
-        GetFeature<UserStateFeature>()->AddPendingGrant(SceneReward, GetSceneReward(sceneId));
-        MoveOnFromCompletedScene();
+        Achieve(itemId);
     });
     TellAnalytics(sceneId, item);
     OnSceneItemClaimed.Raise(itemId);
     return true;
+}
+
+void SceneFeature::Achieve(int itemId) {
+    const int sceneId = CurrentUserScene().sceneId;
+    CurrentUserScene().achievedItems.push_back(itemId);
+    if (!IsCompleted(sceneId)) return;
+    GetFeature<UserStateFeature>()->AddPendingGrant(SceneReward, GetSceneReward(sceneId));
+    MoveOnFromCompletedScene();
+}
+
+void SceneFeature::CompleteScene() {
+    std::vector<int> missing;
+    for (const SceneItemConfiguration& item : CurrentScene().itemConfigs) {
+        if (item.price > 0 && !Contains(CurrentUserScene().achievedItems, item.id))
+            missing.push_back(item.id);
+    }
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        for (const int item : missing) Achieve(item);
+    });
+    for (const int item : missing) OnSceneItemClaimed.Raise(item);
+}
+
+void SceneFeature::ForceUpgradeSceneTo(int sceneId) {
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
+        // Whoever has been there before begins anew.
+        std::erase_if(user->UserStateData()->scenes,
+                      [sceneId](const UserScene& scene) { return scene.sceneId == sceneId; });
+        user->UpgradeSceneTo(sceneId);
+    });
+    OnSceneChanged.Raise();
+}
+
+std::vector<TesterCommand> SceneFeature::Commands() {
+    return {{"set_scene", "N: goes to that garden, with nothing in it yet",
+             [this](const std::string& number) { ForceUpgradeSceneTo(NumberIn(number)); }}};
 }
 
 void SceneFeature::TellAnalytics(int sceneId, const SceneItemConfiguration& bought) const {

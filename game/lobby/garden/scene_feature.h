@@ -5,6 +5,7 @@
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/lobby/garden/scene_configs.h"
 
 namespace vantrel {
@@ -13,17 +14,18 @@ struct UserScene;
 
 /// The gardens, which the record and the server call scenes: what stands in them, what can be bought next,
 /// and how one leads to the next.
-class SceneFeature : public BaseFeature {
+class SceneFeature : public BaseFeature, public ITesterCommands {
 public:
     Event<int> OnSceneItemClaimed;
+    Event<> OnSceneChanged;  ///< by a tester, in the middle of it all
 
     /// Fails without any garden.
     void FetchDecorSceneData(Done onComplete);
 
     /// The garden that the player is at.
     const SceneConfig& CurrentScene() const;
-    int AchievedItems() const;
-    /// Of those that cost something.
+    /// Both count only what costs something.
+    int AchievedItems(const SceneConfig& scene) const;
     static int ItemsToAchieve(const SceneConfig& scene);
     bool IsCurrentSceneCompleted() const { return IsCompleted(CurrentScene().sceneId); }
     bool IsCompleted(int sceneId) const;
@@ -38,6 +40,11 @@ public:
     /// in one save. False when there are too few clovers.
     bool BuySceneItem(const SceneItemConfiguration& item);
 
+    // For testers: all that is missing, for nothing, and another garden, with nothing in it yet.
+    void CompleteScene();
+    void ForceUpgradeSceneTo(int sceneId);
+    std::vector<TesterCommand> Commands() override;
+
     /// Twice as much for those who have the pass.
     Items GetSceneReward(int sceneId) const;
     /// The one that waits to be paid, which happens once, whenever it is asked for.
@@ -48,6 +55,7 @@ public:
 private:
     const SceneConfig* Find(int sceneId) const;
     UserScene& CurrentUserScene() const;
+    void Achieve(int itemId);
     void MoveOnFromCompletedScene();
     void TellAnalytics(int sceneId, const SceneItemConfiguration& bought) const;
 

@@ -153,12 +153,24 @@ TEST(SceneFeatureTest, StaysInTheLastGarden) {
     EXPECT_EQ(next.Coins(), 1000);
 }
 
+TEST(SceneFeatureTest, TestersFinishAGardenForNothingAndGoToAnyOther) {
+    Session session(Record(5, R"({"sceneId": 1, "achievedItems": [2]})"));
+    session.gardens->CompleteScene();
+    EXPECT_EQ(session.Clovers(), 5);
+    EXPECT_EQ(TotalOf(session.gardens->WaitingSceneReward()._coins), 100);
+    EXPECT_EQ(session.gardens->CurrentScene().sceneId, 2);
+    EXPECT_FALSE(session.gardens->IsCurrentSceneCompleted());
+    session.gardens->ForceUpgradeSceneTo(1);
+    EXPECT_EQ(session.gardens->CurrentScene().sceneId, 1);
+    EXPECT_EQ(session.gardens->AchievedItems(session.gardens->CurrentScene()), 0) << "it begins anew";
+}
+
 TEST(SceneFeatureTest, BeginsInTheFirstGarden) {
     Session session(Record(6, ""));
     ASSERT_TRUE(session.isReady);
     EXPECT_EQ(session.gardens->CurrentScene().sceneId, 1);
     EXPECT_TRUE(session.Buy(1));
-    EXPECT_EQ(session.gardens->AchievedItems(), 1);
+    EXPECT_EQ(session.gardens->AchievedItems(session.gardens->CurrentScene()), 1);
 }
 
 }  // namespace

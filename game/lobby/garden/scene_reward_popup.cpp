@@ -92,9 +92,6 @@ void SceneRewardPopupController::OnCollected() {
     if (--_flights == 0) View()->Close();
 }
 
-void SceneRewardPopupController::OnPreClose() {
-    Payment()();
-    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardGarden);
-}
+void SceneRewardPopupController::OnPreClose() { Payment()(); }
 
 }  // namespace vantrel

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <string>
 #include <vector>
 
 #include "engine/text/label.h"
@@ -12,11 +14,11 @@ namespace vantrel {
 class SceneItemView : public Component {
 public:
     int _id = 0;
+    std::string _clip = "Grow";  ///< how it comes
 
-    /// It grows out of the ground.
     void Reveal();
 
-    BOOST_DESCRIBE_CLASS(SceneItemView, (Component), (_id), (), ())
+    BOOST_DESCRIBE_CLASS(SceneItemView, (Component), (_id, _clip), (), ())
 };
 
 /// A garden behind everything else, with all that can stand in it.
@@ -24,6 +26,8 @@ class SceneView : public BaseView {
 public:
     std::vector<SceneItemView*> Items() const { return Object().GetAllBelow<SceneItemView>(); }
     SceneItemView* Find(int itemId) const;
+    /// Comes out of the landscape, or goes back into it.
+    void Fade(bool isShown, float seconds, std::function<void()> onComplete = {});
 
     BOOST_DESCRIBE_CLASS(SceneView, (BaseView), (), (), ())
 };

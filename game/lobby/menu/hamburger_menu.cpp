@@ -6,6 +6,8 @@
 #include "game/ground/states/state_ids.h"
 #include "game/level/outcome/game_over_feature.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/lobby/collection/scene_popup.h"
+#include "game/lobby/onboarding/lobby_hints_feature.h"
 #include "game/lobby/settings/settings_feature.h"
 
 namespace vantrel {
@@ -45,6 +47,11 @@ void HamburgerMenuController::OnViewLoaded() {
     auto* outcome = GetFeature<GameOverFeature>();
     closeFor(*view._homeBtn, [outcome] { outcome->ShowLeavePopup(); });
     closeFor(*view._restartBtn, [outcome] { outcome->ShowRestartPopup(); });
+    closeFor(*view._scenePopupButton,
+             [popups = GetService<PopupService>(), hints = GetFeature<LobbyHintsFeature>()] {
+                 hints->CollectionSeen();
+                 popups->ShowNew<ScenePopupController>(PopupDisplayMode::Regular);
+             });
     closeFor(*view._selectLangBtn,
              [language = GetFeature<LocalizationFeature>()] { language->ShowLocalizationPopup(); });
     Listen(view._settingsPopupButton, [this] { GetFeature<SettingsFeature>()->ShowSettingsPopup(); });

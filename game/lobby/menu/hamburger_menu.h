@@ -24,13 +24,15 @@ protected:
 
 class HamburgerMenuView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _homeBtn, _restartBtn, _selectLangBtn, _settingsPopupButton;
+    Ref<ExtendedButton> _homeBtn, _restartBtn, _scenePopupButton, _selectLangBtn, _settingsPopupButton;
 
     BOOST_DESCRIBE_CLASS(HamburgerMenuView, (BasePopupView),
-                         (_homeBtn, _restartBtn, _selectLangBtn, _settingsPopupButton), (), ())
+                         (_homeBtn, _restartBtn, _scenePopupButton, _selectLangBtn, _settingsPopupButton), (),
+                         ())
 };
 
-/// The menu that slides in from the side: the ways out of a level, the language and the settings.
+/// The menu that slides in from the side: the ways out of a level, the gardens, the language and the
+/// settings.
 class HamburgerMenuController : public BasePopupController<HamburgerMenuView> {
 public:
     HamburgerMenuController() { DefaultAssetName = "HamburgerMenu"; }

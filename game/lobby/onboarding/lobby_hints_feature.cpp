@@ -11,8 +11,8 @@
 
 namespace vantrel {
 
-void LobbyHintsFeature::ShowUpgradeButtonTooltip(SceneObject& gardenButton) {
-    ShowOnce("garden_tutorial_pt1", "Here your clovers make the garden grow.", gardenButton);
+bool LobbyHintsFeature::ShowUpgradeButtonTooltip(SceneObject& gardenButton) {
+    return ShowOnce("garden_tutorial_pt1", "Here your clovers make the garden grow.", gardenButton);
 }
 
 void LobbyHintsFeature::ShowSceneUpgradeTooltip(SceneObject& itemButton) {
@@ -37,11 +37,32 @@ void LobbyHintsFeature::ExplainOnce(bool FTUEData::*isKnown, const std::string& 
         button.GetScene().Engine().tweens->DelayedCall(&button, calmAfter, explain);
 }
 
-void LobbyHintsFeature::ShowOnce(const char* key, const std::string& text, SceneObject& item) {
-    if (_preferences.Has(key)) return;
-    if (!GetService<TooltipService>()->ShowTooltip(Localized(text), item)) return;
+void LobbyHintsFeature::ShowWayBackTooltip(SceneObject& backButton) {
+    ShowOnce("ShowCompleteTutorialGo", "Back to the levels! Each win brings new clovers.", backButton);
+}
+
+void LobbyHintsFeature::TryShowCheckoutCollectionTooltip(SceneObject& menuButton) {
+    constexpr int secondGarden = 2;
+    auto* user = GetFeature<UserStateFeature>();
+    if (user->Part<FTUERecord>().ftueData.sceneCollection ||
+        user->UserStateData()->scenes.back().sceneId < secondGarden)
+        return;
+    _explanation = GetService<TooltipService>()->ShowTooltip(Localized("All your gardens are in here."),
+                                                             menuButton, TooltipAnchor::Right);
+}
+
+void LobbyHintsFeature::CollectionSeen() {
+    auto* user = GetFeature<UserStateFeature>();
+    if (std::exchange(user->Part<FTUERecord>().ftueData.sceneCollection, true)) return;
+    user->SaveUserData();
+}
+
+bool LobbyHintsFeature::ShowOnce(const char* key, const std::string& text, SceneObject& item) {
+    if (_preferences.Has(key)) return false;
+    if (!GetService<TooltipService>()->ShowTooltip(Localized(text), item)) return false;
     _preferences.SetInt(key, 1);
     _preferences.Save();
+    return true;
 }
 
 }  // namespace vantrel

@@ -11,22 +11,28 @@ namespace vantrel {
 class Preferences;
 class SceneObject;
 
-/// Shows beginners, once each, where to tap next.
+/// Shows beginners where to tap next, most of it once.
 class LobbyHintsFeature : public BaseFeature {
 public:
     explicit LobbyHintsFeature(Preferences& preferences) : _preferences(preferences) {}
 
-    /// For the button that leads into the garden.
-    void ShowUpgradeButtonTooltip(SceneObject& gardenButton);
+    /// For the button that leads into the garden. False when the player knows it.
+    bool ShowUpgradeButtonTooltip(SceneObject& gardenButton);
     /// For the first thing that can be bought there.
     void ShowSceneUpgradeTooltip(SceneObject& itemButton);
     /// For the button of something new. It waits until nothing else asks for attention, and for the next time
     /// when that does not happen.
     void ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,
                      TooltipAnchor anchor);
+    /// For the way back to the levels, once something has grown.
+    void ShowWayBackTooltip(SceneObject& backButton);
+
+    /// From the second garden on, until the player has seen the list of all gardens.
+    void TryShowCheckoutCollectionTooltip(SceneObject& menuButton);
+    void CollectionSeen();
 
 private:
-    void ShowOnce(const char* key, const std::string& text, SceneObject& item);
+    bool ShowOnce(const char* key, const std::string& text, SceneObject& item);
 
     Preferences& _preferences;
     Ref<TooltipController> _explanation;

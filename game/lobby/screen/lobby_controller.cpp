@@ -15,6 +15,7 @@
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/lobby/garden/scene_feature.h"
+#include "game/lobby/onboarding/lobby_hints_feature.h"
 #include "game/lobby/quest/meta_quest_feature.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -29,6 +30,7 @@ void LobbyController::OnViewLoaded() {
     _garden->SetCloverChip(*_topPanel->View()->_clovers);
     Listen(_home->OnGardenClick, [this] { EnterGarden(); });
     Listen(_garden->OnSceneHide, [this] { TryLeaveGarden(); });
+    Listen(_garden->OnSceneAlone, [this](bool isAlone) { _topPanel->View()->Slide(!isAlone); });
     Listen(_topPanel->View()->_coinsButton, [this] {
         if (TryLeaveGarden()) GoToScreen(MainScreen::Shop);
     });
@@ -46,7 +48,11 @@ void LobbyController::FollowPages() {
         for (LobbyPageController* page : _pages) page->OnScreenEnable();
     });
     Listen(scroll.OnSelectionChangeEnd, [this](int page) { ShowOnly(page); });
-    Listen(scroll.OnSelectionPageChanged, [this](int page) { _bottomPanel->SetButtonActive(page); });
+    Listen(scroll.OnSelectionPageChanged, [this](int page) {
+        _bottomPanel->SetButtonActive(page);
+        if (page == static_cast<int>(MainScreen::Collection))
+            GetFeature<LobbyHintsFeature>()->CollectionSeen();
+    });
     Listen(scroll.OnFakeSelectionPageChanged, [this](int page) { _bottomPanel->SetButtonActive(page); });
     Listen(scroll.OnValueChanged, [this](Vec2 position) { Moved(position.x); });
 }
@@ -68,7 +74,9 @@ void LobbyController::Moved(float position) {
     }
     // What the player owns belongs to the page in the middle and leaves with it.
     const float home = size * static_cast<float>(MainScreen::Home);
-    _topPanel->View()->SetBarOutValue(std::min(std::abs(position - home) / size, 1.0f));
+    const float away = std::min(std::abs(position - home) / size, 1.0f);
+    _topPanel->View()->SetBarOutValue(away);
+    View()->_veil->SetAlpha(away);
     _bottomPanel->View()->SetScrollPosition(position);
 }
 
@@ -142,7 +150,7 @@ void LobbyController::Open() {
     _home->Refresh();
     _garden->ShowAvailableItems();
     In();
-    PlayMusic("music_lobby");
+    View()->_musicPlayer->PlayMusic(0);
 }
 
 void LobbyController::Close() {
@@ -150,9 +158,11 @@ void LobbyController::Close() {
     LeaveGarden();
     GoToScreen(MainScreen::Home);
     if (!View()->IsActive()) return _garden->HideAllItems();
+    constexpr float fadeTime = 0.35f;
+    _garden->HideAllItems(fadeTime);
     // The level is built behind it meanwhile, and can be played at once.
     View()->Object().Get<CanvasGroup>()->SetBlocksTouches(false);
-    Out([this] { _garden->HideAllItems(); });
+    Out();
 }
 
 }  // namespace vantrel

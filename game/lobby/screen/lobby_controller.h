@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/platform/sound_player.h"
 #include "framework/ui/horizontal_scroll_snap.h"
 #include "framework/ui/transitions.h"
 #include "game/lobby/garden/garden_screen.h"
@@ -15,8 +16,11 @@ class LobbyView : public BaseView {
 public:
     Ref<HorizontalScrollSnap> _scrollSnap;
     Ref<FadeTransition> _pagesTransition, _bottomTransition;
+    Ref<MusicPlayer> _musicPlayer;
+    Ref<CanvasGroup> _veil;  ///< over the garden, behind all pages but the home page
 
-    BOOST_DESCRIBE_CLASS(LobbyView, (BaseView), (_scrollSnap, _pagesTransition, _bottomTransition), (), ())
+    BOOST_DESCRIBE_CLASS(LobbyView, (BaseView),
+                         (_scrollSnap, _pagesTransition, _bottomTransition, _musicPlayer, _veil), (), ())
 };
 
 class LobbyController : public BaseViewController<LobbyView> {

@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "framework/flow/mono_service.h"
 #include "framework/platform/feedback.h"
+#include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/level/outcome/level_processor_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_feature.h"
@@ -22,17 +23,22 @@ BaseController* LobbyHomeView::CreateController(BaseController& parent) {
 }
 
 void LobbyHomeController::OnViewLoaded() {
+    auto* marketing = GetService<MarketingAnalyticsService>();
+    marketing->SendEvent(MarketingAnalyticsEvent::lobby_screen_start);
     Listen(View()->_playButton, [this] { GetFeature<GameplayFeature>()->GoToGameplay(); });
     Listen(View()->_upgradeButton, [this] { OnGardenClick.Raise(); });
     Listen(GetFeature<LevelFeature>()->OnLevelLoaded, [this](const LevelConfig&) { ShowLevelTag(); });
+    Listen(GetFeature<SceneFeature>()->OnSceneChanged, [this] { Refresh(); });
+    marketing->SendEvent(MarketingAnalyticsEvent::lobby_screen_completed);
 }
 
 void LobbyHomeController::Refresh() {
     const int level = GetFeature<GameplayFeature>()->CurrentLevel();
     View()->_playText->Translate("Level {0}", std::vector<std::string>{std::to_string(level)});
     const auto* gardens = GetFeature<SceneFeature>();
-    const int all = SceneFeature::ItemsToAchieve(gardens->CurrentScene());
-    View()->_upgradeText->SetText(std::to_string(gardens->AchievedItems()) + " / " + std::to_string(all));
+    const SceneConfig& garden = gardens->CurrentScene();
+    View()->_upgradeText->SetText(std::to_string(gardens->AchievedItems(garden)) + " / " +
+                                  std::to_string(SceneFeature::ItemsToAchieve(garden)));
     View()->_upgradeHint->SetActive(gardens->CanUpgrade());
     ShowLevelTag();
 }
@@ -82,8 +88,10 @@ void LobbyHomeController::WaitForIconJump(std::function<void()> onLanded) {
 }
 
 void LobbyHomeController::ShowHints() {
-    if (GetFeature<SceneFeature>()->CanUpgrade())
-        GetFeature<LobbyHintsFeature>()->ShowUpgradeButtonTooltip(View()->_upgradeButton->Object());
+    auto* hints = GetFeature<LobbyHintsFeature>();
+    if (!GetFeature<SceneFeature>()->CanUpgrade() ||
+        !hints->ShowUpgradeButtonTooltip(View()->_upgradeButton->Object()))
+        hints->TryShowCheckoutCollectionTooltip(*View()->_menuButton);
 }
 
 }  // namespace vantrel

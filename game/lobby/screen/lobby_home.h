@@ -12,19 +12,19 @@ public:
     Ref<ExtendedButton> _playButton, _upgradeButton;
     Ref<ExtendedText> _playText;
     Ref<Label> _upgradeText;
-    Ref<SceneObject> _upgradeHint;
+    Ref<SceneObject> _upgradeHint, _menuButton;
     Ref<SceneObject> _hardLevel, _coinRush, _newFeature,
         _gift;  ///< tags at the play button, of which one shows
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView),
-                         (_playButton, _upgradeButton, _playText, _upgradeText, _upgradeHint, _hardLevel,
-                          _coinRush, _newFeature, _gift),
+                         (_playButton, _upgradeButton, _playText, _upgradeText, _upgradeHint, _menuButton,
+                          _hardLevel, _coinRush, _newFeature, _gift),
                          (), ())
 };
 
-class LobbyHomeController : public LobbyPageController {
+class LobbyHomeController : public LobbyPageOf<LobbyHomeView> {
 public:
     Event<> OnGardenClick;
     /// The next level, and how far the garden is.
@@ -36,15 +36,11 @@ public:
 
 protected:
     void OnViewLoaded() override;
-    bool IsMyView(const BaseView& view) const override {
-        return dynamic_cast<const LobbyHomeView*>(&view) != nullptr;
-    }
 
 private:
     void ShowLevelTag();
     /// What is new leaps up, hangs for a moment, and lands on the play button.
     void PlayIconJump(SceneObject& tag);
-    LobbyHomeView* View() const { return static_cast<LobbyHomeView*>(GetBaseView()); }
 
     int _shownLevel = 0;  ///< whose tag the player has seen
     bool _isIconFlying = false;

@@ -15,6 +15,7 @@ public:
     BOOST_DESCRIBE_CLASS(LobbyPageView, (BaseView), (), (), ())
 };
 
+/// What the lobby does with all pages; see `LobbyPageOf`.
 class LobbyPageController : public BaseViewController<LobbyPageView> {
 public:
     /// Only pages that can be seen are there.
@@ -26,6 +27,18 @@ public:
 protected:
     void OnViewLoaded() override {}
     void InitializeAutoInTransition() override {}
+};
+
+/// The controller of a page that has a view of its own.
+template <class TView>
+class LobbyPageOf : public LobbyPageController {
+public:
+    TView* View() const { return static_cast<TView*>(GetBaseView()); }
+
+protected:
+    bool IsMyView(const BaseView& view) const override {
+        return dynamic_cast<const TView*>(&view) != nullptr;
+    }
 };
 
 }  // namespace vantrel

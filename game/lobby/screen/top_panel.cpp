@@ -1,7 +1,10 @@
 #include "game/lobby/screen/top_panel.h"
 
+#include "engine/animation/tweens.h"
+#include "framework/core/enum_names.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/life_item_feature.h"
+#include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/level/outcome/game_over_feature.h"
 #include "game/lobby/garden/clover_info_popup.h"
 
@@ -17,7 +20,20 @@ void TopPanelView::SetBarOutValue(float value) {
     rect.SetAnchoredPosition({0, rect.Size().y * (value * WayOut + rect.Pivot().y - 1)});
 }
 
+void TopPanelView::Slide(bool isIn) {
+    constexpr float time = 0.4f;
+    Engine().tweens->To(
+        this, [isIn] { return isIn ? 1.0f : 0.0f; }, [this](float value) { SetBarOutValue(value); },
+        isIn ? 0.0f : 1.0f, time);
+}
+
 void TopPanelController::OnViewLoaded() {
+    auto* marketing = GetService<MarketingAnalyticsService>();
+    for (const auto& counter : {View()->_lives, View()->_coins, View()->_clovers}) {
+        const std::map<std::string, std::string> item{{"item", std::string(EnumName(counter->_kind))}};
+        marketing->SendEvent(MarketingAnalyticsEvent::lobby_currency_widget_start, item);
+        marketing->SendEvent(MarketingAnalyticsEvent::lobby_currency_widget_completed, item);
+    }
     Listen(View()->_cloversButton, [this] {
         GetService<PopupService>()->ShowNew<CloverInfoPopupController>(PopupDisplayMode::Regular);
     });

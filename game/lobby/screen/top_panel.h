@@ -18,6 +18,8 @@ public:
     BaseController* CreateController(BaseController& parent) override;
     /// 0 shows the bar, 1 has pushed it out of the screen.
     void SetBarOutValue(float value);
+    /// Comes or goes.
+    void Slide(bool isIn);
 
     BOOST_DESCRIBE_CLASS(TopPanelView, (BaseView),
                          (_lives, _coins, _clovers, _livesButton, _coinsButton, _cloversButton, _livesTimer,

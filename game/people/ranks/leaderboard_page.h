@@ -40,20 +40,16 @@ public:
                          (), ())
 };
 
-class MainLeaderboardController : public LobbyPageController {
+class MainLeaderboardController : public LobbyPageOf<MainLeaderboardView> {
 public:
     void OnScreenPositionChange(float position) override;
 
 protected:
     void OnViewLoaded() override;
-    bool IsMyView(const BaseView& view) const override {
-        return dynamic_cast<const MainLeaderboardView*>(&view) != nullptr;
-    }
 
 private:
     enum class Tab { Weekly, Players, Friends, Team };  ///< in the order of the view
 
-    MainLeaderboardView* View() const { return static_cast<MainLeaderboardView*>(GetBaseView()); }
     Tab CurrentTab() const { return static_cast<Tab>(View()->_tabs->CurrentTabIndex()); }
     LeaderboardType PlayersType() const {
         return static_cast<LeaderboardType>(View()->_worldCountryGroup->CurrentTabIndex());

@@ -25,6 +25,7 @@
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_feature.h"
+#include "game/level/special/ftue_feature.h"
 #include "game/lobby/garden/scene_feature.h"
 #include "game/lobby/quest/meta_quest_feature.h"
 #include "game/lobby/screen/lobby_controller.h"
@@ -159,7 +160,7 @@ void LoginState::AddSteps(OperationsQueue& queue) {
         for (LiveEventFeature* event : GetService<FeatureResolver>()->All<LiveEventFeature>()) event->Init();
         Report(done);
     });
-    then("Login: FetchFTUEData", Step::fetch_ftue_data, none);
+    then("Login: FetchFTUEData", Step::fetch_ftue_data, load(&FTUEFeature::FetchData));
     queue.And("Login: PrepareLevelData", load(&LevelFeature::LoadCurrentLevelConfig));
     also("Login: LoadAvatarFrames", Step::load_avatar_frames, load(&EditProfileFeature::LoadProfileConfig));
     also("Login: FetchTapIntoItChallengeData", Step::fetch_tapii_challenge_data,

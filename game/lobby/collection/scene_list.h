@@ -1,14 +1,14 @@
 #pragma once
 
+#include "framework/controllers/base_view_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
 #include "game/lobby/collection/scene_tiles_view.h"
 #include "game/lobby/garden/scene_configs.h"
-#include "game/lobby/screen/lobby_page.h"
 
 namespace vantrel {
 
-/// A garden in the collection: its picture, its name, and the icons that it brings into the levels.
+/// A garden in the list: its picture, its name, and the icons that it brings into the levels.
 class SceneCardView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
@@ -21,26 +21,26 @@ public:
                          (_button, _scenePreview, _title, _tapToViewGo, _lockIcon, _tiles), (), ())
 };
 
-class SceneCollectionView : public LobbyPageView {
+/// All gardens, as the player has made them. Those still to come are locked. The lobby's last page shows
+/// them, and so does a popup.
+class BaseSceneView : public BaseView {
 public:
     Ref<SceneCardView> _scenePopupItemPrefab;  ///< copied for each garden
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(SceneCollectionView, (LobbyPageView), (_scenePopupItemPrefab), (), ())
+    BOOST_DESCRIBE_CLASS(BaseSceneView, (BaseView), (_scenePopupItemPrefab), (), ())
 };
 
-/// The last page of the lobby: all gardens, as the player has made them. Those still to come are locked.
-class SceneCollectionController : public LobbyPageController {
+class BaseSceneController : public BaseViewController<BaseSceneView> {
 protected:
     void OnViewLoaded() override;
-    bool IsMyView(const BaseView& view) const override {
-        return dynamic_cast<const SceneCollectionView*>(&view) != nullptr;
-    }
+    void InitializeAutoInTransition() override {}
 
 private:
     void CreateCard(const SceneConfig& garden);
     void UpdateCard(const SceneConfig& garden, SceneCardView& card);
+    void ShowPreview(const SceneConfig& garden);
     bool IsOwned(const SceneConfig& garden) const;
 };
 

@@ -1,0 +1,59 @@
+#include "game/lobby/collection/scene_list.h"
+
+#include "engine/scene/scene.h"
+#include "engine/ui/image.h"
+#include "framework/popups/popup_service.h"
+#include "framework/states/fsm.h"
+#include "game/ground/states/state_ids.h"
+#include "game/lobby/collection/scene_preview_popup.h"
+#include "game/lobby/garden/scene_feature.h"
+
+namespace vantrel {
+
+BaseController* BaseSceneView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<BaseSceneController>(*this);
+}
+
+void BaseSceneController::OnViewLoaded() {
+    if (const auto* configs = GetConfig<SceneConfigurations>()) {
+        for (const SceneConfig& garden : configs->_sceneConfigs) CreateCard(garden);
+    }
+    View()->_scenePopupItemPrefab->Object().SetActive(false);
+}
+
+bool BaseSceneController::IsOwned(const SceneConfig& garden) const {
+    return garden.sceneId <= GetFeature<SceneFeature>()->CurrentScene().sceneId;
+}
+
+void BaseSceneController::CreateCard(const SceneConfig& garden) {
+    auto* gardens = GetFeature<SceneFeature>();
+    SceneObject& first = View()->_scenePopupItemPrefab->Object();
+    auto& card = *first.Copy(first.Parent()).Get<SceneCardView>();
+    card.Object().SetName("scene_" + std::to_string(garden.sceneId));
+    card._title->Translate(garden.name);
+    card._tiles->Show(garden.sceneId);
+    ShowGarden(*Factory(), *gardens, garden.sceneId, *card._scenePreview);
+    UpdateCard(garden, card);
+    Listen(gardens->OnSceneItemClaimed, [this, &garden, &card](int) { UpdateCard(garden, card); });
+    Listen(gardens->OnSceneChanged, [this, &garden, &card] { UpdateCard(garden, card); });
+    Listen(card._button, [this, &garden] { ShowPreview(garden); });
+}
+
+void BaseSceneController::UpdateCard(const SceneConfig& garden, SceneCardView& card) {
+    const bool isOwned = IsOwned(garden);
+    UpdateGarden(*GetFeature<SceneFeature>(), garden.sceneId, *card._scenePreview);
+    for (Image* image : card._scenePreview->GetAllBelow<Image>())
+        image->GetMaterial().SetFloat("_Grey", isOwned ? 0 : 1);
+    card._tapToViewGo->SetActive(isOwned);
+    card._lockIcon->SetActive(!isOwned);
+}
+
+/// Not in the middle of a level, whose board a garden would have to push aside.
+void BaseSceneController::ShowPreview(const SceneConfig& garden) {
+    const FSMState* state = GetService<ClientFSM>()->CurrentState();
+    if (!IsOwned(garden) || !state || state->StateId() != static_cast<int>(StateId::Lobby)) return;
+    GetService<PopupService>()->ShowNew<ScenePreviewPopupController>(PopupDisplayMode::OnTopShowPrevious,
+                                                                     garden);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/render/particle_system.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
+#include "game/lobby/garden/scene_view.h"
+
+namespace vantrel {
+
+/// A garden is finished, and all that the player has made comes once more, thing by thing, with nothing else
+/// on the screen. Then the player goes on, and this view ends.
+class FinishedGardenView : public BaseView {
+public:
+    /// The things are those of the garden, in the order in which they come.
+    void Start(std::vector<Ref<SceneItemView>> things, const std::string& name,
+               std::function<void()> onContinue);
+
+private:
+    void ShowThing(SceneItemView& thing, size_t number);
+    void Celebrate();
+
+    Ref<SceneObject> _ribbon;
+    Ref<ExtendedText> _gardenTitle;
+    Ref<ParticleSystem> _petals, _shower;  ///< around each thing, and over all in the end
+    Ref<ExtendedButton> _sceneContinueBtn;
+    float _itemsReappearTiming = 0.65f, _sceneContinueDelay = 0.9f;
+    Subscription _click;
+
+    BOOST_DESCRIBE_CLASS(FinishedGardenView, (BaseView), (), (),
+                         (_ribbon, _gardenTitle, _petals, _shower, _sceneContinueBtn, _itemsReappearTiming,
+                          _sceneContinueDelay))
+};
+
+}  // namespace vantrel
