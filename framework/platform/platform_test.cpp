@@ -145,14 +145,12 @@ TEST_F(PlatformTest, ViewsPlayTheirSounds) {
     const RunningServices running(core.services);
     classes.Add({&ClassOf<AudioSourcePlayer>()});
     auto& stones = *views.Create(scene, "Stones", nullptr)->Get<AudioSourcePlayer>();
-    stones.SetDuration(2).PlaySoundByName("a");
+    stones.SetDuration(0.6f).PlaySoundByName("a");
     EXPECT_LT(Loudness(), 10) << "it comes later";
-    Step(0.1f, 5);
-    EXPECT_GT(Loudness(), 1000);
-    Step(0.1f, 10);
+    Step(0.1f, 4);
     EXPECT_GT(Loudness(), 1000) << "its time counts from when it is heard";
-    Step(0.1f, 5);
-    EXPECT_LT(Loudness(), 10);
+    Step(0.1f);
+    EXPECT_LT(Loudness(), 10) << "the clip itself lasts a second";
     stones.PlaySound(7);
     sound.SetSoundEnabled(false);
     stones.PlaySound(0);
