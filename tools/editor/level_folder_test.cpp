@@ -85,6 +85,20 @@ TEST_F(LevelFolderTest, CopiesAndMovesRanges) {
     EXPECT_EQ(levels.Names().size(), 5u);
 }
 
+TEST_F(LevelFolderTest, FindsTheLevelBeside) {
+    for (const char* name : {"1", "3", "4_easy"}) Save(name, 1);
+    const struct {
+        const char* from;
+        int direction;
+        const char* expected;
+    } cases[] = {{"1", 1, "lvl_3"}, {"2", 1, "lvl_3"},  {"3", 1, "lvl_4_easy"},
+                 {"4_easy", 1, ""}, {"3", -1, "lvl_1"}, {"1", -1, ""}};
+    for (const auto& [from, direction, expected] : cases) {
+        const auto found = levels.FindNeighbour(*LevelName::Parse(from), direction);
+        EXPECT_EQ(found ? found->ToString() : "", expected) << from << " " << direction;
+    }
+}
+
 TEST_F(LevelFolderTest, RemovesFirstBoards) {
     Save("1", 1);
     Save("2", 3);

@@ -95,10 +95,13 @@ void GameplayController::OnViewLoaded() {
 
 void GameplayController::ShowMatchEffects(const TileItemView& matched) {
     if (!_feature->Played().HasEvents) return;
-    MatchController& rack = *View()->_rack;
+    constexpr float gap = 1.4f;
+    Vec3 place = matched.Object().WorldPosition();
     for (const IMatchEffect* feature : GetService<FeatureResolver>()->All<IMatchEffect>()) {
-        if (const std::string effect = feature->EffectOf(*matched.Data()); !effect.empty())
-            rack.Effects().Play(effect, matched.Object().WorldPosition()).SetIcon(matched.Icon());
+        const std::string effect = feature->EffectOf(*matched.Data());
+        if (effect.empty()) continue;
+        View()->_rack->Effects().Play(effect, place).SetIcon(matched.Icon());
+        place.x += gap;
     }
 }
 
