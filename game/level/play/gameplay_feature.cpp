@@ -265,7 +265,7 @@ void GameplayFeature::ContinuePlay() {
 void GameplayFeature::ContinuePlayOnWatchAd() {
     UsedPowerups = true;
     ++_watchedContinues;
-    if (_controller) _controller->ContinuePlay();
+    if (_controller) BombExploded ? _controller->UndoBomb() : _controller->ContinuePlay();
 }
 
 }  // namespace vantrel
