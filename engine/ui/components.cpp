@@ -8,7 +8,9 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/layout_element.h"
 #include "engine/ui/layout_group.h"
+#include "engine/ui/polygon_image.h"
 #include "engine/ui/scroll_area.h"
+#include "engine/ui/scroll_rect_fixed_handle.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/touch_area.h"
@@ -16,11 +18,11 @@
 namespace vantrel {
 
 void AddUiComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(
-        classes.end(),
-        {&ClassOf<Canvas>(), &ClassOf<Image>(), &ClassOf<TouchArea>(), &ClassOf<HoleOverlay>(),
-         &ClassOf<LayoutGroup>(), &ClassOf<LayoutElement>(), &ClassOf<AspectFit>(), &ClassOf<Button>(),
-         &ClassOf<Toggle>(), &ClassOf<Slider>(), &ClassOf<InputField>(), &ClassOf<ScrollArea>()});
+    classes.insert(classes.end(),
+                   {&ClassOf<Canvas>(), &ClassOf<Image>(), &ClassOf<TouchArea>(), &ClassOf<HoleOverlay>(),
+                    &ClassOf<LayoutGroup>(), &ClassOf<LayoutElement>(), &ClassOf<AspectFit>(),
+                    &ClassOf<Button>(), &ClassOf<Toggle>(), &ClassOf<Slider>(), &ClassOf<InputField>(),
+                    &ClassOf<ScrollArea>(), &ClassOf<ScrollRectFixedHandle>(), &ClassOf<PolygonImage>()});
 }
 
 }  // namespace vantrel

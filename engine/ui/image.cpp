@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/render/draw_list.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/picture_grid.h"
 
@@ -79,18 +78,21 @@ void Image::DrawFilled(DrawList& list, const Box& place, uint32_t color) const {
     if (edge > low || _fillFromEnd) list.AddSprite(part, Object().World(), place, color);
 }
 
-/// A clock's hand that uncovers the picture from the top on: a fan of triangles to the border of the part
-/// that the texture holds.
-void Image::DrawRadial(DrawList& list, const Box& place, uint32_t color) const {
-    const Vec2 half = place.Size() * 0.5f, center = place.Center();
+Vertex Image::VertexAt(const Box& place, Vec2 point, uint32_t color) const {
     const Box &seen = _sprite->visible, &uv = _sprite->uv;
-    const auto vertex = [&](Vec2 direction) {  // -1 to 1 within the picture
-        const Vec2 share = (direction + Vec2{1, 1}) * 0.5f - seen.min, size = seen.Size();
-        return Vertex{
-            Object().World().Point(center + direction * half),
+    const Vec2 share = point - seen.min, size = seen.Size();
+    return {Object().World().Point(place.min + place.Size() * point),
             {Lerp(uv.min.x, uv.max.x, share.x / size.x), Lerp(uv.max.y, uv.min.y, share.y / size.y)},
             color,
             0};
+}
+
+/// A clock's hand that uncovers the picture from the top on: a fan of triangles to the border of the part
+/// that the texture holds.
+void Image::DrawRadial(DrawList& list, const Box& place, uint32_t color) const {
+    const Box& seen = _sprite->visible;
+    const auto vertex = [&](Vec2 direction) {  // -1 to 1 within the picture
+        return VertexAt(place, (direction + Vec2{1, 1}) * 0.5f, color);
     };
     const Vec2 low = seen.min * 2 - Vec2{1, 1}, high = seen.max * 2 - Vec2{1, 1};
     const auto reach = [](float way, float least, float most) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/draw_list.h"
 #include "engine/render/drawable.h"
 #include "engine/render/sprite.h"
 #include "engine/scene/links.h"
@@ -28,6 +29,11 @@ public:
     Vec2 PreferredSize() override { return _sprite ? _sprite->size : Vec2{}; }
     Box LocalBounds() const override;
     void Draw(DrawList& list, Color color) override;
+
+protected:
+    /// A point of the picture, from (0, 0) at its lower left corner to (1, 1), when the picture lies in
+    /// `place`.
+    Vertex VertexAt(const Box& place, Vec2 point, uint32_t color) const;
 
 private:
     void DrawSliced(DrawList& list, Box place, uint32_t color) const;

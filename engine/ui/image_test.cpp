@@ -2,6 +2,7 @@
 
 #include "engine/render/draw_list.h"
 #include "engine/render/texture.h"
+#include "engine/ui/polygon_image.h"
 #include "engine/ui/ui_fixture.h"
 
 namespace vantrel {
@@ -42,6 +43,33 @@ protected:
     Sprite sprite;
     Image& image = Element("image", canvas, {200, 200}).Add<Image>();
 };
+
+TEST_F(ImageTest, APolygonLeavesItsCornersOut) {
+    auto& polygon = Element("polygon", canvas, {200, 200}).Add<PolygonImage>();
+    polygon.SetSprite(&sprite);
+    const auto area = [&](std::vector<Vec2> outline) {
+        *static_cast<std::vector<Vec2>*>(
+            RecordOf<PolygonImage>().Find("_outline")->In(static_cast<void*>(&polygon))) = std::move(outline);
+        DrawList list;
+        list.Clear(camera.Visible());
+        polygon.Draw(list, {});
+        const auto vertices = list.Vertices();
+        float sum = 0;  // of all quads, by their corners
+        for (size_t quad = 0; quad < vertices.size(); quad += 4) {
+            for (size_t i = 0; i < 4; ++i) {
+                const Vec2 a = vertices[quad + i].position, b = vertices[quad + (i + 1) % 4].position;
+                sum += (a.x * b.y - a.y * b.x) / 2;
+            }
+        }
+        return sum / (Canvas::WorldPerUnit * Canvas::WorldPerUnit);
+    };
+    const float whole = 160 * 160;  // what the texture holds
+    EXPECT_NEAR(area({}), whole, 1);
+    EXPECT_NEAR(area({{0, 0}, {1, 0}, {1, 1}, {0, 1}}), whole, 1);
+    EXPECT_NEAR(area({{0.1f, 0.1f}, {0.9f, 0.1f}, {0.9f, 0.9f}}), whole / 2, 1);
+    EXPECT_NEAR(area({{0.1f, 0.5f}, {0.5f, 0.1f}, {0.9f, 0.5f}, {0.9f, 0.9f}, {0.1f, 0.9f}}), whole * 0.75f,
+                1);
+}
 
 TEST_F(ImageTest, AFilledPictureIsCutNotSqueezed) {
     struct Case {

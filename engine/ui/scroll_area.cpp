@@ -182,4 +182,12 @@ void ScrollArea::OnLateUpdate() {
     OnValueChanged.Raise(position);
 }
 
+Vec2 GetRelativeContentPosition(const ScrollArea& scroll, const SceneObject& target) {
+    if (!scroll.Content()) return {};
+    const auto place = [&](const SceneObject& object) {
+        return scroll.Object().ToLocal(object.WorldPosition().XY());
+    };
+    return place(*scroll.Content()) - place(target);
+}
+
 }  // namespace vantrel

@@ -85,4 +85,8 @@ private:
                          (_content, _viewport, _horizontal, _vertical, _movement, _inertia, _deceleration))
 };
 
+/// From a thing in a list to the content's own place, as the list sees it: where the content must go for that
+/// thing to lie at the list's own place.
+Vec2 GetRelativeContentPosition(const ScrollArea& scroll, const SceneObject& target);
+
 }  // namespace vantrel

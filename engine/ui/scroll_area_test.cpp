@@ -1,6 +1,7 @@
 #include "engine/ui/scroll_area.h"
 
 #include "engine/ui/button.h"
+#include "engine/ui/scroll_rect_fixed_handle.h"
 #include "engine/ui/ui_fixture.h"
 
 namespace vantrel {
@@ -40,6 +41,38 @@ TEST_F(ScrollAreaTest, ShowsWhatIsAskedFor) {
     content.Rect()->SetSize({400, 100});
     Frames(60);
     EXPECT_NEAR(content.LocalPosition().y, 200, 0.01);
+}
+
+TEST_F(ScrollAreaTest, TheHandleShowsWhichPartIsInSight) {
+    SceneObject& track = Element("track", area, {20, 400});
+    SceneObject& handle = Element("handle", track, {20, 20});
+    auto& bar = area.Add<ScrollRectFixedHandle>();
+    const auto set = [&bar](const char* field, auto value) {
+        *static_cast<decltype(value)*>(
+            RecordOf<ScrollRectFixedHandle>().Find(field)->In(static_cast<void*>(&bar))) = value;
+    };
+    set("_handle", Ref<SceneObject>(handle));
+    const auto expect = [&](float low, float size) {
+        Frames();
+        EXPECT_NEAR(handle.Rect()->AnchorMin().y, low, 0.001);
+        EXPECT_NEAR(handle.Rect()->Size().y, size, 0.1);
+    };
+    scroll.SetNormalizedPosition({0, 0.5f});
+    expect(1 / 3.0f, 400 / 3.0f);
+    content.Rect()->SetSize({400, 8000});
+    scroll.SetNormalizedPosition({0, 1});
+    expect(0.9f, 40);  // never too small to be seen
+    set("UseFixedSize", true);
+    expect(0.8f, 80);
+    content.Rect()->SetSize({400, 300});
+    Frames();
+    EXPECT_FALSE(handle.IsActive());
+}
+
+TEST_F(ScrollAreaTest, TellsHowFarAThingIsFromTheContentsPlace) {
+    SceneObject& row = Element("row", content, {400, 100});
+    row.SetLocalPosition({0, -250, 0});
+    EXPECT_NEAR(GetRelativeContentPosition(scroll, row).y, 250, 0.01);
 }
 
 TEST_F(ScrollAreaTest, AButtonInItClicksAndScrolls) {

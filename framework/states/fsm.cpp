@@ -124,6 +124,7 @@ void FSM::Arrived(bool isFallback, const Result& result) {
     EmitTransition(EventCategory::completed);
     if (_uiBlocker) _uiBlocker->EnableBlocker(false);
     if (isFallback) {
+        _current->DestroyCachedViews();  // whoever was to show them has failed
         if (auto* alerts = GetService<SystemAlertsService>()) alerts->ShowGenericAlert();
     }
     // Only now, so that everybody hears of the two states in their order.

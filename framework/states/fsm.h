@@ -53,6 +53,8 @@ public:
 
     ControllerFactory* Factory() const { return GetService<ControllerFactory>(); }
 
+    FSMState::CachedViews ViewsOfAllStates;
+
     /// What to do when there is no way on; the client restarts.
     std::function<void(const std::string& reason)> Restart;
 

@@ -29,6 +29,14 @@ int FSMState::NextState(int transitionId) const {
     return -1;
 }
 
+FSMState::CachedViews& FSMState::Cached() const { return _fsm->ViewsOfAllStates; }
+
+void FSMState::DestroyCachedViews() {
+    for (const auto& [type, view] : std::exchange(Cached(), {})) {
+        if (view) view->DestroyView();
+    }
+}
+
 void FSMState::StartState(Done onComplete) {
     _isEntered = true;
     // A state that fails to say anything must not hold up the game for ever.

@@ -3,10 +3,11 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <typeindex>
 
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/enum_names.h"
-#include "framework/ui/transition.h"
+#include "framework/ui/base_view.h"
 
 namespace vantrel {
 
@@ -55,6 +56,28 @@ public:
         return *controller;
     }
 
+    // Views that outlive the state that has made them. All states see them, until somebody destroys them or
+    // the way on has failed.
+
+    using CachedViews = std::map<std::type_index, Ref<BaseView>>;
+    /// The first one of its kind stays.
+    template <class T>
+    void CacheView(T& view) {
+        Cached().emplace(typeid(T), view);
+    }
+    /// None when there is none.
+    template <class T>
+    T* CachedView() const {
+        const auto found = Cached().find(typeid(T));
+        return found == Cached().end() ? nullptr : static_cast<T*>(found->second.Get());
+    }
+    /// It is its owner's again.
+    template <class T>
+    void RemoveCacheView() {
+        Cached().erase(typeid(T));
+    }
+    void DestroyCachedViews();
+
     // For the state machine:
     void StartState(Done onComplete);
     void ExitState();
@@ -84,6 +107,7 @@ protected:
 private:
     void Init(int stateId, std::string name, FSM& fsm, bool isFallback, bool isBlockingPopups,
               int maxTransitionTimeMS);
+    CachedViews& Cached() const;
     void HideLoadingScreen();
     void ForgetTransition();
 

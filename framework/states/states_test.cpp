@@ -179,6 +179,26 @@ TEST_F(StatesTest, AFailureLeadsBackOrToANewStart) {
     EXPECT_EQ(Calls(), "exitLobby enterLobby nowLobby readyLobby ");
 }
 
+TEST_F(StatesTest, ACachedViewStaysUntilAWayFails) {
+    auto& view = game.scene.Create("map").Add<ScreenView>();
+    states[0]->CacheView(view);
+    states[0]->CacheView(game.scene.Create("second").Add<ScreenView>());
+    fsm->PerformTransition(Way::ToLobby);
+    game.Seconds(2);
+    EXPECT_EQ(states[1]->CachedView<ScreenView>(), &view);
+    states[2]->fails = true;
+    fsm->PerformTransition(Way::ToLevel);
+    game.Seconds(2);
+    EXPECT_EQ(states[1]->CachedView<ScreenView>(), nullptr);
+    EXPECT_FALSE(game.scene.Find("map"));
+    EXPECT_TRUE(game.scene.Find("second")) << "nobody has taken it over";
+    states[1]->CacheView(*game.scene.Find("second")->Get<ScreenView>());
+    states[1]->RemoveCacheView<ScreenView>();
+    states[1]->DestroyCachedViews();
+    game.Seconds(0.1f);
+    EXPECT_TRUE(game.scene.Find("second"));
+}
+
 TEST_F(StatesTest, NothingBeginsOnceTheGameEnds) {
     fsm->PerformTransition(Way::ToLobby);
     game.Seconds(0.2f);

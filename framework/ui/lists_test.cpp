@@ -186,6 +186,23 @@ TEST_F(SnappingTest, WholeItemsRestInSight) {
     EXPECT_EQ(clicked, std::vector<int>{3});
 }
 
+TEST_F(SnappingTest, WholeItemsBeginAtTheWindowsStart) {
+    Show(5);
+    auto& snapping = *row->Get<ScrollRectExtended>();
+    *static_cast<bool*>(
+        RecordOf<ScrollRectExtended>().Find("_snapToFullItemSize")->In(static_cast<void*>(&snapping))) = true;
+    int shown = 0;
+    const Subscription kept = snapping.OnScrollButtonShown.Add([&] { ++shown; });
+    for (const float scrolled : {225, 450, 500, 500}) {
+        Press("next");
+        EXPECT_NEAR(list->Scrolled(), scrolled, 0.1);
+    }
+    EXPECT_EQ(shown, 1) << "the way back";
+    Press("back");
+    EXPECT_NEAR(list->Scrolled(), 225, 0.1);
+    EXPECT_EQ(shown, 2);
+}
+
 TEST_F(SnappingTest, AnEndlessRowGoesRoundAndRound) {
     Show(3, R"(, "_isInfinite": true)");
     EXPECT_EQ(Items(), "0 1 2 0 ");

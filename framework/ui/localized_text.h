@@ -23,10 +23,11 @@ private:
     void Update();
 
     std::string _localizationKey;
+    bool _disableLocalization = false;  ///< it keeps its text until somebody gives it a key
     std::vector<std::string> _values;
     Subscription _languageChanges;
 
-    BOOST_DESCRIBE_CLASS(ExtendedText, (Label), (), (), (_localizationKey, _values))
+    BOOST_DESCRIBE_CLASS(ExtendedText, (Label), (), (), (_localizationKey, _disableLocalization, _values))
 };
 
 }  // namespace vantrel

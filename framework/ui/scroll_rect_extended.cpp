@@ -44,7 +44,8 @@ int ScrollRectExtended::GetMinVisibleIndex() const {
 
 int ScrollRectExtended::GetMaxVisibleIndex() const {
     const float items = (ScrollSize() + _list->Scrolled()) / _list->Pitch(), whole = std::floor(items);
-    const bool isSeen = (items - whole) * _list->Pitch() > _list->ItemSize() / 2;
+    const float least = _snapToFullItemSize ? _list->ItemSize() - 1 : _list->ItemSize() / 2;
+    const bool isSeen = (items - whole) * _list->Pitch() > least;
     return static_cast<int>(whole) - (isSeen ? 0 : 1);
 }
 
@@ -59,8 +60,14 @@ void ScrollRectExtended::SetToCenter(int index) {
 }
 
 void ScrollRectExtended::TweenToCenter(int index) { Tween(Centered(index)); }
-void ScrollRectExtended::TweenFrontOn(int count) { Tween(AtEnd(GetMaxVisibleIndex() + count)); }
 void ScrollRectExtended::TweenBackOn(int count) { Tween(AtStart(GetMinVisibleIndex() - count)); }
+
+void ScrollRectExtended::TweenFrontOn(int count) {
+    if (!_snapToFullItemSize) return Tween(AtEnd(GetMaxVisibleIndex() + count));
+    const float end = AtEnd(_list->Count() - 1);
+    const bool isLastHalfSeen = !_list->IsInfinite() && _list->Scrolled() > end - _list->ItemSize() / 2;
+    Tween(isLastHalfSeen ? end : AtStart(GetMinVisibleIndex() + count));
+}
 
 void ScrollRectExtended::Tween(float scrolled) {
     _snapping = SnapDirection::None;
@@ -104,8 +111,14 @@ void ScrollRectExtended::OnLateUpdate() {
 
 void ScrollRectExtended::ShowButtons() {
     const bool isEndless = _list->IsInfinite();
-    if (_buttonBack) _buttonBack->Object().SetActive(isEndless || GetMinVisibleIndex() > 0);
-    if (_buttonNext) _buttonNext->Object().SetActive(isEndless || GetMaxVisibleIndex() < _list->Count() - 1);
+    ShowButton(_buttonBack.Get(), isEndless || GetMinVisibleIndex() > 0);
+    ShowButton(_buttonNext.Get(), isEndless || GetMaxVisibleIndex() < _list->Count() - 1);
+}
+
+void ScrollRectExtended::ShowButton(Button* button, bool isShown) {
+    if (!button || button->Object().IsActive() == isShown) return;
+    button->Object().SetActive(isShown);
+    if (isShown) OnScrollButtonShown.Raise();
 }
 
 }  // namespace vantrel

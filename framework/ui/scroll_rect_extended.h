@@ -13,6 +13,9 @@ namespace vantrel {
 /// is nothing to see on their side; an endless list keeps them.
 class ScrollRectExtended : public Component {
 public:
+    /// One of the two buttons has come.
+    Event<> OnScrollButtonShown;
+
     /// At once, or in a moment.
     void SetToCenter(int index);
     void TweenToCenter(int index);
@@ -42,8 +45,11 @@ private:
     void Tween(float scrolled);
     void Snap();
     void ShowButtons();
+    void ShowButton(Button* button, bool isShown);
 
     bool _enableSnapping = true;
+    bool _snapToFullItemSize =
+        false;                      ///< an item always begins at the window's start, but for the list's end
     float _snapVelocityLimit = 25;  ///< units a second; a faster list is left to swing
     float _tweenDuration = 0.3f;
     Ref<Button> _buttonBack, _buttonNext;
@@ -61,7 +67,8 @@ public:
 
 private:
     BOOST_DESCRIBE_CLASS(ScrollRectExtended, (Component), (), (),
-                         (_enableSnapping, _snapVelocityLimit, _tweenDuration, _buttonBack, _buttonNext))
+                         (_enableSnapping, _snapToFullItemSize, _snapVelocityLimit, _tweenDuration,
+                          _buttonBack, _buttonNext))
 };
 
 }  // namespace vantrel

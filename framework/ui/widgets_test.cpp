@@ -10,6 +10,7 @@
 #include "framework/core/running_services.h"
 #include "framework/ui/base_view.h"
 #include "framework/ui/components.h"
+#include "framework/ui/localized_text.h"
 #include "framework/ui/pool.h"
 #include "framework/ui/progress_view.h"
 #include "framework/ui/timer_text_label.h"
@@ -115,6 +116,15 @@ TEST_F(WidgetsTest, AViewShowsOneOfItsStates) {
     view.SetState(-1, note);
     EXPECT_EQ(results, "ab-a-");
     EXPECT_EQ(seen(), "a");
+}
+
+TEST_F(WidgetsTest, ATextThatIsNotTranslatedStaysUntilItGetsAKey) {
+    auto& text = *Build(R"({"ExtendedText": {"_text": "Aiko", "_localizationKey": "Name",
+                                             "_disableLocalization": true}})")
+                      .Get<ExtendedText>();
+    EXPECT_EQ(text.Text(), "Aiko");
+    text.Translate("Player");
+    EXPECT_EQ(text.Text(), "Player");
 }
 
 TEST_F(WidgetsTest, ASwitchTurnsWithEitherButton) {

@@ -1,10 +1,11 @@
 #include "game/goods/rewards/reward_text.h"
 
+#include <algorithm>
+
 namespace vantrel {
 
-std::string ShortAmount(int64_t amount) {
-    constexpr int64_t firstShort = 10'000;
-    if (amount < firstShort) return std::to_string(amount);
+std::string ShortAmount(int64_t amount, int64_t firstShort) {
+    if (amount < std::max<int64_t>(firstShort, 1000)) return std::to_string(amount);
     int64_t unit = 1000;
     const char* sign = "KMBTQ";
     for (; sign[1] && amount / unit >= 1000; ++sign) unit *= 1000;

@@ -21,6 +21,8 @@ TEST(RewardsTest, ShortensWhatNobodyCounts) {
                                                      {7'250'000'000'000, "7.25T"},
                                                      {1'000'000'000'000'000'000, "1000Q"}};
     for (const auto& [amount, text] : cases) EXPECT_EQ(ShortAmount(amount), text);
+    EXPECT_EQ(ShortAmount(12'345, 100'000), "12345");
+    EXPECT_EQ(ShortAmount(999, 0), "999");
 }
 
 TEST(RewardsTest, SaysHowMuchThereIs) {
