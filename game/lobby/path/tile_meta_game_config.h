@@ -41,10 +41,8 @@ struct TileMetaGameConfig : BaseFeatureConfig {
     bool _allowFallbackTier = true;
     TileMetaGameTier _fallbackTier;  ///< after all others, again and again
 
+    /// None behind the last tier, when nothing follows it.
     std::optional<TileMetaGameProgress> GetProgressForLevel(int level) const;
-    /// Where somebody who was last told of one level, and is now at another one, has something to see: at the
-    /// first end of a tier, so that none is left out, or else at the last mark. 0 for nowhere.
-    int MarkBetween(int told, int current) const;
 };
 BOOST_DESCRIBE_STRUCT(TileMetaGameConfig, (BaseFeatureConfig),
                       (_animationTilesPerLevel, _tiers, _allowFallbackTier, _fallbackTier))

@@ -3,6 +3,7 @@
 #include "framework/core/config_resolver.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/level/play/gameplay_feature.h"
 #include "game/lobby/path/tile_meta_game_popup.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -14,7 +15,7 @@ constexpr char PathReward[] = "tile_meta_game";
 
 /// The path's part of the player's record.
 struct TileMetaGameRecord {
-    int tileMetaGameLevel = 0;  ///< up to which the player has seen it; 0 for not at all
+    int tileMetaGameLevel = 0;  ///< with a mark that the player has yet to see
 };
 BOOST_DESCRIBE_STRUCT(TileMetaGameRecord, (), (tileMetaGameLevel))
 
@@ -31,39 +32,38 @@ std::optional<TileMetaGameProgress> TileMetaGameConfig::GetProgressForLevel(int 
     return TileMetaGameProgress{&_fallbackTier, (level - before - 1) % length + 1};
 }
 
-int TileMetaGameConfig::MarkBetween(int told, int current) const {
-    int mark = 0;
-    for (int level = told + 1; level <= current; ++level) {
-        const auto progress = GetProgressForLevel(level);
-        if (!progress) break;
-        if (progress->IsFull()) return level;
-        if (progress->IsAtMark()) mark = level;
-    }
-    return mark;
-}
-
 const TileMetaGameConfig& TileMetaGameFeature::Config() const {
     static const TileMetaGameConfig none;
     const auto* config = Configs()->GetConfig<TileMetaGameConfig>();
     return config ? *config : none;
 }
 
+void TileMetaGameFeature::Initialize() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    // Saved by whoever has won the level, together with the next one.
+    Listen(gameplay->OnLevelEnded, [this, gameplay](bool isWon) {
+        if (isWon && gameplay->CurrentGameType() == GameType::Default)
+            OnLevelReached(gameplay->CurrentLevel() + 1);
+    });
+}
+
+void TileMetaGameFeature::OnLevelReached(int level) {
+    const auto progress = Config().GetProgressForLevel(level);
+    if (!progress || !progress->IsAtMark()) return;
+    auto* user = GetFeature<UserStateFeature>();
+    user->Part<TileMetaGameRecord>().tileMetaGameLevel = level;
+    if (progress->IsFull()) user->AddPendingGrant(PathReward, progress->Tier->Reward);
+}
+
 void TileMetaGameFeature::CheckAndShowPopup() {
     auto* user = GetFeature<UserStateFeature>();
-    int& told = user->Part<TileMetaGameRecord>().tileMetaGameLevel;
-    const int current = user->UserStateData()->currentLevel;
-    // The path begins where the player stands.
-    if (told == 0) told = current;
-    // The game has ended in the middle of it.
-    if (WaitingReward().Any()) return ShowPopup(told);
-    const int mark = Config().MarkBetween(told, current);
-    if (mark == 0) return;
-    user->SaveTogether([&] {
-        told = mark;
-        const auto progress = Config().GetProgressForLevel(mark);
-        if (progress->IsFull()) user->AddPendingGrant(PathReward, progress->Tier->Reward);
-    });
-    ShowPopup(mark);
+    const int reached = std::exchange(user->Part<TileMetaGameRecord>().tileMetaGameLevel, 0);
+    if (reached > 0) {
+        user->SaveUserData();
+        ShowPopup(reached);
+    } else if (WaitingReward().Any()) {  // the game has ended before the player took it
+        GetService<PopupService>()->ShowNew<TileMetaGameRewardPopupController>(PopupDisplayMode::Regular);
+    }
 }
 
 void TileMetaGameFeature::ShowPopup(int level) {

@@ -8,7 +8,8 @@
 namespace vantrel {
 
 /// The path through the garden: each level that is reached lays some stones, and each stretch of it ends with
-/// a present. Players see it grow when they come home and have passed a mark.
+/// a present. It waits in the record from the win on that has earned it; players see the path when they come
+/// home and have passed a mark.
 class TileMetaGameFeature : public BaseFeature, public ILobbyGuest, public ITesterCommands {
 public:
     const TileMetaGameConfig& Config() const;
@@ -23,6 +24,12 @@ public:
     void DepositReward();
 
     std::vector<TesterCommand> Commands() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    void OnLevelReached(int level);
 };
 
 }  // namespace vantrel

@@ -1,4 +1,4 @@
-#include "game/goods/inventory/player_fixture.h"
+#include "game/level/play/level_fixture.h"
 #include "game/lobby/path/tile_meta_game_feature.h"
 
 namespace vantrel {
@@ -31,31 +31,32 @@ TEST(TileMetaGameConfigTest, TheLastTierRepeats) {
     EXPECT_FALSE(finite.GetProgressForLevel(31));
 }
 
-TEST(TileMetaGameConfigTest, TellsOfMarksAndLeavesNoEndOut) {
-    const TileMetaGameConfig path = Path();
-    EXPECT_EQ(path.MarkBetween(1, 2), 0);
-    EXPECT_EQ(path.MarkBetween(1, 7), 6);
-    EXPECT_EQ(path.MarkBetween(6, 16), 10);
-    EXPECT_EQ(path.MarkBetween(10, 16), 15);
-    EXPECT_EQ(path.MarkBetween(0, 0), 0);
-}
+class TileMetaGameTest : public LevelTest {
+protected:
+    TileMetaGameTest() {
+        core.assets.data["config/FeatureConfigs/TileMetaGameConfig"] =
+            R"({"_tiers": [{"Step1LevelsRequired": 10, "Step2LevelsRequired": 10, "Step3LevelsRequired": 12,
+                "Reward": {"_coins": [{"_amount": 50}]}}]})";
+        path = &Add<TileMetaGameFeature>();
+        LoadPlayer();
+    }
+    void Win(int level) {
+        user->UserStateData()->currentLevel = level;
+        user->SaveTogether([this] { gameplay->OnLevelEnded.Raise(true); });
+    }
 
-TEST_F(PlayerTest, AFullPathPaysOnce) {
-    core.assets.data["config/FeatureConfigs/TileMetaGameConfig"] =
-        R"({"_tiers": [{"Step1LevelsRequired": 10, "Step2LevelsRequired": 10, "Step3LevelsRequired": 12,
-            "Reward": {"_coins": [{"_amount": 50}]}}]})";
-    auto& path = Add<TileMetaGameFeature>();
-    LoadPlayer();
-    path.CheckAndShowPopup();
-    EXPECT_FALSE(path.WaitingReward().Any()) << "level 30 is where this player has begun with it";
-    user->UserStateData()->currentLevel = 33;
-    path.CheckAndShowPopup();
-    EXPECT_EQ(Stored().pendingGrants.size(), 1u) << "nothing is lost when the game ends here";
-    path.CheckAndShowPopup();
-    for (int i = 0; i < 2; ++i) path.DepositReward();
-    path.CheckAndShowPopup();
-    EXPECT_EQ(Stored().currencyData.coins, 1050);
+    TileMetaGameFeature* path = nullptr;
+};
+
+TEST_F(TileMetaGameTest, PaysForAFullPathOnce) {
+    Win(30);
     EXPECT_TRUE(Stored().pendingGrants.empty());
+    Win(31);
+    EXPECT_EQ(Stored().pendingGrants.size(), 1u) << "nothing is lost when the game ends here";
+    path->CheckAndShowPopup();
+    for (int i = 0; i < 2; ++i) path->DepositReward();
+    EXPECT_EQ(Stored().currencyData.coins, 1050);
+    EXPECT_FALSE(path->WaitingReward().Any());
 }
 
 }  // namespace
