@@ -35,6 +35,8 @@ public:
     /// A finger has left the screen, so that it lies over nothing any more.
     void PointerLeft() { MoveOver(nullptr, {_position, {}, 0}); }
 
+    /// A finger lies on the screen, or a button is held.
+    bool IsPointerDown() const { return _isDown; }
     bool HadAnyInput() const { return _hadInput; }
     bool WentBack() const { return _wentBack; }
     const std::string& EnteredText() const { return _enteredText; }

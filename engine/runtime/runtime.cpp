@@ -21,7 +21,6 @@ namespace {
 
 /// A longer frame is a pause, and pauses add nothing to the game.
 constexpr double LongestFrame = 1.0 / 3;
-constexpr double FrameTime = 1.0 / 60;
 
 /// Goes on while the device sleeps.
 double SecondsSinceBoot() {
@@ -130,7 +129,8 @@ void Runtime::Run(const std::function<void()>& beforeEach) {
         last = now;
         Step(std::min(passed, LongestFrame), passed);
         // Where the screen does not set the pace, we do; a hidden game only keeps its ears open.
-        const double rest = (_isPaused ? 0.1 : FrameTime) - (SecondsSinceBoot() - now);
+        const double frame = _isPaused ? 0.1 : _targetFrameRate > 0 ? 1.0 / _targetFrameRate : 0;
+        const double rest = frame - (SecondsSinceBoot() - now);
         if (rest > 0.002) std::this_thread::sleep_for(std::chrono::duration<double>(rest - 0.001));
     }
     OnQuit.Raise();

@@ -54,6 +54,8 @@ public:
     void Step(double seconds, double realSeconds);
     /// Frames as they come, until somebody quits. `beforeEach` is for what the system has to tell.
     void Run(const std::function<void()>& beforeEach = {});
+    /// At most so many frames a second; 0 for as many as the screen shows.
+    void SetTargetFrameRate(int rate) { _targetFrameRate = rate; }
     void BringToFront();
     void Quit() { _isQuitting = true; }
     bool IsQuitting() const { return _isQuitting; }
@@ -94,6 +96,7 @@ public:
 
 private:
     const bool _isVisible, _isStepped;
+    int _targetFrameRate = 60;
     bool _isPaused = false, _isQuitting = false;
 };
 

@@ -25,6 +25,11 @@ bool Preferences::Read(const std::string& text) {
     return true;
 }
 
+void Preferences::DeleteAll() {
+    _isChanged = _isChanged || !_values.empty();
+    _values.clear();
+}
+
 bool Preferences::Save() {
     if (!_isChanged) return true;
     nlohmann::json json = nlohmann::json::object();

@@ -28,6 +28,7 @@ public:
     void SetFloat(std::string_view key, float value) { Set(key, double{value}); }
     void SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
     void Delete(std::string_view key);
+    void DeleteAll();
 
     /// True once, after a start at which there was a file and nobody could read it, nor the one before.
     bool TakeLoss() { return std::exchange(_wereLost, false); }

@@ -1,5 +1,7 @@
 #include "engine/text/label.h"
 
+#include "engine/text/label_changes.h"
+
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -30,6 +32,7 @@ void Label::SetText(std::string text) {
     if (text == _text) return;
     _text = std::move(text);
     _isShaped = false;
+    if (!OnAnyLabelChanged.IsEmpty()) OnAnyLabelChanged.Raise(*this);
 }
 
 void Label::SetFont(std::string name) {

@@ -7,6 +7,13 @@
 #include "framework/core/command.h"
 #include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
+#include "framework/debug/back_office_users_service.h"
+#include "framework/debug/debug_panel_service.h"
+#include "framework/debug/email_service.h"
+#include "framework/debug/error_alert_service.h"
+#include "framework/debug/frame_rate_service.h"
+#include "framework/debug/text_collect_service.h"
+#include "framework/debug/udp_logger_service.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/flow/action_service.h"
 #include "framework/flow/io_service.h"
@@ -145,7 +152,21 @@ void Client::InitializeServices() {
     _services.Inject<ControllerFactory>(std::make_shared<ControllerFactory>(engine.scene));
     _services.Inject<LocalizationService>(std::make_shared<LocalizationService>(engine.preferences));
     _services.Inject<VibrateService>(std::make_shared<VibrateService>(engine.device, engine.preferences));
+    _services.Inject<FrameRateService>(
+        std::make_shared<FrameRateService>([&engine](int rate) { engine.SetTargetFrameRate(rate); }));
+    InjectDebugServices();
     _services.InitializeServices();
+}
+
+/// For developers and testers. Their settings switch them off in players' builds.
+void Client::InjectDebugServices() {
+    _services.Inject<BackOfficeUsersService>(std::make_shared<BackOfficeUsersService>(_runtime.preferences));
+    _services.Inject<UDPLoggerService>(std::make_shared<UDPLoggerService>());
+    _services.Inject<ErrorAlertService>(std::make_shared<ErrorAlertService>());
+    _services.Inject<DebugPanelService>(
+        std::make_shared<DebugPanelService>(_runtime.input, _runtime.camera, _runtime.preferences));
+    _services.Inject<TextCollectService>(std::make_shared<TextCollectService>(_runtime.device.DataFolder()));
+    _services.Inject<EmailService>(std::make_shared<EmailService>());
 }
 
 void Client::StartServices() {

@@ -53,6 +53,7 @@ protected:
 private:
     void InitializeCoreServices();
     void InitializeServices();
+    void InjectDebugServices();
     void StartServices();
 
     inline static Client* _baseInstance = nullptr;

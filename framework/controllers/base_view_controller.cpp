@@ -1,10 +1,28 @@
 #include "framework/controllers/base_view_controller.h"
 
+#include <map>
+#include <typeindex>
+
 #include "engine/base/log.h"
 #include "framework/content/asset_bundles_service.h"
+#include "framework/controllers/controller_class.h"
 #include "framework/core/class_name.h"
 
 namespace vantrel {
+
+namespace {
+
+std::map<std::type_index, const std::type_info*>& ControllerClasses() {
+    static std::map<std::type_index, const std::type_info*> classes;
+    return classes;
+}
+
+}  // namespace
+
+std::string ControllerClassOf(const BaseView& view) {
+    const auto found = ControllerClasses().find(typeid(view));
+    return found == ControllerClasses().end() ? std::string() : ClassName(*found->second);
+}
 
 void ViewControllerCore::OnInitialize(Done operationComplete) {
     if (DefaultAssetName.empty() && ConfigAssetName.empty()) {
@@ -38,6 +56,7 @@ void ViewControllerCore::Adopt(BaseView& view, bool destroyView) {
     _isInitialized = true;
     _view = view;
     _destroyView = destroyView;
+    ControllerClasses()[typeid(view)] = &typeid(*this);
     for (const auto& child : view.Object().Children()) CreateSubControllers(*child);
     OnViewLoaded();
     if (!IsDisposed()) InitializeAutoInTransition();

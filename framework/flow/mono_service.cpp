@@ -28,8 +28,8 @@ void MonoService::Update() {
     if (!IsInitialized() || IsDisposed() || _applicationQuitting) return;
     const float delta = _clock.Delta();
     constexpr float FixedStep = 0.02f;
-    for (_fixedTimeSum += delta; _fixedTimeSum >= FixedStep; _fixedTimeSum -= FixedStep)
-        OnFixedUpdate.Raise(FixedStep);
+    _fixedTimeSum = OnFixedUpdate.IsEmpty() ? 0 : _fixedTimeSum + delta;
+    for (; _fixedTimeSum >= FixedStep; _fixedTimeSum -= FixedStep) OnFixedUpdate.Raise(FixedStep);
     OnUpdate.Raise(delta);
     RunDue(_waits);
 

@@ -164,7 +164,7 @@ void OperationsQueue::LogEnd(const std::string& what, const Result& result, bool
     const std::string text = "[OperationsQueue] " + what;
     const auto time =
         std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
-    const std::string metaData = result.ToString() + "\nTime ms: " + std::to_string(time.count());
+    const std::string metaData = result.ToString() + "Time ms: " + std::to_string(time.count());
     const bool isFailure = result.Failed() && !_canceled;
     if (!isFailure) {
         if (_enableLogs) Debugger::Log(text + (isFlow ? " finished" : " success"), metaData);

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "framework/core/feature_resolver.h"
+#include "game/ground/debug/tester_commands.h"
 
 namespace vantrel {
 
@@ -13,10 +14,14 @@ class Preferences;
 
 /// Lets a tester open everything that the server or the player's level keeps closed, for this run of the
 /// game.
-class DebugActivateFeature : public BaseFeature {
+class DebugActivateFeature : public BaseFeature, public ITesterCommands {
 public:
     bool AreFeaturesActive() const;
     void SetFeaturesActive(bool areActive) { _areFeaturesActive = areActive; }
+    std::vector<TesterCommand> Commands() override {
+        return {{"all_events", "opens everything for this run",
+                 [this](const std::string&) { SetFeaturesActive(true); }}};
+    }
 
 private:
     bool _areFeaturesActive = false;

@@ -26,9 +26,13 @@ std::string TesterCommandsFeature::Run(const std::string& line) const {
     const size_t blank = std::min(line.find(' '), line.size());
     const std::string name = line.substr(0, blank), argument = line.substr(std::min(blank + 1, line.size()));
     const auto commands = All();
-    const auto found = std::find_if(commands.begin(), commands.end(),
-                                    [&](const TesterCommand& command) { return command.name == name; });
-    if (found == commands.end()) return line + " doesn't exist!";
+    // Whoever types quickly leaves something in front: the longest name that the first word holds counts.
+    const auto rank = [&](const TesterCommand& command) {
+        return name.find(command.name) == std::string::npos ? 0 : command.name.size();
+    };
+    const auto found = std::max_element(commands.begin(), commands.end(),
+                                        [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
+    if (found == commands.end() || rank(*found) == 0) return line + " doesn't exist!";
     try {
         found->run(argument);
         return {};

@@ -4,6 +4,7 @@
 #include "framework/analytics/analytics_service.h"
 #include "framework/analytics/app_launch_report.h"
 #include "framework/client/parts.h"
+#include "framework/debug/components.h"
 #include "framework/effects/components.h"
 #include "framework/flow/action_service.h"
 #include "framework/overlays/components.h"
@@ -59,6 +60,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     runtime.components.Add(AddEffectComponents);
     runtime.components.Add(AddPopupComponents);
     runtime.components.Add(AddOverlayComponents);
+    runtime.components.Add(AddDebugComponents);
     runtime.components.Add(AllParts().Components());
     // Code whose art is still to come can be tried all the same.
     runtime.views.SetPlainWidget("ExtendedButton", "GoButton");

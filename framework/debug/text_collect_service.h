@@ -1,0 +1,48 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <set>
+#include <string>
+
+#include "framework/core/base_service.h"
+
+namespace vantrel {
+
+class Label;
+
+struct TextCollectServiceConfig : BaseServiceConfig {};
+BOOST_DESCRIBE_STRUCT(TextCollectServiceConfig, (BaseServiceConfig), ())
+
+/// A text that was on the screen, and where.
+struct TextCollectInfo {
+    std::string TopParentName, ControllerName, FieldName, Text;
+    auto operator<=>(const TextCollectInfo&) const = default;
+};
+BOOST_DESCRIBE_STRUCT(TextCollectInfo, (), (TopParentName, ControllerName, FieldName, Text))
+
+/// Gathers every text that the game shows, for those who translate it. Numbers count as places for numbers.
+class TextCollectService : public ConfiguredService<TextCollectServiceConfig> {
+public:
+    explicit TextCollectService(std::filesystem::path folder);
+    ~TextCollectService() override;
+
+    void Collect(const Label& label);
+    std::string ToCSV() const;
+    std::string ToJson(bool prettyPrint) const;
+    /// Into two files. Gives what there is to say about it.
+    std::string SaveTexts() const;
+    void Dispose() override;
+
+protected:
+    void Initialize() override;
+
+private:
+    struct Patterns;
+
+    const std::filesystem::path _folder;
+    std::unique_ptr<Patterns> _patterns;
+    std::set<TextCollectInfo> _texts;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,114 @@
+#include "game/shell/testers/debug_view.h"
+
+#include <charconv>
+
+#include "engine/animation/tweens.h"
+#include "engine/scene/engine.h"
+#include "framework/core/running_services.h"
+#include "framework/platform/vibration_service.h"
+#include "game/ground/debug/tester_commands.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr Color Green{0, 0.6f, 0, 1}, Red{0.8f, 0, 0, 1};
+
+const auto& Targets() { return static_cast<const EnumInfo&>(TypeOf<VibrationTarget>()).names; }
+
+std::optional<int64_t> Milliseconds(const std::string& text) {
+    int64_t number = 0;
+    const auto [rest, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || rest != text.data() + text.size()) return std::nullopt;
+    return number;
+}
+
+}  // namespace
+
+void VibrationDebuggerView::OnStart() {
+    auto* service = RunningServices::Find<VibrationService>();
+    if (!service) return;
+    const size_t count = Targets().size();
+    _subscriptions.push_back(_nextButton->AddListener([this, count] { Choose((_target + 1) % count); }));
+    _subscriptions.push_back(
+        _previousButton->AddListener([this, count] { Choose((_target + count - 1) % count); }));
+    _subscriptions.push_back(_testButton->AddListener([this, service] {
+        if (const auto time = Milliseconds(_inputField->Text())) service->Vibrate(*time);
+    }));
+    _subscriptions.push_back(_inputField->OnSubmit.Add([this, service](const std::string& text) {
+        const auto time = Milliseconds(text);
+        if (time)
+            service->OverrideVibrationStrength(static_cast<VibrationTarget>(Targets()[_target].value), *time);
+        Choose(_target);
+    }));
+    Choose(0);
+}
+
+void VibrationDebuggerView::Choose(size_t target) {
+    _target = target;
+    const auto& name = Targets()[target];
+    _targetName->SetText(std::string(name.name));
+    const auto* service = RunningServices::Find<VibrationService>();
+    _currentValueText->SetText(
+        std::to_string(service->GetVibrationStrength(static_cast<VibrationTarget>(name.value))) + " ms");
+}
+
+void DebugView::OnStart() {
+    _commandLineView->SetActive(false);
+    _vibrationDebugger->Object().SetActive(false);
+    _commandPrefab->Object().SetActive(false);
+    const auto onClick = [this](ExtendedButton& button, std::function<void()> action) {
+        _subscriptions.push_back(button.AddListener(std::move(action)));
+    };
+    onClick(*_arrowBtn, [this] { ShowHide(); });
+    onClick(*_commandLineBtn, [this] { _commandLineView->SetActive(!_commandLineView->IsActiveSelf()); });
+    _subscriptions.push_back(_inputField->OnSubmit.Add([this](const std::string& line) { Submit(line); }));
+    for (TesterButton* button : Object().GetAllBelow<TesterButton>()) {
+        onClick(*button->Object().Get<ExtendedButton>(), [this, line = button->Line()] {
+            if (!line.ends_with(' ')) return Submit(line);
+            _commandLineView->SetActive(true);
+            _inputField->SetText(line);
+            _inputField->Focus();
+        });
+    }
+}
+
+void DebugView::ShowHide() {
+    constexpr float seconds = 1;
+    Tweens& tweens = *Engine().tweens;
+    const RectTransform& panel = *_panel->Rect();
+    const float away = panel.Size().x / 2 * (_isHidden ? 1 : -1);
+    tweens.KillTarget(*_panel);
+    tweens.MoveAnchored(*_panel, {away, panel.AnchoredPosition().y}, seconds)
+        ->OnComplete([this, hides = !_isHidden] { _isHidden = hides; });
+    _arrowTxt->SetText(_isHidden ? "<" : ">");
+    _commandLineView->SetActive(_isHidden);
+}
+
+void DebugView::Submit(const std::string& line) {
+    if (line.empty()) return;
+    _inputField->SetText("");
+    if (line == "vb") {
+        _vibrationDebugger->Object().SetActive(true);
+        return DisplayTextCommand(line, Green);
+    }
+    const auto* features = RunningServices::Find<FeatureResolver>();
+    const auto* commands = features ? features->Resolve<TesterCommandsFeature>() : nullptr;
+    if (!commands) return;
+    if (line == "help") {
+        for (const TesterCommand& command : commands->All())
+            DisplayTextCommand(command.name + " " + command.help, Green);
+        return;
+    }
+    const std::string error = commands->Run(line);
+    error.empty() ? DisplayTextCommand(line, Green) : DisplayTextCommand(error, Red);
+}
+
+void DebugView::DisplayTextCommand(const std::string& message, Color color) {
+    auto& text = *_commandPrefab->Object().Copy(_commandContainer.Get()).Get<Label>();
+    text.Object().SetActive(true);
+    text.SetText(message);
+    text.SetColor(color);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,60 @@
+#include "game/shell/testers/testers_feature.h"
+
+#include "engine/storage/preferences.h"
+#include "framework/client/client.h"
+#include "framework/controllers/controller_factory.h"
+#include "framework/states/fsm.h"
+#include "game/goods/inventory/life_item_feature.h"
+#include "game/ground/states/state_ids.h"
+#include "game/level/play/ftue_records.h"
+#include "game/level/progress/level_feature.h"
+#include "game/people/support/support_records.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+void TestersFeature::Initialize() {
+    if (Configs()->Environment() == Environment::production) return;
+    _debugView = GetService<ControllerFactory>()->CreateView<DebugView>("DebugView");
+    if (_debugView) _debugView->Object().KeepAcrossScenes();
+}
+
+void TestersFeature::SkipTutorial() {
+    auto* user = GetFeature<UserStateFeature>();
+    user->Part<SupportRecord>().nextRateUsShowAtLevel = -1;
+    FTUEData& seen = user->Part<FTUERecord>().ftueData;
+    seen.sceneUpdated = seen.metaQuest = seen.dailyChallenge = seen.zenBoostActivated = true;
+    _preferences.SetInt("garden_tutorial_pt1", 1);
+    seen.unlockedPowerUps = {ItemType::UndoPowerUp, ItemType::ShufflePowerUp, ItemType::ThreeOutPowerUp,
+                             ItemType::JokerPowerUp};
+    seen.unlockMechanicsPopup.clear();
+    for (const EnumInfo::Name& kind : static_cast<const EnumInfo&>(TypeOf<SpecialTileType>()).names)
+        seen.unlockMechanicsPopup.push_back(static_cast<int>(kind.value));
+    GetFeature<LevelFeature>()->SetLevel(50);
+    auto* states = GetService<ClientFSM>();
+    if (states->CurrentState() && states->CurrentState()->StateId() == static_cast<int>(StateId::Gameplay))
+        states->PerformTransition(StateTransitionId::ToLobby);
+}
+
+std::vector<TesterCommand> TestersFeature::Commands() {
+    return {{"skip_tutorial", "goes to level 50, with everything explained",
+             [this](const std::string&) { SkipTutorial(); }},
+            {"infinite_lives", "N: lives without end for so many seconds more",
+             [this](const std::string& seconds) {
+                 GetFeature<LifeItemFeature>()->SetInfiniteFor(NumberIn(seconds));
+             }},
+            {"skip_buttons", "0 or 1: whether a level and a garden can be finished with a button",
+             [this](const std::string& isOn) { _preferences.SetInt("display_skip_button", NumberIn(isOn)); }},
+            {"reset_data", "begins anew, as another player", [this](const std::string&) {
+                 _preferences.DeleteAll();
+                 _preferences.Save();
+                 Client::RestartApplication("The data were reset");
+             }}};
+}
+
+void TestersFeature::Dispose() {
+    if (_debugView) _debugView->DestroyView();
+    BaseFeature::Dispose();
+}
+
+}  // namespace vantrel
