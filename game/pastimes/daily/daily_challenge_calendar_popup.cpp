@@ -27,7 +27,6 @@ void DailyChallengeDayView::Show(int day, DailyChallengeDayState state) {
 void DailyChallengeDayView::AnimateCompleted(std::function<void()> onComplete) {
     constexpr float glowTime = 0.4f, tickTime = 0.8f;
     Tweens& tweens = *Engine().tweens;
-    Object().SetSiblingIndex(-1);
     _glow->SetActive(true);
     _glow->SetLocalScale(0);
     tweens.Scale(*_glow, 1, glowTime)->SetEase(Ease::OutBack)->OnComplete([=, this, &tweens] {

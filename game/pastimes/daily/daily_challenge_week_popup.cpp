@@ -45,6 +45,7 @@ void CompleteDailyChallengePopupController::OnViewLoaded() {
         view._completedTicks[i]->SetActive(i < completedBefore);
     view._dayViews[current]->SetActive();
     view._rewardGroup->SetActive(false);
+    view._packageView->Show({});
     Listen(view._claimButton, [this] { OnClaimRewardClick(); });
     After(untilItCanBeSeen, [this, current, completedBefore] {
         PlayDayCompletedAnimation(*View()->_dayViews[current], *View()->_completedTicks[completedBefore]);
