@@ -80,7 +80,7 @@ Value GameServer::ReadPlayers() {
             LogError("the server leaves out a player without an id");
             return true;
         }
-        for (const char* part : {"letters", "purchases", "freebies", "weeks", "run", "profile"}) {
+        for (const char* part : {"letters", "freebies", "weeks", "run", "profile"}) {
             if (!entry.second.Find(part) || entry.second[part].IsNone()) continue;
             if (entry.second[part].template As<Value::Map>()) continue;
             LogError(std::string("the server leaves out a player's ") + part + ", which is no map");
@@ -148,12 +148,8 @@ GameServer::Reply GameServer::Handle(const Request& request) {
     if (request.path.starts_with("/users")) return Users(request);
     if (request.path == "/config/catalogs/shop-products") {
         const Value* products = _features.Find("shopProducts");
-        Value catalog = products && products->As<Value::List>() ? *products : Value(Value::List());
-        for (Value& product : *catalog.As<Value::List>())
-            product["purchaseCount"] = PurchaseCount(*PlayerOf(request), product);
-        return {.body = ToMessagePack(catalog)};
+        return {.body = ToMessagePack(products ? *products : Value(Value::List()))};
     }
-    if (request.method == "POST" && request.path == "/config/purchases") return Purchase(request);
     if (request.method == "POST" && request.path == "/support") return Support(request);
     if (request.path == "/config/schema") return {.body = "one map of features"};
     if (request.method == "POST" && request.path == "/analytics")
@@ -241,61 +237,13 @@ GameServer::Reply GameServer::Mailbox(const Request& request) {
     Value& done = (*PlayerOf(request))["letters"];
     const std::string path = request.path.substr(std::string_view("/mailbox/").size());
     if (path == "inbox") {
-        Value::List left = Letters(*PlayerOf(request));
-        for (const auto& [id, letter] : MapIn(*PlayerOf(request), "purchases")) {
-            if (!letter.IsNone() && !done.Find(id)) left.push_back(letter);
-        }
-        return {.body = ToMessagePack(Value(Value::Map{{"messages", std::move(left)}}))};
+        return {.body = ToMessagePack(Value(Value::Map{{"messages", Letters(*PlayerOf(request))}}))};
     }
     const size_t slash = path.find('/');
     if (request.method != "POST" || slash == std::string::npos) return {.status = 404};
     if (path.substr(slash) != "/read") done[path.substr(0, slash)] = true;
     SavePlayers();
     return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
-}
-
-int GameServer::PurchaseCount(const Value& player, const Value& product) {
-    const Value::Map& letters = MapIn(player, "purchases");
-    return static_cast<int>(std::count_if(letters.begin(), letters.end(), [&](const auto& letter) {
-        const Value* args = letter.second.Find("args");
-        return args && TextIn(*args, "productId") == TextIn(product, "id");
-    }));
-}
-
-/// What was bought lies in the mailbox until it is taken out. An order that comes twice counts once.
-GameServer::Reply GameServer::Purchase(const Request& request) {
-    Value asked;
-    if (!FromMessagePack(request.body, asked) || !asked.Find("order") || !asked.Find("productId"))
-        return {.status = 400};
-    const std::string order(asked.Find("order")->Text());
-    const bool isNumber =
-        std::all_of(order.begin(), order.end(), [](char c) { return c >= '0' && c <= '9'; });
-    if (order.empty() || order.size() > 20 || !isNumber) return {.status = 400};
-    const Value* products = _features.Find("shopProducts");
-    if (!products || !products->As<Value::List>()) return {.status = 404};
-    const Value::List& list = *products->As<Value::List>();
-    const auto product = std::find_if(list.begin(), list.end(), [&](const Value& other) {
-        const Value* key = other.Find("googlePlaySku");
-        return key && !key->Text().empty() && key->Text() == asked.Find("productId")->Text();
-    });
-    if (product == list.end()) return {.status = 404};
-    Value& player = *PlayerOf(request);
-    const std::string id = "purchase-" + order;
-    if (player["letters"].Find(id)) return {.status = 409};
-    Value& letter = player["purchases"][id];
-    if (letter.IsNone()) {
-        const Value* bonus = PurchaseCount(player, *product) == 0 ? product->Find("firstPurchase") : nullptr;
-        letter = Value::Map{{"id", id},
-                            {"type", "purchaseFulfillment"},
-                            {"title", "Thank you!"},
-                            {"args", Value::Map{{"productId", *product->Find("id")},
-                                                {"items", *(bonus ? bonus : &*product)->Find("items")}}}};
-        if (!SavePlayers()) {
-            letter = Value();
-            return {.status = 500};
-        }
-    }
-    return {.body = ToMessagePack(Value(Value::Map{{"message", letter}}))};
 }
 
 /// What players show of themselves, and what they see of others.

@@ -61,8 +61,6 @@ private:
     Reply Users(const Request& request);
     /// None without one.
     Value ProfileOf(std::string_view userId) const;
-    Reply Purchase(const Request& request);
-    static int PurchaseCount(const Value& player, const Value& product);
     /// None without the token of a sign-in.
     Value* PlayerOf(const Request& request);
 

@@ -67,61 +67,6 @@ TEST(GameServerTest, OnlyThePlayersOfTheirLastSignInAreAnswered) {
     EXPECT_EQ(status("/features/two", "Bearer " + token), 404);
 }
 
-TEST(GameServerTest, PurchasesWaitInTheMailboxAndCountOnce) {
-    const TempFolder data;
-    const std::string products =
-        R"({"shopProducts":[{"id":"coins","googlePlaySku":"store.coins","items":[{"type":"coin","amount":5}],
-                             "firstPurchase":{"items":[{"type":"coin","amount":9}]}},
-                            {"id":"free","googlePlaySku":"","items":[]}]})";
-    std::string key;
-    const auto inStart = [&](const auto& play) {
-        const GameServer server(products, data.path);
-        Value player = SignIn(server, "key", key);
-        key = player["key"].Text();
-        const std::string token(player["token"].Text());
-        play([&](const std::string& method, const std::string& path, const Value& message) {
-            return Ask({.method = method,
-                        .url = server.Address() + path,
-                        .headers = {{"Authorization", "Bearer " + token}},
-                        .body = method == "GET" ? "" : ToMessagePack(message)});
-        });
-    };
-    const auto buy = [](const auto& ask, const std::string& order, const std::string& productId) {
-        return ask("POST", "/config/purchases", Value::Map{{"order", order}, {"productId", productId}})
-            .status;
-    };
-    const auto coinsFor = [](const auto& ask, const std::string& order) {
-        Value answer;
-        const Value purchase = Value::Map{{"order", order}, {"productId", "store.coins"}};
-        EXPECT_TRUE(FromMessagePack(ask("POST", "/config/purchases", purchase).body, answer));
-        return answer["message"]["args"]["items"]
-            .template As<Value::List>()
-            ->front()
-            .Find("amount")
-            ->Number();
-    };
-    const auto lettersIn = [](const auto& ask) {
-        Value inbox;
-        EXPECT_TRUE(FromMessagePack(ask("GET", "/mailbox/inbox", {}).body, inbox));
-        return inbox["messages"].template As<Value::List>()->size();
-    };
-    inStart([&](const auto& ask) {
-        EXPECT_EQ(buy(ask, "7", "store.coins"), 200);
-        EXPECT_EQ(buy(ask, "7", "store.coins"), 200);
-        EXPECT_EQ(coinsFor(ask, "7"), 9);  // the first time there is more
-        EXPECT_EQ(buy(ask, "8", "coins"), 404);
-        EXPECT_EQ(buy(ask, "8", ""), 404);
-        EXPECT_EQ(buy(ask, "../8", "store.coins"), 400);
-    });
-    inStart([&](const auto& ask) {
-        EXPECT_EQ(lettersIn(ask), 1u);
-        EXPECT_EQ(ask("POST", "/mailbox/purchase-7/claim", Value::Map()).status, 200);
-        EXPECT_EQ(buy(ask, "7", "store.coins"), 409);
-        EXPECT_EQ(lettersIn(ask), 0u);
-        EXPECT_EQ(coinsFor(ask, "9"), 5);
-    });
-}
-
 TEST(GameServerTest, ALinkBringsItsPresentOnce) {
     const TempFolder data;
     const GameServer server("{}", data.path, R"({"engagementKeys": {"spring": {"title": "Spring"}}})");
@@ -198,9 +143,8 @@ TEST(GameServerTest, KnowsItsPlayersWhateverHappensToTheirFile) {
 TEST(GameServerTest, LeavesOutWhatMakesNoSense) {
     const LogRecorder log;
     const TempFolder data;
-    WriteFile(
-        data.path / "server.json",
-        R"({"a":1,"b":{"userId":2},"c":{"userId":"7","letters":[],"purchases":3,"weeks":"x","run":[1]}})");
+    WriteFile(data.path / "server.json",
+              R"({"a":1,"b":{"userId":2},"c":{"userId":"7","letters":[],"weeks":"x","run":[1]}})");
     const GameServer server("{}", data.path);
     const Value player = SignIn(server, "key", "c");
     EXPECT_EQ(player.Find("userId")->Text(), "7");

@@ -2,34 +2,50 @@
 
 #include <algorithm>
 
+#include "framework/core/config_resolver.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/timer_service.h"
 
 namespace vantrel {
 
-void AdsService::Start() {
-    for (const AdType type : {AdType::Rewarded, AdType::Interstitial}) {
-        if (_ads[type].state == AdState::None) Load(type);
-    }
+void AdsService::Initialize() {
+    const auto* config = Configs()->GetConfig<AdsServiceConfig>();
+    _isActive = !config || config->IsEnabled;
+}
+
+void AdsService::InitializeSDK(const std::string& userId, bool hasUserConsent) {
+    auto* network = GetService<IAdNetwork>();
+    if (!network || std::exchange(_isAsked, true)) return;
+    Listen(network->OnAdImpressionPaid,
+           [this](const AdImpressionData& impression) { OnAdImpressionPaid.Raise(impression); });
+    network->Start(userId, hasUserConsent, [this] {
+        if (IsDisposed()) return;
+        _isStarted = true;
+        for (const AdType type : {AdType::Rewarded, AdType::Interstitial, AdType::Banner}) Load(type);
+    });
 }
 
 void AdsService::Load(AdType type) {
-    auto* network = GetService<IAdNetwork>();
-    if (!network || IsDisposed()) return;
+    if (IsDisposed()) return;
     _ads[type].state = AdState::Loading;
-    network->Load(type, [this, type](const Result& result) {
+    GetService<IAdNetwork>()->Load(type, [this, type](const Result& result) {
         if (IsDisposed()) return;
-        Ad& ad = _ads[type];
-        if (result.Success()) {
-            ad = {.state = AdState::Ready};
-            return;
-        }
-        constexpr int mostDoublings = 6;
-        ad.failedLoads = std::min(ad.failedLoads + 1, mostDoublings);
-        GetService<TimerService>()->StartTimer(static_cast<float>(1 << ad.failedLoads),
-                                               [this, type] { Load(type); },
-                                               {.timeMode = TimerService::TimeMode::RealTime});
+        if (result.Failed()) return LoadFailed(type, result.ToString());
+        _ads[type] = {.state = AdState::Ready};
     });
+}
+
+void AdsService::LoadFailed(AdType type, const std::string& error) {
+    // Banners are renewed by the network itself.
+    if (type == AdType::Banner)
+        return Emit(EventName::ad_started, EventCategory::failed, type,
+                    {{"error", "Failed to load banner : " + error}});
+    constexpr int mostDoublings = 6;
+    Ad& ad = _ads[type];
+    ad.failedLoads = std::min(ad.failedLoads + 1, mostDoublings);
+    GetService<TimerService>()->StartTimer(static_cast<float>(1 << ad.failedLoads),
+                                           [this, type] { Load(type); },
+                                           {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
 }
 
 bool AdsService::IsReady(AdType type) const {
@@ -37,22 +53,46 @@ bool AdsService::IsReady(AdType type) const {
     return found != _ads.end() && found->second.state == AdState::Ready;
 }
 
+bool AdsService::CanShowAdOnLevel(int level) const {
+    const auto* config = Configs()->GetConfig<AdsServiceConfig>();
+    if (!config || level < config->_minLevel) return false;
+    const int after = level - config->_minLevel;
+    return config->_everyNthLevel == 0 ? after == 0 : after % config->_everyNthLevel == 0;
+}
+
 void AdsService::ShowAd(AdType type, const std::string& caller, Done onComplete) {
+    if (IsAdsDisabled()) return Report(onComplete);
     if (!IsReady(type)) {
         const std::string error = "Failed to show an ad because it wasn't loaded!";
         Emit(EventName::ad_started, EventCategory::failed, type,
              {{"placement_name", caller}, {"error", error}});
         return Report(onComplete, Result::Failure(error));
     }
+    if (type == AdType::Banner) {
+        GetService<IAdNetwork>()->ShowBanner(true);
+        return Report(onComplete);
+    }
     Emit(EventName::ad_started, EventCategory::completed, type, {{"placement_name", caller}});
     _ads[type].state = AdState::Showing;
-    GetService<IAdNetwork>()->Show(type, [this, type, onComplete](const Result& result) {
+    GetService<IAdNetwork>()->Show(type, [this, type, onComplete](AdEnd end, const std::string& error) {
         Load(type);
-        if (type == AdType::Rewarded && result.Failed())
-            return Report(onComplete, Result::Failure("Closing Ad without earning reward"));
-        Emit(EventName::ad_ended, EventCategory::completed, type);
-        Report(onComplete);
+        Closed(type, end, error, onComplete);
     });
+}
+
+void AdsService::Closed(AdType type, AdEnd end, const std::string& error, const Done& onComplete) {
+    const bool hasToPay = type == AdType::Rewarded;
+    if (end == AdEnd::NotDisplayed)
+        Emit(EventName::ad_started, EventCategory::failed, type, {{"error", error}});
+    else if (!hasToPay || end == AdEnd::Watched)
+        Emit(EventName::ad_ended, EventCategory::completed, type);
+    Report(onComplete, hasToPay && end != AdEnd::Watched
+                           ? Result::Failure("Closing Ad without earning reward")
+                           : Result());
+}
+
+void AdsService::HideAd(AdType type) {
+    if (type == AdType::Banner && !IsAdsDisabled()) GetService<IAdNetwork>()->ShowBanner(false);
 }
 
 void AdsService::Emit(EventName name, EventCategory category, AdType type, Value::Map properties) const {

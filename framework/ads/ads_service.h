@@ -8,18 +8,41 @@
 
 namespace vantrel {
 
+struct AdsServiceConfig : BaseServiceConfig {
+    int _minLevel = 15;
+    int _everyNthLevel = 1;  ///< from the first one on; 0 for that one only, -1 for all
+};
+BOOST_DESCRIBE_STRUCT(AdsServiceConfig, (BaseServiceConfig), (_minLevel, _everyNthLevel))
+
 /// Keeps an advertisement of each type at hand, and shows it. What it is shown for, and how often, is for the
 /// game to know.
+///
+/// While it is switched off, or has not started yet, whoever asks for an advertisement goes on as if it had
+/// been watched.
 class AdsService : public BaseService {
 public:
-    /// Begins to load. One that fails is tried again after 2 seconds, 4, 8 and so on, up to 64.
-    void Start();
+    Event<const AdImpressionData&> OnAdImpressionPaid;
+
+    /// Starts the network and begins to load, once. One that fails is tried again after 2 seconds, 4, 8 and
+    /// so on, up to 64.
+    void InitializeSDK(const std::string& userId, bool hasUserConsent);
+    /// For the rest of this run.
+    void SetActive(bool active) { _isActive = active; }
+    bool IsAdsDisabled() const { return !_isStarted || !_isActive; }
+
     bool IsReady(AdType type) const;
+    /// Whether players of this level are offered any.
+    bool CanShowAdOnLevel(int level) const;
     /// Reports once. A rewarded one succeeds when it was watched to its end, any other whenever it has left
-    /// the screen. `caller` names the place for those who count.
+    /// the screen, and a banner at once. `caller` names the place for those who count.
     void ShowAd(AdType type, const std::string& caller, Done onComplete);
+    /// Only banners can be hidden.
+    void HideAd(AdType type);
 
     void Dispose() override;
+
+protected:
+    void Initialize() override;
 
 private:
     enum class AdState { None, Loading, Ready, Showing };
@@ -29,9 +52,12 @@ private:
     };
 
     void Load(AdType type);
+    void LoadFailed(AdType type, const std::string& error);
+    void Closed(AdType type, AdEnd end, const std::string& error, const Done& onComplete);
     void Emit(EventName name, EventCategory category, AdType type, Value::Map properties = {}) const;
 
     std::map<AdType, Ad> _ads;
+    bool _isActive = true, _isAsked = false, _isStarted = false;
 };
 
 }  // namespace vantrel

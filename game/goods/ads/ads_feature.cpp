@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "engine/text/number_format.h"
 #include "framework/ads/ads_service.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
@@ -16,13 +18,38 @@
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/player/content/game_content_feature.h"
+#include "game/player/login/login_service.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
 
-void AdsFeature::Load(Done onComplete) {
-    GetService<AdsService>()->Start();
+void AdsFeature::Initialize() {
+    Listen(GetService<AdsService>()->OnAdImpressionPaid, [this](const AdImpressionData& impression) {
+        GetService<MarketingAnalyticsService>()->SendEvent(MarketingAnalyticsEvent::ad_impression,
+                                                           {{"ad_platform", "vantrel"},
+                                                            {"ad_source", impression.NetworkName},
+                                                            {"ad_unit_name", impression.AdUnitIdentifier},
+                                                            {"ad_format", impression.AdFormat},
+                                                            {"value", FixedDecimals(impression.Revenue, 4)},
+                                                            {"currency", "USD"}});
+    });
+}
+
+void AdsFeature::LoadEarly(Done onComplete) {
+    if (const auto userId = GetService<LoginService>()->TryGetSavedUserId())
+        GetService<AdsService>()->InitializeSDK(*userId, false);
     Report(onComplete);
+}
+
+void AdsFeature::Load(Done onComplete) {
+    GetService<AdsService>()->InitializeSDK(GetService<LoginService>()->LoginData().userId, false);
+    Report(onComplete);
+}
+
+const AdsFeatureConfig& AdsFeature::Config() const {
+    static const AdsFeatureConfig usual;
+    const auto* config = Configs()->GetConfig<AdsFeatureConfig>();
+    return config ? *config : usual;
 }
 
 double AdsFeature::Now() const { return GetService<MonoService>()->GetClock().RealTime(); }
@@ -60,19 +87,20 @@ void AdsFeature::ShowRewardedToDouble(const std::string& caller, Done onComplete
     });
 }
 
-void AdsFeature::ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete,
-                                  bool isHardLevel) {
+void AdsFeature::ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete) {
     if (!onComplete) onComplete = [] {};
+    // The game opens once in a run, whether it is the time for an advertisement then or not.
+    if (placement == InterstitialPlacement::AppOpen && std::exchange(_isAppOpenAsked, true))
+        return onComplete();
     const auto& rules = GetFeature<GameContentFeature>()->Content(&AdsSettings::interstitialAds).data;
-    if (!rules || !IsTimeForInterstitial(*rules) || !IsAllowed(placement, rules->placements, isHardLevel) ||
+    if (!rules || !IsTimeForInterstitial(*rules) || !IsAllowed(placement, rules->placements) ||
         !CountInterstitial(rules->limitations.maxPerDay))
         return onComplete();
     _isShowingInterstitial = true;
     _lastInterstitialTime = Now();
-    constexpr float delay = 1;
     const std::string caller = "Inter_" + std::string(EnumName(placement));
     GetService<TimerService>()->StartTimer(
-        delay,
+        Config().InterstitialDelay,
         [this, caller, onComplete] {
             GetService<AdsService>()->ShowAd(AdType::Interstitial, caller, [this, onComplete](const Result&) {
                 _isShowingInterstitial = false;
@@ -82,29 +110,50 @@ void AdsFeature::ShowInterstitial(InterstitialPlacement placement, std::function
         {.timeMode = TimerService::TimeMode::RealTime});
 }
 
+bool AdsFeature::CanShowBanners() const {
+    auto* user = GetFeature<UserStateFeature>();
+    return !user->Part<AdsRecord>().isRemovedAds && user->HasReached(Config().MinBannerLevel) &&
+           GetService<AdsService>()->IsReady(AdType::Banner);
+}
+
+void AdsFeature::ShowBanner() {
+    if (CanShowBanners()) GetService<AdsService>()->ShowAd(AdType::Banner, "game", {});
+}
+
+void AdsFeature::HideBanner() {
+    if (CanShowBanners()) GetService<AdsService>()->HideAd(AdType::Banner);
+}
+
+LevelForAds AdsFeature::LevelForAds() const {
+    const auto levels = Features()->All<ILevelForAds>();
+    return levels.empty() ? vantrel::LevelForAds() : levels.front()->LevelForAds();
+}
+
 bool AdsFeature::IsTimeForInterstitial(const InterstitialAdsData& rules) const {
-    constexpr int lastBeginnersLevel = 7;
     const int level = GetFeature<UserStateFeature>()->UserStateData()->currentLevel;
     const double cooldown = rules.limitations.cooldownInMin * 60;
     return NoAdsSecondsLeft() <= 0 && !_isShowingInterstitial &&
            GetService<AdsService>()->IsReady(AdType::Interstitial) &&
            GetFeature<GameContentFeature>()->IsOpen(&rules) &&
-           (rules.limitations.allowDuringFtue || level > lastBeginnersLevel) &&
+           (rules.limitations.allowDuringFtue || level > LevelForAds().LastBeginnersLevel) &&
            (_lastInterstitialTime == 0 || Now() - _lastInterstitialTime >= cooldown);
 }
 
-bool AdsFeature::IsAllowed(InterstitialPlacement placement, const InterstitialPlacements& rules,
-                           bool isHardLevel) {
-    const int level = GetFeature<UserStateFeature>()->UserStateData()->currentLevel;
+bool AdsFeature::IsAllowed(InterstitialPlacement placement, const InterstitialPlacements& rules) const {
+    const int number = GetFeature<UserStateFeature>()->UserStateData()->currentLevel;
+    const auto fitsAround = [this, number](const InterstitialLevelPlacements& levels) {
+        const vantrel::LevelForAds level = LevelForAds();
+        return level.IsPlain && levels.CanPlayAd(number, level.IsHard);
+    };
     switch (placement) {
         case InterstitialPlacement::PreGame:
-            return rules.preGames.CanPlayAd(level, isHardLevel);
+            return fitsAround(rules.preGames);
         case InterstitialPlacement::DailyChallenge:
             return rules.preGames.dailyChallengeFreePlay;
         case InterstitialPlacement::SamuraiBlitz:
             return rules.preGames.samuraiBlitzFreePlay;
         case InterstitialPlacement::PostGame:
-            return rules.postGames.CanPlayAd(level, isHardLevel);
+            return fitsAround(rules.postGames);
         case InterstitialPlacement::FortuneCookiesFreePlay:
             return rules.preGames.fortuneCookiesFreePlay;
         case InterstitialPlacement::TilesOfFortunePlay:
@@ -136,7 +185,7 @@ bool AdsFeature::IsAllowed(InterstitialPlacement placement, const InterstitialPl
         case InterstitialPlacement::RewardSamuraiBlitz:
             return rules.postRewards.samuraiBlitz;
         case InterstitialPlacement::AppOpen:
-            return rules.applicationStart && !std::exchange(_isAppOpenAsked, true);
+            return rules.applicationStart;
     }
     return false;
 }
@@ -146,7 +195,7 @@ bool AdsFeature::CountInterstitial(int maxPerDay) {
     auto* user = GetFeature<UserStateFeature>();
     InterstitialUserData& shown = user->Part<AdsRecord>().interstitials;
     const auto today = static_cast<int>(
-        std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow()).time_since_epoch().count());
+        std::chrono::floor<std::chrono::days>(DateTimeUtils::GetLocalNow()).time_since_epoch().count());
     if (shown.lastShowDate != today) {
         shown = {.lastShowDate = today, .adsShownCount = 0};
         user->SaveUserData();
@@ -165,6 +214,20 @@ void AdsFeature::AddNoAdsTimeMinutes(int64_t minutes) {
     end = std::max(end, DateTimeUtils::GenerateRelativeTimestamp()) + minutes * 60'000;
     user->SaveUserData();
     OnNoAdsTimeUpdated.Raise();
+}
+
+void AdsFeature::ResetRemoveAds() {
+    auto* user = GetFeature<UserStateFeature>();
+    user->Part<AdsRecord>().noAdsEndTime = 0;
+    user->SaveUserData();
+    OnNoAdsTimeUpdated.Raise();
+}
+
+std::vector<TesterCommand> AdsFeature::Commands() {
+    return {{"reset_remove_ads", "ends the time without advertisements",
+             [this](const std::string&) { ResetRemoveAds(); }},
+            {"disable_ads", "no advertisements until the game ends, and their rewards without them",
+             [this](const std::string&) { GetService<AdsService>()->SetActive(false); }}};
 }
 
 }  // namespace vantrel

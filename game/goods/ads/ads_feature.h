@@ -5,8 +5,10 @@
 #include <string>
 
 #include "engine/base/event.h"
+#include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
+#include "game/ground/debug/tester_commands.h"
 
 namespace vantrel {
 
@@ -43,9 +45,32 @@ BOOST_DESCRIBE_ENUM(InterstitialPlacement, PreGame, DailyChallenge, SamuraiBlitz
                     RewardCalendar, RewardCollector, RewardWaterTiles, RewardWeeklyLeaderboard, RewardYinYang,
                     AppOpen, RewardDailyChallenge, RewardSamuraiBlitz)
 
+struct AdsFeatureConfig : BaseFeatureConfig {
+    int MinBannerLevel = 20;
+    bool AllowRemoveAds = false;     ///< players may buy time without advertisements
+    float InterstitialDelay = 1;     ///< in seconds: the player sees first where they are
+    std::string RemoveAdsProductId;  ///< what the shop sells for it
+};
+BOOST_DESCRIBE_STRUCT(AdsFeatureConfig, (BaseFeatureConfig),
+                      (MinBannerLevel, AllowRemoveAds, InterstitialDelay, RemoveAdsProductId))
+
+/// The level around which an advertisement may come by itself.
+struct LevelForAds {
+    bool IsPlain = false;  ///< on the main road, and no coin rush
+    bool IsHard = false;
+    int LastBeginnersLevel = 0;
+};
+
+/// Whoever knows the levels tells the advertisements of them.
+class ILevelForAds {
+public:
+    virtual ~ILevelForAds() = default;
+    virtual vantrel::LevelForAds LevelForAds() const = 0;
+};
+
 /// The game's only door to advertisements: what may be offered for watching one, when one comes by itself,
 /// and the time for which a player has bought peace from those.
-class AdsFeature : public BaseFeature {
+class AdsFeature : public BaseFeature, public ITesterCommands {
 public:
     /// What each feature may offer for watching one, such as `Offers().winStreak.doubleRewards`. All of it
     /// is off while there are no advertisements. How often it may be offered is for the feature to count.
@@ -57,23 +82,38 @@ public:
     /// The same for one that doubles a reward, which the player sees.
     void ShowRewardedToDouble(const std::string& caller, Done onComplete);
 
-    /// One that comes by itself, if this is the time for it. Goes on in either case, exactly once. Around a
-    /// level (`PreGame`, `PostGame`), ask on the main road only.
-    void ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete = {},
-                          bool isHardLevel = false);
+    /// One that comes by itself, if this is the time for it. Goes on in either case, exactly once.
+    void ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete = {});
+
+    /// At the lower edge of a level, for all who are no beginners. Time without advertisements does not keep
+    /// it away.
+    void ShowBanner();
+    void HideBanner();
 
     /// After each change of the time without advertisements.
     Event<> OnNoAdsTimeUpdated;
     /// 0 or less when none is left.
     int64_t NoAdsSecondsLeft() const;
+    /// None is left, and more can be bought.
+    bool IsRemoveAdsAvailable() const { return Config().AllowRemoveAds && NoAdsSecondsLeft() <= 0; }
     void AddNoAdsTimeMinutes(int64_t minutes);
+    void ResetRemoveAds();
 
-    /// A step of the sign-in.
+    const AdsFeatureConfig& Config() const;
+    std::vector<TesterCommand> Commands() override;
+
+    /// Two steps of the sign-in: the first one starts the advertisements early for who has played before.
+    void LoadEarly(Done onComplete);
     void Load(Done onComplete);
 
+protected:
+    void Initialize() override;
+
 private:
+    bool CanShowBanners() const;
+    vantrel::LevelForAds LevelForAds() const;
     bool IsTimeForInterstitial(const InterstitialAdsData& rules) const;
-    bool IsAllowed(InterstitialPlacement placement, const InterstitialPlacements& rules, bool isHardLevel);
+    bool IsAllowed(InterstitialPlacement placement, const InterstitialPlacements& rules) const;
     bool CountInterstitial(int maxPerDay);
     double Now() const;
 

@@ -20,12 +20,20 @@ using namespace std::chrono;
 
 /// Its advertisements are over at once.
 struct QuickNetwork : IAdNetwork {
+    void Start(const std::string&, bool, std::function<void()> onStarted) override { onStarted(); }
     void Load(AdType, Done onLoaded) override { Report(onLoaded); }
-    void Show(AdType type, Done onClosed) override {
+    void Show(AdType type, OnClosed onClosed) override {
         (type == AdType::Rewarded ? rewarded : interstitials)++;
-        Report(onClosed);
+        onClosed(AdEnd::Watched, "");
     }
+    void ShowBanner(bool isShown) override { hasBanner = isShown; }
     int rewarded = 0, interstitials = 0;
+    bool hasBanner = false;
+};
+
+struct PlayedLevel : BaseFeature, ILevelForAds {
+    vantrel::LevelForAds LevelForAds() const override { return level; }
+    vantrel::LevelForAds level{.IsPlain = true, .LastBeginnersLevel = 7};
 };
 
 struct AdsFeatureTest : testing::Test {
@@ -41,6 +49,7 @@ struct AdsFeatureTest : testing::Test {
         auto& content = features.Inject<GameContentFeature>(std::make_shared<GameContentFeature>());
         features.Inject<DebugSkipAnimationFeature>(
             std::make_shared<DebugSkipAnimationFeature>(core.preferences));
+        played = &features.Inject<PlayedLevel>(std::make_shared<PlayedLevel>()).level;
         ads = &features.Inject<AdsFeature>(std::make_shared<AdsFeature>());
         features.InitFeatures();
         core.preferences.SetText("Vantrel_UserSate", ToJson(UserStateData{.currentLevel = 20}));
@@ -49,7 +58,7 @@ struct AdsFeatureTest : testing::Test {
         rules->active = true;
         rules->unlockLevel = 15;
         rules->placements.postGames.regularLevel = true;
-        ads->Load({});
+        core.services.Resolve<AdsService>()->InitializeSDK("7", false);
     }
     ~AdsFeatureTest() override { core.services.DisposeAllServices(); }
 
@@ -70,6 +79,7 @@ struct AdsFeatureTest : testing::Test {
     QuickNetwork* network = nullptr;
     UserStateFeature* user = nullptr;
     AdsFeature* ads = nullptr;
+    LevelForAds* played = nullptr;
     InterstitialAdsData* rules = nullptr;
 };
 
@@ -84,11 +94,45 @@ TEST_F(AdsFeatureTest, ComesByItselfOnlyWhereAndWhenTheRulesAllow) {
     EXPECT_FALSE(Shows()) << "beginners are left alone";
     rules->limitations.allowDuringFtue = true;
     EXPECT_TRUE(Shows());
-    rules->placements.applicationStart = true;
-    EXPECT_TRUE(Shows(InterstitialPlacement::AppOpen));
-    EXPECT_FALSE(Shows(InterstitialPlacement::AppOpen));
     rules->active = false;
     EXPECT_FALSE(Shows());
+}
+
+TEST_F(AdsFeatureTest, FitsAroundPlainLevelsAsTheirHardnessAllows) {
+    for (const auto placement : {InterstitialPlacement::PreGame, InterstitialPlacement::PostGame}) {
+        rules->placements.preGames.regularLevel = true;
+        *played = {.IsPlain = true};
+        EXPECT_TRUE(Shows(placement));
+        played->IsHard = true;
+        EXPECT_FALSE(Shows(placement));
+        *played = {.IsPlain = false};
+        EXPECT_FALSE(Shows(placement));
+    }
+    *played = {.IsPlain = true, .LastBeginnersLevel = 20};
+    EXPECT_FALSE(Shows()) << "where the server says that beginners end";
+}
+
+TEST_F(AdsFeatureTest, ComesWithTheGameAtItsStartOrNotAtAll) {
+    rules->placements.applicationStart = true;
+    user->UserStateData()->currentLevel = 7;
+    EXPECT_FALSE(Shows(InterstitialPlacement::AppOpen));
+    user->UserStateData()->currentLevel = 20;
+    EXPECT_FALSE(Shows(InterstitialPlacement::AppOpen)) << "in the middle of a run";
+}
+
+TEST_F(AdsFeatureTest, ShowsBannersToWhoeverIsNoBeginner) {
+    user->UserStateData()->currentLevel = 19;
+    ads->ShowBanner();
+    EXPECT_FALSE(network->hasBanner);
+    user->UserStateData()->currentLevel = 20;
+    ads->AddNoAdsTimeMinutes(60);
+    ads->ShowBanner();
+    EXPECT_TRUE(network->hasBanner);
+    ads->HideBanner();
+    EXPECT_FALSE(network->hasBanner);
+    user->Part<AdsRecord>().isRemovedAds = true;
+    ads->ShowBanner();
+    EXPECT_FALSE(network->hasBanner);
 }
 
 TEST_F(AdsFeatureTest, LeavesTimeBetweenTwoAndCountsThemByDay) {
@@ -121,7 +165,9 @@ TEST_F(AdsFeatureTest, BoughtPeaceAddsUp) {
     EXPECT_TRUE(Shows());
     ads->AddNoAdsTimeMinutes(60);
     EXPECT_EQ(ads->NoAdsSecondsLeft(), 60 * 60);
-    EXPECT_EQ(updates, 3);
+    ads->ResetRemoveAds();
+    EXPECT_LE(ads->NoAdsSecondsLeft(), 0);
+    EXPECT_EQ(updates, 4);
 }
 
 TEST_F(AdsFeatureTest, DailyLimitsBeginAnewWithTheDay) {

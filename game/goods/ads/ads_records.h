@@ -115,8 +115,9 @@ BOOST_DESCRIBE_STRUCT(AdPlacementsData, (BaseGameContentFeature),
 struct AdsRecord {
     InterstitialUserData interstitials;
     int64_t noAdsEndTime = 0;
+    bool isRemovedAds = false;  ///< no banners, for good
 };
-BOOST_DESCRIBE_STRUCT(AdsRecord, (), (interstitials, noAdsEndTime))
+BOOST_DESCRIBE_STRUCT(AdsRecord, (), (interstitials, noAdsEndTime, isRemovedAds))
 
 /// The advertisements' part of the server's settings.
 struct AdsSettings {

@@ -31,7 +31,7 @@ void AdvertisementController::OnViewLoaded() {
         ->To(
             View(), [this] { return _seconds; }, [this, show](float left) { show(left, _seconds); }, 0.0f,
             _seconds)
-        ->OnComplete([this] { End({}); });
+        ->OnComplete([this] { End(AdEnd::Watched); });
 }
 
 void AdvertisementController::Grow(SceneObject& things) {
@@ -47,18 +47,18 @@ void AdvertisementController::Grow(SceneObject& things) {
 }
 
 BackHandleResult AdvertisementController::OnBackButtonPressed() {
-    End(Result::Failure("the advertisement was closed early"));
+    End(AdEnd::ClosedEarly);
     return BackHandleResult::Handled;
 }
 
 /// Only the first end counts: it may be closed while it fades.
-void AdvertisementController::End(const Result& result) {
+void AdvertisementController::End(AdEnd end) {
     if (!_onClosed) return;
-    const Done onClosed = std::exchange(_onClosed, {});
+    const auto onClosed = std::exchange(_onClosed, {});
     View()->Engine().tweens->KillTarget(*View());
-    Out([this, onClosed, result] {
+    Out([this, onClosed, end] {
         Dispose();
-        onClosed(result);
+        onClosed(end, "");
     });
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/ui/image.h"
+#include "framework/ads/ad_network.h"
 #include "framework/controllers/base_view_controller.h"
 #include "framework/popups/back_handle_service.h"
 #include "framework/ui/extended_button.h"
@@ -26,7 +27,7 @@ public:
 class AdvertisementController : public BaseViewController<AdvertisementView>,
                                 public IBackHandleFeatureListener {
 public:
-    AdvertisementController(float seconds, bool isRewarded, Done onClosed)
+    AdvertisementController(float seconds, bool isRewarded, IAdNetwork::OnClosed onClosed)
         : _seconds(seconds), _isRewarded(isRewarded), _onClosed(std::move(onClosed)) {}
 
     BackHandleResult OnBackButtonPressed() override;
@@ -37,11 +38,11 @@ protected:
 
 private:
     void Grow(SceneObject& things);
-    void End(const Result& result);
+    void End(AdEnd end);
 
     const float _seconds;
     const bool _isRewarded;
-    Done _onClosed;
+    IAdNetwork::OnClosed _onClosed;
 };
 
 }  // namespace vantrel

@@ -1,24 +1,33 @@
 #pragma once
 
-#include <string_view>
+#include <string>
 
 #include "engine/base/event.h"
+#include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
+#include "game/ground/debug/tester_commands.h"
 
 namespace vantrel {
 
+struct PremiumFeatureConfig : BaseFeatureConfig {
+    std::string ProductId;
+};
+BOOST_DESCRIBE_STRUCT(PremiumFeatureConfig, (BaseFeatureConfig), (ProductId))
+
 /// The premium pass: bought once, it is the player's for good. Others ask for it whenever they give more to
 /// those who have it.
-class PremiumFeature : public BaseFeature {
+class PremiumFeature : public BaseFeature, public ITesterCommands {
 public:
     Event<> OnPremiumPurchased;
 
     /// What the shop calls it.
-    static constexpr std::string_view ProductId = "garden_pass";
+    std::string ProductId() const;
 
     bool WasPurchased() const;
     /// The shop tells it while the player gets what has been paid for.
     void OnPremiumPurchaseComplete();
+    void ResetPremium();
+    std::vector<TesterCommand> Commands() override;
 };
 
 }  // namespace vantrel

@@ -1,5 +1,6 @@
 #include "game/goods/shop/gift_packs.h"
 
+#include "framework/net/internet_connection_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
@@ -17,14 +18,28 @@ void DailyPackController::OnViewLoaded() {
     View()->_packageView->Show(View()->_items);
     Listen(View()->_claimBtn, [this] { Claim(); });
     Listen(View()->_watchAdBtn, [this] {
-        View()->_watchAdBtn->SetInteractable(false);
+        _isWatching = true;
+        UpdateButtons();
         GetFeature<AdsFeature>()->ShowRewarded("Daily Pack", WhileAlive([this](const Result& result) {
-                                                   View()->_watchAdBtn->SetInteractable(true);
+                                                   _isWatching = false;
+                                                   UpdateButtons();
                                                    if (result.Success()) Claim();
                                                }));
     });
+    // The shop may be there twice, as a page and above a level.
+    Listen(GetFeature<ShopFeature>()->OnDailyPackClaimed, [this] { UpdateState(); });
+    Listen(GetService<InternetConnectionService>()->OnConnectionSpeedChange,
+           [this](ConnectionSpeed) { UpdateButtons(); });
     Listen(GetFeature<PremiumFeature>()->OnPremiumPurchased, [this] { UpdateState(); });
     UpdateState();
+    UpdateButtons();
+}
+
+/// Nobody gets the gift while its day can't be checked.
+void DailyPackController::UpdateButtons() {
+    const bool isOpen = !_isWatching && GetService<InternetConnectionService>()->IsConnected();
+    View()->_claimBtn->SetInteractable(isOpen);
+    View()->_watchAdBtn->SetInteractable(isOpen);
 }
 
 void DailyPackController::UpdateState() {
@@ -37,11 +52,10 @@ void DailyPackController::UpdateState() {
 }
 
 void DailyPackController::Claim() {
-    const auto pay = [this] {
-        GetFeature<ShopFeature>()->ClaimDailyPack(View()->_items);
-        UpdateState();
-    };
-    CollectReward(View()->_items, *View()->_packageView, pay, [] {});
+    auto* shop = GetFeature<ShopFeature>();
+    if (shop->DailyPackSecondsLeft() > 0) return;
+    CollectReward(
+        View()->_items, *View()->_packageView, [&] { shop->ClaimDailyPack(View()->_items); }, [] {});
 }
 
 BaseController* LivesPackView::CreateController(BaseController& parent) {

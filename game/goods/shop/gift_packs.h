@@ -29,7 +29,10 @@ protected:
 
 private:
     void UpdateState();
+    void UpdateButtons();
     void Claim();
+
+    bool _isWatching = false;
 };
 
 /// The shop's offer to whoever has no lives left, or only one: all of them, for an advertisement.

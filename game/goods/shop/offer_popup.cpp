@@ -1,7 +1,5 @@
 #include "game/goods/shop/offer_popup.h"
 
-#include "game/goods/ads/ads_feature.h"
-#include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/shop_feature.h"
 
 namespace vantrel {
@@ -15,9 +13,7 @@ void OfferPopupController::OnViewLoaded() {
     Listen(View()->_buyButton, [this] { Buy(); });
     const ShopProductData* product = GetFeature<ShopFeature>()->TryGetProduct(_productId);
     View()->_buyButton->Object().SetActive(product);
-    if (product)
-        View()->_priceText->SetText(product->IsCoinsPrice() ? ShortAmount(product->price)
-                                                            : product->storePrice);
+    if (product) View()->_priceText->SetText(GetFeature<ShopFeature>()->PriceOf(*product));
 }
 
 void OfferPopupController::Buy() {
@@ -29,23 +25,6 @@ void OfferPopupController::Buy() {
                        View()->_buyButton->SetInteractable(true);
                        if (result.Success()) View()->Close();
                    }));
-}
-
-BaseController* NoAdsLobbyButton::CreateController(BaseController& parent) {
-    return &parent.CreateOver<NoAdsLobbyButtonController>(*this);
-}
-
-void NoAdsLobbyButtonController::OnViewLoaded() {
-    Listen(GetFeature<AdsFeature>()->OnNoAdsTimeUpdated, [this] { UpdateState(); });
-    Listen(View()->_button, [this] { GetFeature<ShopFeature>()->ShowOffer("quiet_day", "NoAdsPopup"); });
-    UpdateState();
-}
-
-void NoAdsLobbyButtonController::UpdateState() {
-    const int64_t secondsLeft = GetFeature<AdsFeature>()->NoAdsSecondsLeft();
-    SceneObject& sign = View()->Object();
-    sign.SetActive(secondsLeft > 0);
-    if (secondsLeft > 0) View()->_cooldownTimer->SetTime(secondsLeft, [&sign] { sign.SetActive(false); });
 }
 
 }  // namespace vantrel

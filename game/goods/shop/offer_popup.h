@@ -2,7 +2,6 @@
 
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
-#include "framework/ui/timer_text_label.h"
 
 namespace vantrel {
 
@@ -29,26 +28,6 @@ private:
     void Buy();
 
     const std::string _productId;
-};
-
-/// The lobby's sign for time without advertisements: how long it lasts, and the way to more of it.
-class NoAdsLobbyButton : public BaseView {
-public:
-    Ref<ExtendedButton> _button;
-    Ref<TimerTextLabel> _cooldownTimer;
-
-    BaseController* CreateController(BaseController& parent) override;
-
-    BOOST_DESCRIBE_CLASS(NoAdsLobbyButton, (BaseView), (_button, _cooldownTimer), (), ())
-};
-
-class NoAdsLobbyButtonController : public BaseViewController<NoAdsLobbyButton> {
-protected:
-    void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
-
-private:
-    void UpdateState();
 };
 
 }  // namespace vantrel

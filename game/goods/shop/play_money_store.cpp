@@ -4,7 +4,6 @@
 
 #include "engine/records/json.h"
 #include "engine/storage/preferences.h"
-#include "framework/core/feature_resolver.h"
 #include "framework/flow/mono_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/ground/clock/date_time_utils.h"
@@ -16,6 +15,21 @@ namespace {
 constexpr const char* PendingKey = "PendingPurchases";
 
 }  // namespace
+
+void PlayMoneyStore::InitializePurchasing(const std::vector<ProductInfo>&, Done onInitialized) {
+    const bool isOpen = Configs()->GetConfig<PlayMoneyStoreConfig>();
+    GetService<MonoService>()->WaitForUpdateFrames(1, [isOpen, onInitialized] {
+        Report(onInitialized, isOpen ? Result() : Result::Failure("the store has no prices"));
+    });
+}
+
+std::optional<ProductMetadata> PlayMoneyStore::TryGetProductMetadata(const std::string& productId) const {
+    const auto* config = Configs()->GetConfig<PlayMoneyStoreConfig>();
+    for (const PlayMoneyOffer& offer : config ? config->Offers : std::vector<PlayMoneyOffer>()) {
+        if (offer.Key == productId) return ProductMetadata{offer.Title, offer.Price, config->Currency};
+    }
+    return {};
+}
 
 std::vector<StorePurchase> PlayMoneyStore::PendingPurchases() const {
     std::vector<StorePurchase> pending;
@@ -34,33 +48,26 @@ void PlayMoneyStore::ConfirmPendingPurchase(const std::string& order) {
         Keep(pending);
 }
 
-void PlayMoneyStore::BuyProductId(const ShopProductData& product, CallBack onComplete) {
-    for (const StorePurchase& paid : PendingPurchases()) {
-        if (paid.productId != product.googlePlaySku) continue;
+void PlayMoneyStore::BuyProductId(const std::string& productId, CallBack onComplete) {
+    const auto product = TryGetProductMetadata(productId);
+    if (!product)
         return GetService<MonoService>()->WaitForUpdateFrames(
-            1, [paid, onComplete] { onComplete(ResultOf(paid)); });
-    }
-    const auto pay = [this, productId = product.googlePlaySku, onComplete] {
+            1, [onComplete] { onComplete(PurchaseResult(PurchaseFailureReason::ProductUnavailable)); });
+    const auto pay = [this, productId, onComplete] {
         const StorePurchase paid{std::to_string(ToUnixMs(DateTimeUtils::GetUtcNow())), productId};
         std::vector<StorePurchase> pending = PendingPurchases();
         pending.push_back(paid);
         Keep(pending);
-        onComplete(ResultOf(paid));
+        onComplete(PurchaseResult(paid));
     };
-    const Items items = GetService<FeatureResolver>()->Resolve<ShopFeature>()->ItemsOf(product);
     auto& question = GetService<PopupService>()->ShowNew<PurchaseConfirmPopupController>(
-        PopupDisplayMode::OnTopShowPrevious, product, items, pay);
-    question.Closed = [onComplete] {
-        Result refusal;
-        refusal.SetCanceled("the player would rather not");
-        onComplete(refusal);
-    };
+        PopupDisplayMode::OnTopShowPrevious, *product, pay);
+    question.Closed = [onComplete] { onComplete(PurchaseResult(PurchaseFailureReason::UserCancelled)); };
 }
 
 void PurchaseConfirmPopupController::OnViewLoaded() {
-    View()->_title->Translate(_product.title);
-    View()->_packageView->Show(_items);
-    View()->_buyButton->SetButtonText(_product.storePrice);
+    View()->_title->Translate(_product.localizedTitle);
+    View()->_buyButton->SetButtonText(PriceText(_product));
     Listen(View()->_buyButton, [this] {
         Closed = _onConfirm;
         View()->Close();

@@ -1,22 +1,34 @@
 #pragma once
 
 #include "framework/popups/popup_controller.h"
+#include "framework/store/purchaser.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
-#include "game/goods/rewards/reward_cards_view.h"
-#include "game/goods/shop/iap_service.h"
-#include "game/goods/shop/shop_feature.h"
 
 namespace vantrel {
 
 class Preferences;
 
+struct PlayMoneyOffer {
+    std::string Key, Title;
+    double Price = 0;
+};
+BOOST_DESCRIBE_STRUCT(PlayMoneyOffer, (), (Key, Title, Price))
+
+struct PlayMoneyStoreConfig : BaseCommonServiceConfig {
+    std::string Currency;
+    std::vector<PlayMoneyOffer> Offers;
+};
+BOOST_DESCRIBE_STRUCT(PlayMoneyStoreConfig, (BaseCommonServiceConfig), (Currency, Offers))
+
 /// A store that takes no money: a question takes the place of the payment.
-class PlayMoneyStore : public IAPService {
+class PlayMoneyStore : public IPurchaser {
 public:
     explicit PlayMoneyStore(Preferences& preferences) : _preferences(preferences) {}
 
-    void BuyProductId(const ShopProductData& product, CallBack onComplete) override;
+    void InitializePurchasing(const std::vector<ProductInfo>& catalog, Done onInitialized) override;
+    std::optional<ProductMetadata> TryGetProductMetadata(const std::string& productId) const override;
+    void BuyProductId(const std::string& productId, CallBack onComplete) override;
     std::vector<StorePurchase> PendingPurchases() const override;
     void ConfirmPendingPurchase(const std::string& order) override;
 
@@ -29,18 +41,16 @@ private:
 class PurchaseConfirmPopupView : public BasePopupView {
 public:
     Ref<ExtendedText> _title;
-    Ref<RewardCardsView> _packageView;
     Ref<ExtendedButton> _buyButton;
 
-    BOOST_DESCRIBE_CLASS(PurchaseConfirmPopupView, (BasePopupView), (_title, _packageView, _buyButton), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(PurchaseConfirmPopupView, (BasePopupView), (_title, _buyButton), (), ())
 };
 
 /// Asks before something is bought, so that nobody spends money by a slip of the finger.
 class PurchaseConfirmPopupController : public BasePopupController<PurchaseConfirmPopupView> {
 public:
-    PurchaseConfirmPopupController(ShopProductData product, Items items, std::function<void()> onConfirm)
-        : _product(std::move(product)), _items(std::move(items)), _onConfirm(std::move(onConfirm)) {
+    PurchaseConfirmPopupController(ProductMetadata product, std::function<void()> onConfirm)
+        : _product(std::move(product)), _onConfirm(std::move(onConfirm)) {
         DefaultAssetName = "PurchaseConfirmPopup";
     }
 
@@ -48,8 +58,7 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    const ShopProductData _product;
-    const Items _items;
+    const ProductMetadata _product;
     const std::function<void()> _onConfirm;
 };
 

@@ -2,23 +2,25 @@
 
 #include <algorithm>
 
-#include "engine/base/log.h"
+#include "engine/records/json.h"
+#include "engine/text/number_format.h"
+#include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/mono_service.h"
 #include "framework/net/http_service.h"
-#include "framework/overlays/loading_screen.h"
-#include "framework/overlays/system_alerts_service.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/popups/popup_service.h"
+#include "framework/store/iap_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/mailbox/mailbox_feature.h"
 #include "game/goods/mailbox/mailbox_records.h"
 #include "game/goods/premium/premium_feature.h"
-#include "game/goods/shop/iap_service.h"
+#include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/offer_popup.h"
 #include "game/goods/shop/shop_popup.h"
 #include "game/goods/shop/shop_records.h"
+#include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/login/login_service.h"
@@ -26,26 +28,29 @@
 
 namespace vantrel {
 
-namespace {
-
-struct PurchaseResponse {
-    InboxMessageData message;
-};
-BOOST_DESCRIBE_STRUCT(PurchaseResponse, (), (message))
-
-}  // namespace
+void ShopFeature::Initialize() {
+    Listen(GetFeature<MailboxFeature>()->OnPurchaseClaimed,
+           [this](const InboxMessageData& message) { Claimed(message); });
+}
 
 void ShopFeature::Load(Done onComplete) {
-    _claims = GetFeature<MailboxFeature>()->OnPurchaseClaimed.Add(
-        [this](const InboxMessageData& message) { Claimed(message); });
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Get<std::vector<ShopProductData>>(
         login->ServerConfigUrl() + "catalogs/shop-products",
         [this, onComplete](const APIResponse<std::vector<ShopProductData>>& response) {
-            if (response.Success()) _products = response.Data;
+            if (response.Success()) Open(response.Data);
             Report(onComplete);
         },
         login->SignedOptions());
+}
+
+void ShopFeature::Open(std::vector<ShopProductData> products) {
+    _products = std::move(products);
+    std::vector<ProductInfo> catalog;
+    for (const ShopProductData& product : _products) {
+        if (!product.IsCoinsPrice()) catalog.push_back({product.googlePlaySku});
+    }
+    if (!catalog.empty()) GetService<IAPService>()->InitializePurchasing(std::move(catalog));
 }
 
 const ShopGameContent* ShopFeature::ShopConfig() const {
@@ -65,12 +70,19 @@ bool ShopFeature::IsFirstTimePurchase(const ShopProductData& product) const {
            std::find(bought.begin(), bought.end(), product.id) == bought.end();
 }
 
+std::string ShopFeature::PriceOf(const ShopProductData& product) const {
+    if (product.IsCoinsPrice()) return ShortAmount(product.price);
+    const auto metadata = GetService<IAPService>()->TryGetProductMetadata(product.googlePlaySku);
+    return metadata ? PriceText(*metadata) : "";
+}
+
 Items ShopFeature::ItemsOf(const ShopProductData& product) const {
     return FromGameContentItems(IsFirstTimePurchase(product) ? product.firstPurchase->items : product.items);
 }
 
 bool ShopFeature::IsOwned(const ShopProductData& product) const {
-    return product.id == PremiumFeature::ProductId && GetFeature<PremiumFeature>()->WasPurchased();
+    const auto* premium = GetFeature<PremiumFeature>();
+    return product.id == premium->ProductId() && premium->WasPurchased();
 }
 
 bool ShopFeature::Buy(const ShopProductData& product) {
@@ -78,17 +90,26 @@ bool ShopFeature::Buy(const ShopProductData& product) {
     price._coins = {{product.price}};
     auto* inventory = GetService<InventoryService>();
     if (!inventory->CanWithdraw(price)) return false;
-    InboxMessageData receipt;
-    receipt.type = EnumName(MailboxMessageType::purchaseFulfillment);
-    receipt.title = Localized("Thank you!");
-    receipt.description = Localized(product.title);
-    receipt.args.productId = product.id;
-    receipt.ManualItems = ItemsOf(product);
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         inventory->Withdraw(price);
-        GetFeature<MailboxFeature>()->AddPurchaseConfirmationMessage(receipt);
+        SendGoods(product);
     });
+    auto* analytics = Services()->Find<IBIAnalyticsService>();
+    const bool isTimeOfHelp = std::any_of(product.items.begin(), product.items.end(),
+                                          [](const auto& item) { return item.type == "infinitePowerups"; });
+    if (analytics && isTimeOfHelp)
+        analytics->EmitFlow(BIAnalyticsEvent::infinite_pu_bundle_purchase, CurrencyFlowType::Out, price);
     return true;
+}
+
+void ShopFeature::SendGoods(const ShopProductData& product) {
+    InboxMessageData letter;
+    letter.type = EnumName(MailboxMessageType::purchaseFulfillment);
+    letter.title = Localized("Thank you!");
+    letter.description = Localized(product.title);
+    letter.args.productId = product.id;
+    letter.ManualItems = ItemsOf(product);
+    GetFeature<MailboxFeature>()->AddPurchaseConfirmationMessage(std::move(letter));
 }
 
 void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
@@ -96,61 +117,58 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
     if (!product || _pendingPurchase) {
         const Result refusal = Result::Failure(product ? "Previous purchase in progress"
                                                        : "Failed to find product with id: " + productId);
-        if (!product) LogError(refusal.ToString());
+        if (!product) Debugger::LogError(refusal.ToString());
         return GetService<MonoService>()->WaitForUpdateFrames(
             1, [refusal, onComplete] { Report(onComplete, refusal); });
     }
     _pendingPurchase = true;
     TellAnalytics(productId, EventCategory::intent);
     GetService<IAPService>()->BuyProductId(
-        *product, [this, productId, onComplete](const ResultOf<StorePurchase>& paid) {
-            if (paid.Failed()) return EndPurchase(productId, paid, onComplete);
-            _waiting = LoadingScreenService::Wait();
-            Deliver(paid.Data, [this, productId, onComplete](const Result& result) {
-                EndPurchase(productId, result, onComplete);
-            });
+        product->googlePlaySku, ToJson(*product), [this, productId, onComplete](const PurchaseResult& paid) {
+            _pendingPurchase = false;
+            if (paid.Success()) {
+                Deliver(paid.Data);
+                return Report(onComplete);
+            }
+            const bool isCancelled = paid.FailureReason == PurchaseFailureReason::UserCancelled;
+            const auto code =
+                isCancelled ? PurchaseRequestErrorCode::Cancelled : PurchaseRequestErrorCode::Other;
+            const std::string message =
+                "Failed to purchase " + productId + " " + std::string(EnumName(paid.FailureReason));
+            if (!isCancelled) Debugger::LogError(message, paid.ToString());
+            TellAnalytics(productId, EventCategory::failed);
+            Report(onComplete, Result::Failure(message, static_cast<int>(code)));
         });
 }
 
-/// Until the server has answered for this order, the payment stays pending and is sent again.
-void ShopFeature::Deliver(const StorePurchase& purchase, Done onComplete) {
-    auto* login = GetService<LoginService>();
-    GetService<HTTPService>()->Post<StorePurchase, PurchaseResponse>(
-        login->ServerConfigUrl() + "purchases", purchase,
-        [this, order = purchase.order, onComplete](const APIResponse<PurchaseResponse>& response) {
-            constexpr int unknownProduct = 404, deliveredBefore = 409;
-            const bool hasCome = response.Success() && !response.Data.message.id.empty();
-            if (hasCome || response.ErrorCode() == unknownProduct || response.ErrorCode() == deliveredBefore)
-                GetService<IAPService>()->ConfirmPendingPurchase(order);
-            if (!hasCome) return Report(onComplete, Result::Failure("the goods have not come"));
-            Report(onComplete);
-            InboxMessageData letter = response.Data.message;
-            letter.title = Localized("Thank you!");
-            if (const ShopProductData* product = TryGetProduct(letter.args.productId))
-                letter.description = Localized(product->title);
-            GetFeature<MailboxFeature>()->AddMessage(std::move(letter));
-        },
-        login->SignedOptions());
-}
-
-void ShopFeature::EndPurchase(const std::string& productId, const Result& result, const Done& onComplete) {
-    _pendingPurchase = false;
-    _waiting = nullptr;
-    if (result.Failed()) TellAnalytics(productId, EventCategory::failed);
-    if (result.Failed() && !result.Canceled()) {
-        LogError("Failed to purchase " + productId + ": " + result.ToString());
-        GetService<SystemAlertsService>()->ShowAlertMessage(
-            {Localized("Purchase status"),
-             Localized("We’re sorry! We couldn't \n complete your purchase. \n Please try again"),
-             Localized("Got it"),
-             {}});
+/// The order stands in the record from the save that brings the goods until the store has forgotten it: a
+/// game that ends in between does not bring them again.
+void ShopFeature::Deliver(const StorePurchase& purchase) {
+    auto* iap = GetService<IAPService>();
+    auto* user = GetFeature<UserStateFeature>();
+    const auto known = std::find_if(_products.begin(), _products.end(), [&](const ShopProductData& other) {
+        return other.googlePlaySku == purchase.productId;
+    });
+    // What is no longer for sale comes as it was when it was paid for.
+    ShopProductData product;
+    if (known != _products.end())
+        product = *known;
+    else if (!FromJson(iap->PayloadOf(purchase), product))
+        return Debugger::LogError("Tried to restore an product sku that doesn't exist", purchase.productId);
+    auto& delivered = user->Part<ShopRecord>().deliveredOrders;
+    if (std::find(delivered.begin(), delivered.end(), purchase.order) == delivered.end()) {
+        user->SaveTogether([&] {
+            delivered.push_back(purchase.order);
+            SendGoods(product);
+        });
     }
-    Report(onComplete, result);
+    iap->ConfirmPendingPurchase(purchase);
+    std::erase(delivered, purchase.order);  // in the next save
 }
 
 void ShopFeature::HandleRestoredPurchases() {
     if (_pendingPurchase) return;
-    for (const StorePurchase& purchase : GetService<IAPService>()->PendingPurchases()) Deliver(purchase, {});
+    for (const StorePurchase& purchase : GetService<IAPService>()->PendingPurchases()) Deliver(purchase);
 }
 
 void ShopFeature::Claimed(const InboxMessageData& message) {
@@ -158,8 +176,16 @@ void ShopFeature::Claimed(const InboxMessageData& message) {
     TellAnalytics(productId, EventCategory::completed);
     auto& bought = GetFeature<UserStateFeature>()->Part<ShopRecord>().notFirstTimePurchasePackIds;
     if (std::find(bought.begin(), bought.end(), productId) == bought.end()) bought.push_back(productId);
-    if (productId == PremiumFeature::ProductId) GetFeature<PremiumFeature>()->OnPremiumPurchaseComplete();
+    auto* premium = GetFeature<PremiumFeature>();
+    if (productId == premium->ProductId()) premium->OnPremiumPurchaseComplete();
     OnPurchaseClaimed.Raise(productId);
+    const ShopProductData* product = TryGetProduct(productId);
+    if (!product || product->IsCoinsPrice()) return;
+    std::map<std::string, std::string> revenue;
+    if (const auto metadata = GetService<IAPService>()->TryGetProductMetadata(product->googlePlaySku))
+        revenue = {{"iso", metadata->isoCurrencyCode},
+                   {"revenue", FixedDecimals(metadata->localizedPrice, 2)}};
+    GetService<MarketingAnalyticsService>()->SendEvent(MarketingAnalyticsEvent::purchase, std::move(revenue));
 }
 
 void ShopFeature::TellAnalytics(const std::string& productId, EventCategory category) const {
@@ -192,6 +218,7 @@ void ShopFeature::ClaimDailyPack(const Items& items) {
         user->Part<ShopRecord>().dailyPackClaimTime = ToUnixMs(DateTimeUtils::GetUtcNow());
         GetService<InventoryService>()->Deposit(items);
     });
+    OnDailyPackClaimed.Raise();
 }
 
 void ShopFeature::ShowShop() {

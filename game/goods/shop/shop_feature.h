@@ -29,7 +29,6 @@ struct ShopProductData {
     std::string id, priceType;
     int price = 0;              ///< in coins
     std::string googlePlaySku;  ///< by which the store knows it
-    std::string storePrice;     ///< as the store writes it
     std::string title;
     std::vector<ItemGameContent> items;
     std::string valueText;
@@ -39,8 +38,11 @@ struct ShopProductData {
     bool IsCoinsPrice() const { return priceType == "coins"; }
 };
 BOOST_DESCRIBE_STRUCT(ShopProductData, (),
-                      (id, priceType, price, googlePlaySku, storePrice, title, items, valueText,
-                       firstPurchase, purchaseCount))
+                      (id, priceType, price, googlePlaySku, title, items, valueText, firstPurchase,
+                       purchaseCount))
+
+/// Why the store has refused.
+enum class PurchaseRequestErrorCode { Cancelled = 0, Other = 2 };
 
 /// What there were too few coins for.
 enum class OutOfCoinsReason {
@@ -59,18 +61,23 @@ BOOST_DESCRIBE_ENUM(OutOfCoinsReason, Unknown, Undo, Shuffle, ThreeOut, Joker, R
 
 /// The shop: knows what can be bought, and sells it.
 ///
-/// A payment is pending at the store until the server has put the goods into the mailbox, where they come
-/// once for each order. What is bought for coins lies there too, in the player's own record. So everything
-/// that was paid for comes, and comes once, whatever happens in between.
+/// Whatever is bought comes by letter, and the letter lies in the player's record before the store hears that
+/// it may forget the payment. So everything that was paid for comes, and comes once, whatever happens in
+/// between.
 class ShopFeature : public BaseFeature {
 public:
-    /// Fetches what there is to buy. Without it the game goes on, and the shop stays closed.
+    /// Fetches what there is to buy, and opens the store. Without it the game goes on, and the shop stays
+    /// closed.
     void Load(Done onComplete);
+    /// With these for sale.
+    void Open(std::vector<ShopProductData> products);
     /// How the shop is laid out, none without content.
     const ShopGameContent* ShopConfig() const;
     /// None without such a product.
     const ShopProductData* TryGetProduct(const std::string& id) const;
     bool IsFirstTimePurchase(const ShopProductData& product) const;
+    /// In coins, or as the store names it. Empty while the store is closed.
+    std::string PriceOf(const ShopProductData& product) const;
     /// What the player would get for it now.
     Items ItemsOf(const ShopProductData& product) const;
     /// There is nothing more to get.
@@ -79,15 +86,16 @@ public:
     /// For coins, at once. False when there are too few.
     bool Buy(const ShopProductData& product);
     /// For money, one at a time. Reports once, in a later frame: when the goods have come, or why they have
-    /// not, which the player knows then.
+    /// not, with a `PurchaseRequestErrorCode` when the store has refused.
     void Purchase(const std::string& productId, Done onComplete = {});
-    /// Asks for what was paid and has never come.
+    /// Brings what was paid for in an earlier run and has never come.
     void HandleRestoredPurchases();
     /// With the product's id, in the save in which the player gets it.
     Event<const std::string&> OnPurchaseClaimed;
 
     /// The shop's present, one a day. 0 or less when it waits.
     int64_t DailyPackSecondsLeft() const;
+    Event<> OnDailyPackClaimed;
     void ClaimDailyPack(const Items& items);
 
     void ShowShop();
@@ -97,16 +105,17 @@ public:
     /// none.
     void OfferCoins(SceneObject& button, OutOfCoinsReason reason = OutOfCoinsReason::Unknown);
 
+protected:
+    void Initialize() override;
+
 private:
-    void Deliver(const StorePurchase& purchase, Done onComplete);
-    void EndPurchase(const std::string& productId, const Result& result, const Done& onComplete);
+    void Deliver(const StorePurchase& purchase);
+    void SendGoods(const ShopProductData& product);
     void Claimed(const InboxMessageData& message);
     void TellAnalytics(const std::string& productId, EventCategory category) const;
 
     std::vector<ShopProductData> _products;
     bool _pendingPurchase = false;
-    std::shared_ptr<void> _waiting;  ///< while the goods are on their way
-    Subscription _claims;
 };
 
 }  // namespace vantrel

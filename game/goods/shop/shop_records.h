@@ -12,11 +12,13 @@ BOOST_DESCRIBE_ENUM(ShopPackRibbon, None, Popular, BestValue)
 
 struct ShopPackData {
     std::string shopProduct;               ///< which product it sells
-    std::string packPrefab, bulletPrefab;  ///< the views of the pack and of its lines
+    std::string packPrefab, bulletPrefab;  ///< the views of the pack and of its page's dot
+    std::string popupPrefab;               ///< tells more of it before it is bought; empty for none
     ShopPackRibbon ribbon = ShopPackRibbon::None;
     int unlockLevel = 0;
 };
-BOOST_DESCRIBE_STRUCT(ShopPackData, (), (shopProduct, packPrefab, bulletPrefab, ribbon, unlockLevel))
+BOOST_DESCRIBE_STRUCT(ShopPackData, (),
+                      (shopProduct, packPrefab, bulletPrefab, popupPrefab, ribbon, unlockLevel))
 
 struct ShopCategoryData {
     std::string name;
@@ -35,8 +37,9 @@ BOOST_DESCRIBE_STRUCT(ShopGameContent, (), (bundles, categories))
 struct ShopRecord {
     int64_t dailyPackClaimTime = 0;
     std::vector<std::string> notFirstTimePurchasePackIds;
+    std::vector<std::string> deliveredOrders;  ///< of which the store may not have heard yet
 };
-BOOST_DESCRIBE_STRUCT(ShopRecord, (), (dailyPackClaimTime, notFirstTimePurchasePackIds))
+BOOST_DESCRIBE_STRUCT(ShopRecord, (), (dailyPackClaimTime, notFirstTimePurchasePackIds, deliveredOrders))
 
 /// The shop's part of the server's settings.
 struct ShopSettings {

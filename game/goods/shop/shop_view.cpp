@@ -3,16 +3,10 @@
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "engine/views/view_files.h"
+#include "framework/flow/mono_service.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/states/fsm.h"
-#include "game/goods/inventory/inventory_service.h"
-#include "game/goods/premium/premium_feature.h"
-#include "game/goods/rewards/reward_text.h"
-#include "game/goods/shop/gift_packs.h"
-#include "game/goods/shop/offer_popup.h"
-#include "game/goods/shop/play_money_store.h"
-#include "game/goods/shop/shop_popup.h"
-#include "game/goods/shop/try_button_view.h"
+#include "framework/store/iap_service.h"
 #include "game/ground/states/state_ids.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -21,15 +15,18 @@ namespace vantrel {
 void ShopPackController::OnViewLoaded() {
     ShopPackView& view = *View();
     view._productTitle->Translate(_product.title);
-    view._popularRibbon->SetActive(_ribbon == ShopPackRibbon::Popular);
-    view._bestValueRibbon->SetActive(_ribbon == ShopPackRibbon::BestValue);
-    view._storePrice->SetText(_product.storePrice);
-    view._coinPrice->SetText(ShortAmount(_product.price));
+    view._popularRibbon->SetActive(_pack.ribbon == ShopPackRibbon::Popular);
+    view._bestValueRibbon->SetActive(_pack.ribbon == ShopPackRibbon::BestValue);
     Listen(view._purchaseBtn, [this] { Buy(); });
     Listen(GetFeature<ShopFeature>()->OnPurchaseClaimed, [this](const std::string& productId) {
         if (productId == _product.id) ShowContent();
     });
+    Listen(GetService<IAPService>()->OnPurchasingInitialized, [this](const Result&) { ShowContent(); });
     ShowContent();
+}
+
+void ShopPackController::EnableUIParticles(bool isOn) {
+    if (View()->_particles) View()->_particles->SetActive(isOn);
 }
 
 void ShopPackController::ShowContent() {
@@ -39,7 +36,17 @@ void ShopPackController::ShowContent() {
     if (view._packageView) view._packageView->Show(shop->ItemsOf(_product));
     if (view._productValueText)
         view._productValueText->SetText(isFirstTime ? _product.firstPurchase->valueText : _product.valueText);
-    if (view._firstTimeBonus) view._firstTimeBonus->SetActive(isFirstTime);
+    if (view._firstTimeBonus) {
+        constexpr float fadeTime = 1;
+        if (isFirstTime)
+            view._firstTimeBonus->SetAlpha(1);
+        else if (std::exchange(_hadBonus, false))
+            view.Engine().tweens->Fade(*view._firstTimeBonus, 0, fadeTime);
+        else
+            view._firstTimeBonus->SetAlpha(0);
+        _hadBonus = isFirstTime;
+    }
+    (_product.IsCoinsPrice() ? view._coinPrice : view._storePrice)->SetText(shop->PriceOf(_product));
     view._ownedSign->SetActive(isOwned);
     view._storePrice->Object().SetActive(!_product.IsCoinsPrice() && !isOwned);
     view._coinPriceGroup->SetActive(_product.IsCoinsPrice() && !isOwned);
@@ -48,7 +55,7 @@ void ShopPackController::ShowContent() {
 
 void ShopPackController::Buy() {
     auto* shop = GetFeature<ShopFeature>();
-    if (_product.id == PremiumFeature::ProductId) return shop->ShowOffer(_product.id, "PremiumPopup");
+    if (!_pack.popupPrefab.empty()) return shop->ShowOffer(_product.id, _pack.popupPrefab);
     if (!_product.IsCoinsPrice()) return shop->Purchase(_product.id);
     if (!shop->Buy(_product))
         GetService<TooltipService>()->ShowTooltip(Localized("Not enough coins!"), *View()->_coinPriceGroup);
@@ -62,14 +69,20 @@ void BaseShopController::OnViewLoaded() {
     BaseShopView& view = *View();
     Listen(view._scrollSnap->OnSelectionPageChanged, [this](int page) { ShowPage(page); });
     Listen(view._scrollSnap->OnSelectionChangeStart, [this] {
-        if (!_isIdleScroll && _idleScroll) _idleScroll->Kill();
+        if (!_isOwnMove) StopIdle();
+    });
+    Listen(view.OnScreenEnable, [this] { ComeIn(); });
+    Listen(view.OnScreenDisable, [this] {
+        if (_idleScroll) _idleScroll->Kill();
+        for (auto* pack : Container().GetChildControllersByType<ShopPackController>())
+            pack->EnableUIParticles(false);
     });
     // Whoever comes home from a level may have unlocked more.
     Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState& state) {
         if (state.StateId() == static_cast<int>(StateId::Lobby)) ShowPacks();
     });
     ShowPacks();
-    WaitForNextPage();
+    if (view.IsActive()) ComeIn();
 }
 
 void BaseShopController::ShowPacks() {
@@ -102,13 +115,22 @@ void BaseShopController::AddPacks(const std::vector<ShopPackData>& packs, SceneO
             if (!view) continue;
             object->SetName(product->id);
             object->SetSiblingIndex(place);
-            Create<ShopPackController>(*product, pack.ribbon).Initialize(*view, true);
-            if (!pack.bulletPrefab.empty())
-                engine.views->Create(View()->GetScene(), pack.bulletPrefab, View()->_bulletsContainer.Get());
+            Create<ShopPackController>(*product, pack).Initialize(*view, true);
+            if (!pack.bulletPrefab.empty()) AddBullet(pack.bulletPrefab);
         }
         ++place;
     }
     group.SetActive(place > 0);
+}
+
+void BaseShopController::AddBullet(const std::string& prefab) {
+    SceneObject* bullet =
+        View()->Engine().views->Create(View()->GetScene(), prefab, View()->_bulletsContainer.Get());
+    if (!bullet) return;
+    Listen(Ref(bullet->Get<ExtendedButton>()), [this, bullet] {
+        StopIdle();
+        View()->_scrollSnap->ChangePage(bullet->SiblingIndex());
+    });
 }
 
 void BaseShopController::ShowPage(int page) {
@@ -117,15 +139,52 @@ void BaseShopController::ShowPage(int page) {
         bullet->Find("on")->SetActive(index++ == page);
 }
 
+/// All pages pass by until the first one is there.
+void BaseShopController::ComeIn() {
+    SwitchOnParticles(0);
+    constexpr float seconds = 1.5f;
+    HorizontalScrollSnap& pages = *View()->_scrollSnap;
+    if (pages.PagesCount() == 0) return;
+    _isOwnMove = true;
+    pages.Hold();
+    _isOwnMove = false;
+    ShowPage(0);
+    const auto move = [&pages](float position) { pages.SetNormalizedPosition({position, 0}); };
+    move(1);
+    _idleScroll = View()->Engine().tweens->To(
+        View(), [] { return 1.0f; }, move, 0.0f, seconds);
+    _idleScroll->SetEase(Ease::InOutSine)->OnComplete([this, &pages] {
+        pages.ScrollToClosest();
+        if (_isIdle) WaitForNextPage();
+    });
+}
+
+/// One pack a frame.
+void BaseShopController::SwitchOnParticles(size_t pack) {
+    const auto packs = Container().GetChildControllersByType<ShopPackController>();
+    if (pack >= packs.size() || !View()->IsActive()) return;
+    packs[pack]->EnableUIParticles(true);
+    GetService<MonoService>()->WaitForUpdateFrames(1,
+                                                   WhileAlive([this, pack] { SwitchOnParticles(pack + 1); }));
+}
+
 void BaseShopController::WaitForNextPage() {
     constexpr float seconds = 4;
     _idleScroll = View()->Engine().tweens->DelayedCall(View(), seconds, [this] {
         HorizontalScrollSnap& pages = *View()->_scrollSnap;
-        _isIdleScroll = true;
-        if (pages.PagesCount() > 0) pages.ChangePage((pages.CurrentPage() + 1) % pages.PagesCount());
-        _isIdleScroll = false;
+        _isOwnMove = true;
+        pages.ChangePage((pages.CurrentPage() + 1) % pages.PagesCount());
+        _isOwnMove = false;
         WaitForNextPage();
     });
+}
+
+/// For good.
+void BaseShopController::StopIdle() {
+    _isIdle = false;
+    if (!_idleScroll || !_idleScroll->IsActive()) return;
+    _idleScroll->Kill();
+    View()->_scrollSnap->ScrollToClosest();
 }
 
 }  // namespace vantrel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/tween.h"
+#include "engine/render/draw_groups.h"
 #include "framework/controllers/base_view_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/horizontal_scroll_snap.h"
@@ -21,22 +22,27 @@ public:
     Ref<ExtendedButton> _purchaseBtn;
     Ref<Label> _storePrice, _coinPrice;
     Ref<SceneObject> _coinPriceGroup, _popularRibbon, _bestValueRibbon;
-    Ref<SceneObject> _firstTimeBonus;  ///< says that there is more in it this time
+    Ref<CanvasGroup> _firstTimeBonus;  ///< says that there is more in it this time
+    Ref<SceneObject> _particles;       ///< while the shop is looked at
     Ref<SceneObject> _ownedSign;       ///< in place of the price
 
-    static constexpr FieldNote fieldNotes[] = {
-        {"_productValueText", MayBeUnset}, {"_packageView", MayBeUnset}, {"_firstTimeBonus", MayBeUnset}};
+    static constexpr FieldNote fieldNotes[] = {{"_productValueText", MayBeUnset},
+                                               {"_packageView", MayBeUnset},
+                                               {"_firstTimeBonus", MayBeUnset},
+                                               {"_particles", MayBeUnset}};
     BOOST_DESCRIBE_CLASS(ShopPackView, (BaseView),
                          (_productTitle, _productValueText, _packageView, _purchaseBtn, _storePrice,
                           _coinPrice, _coinPriceGroup, _popularRibbon, _bestValueRibbon, _firstTimeBonus,
-                          _ownedSign),
+                          _particles, _ownedSign),
                          (), ())
 };
 
 class ShopPackController : public BaseViewController<ShopPackView> {
 public:
-    ShopPackController(ShopProductData product, ShopPackRibbon ribbon)
-        : _product(std::move(product)), _ribbon(ribbon) {}
+    ShopPackController(ShopProductData product, ShopPackData pack)
+        : _product(std::move(product)), _pack(std::move(pack)) {}
+
+    void EnableUIParticles(bool isOn);
 
 protected:
     void OnViewLoaded() override;
@@ -47,7 +53,8 @@ private:
     void Buy();
 
     const ShopProductData _product;
-    const ShopPackRibbon _ribbon;
+    const ShopPackData _pack;
+    bool _hadBonus = false;
 };
 
 class BaseShopView : public BaseView {
@@ -55,7 +62,12 @@ public:
     /// Each is there once it has something in it, which comes below "packs".
     Ref<SceneObject> _coinsContainer, _powerupsContainer, _salesContainer;
     Ref<HorizontalScrollSnap> _scrollSnap;  ///< of the sales, with a page for each bundle
-    Ref<SceneObject> _bulletsContainer;     ///< a sign for each page, with "on" in it
+    Ref<SceneObject> _bulletsContainer;     ///< a button for each page, with "on" in it
+
+    /// The player comes to the shop, or leaves it.
+    Event<> OnScreenEnable, OnScreenDisable;
+    void OnEnable() override { OnScreenEnable.Raise(); }
+    void OnDisable() override { OnScreenDisable.Raise(); }
 
     BaseController* CreateController(BaseController& parent) override;
 
@@ -75,11 +87,15 @@ private:
     void ShowPacks();
     /// Those that the player has just reached.
     void AddPacks(const std::vector<ShopPackData>& packs, SceneObject& group, SceneObject& container);
+    void AddBullet(const std::string& prefab);
     void ShowPage(int page);
+    void ComeIn();
+    void SwitchOnParticles(size_t pack);
     void WaitForNextPage();
+    void StopIdle();
 
-    TweenPtr _idleScroll;  ///< until the player turns a page
-    bool _isIdleScroll = false;
+    TweenPtr _idleScroll;  ///< the pages move by themselves, until the player takes hold of one
+    bool _isIdle = true, _isOwnMove = false;
 };
 
 }  // namespace vantrel

@@ -22,7 +22,7 @@ VANTREL_EVENT_NAMES(MarketingAnalyticsEvent, purchase, level1_play, playlevel, g
                     login_complete, lobby_state_start, lobby_state_initialized, lobby_controller_start,
                     lobby_controller_initialized, lobby_scene_start, lobby_scene_completed,
                     lobby_screen_start, lobby_screen_completed, lobby_currency_widget_start,
-                    lobby_currency_widget_completed, samurai_fetch_start)
+                    lobby_currency_widget_completed, samurai_fetch_start, ad_impression)
 
 /// Sends these events to the services that count installations and purchases. There are none here: each event
 /// is a line in the log.

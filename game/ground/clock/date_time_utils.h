@@ -19,6 +19,8 @@ public:
 
     /// The same for everybody within a frame.
     static UtcTime GetUtcNow();
+    /// The same by the clock on the player's wall.
+    static UtcTime GetLocalNow();
     static UnixMs GenerateRelativeTimestamp(int64_t addSeconds = 0) {
         return ToUnixMs(GetUtcNow()) + addSeconds * 1000;
     }

@@ -59,6 +59,14 @@ bool LevelCompleteFeature::GoHomeAfterLevelComplete() const {
            GoHomeLevel() < GetFeature<GameplayFeature>()->CurrentLevel();
 }
 
+LevelForAds LevelCompleteFeature::LevelForAds() const {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    const GameplayLevel* level = gameplay->Level();
+    return {.IsPlain = gameplay->CurrentGameType() == GameType::Default,
+            .IsHard = level && level->IsHardLevel,
+            .LastBeginnersLevel = GoHomeLevel() + 1};
+}
+
 void LevelCompleteFeature::Continue(bool isSummarySkipped) {
     const bool goesHome = GoHomeAfterLevelComplete();
     if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {

@@ -3,6 +3,7 @@
 #include "engine/base/event.h"
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
+#include "game/goods/ads/ads_feature.h"
 #include "game/goods/milestones/milestone_progress.h"
 
 namespace vantrel {
@@ -13,7 +14,7 @@ struct LevelCompleteFeatureConfig : BaseFeatureConfig {
 BOOST_DESCRIBE_STRUCT(LevelCompleteFeatureConfig, (BaseFeatureConfig), (GoHomeFromLevel))
 
 /// Leads on from a won level: the summary, the reward, and the way on or home.
-class LevelCompleteFeature : public BaseFeature {
+class LevelCompleteFeature : public BaseFeature, public ILevelForAds {
 public:
     /// The events whose next reward a summary may show.
     std::vector<IMilestoneProgress*> Milestones() const { return Features()->All<IMilestoneProgress>(); }
@@ -21,6 +22,7 @@ public:
     /// Winning it leads to the lobby for the first time.
     int GoHomeLevel() const;
     bool GoHomeAfterLevelComplete() const;
+    vantrel::LevelForAds LevelForAds() const override;
     /// Pays what the player has earned and not got yet. A reward is paid once, whatever happens in between.
     void DepositPendingReward();
     /// To the next level, or home.

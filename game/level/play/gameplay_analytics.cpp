@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
+#include "framework/ads/ads_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
@@ -123,9 +124,8 @@ void GameplayAnalytics::OnLevelEnded(bool isWon, Value::Map more) {
     Send(_services, Marketing::egs, {{"success", isWon ? "True" : "False"}});
     Value::Map all{{"success", isWon}, {"level_duration", Duration()}, {"game_id", _gameId}};
     all.insert(all.end(), more.begin(), more.end());
-    constexpr int firstLevelWithFilms = 15;
     all.emplace_back("completed_level", _number);
-    all.emplace_back("double_reward_ad", _number >= firstLevelWithFilms);
+    all.emplace_back("double_reward_ad", _services.Resolve<AdsService>()->CanShowAdOnLevel(_number));
     Emit(_services, BI::egs, std::move(all));
 }
 

@@ -8,6 +8,7 @@
 #include "framework/flow/timer_service.h"
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
+#include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/level/match/power_up_hint.h"
@@ -84,6 +85,9 @@ void GameplayController::OnViewLoaded() {
         CheckPurse();
     });
     Listen(view._rack->OnNoMoreSlots, [this] { LoseLevel(false); });
+    auto* popups = GetService<PopupService>();
+    for (auto* change : {&popups->OnPopupShown, &popups->OnPopupClosed})
+        Listen(*change, [this](PopupControllerCore&) { UpdateBanner(); });
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
         Listen(button->OnClick, [this, button] { UsePowerUp(*button); });
     }
@@ -114,7 +118,18 @@ bool GameplayController::IsLevelStarted() const {
 bool GameplayController::Go(PlayState state) {
     if (!Play().Go(state)) return false;
     View()->_clickBlocker->SetActive(state != PlayState::Playing && state != PlayState::SwitchingBoards);
+    UpdateBanner();
     return true;
+}
+
+/// Only the play itself has one, and nothing that covers it.
+void GameplayController::UpdateBanner() {
+    const bool isPlayed = Play().Is(PlayState::Playing) || Play().Is(PlayState::SwitchingBoards);
+    auto* ads = GetFeature<AdsFeature>();
+    if (isPlayed && _feature->Played().CostsALife && !GetService<PopupService>()->IsActiveAnyPopup())
+        ads->ShowBanner();
+    else
+        ads->HideBanner();
 }
 
 /// Also of a screen whose view never came.
@@ -123,6 +138,7 @@ void GameplayController::OnChildrenDisposed() {
     _specialTiles.clear();  // they listen to what goes on, and their board goes with this screen
     _feature->Mode().OnPlayEnded();
     _feature->SetController(nullptr);
+    GetFeature<AdsFeature>()->HideBanner();
 }
 
 void GameplayController::LoadCurrentLevel() {

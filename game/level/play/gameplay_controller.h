@@ -47,6 +47,7 @@ private:
     LevelPlay& Play() const { return _feature->Play(); }
     /// False when there is no way there from here.
     bool Go(PlayState state);
+    void UpdateBanner();
 
     void OnTileItemClick(TileItemView& tile);
     void TakeTile(TileItemView& tile);

@@ -101,13 +101,9 @@ void GameplayFeature::PrepareLevel(const LevelData* data) {
     if (!data || data->BoardsList.empty() || data->BoardsList[0].TilesList.empty()) return FailToLoad();
     _played = RulesOfLevel();
     DealLevel(*data);
-    if (_played.GameType != GameType::Default) return StartLevel();
-    GetFeature<AdsFeature>()->ShowInterstitial(
-        InterstitialPlacement::PreGame,
-        [this, play = _play.Number()] {
-            if (_controller && _play.Number() == play) StartLevel();
-        },
-        _level->IsHardLevel);
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::PreGame, [this, play = _play.Number()] {
+        if (_controller && _play.Number() == play) StartLevel();
+    });
 }
 
 /// The screen may still be opening: then the way back must wait until it stands.
@@ -243,6 +239,7 @@ Value::Map GameplayFeature::MoreOfPlay() const {
 
 void GameplayFeature::Leave() {
     GiveUp();
+    GetFeature<AdsFeature>()->HideBanner();
     GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);
 }
 

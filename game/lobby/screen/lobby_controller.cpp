@@ -133,12 +133,17 @@ void LobbyController::ReceiveGuests() {
     const auto* states = GetService<ClientFSM>();
     const bool isHere = states->CurrentState()->StateId() == static_cast<int>(StateId::Lobby);
     if (!isHere || states->IsTransitionActive()) return;
+    // Nothing opens only to be covered by it.
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen,
+                                               WhileAlive([this] { OpenDoor(); }));
+}
+
+void LobbyController::OpenDoor() {
     View()->Object().Get<CanvasGroup>()->SetBlocksTouches(true);
     auto* popups = GetService<PopupService>();
     popups->ChangeBlockState(false);
     GetFeature<ShopFeature>()->HandleRestoredPurchases();
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::LobbyPopups)) return;
-    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
     for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) guest->CheckAndShowPopup();
     if (!popups->IsActiveAnyPopup() && !popups->IsLoadingAnyPopup()) _home->ShowHints();
 }

@@ -44,6 +44,7 @@ protected:
 private:
     void Open();
     void ReceiveGuests();
+    void OpenDoor();
     void GoToScreen(MainScreen screen);
     void EnterGarden();
     void LeaveGarden();

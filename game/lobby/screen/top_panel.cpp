@@ -4,6 +4,7 @@
 #include "framework/core/enum_names.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/life_item_feature.h"
+#include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/level/outcome/game_over_feature.h"
 #include "game/lobby/garden/clover_info_popup.h"
@@ -45,6 +46,13 @@ void TopPanelController::OnViewLoaded() {
     Listen(lives->OnStartRecurrenceTimer, [this](int) { ShowLives(); });
     Listen(lives->OnInfiniteTimeExpireUpdated, [this] { ShowLives(); });
     ShowLives();
+    Listen(GetFeature<CoinItemFeature>()->OnItemUpdate, [this](ItemFeature&) { ShowGift(); });
+    Listen(GetFeature<ShopFeature>()->OnDailyPackClaimed, [this] { ShowGift(); });
+    ShowGift();
+}
+
+void TopPanelController::ShowGift() {
+    View()->_freeSign->SetActive(GetFeature<ShopFeature>()->DailyPackSecondsLeft() <= 0);
 }
 
 void TopPanelController::ShowLives() {

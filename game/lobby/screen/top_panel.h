@@ -14,6 +14,7 @@ public:
     Ref<ExtendedButton> _cloversButton;              ///< says where they come from
     Ref<TimerTextLabel> _livesTimer;                 ///< until the next life, or the end of infinite ones
     Ref<SceneObject> _fullText, _infiniteSign;
+    Ref<SceneObject> _freeSign;  ///< the gift of the day waits in the shop
 
     BaseController* CreateController(BaseController& parent) override;
     /// 0 shows the bar, 1 has pushed it out of the screen.
@@ -23,7 +24,7 @@ public:
 
     BOOST_DESCRIBE_CLASS(TopPanelView, (BaseView),
                          (_lives, _coins, _clovers, _livesButton, _coinsButton, _cloversButton, _livesTimer,
-                          _fullText, _infiniteSign),
+                          _fullText, _infiniteSign, _freeSign),
                          (), ())
 };
 
@@ -34,6 +35,9 @@ public:
 protected:
     void OnViewLoaded() override;
     void InitializeAutoInTransition() override {}
+
+private:
+    void ShowGift();
 };
 
 }  // namespace vantrel

@@ -19,12 +19,25 @@ int CoinRushFeature::LevelOf(UtcTime day, int levelsAmount) {
     return static_cast<int>(dayOfYear) % std::max(levelsAmount, 1) + 1;
 }
 
-void CoinRushFeature::LoadLevelData(LevelLoaded onLoaded) const {
+const CoinRushFeatureConfig& CoinRushFeature::Config() const {
+    static const CoinRushFeatureConfig usual;
     const auto* config = Configs()->GetConfig<CoinRushFeatureConfig>();
-    const int number = LevelOf(DateTimeUtils::GetUtcNow(),
-                               config ? config->_levelsAmount : CoinRushFeatureConfig()._levelsAmount);
+    return config ? *config : usual;
+}
+
+void CoinRushFeature::LoadLevelData(LevelLoaded onLoaded) {
+    const int amount = Config()._levelsAmount;
+    _currentLevelNumber = _debugLevelNumber >= 1 && _debugLevelNumber <= amount
+                              ? _debugLevelNumber
+                              : LevelOf(DateTimeUtils::GetLocalNow(), amount);
     LoadLevelAsset(*GetService<AssetBundlesService>(),
-                   GetLevelName(std::to_string(number), GameType::CoinRush), std::move(onLoaded));
+                   GetLevelName(std::to_string(_currentLevelNumber), GameType::CoinRush),
+                   std::move(onLoaded));
+}
+
+std::vector<TesterCommand> CoinRushFeature::Commands() {
+    return {{"coin_rush_level", "n: the coin rush of every day is this one",
+             [this](const std::string& number) { SetDebugLevel(NumberIn(number)); }}};
 }
 
 void CoinRushFeature::LoadLevel(LevelLoaded onLoaded) {

@@ -4,25 +4,33 @@
 #include "engine/base/event.h"
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/ground/items/items.h"
 #include "game/level/play/game_mode.h"
 
 namespace vantrel {
 
 struct CoinRushFeatureConfig : BaseFeatureConfig {
-    int _levelsAmount = 3;  ///< one for each day, in turn
+    int _levelsAmount = 3;    ///< one for each day, in turn
+    std::string _background;  ///< the garden behind it
 };
-BOOST_DESCRIBE_STRUCT(CoinRushFeatureConfig, (BaseFeatureConfig), (_levelsAmount))
+BOOST_DESCRIBE_STRUCT(CoinRushFeatureConfig, (BaseFeatureConfig), (_levelsAmount, _background))
 
 /// The coin rush: a level of the main road that is full of coins. Whoever plays one takes home what they have
 /// matched when the time is up or the rack is full: nobody loses there.
-class CoinRushFeature : public BaseFeature, public IGameMode {
+class CoinRushFeature : public BaseFeature, public IGameMode, public ITesterCommands {
 public:
     /// Three alike have brought something, and where.
     Event<const Items&, SceneObject&> OnCollected;
 
     /// The level of the day, for whoever wants one beside the main road.
-    void LoadLevelData(LevelLoaded onLoaded) const;
+    void LoadLevelData(LevelLoaded onLoaded);
+    /// Of those that `LoadLevelData` has loaded last; 0 before.
+    int CurrentLevelNumber() const { return _currentLevelNumber; }
+    std::string Background() const { return Config()._background; }
+    /// For testers: this one, on every day. One that does not exist means that of the day again.
+    void SetDebugLevel(int level) { _debugLevelNumber = level; }
+    std::vector<TesterCommand> Commands() override;
     /// Its number, from 1 on.
     static int LevelOf(UtcTime day, int levelsAmount);
 
@@ -39,7 +47,10 @@ protected:
     void Initialize() override;
 
 private:
+    const CoinRushFeatureConfig& Config() const;
+
     Items _earned;
+    int _currentLevelNumber = 0, _debugLevelNumber = 0;
 };
 
 }  // namespace vantrel

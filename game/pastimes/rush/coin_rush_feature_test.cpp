@@ -63,6 +63,12 @@ TEST_F(CoinRushTest, HasALevelForEachDayInTurn) {
     rush->LoadLevelData([&](const LevelData* level) { isThere = level && level->IsCoinRush; });
     LetItLoad();
     EXPECT_TRUE(isThere);
+    const int ofTheDay = rush->CurrentLevelNumber();
+    for (const auto& [wanted, number] : {std::pair(1, 1), {2, 2}, {3, 3}, {0, ofTheDay}, {4, ofTheDay}}) {
+        rush->SetDebugLevel(wanted);
+        rush->LoadLevelData([](const LevelData*) {});
+        EXPECT_EQ(rush->CurrentLevelNumber(), number);
+    }
 }
 
 }  // namespace

@@ -105,7 +105,7 @@ void LoginState::AddSteps(OperationsQueue& queue) {
             });
         };
     };
-    then("Login: EarlyInitAdsSDK", Step::early_init_ads, none);
+    then("Login: EarlyInitAdsSDK", Step::early_init_ads, load(&AdsFeature::LoadEarly));
     then("Login: InitDateTimeUtil", Step::init_date_utils, [this](Done done) {
         const auto* server = GetService<ServerAddress>();
         DateTimeUtils::Init(*GetService<MonoService>(), server->TimeHost, server->TimePort, std::move(done));
@@ -258,7 +258,10 @@ void GameplayState::OnStateEnter(Done onComplete) {
     queue->Run("Initialize Gameplay State");
 }
 
-void GameplayState::OnStateReady(const Result&) { GetFeature<PreLoaderFeature>()->Leave(); }
+void GameplayState::OnStateReady(const Result&) {
+    GetFeature<PreLoaderFeature>()->Leave();
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
+}
 
 void GameplayState::HandleBackButton() { GetFeature<GameOverFeature>()->ShowLeavePopup(); }
 

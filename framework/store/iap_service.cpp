@@ -1,0 +1,92 @@
+#include "framework/store/iap_service.h"
+
+#include <algorithm>
+
+#include "engine/text/number_format.h"
+#include "framework/core/debugger.h"
+#include "framework/flow/mono_service.h"
+#include "framework/flow/timer_service.h"
+#include "framework/overlays/system_alerts_service.h"
+#include "framework/ui/localized_text.h"
+
+namespace vantrel {
+
+std::string PriceText(const ProductMetadata& product) {
+    return product.isoCurrencyCode + " " + FixedDecimals(product.localizedPrice, 2);
+}
+
+void IAPService::InitializePurchasing(std::vector<ProductInfo> catalog) {
+    _catalog = std::move(catalog);
+    if (!std::exchange(_isAsked, true)) TryInitialize();
+}
+
+void IAPService::TryInitialize() {
+    GetService<IPurchaser>()->InitializePurchasing(_catalog, [this](const Result& result) {
+        if (IsDisposed()) return;
+        if (result.Failed() && _initTries++ < Config().StoreInitializationTries) {
+            GetService<TimerService>()->StartTimer(
+                Config().StoreInitializationTryDelay, [this] { TryInitialize(); },
+                {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+            return;
+        }
+        _isOpen = result.Success();
+        if (!_isOpen) Debugger::LogError("Initialize Purchasing Failed!", result.ToString());
+        OnPurchasingInitialized.Raise(result);
+    });
+}
+
+std::optional<ProductMetadata> IAPService::TryGetProductMetadata(const std::string& productId) const {
+    return _isOpen ? GetService<IPurchaser>()->TryGetProductMetadata(productId) : std::nullopt;
+}
+
+void IAPService::BuyProductId(const std::string& productId, const std::string& payload,
+                              IPurchaser::CallBack onComplete) {
+    const auto answer = [this, &onComplete](PurchaseResult result) {
+        GetService<MonoService>()->WaitForUpdateFrames(
+            1, [result = std::move(result), onComplete] { onComplete(result); });
+    };
+    if (!_isOpen) {
+        Debugger::LogError("IAP service is initialized but purchasing is not!");
+        GetService<SystemAlertsService>()->ShowAlertMessage(
+            {Localized("Purchase status"),
+             Localized("We’re sorry! We couldn't \n complete your purchase. \n Please try again"),
+             Localized("Got it"),
+             {}});
+        return answer(PurchaseResult(PurchaseFailureReason::PurchasingUnavailable,
+                                     "Purchase service is not initialised!"));
+    }
+    if (const auto paid = PendingFor(productId)) return answer(PurchaseResult(*paid));
+    if (std::none_of(_catalog.begin(), _catalog.end(),
+                     [&](const ProductInfo& product) { return product.ProductKey == productId; }))
+        return answer(
+            PurchaseResult(PurchaseFailureReason::Unknown, "Product is not found. ID:" + productId));
+    _payloads.SavePayload(productId, payload);
+    GetService<IPurchaser>()->BuyProductId(
+        productId, [this, productId, onComplete](const PurchaseResult& result) {
+            const bool isPaidAlready = result.FailureReason == PurchaseFailureReason::DuplicateTransaction;
+            const auto paid = result.Failed() && isPaidAlready ? PendingFor(productId) : std::nullopt;
+            onComplete(paid ? PurchaseResult(*paid) : result);
+        });
+}
+
+std::vector<StorePurchase> IAPService::PendingPurchases() const {
+    return _isOpen ? GetService<IPurchaser>()->PendingPurchases() : std::vector<StorePurchase>();
+}
+
+std::optional<StorePurchase> IAPService::PendingFor(const std::string& productId) const {
+    for (const StorePurchase& paid : PendingPurchases()) {
+        if (paid.productId == productId) return paid;
+    }
+    return {};
+}
+
+std::string IAPService::PayloadOf(const StorePurchase& purchase) const {
+    return _payloads.GetPayload(purchase.productId);
+}
+
+void IAPService::ConfirmPendingPurchase(const StorePurchase& purchase) {
+    _payloads.DeletePayload(purchase.productId);
+    GetService<IPurchaser>()->ConfirmPendingPurchase(purchase.order);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/base/event.h"
+#include "framework/store/payload_storage.h"
+#include "framework/store/purchaser.h"
+
+namespace vantrel {
+
+struct IAPConfig : BaseServiceConfig {
+    int StoreInitializationTries = 5;  ///< after the first one
+    float StoreInitializationTryDelay = 5;
+};
+BOOST_DESCRIBE_STRUCT(IAPConfig, (BaseServiceConfig), (StoreInitializationTries, StoreInitializationTryDelay))
+
+/// Sells for money through the store. Nobody pays again for what is pending there: who buys it once more gets
+/// the payment that was made.
+class IAPService : public ConfiguredService<IAPConfig> {
+public:
+    explicit IAPService(Preferences& preferences) : _payloads(preferences) {}
+
+    /// Once, when the store stands open or has failed for good.
+    Event<const Result&> OnPurchasingInitialized;
+
+    /// Opens the store, and tries again when that fails. Only the first call counts.
+    void InitializePurchasing(std::vector<ProductInfo> catalog);
+    bool IsPurchasingInitialized() const { return _isOpen; }
+    /// None before the store is open, or when it does not sell such a thing.
+    std::optional<ProductMetadata> TryGetProductMetadata(const std::string& productId) const;
+
+    /// `payload` is kept until the purchase is confirmed, through the end of the game too. Reports once, in a
+    /// later frame.
+    void BuyProductId(const std::string& productId, const std::string& payload,
+                      IPurchaser::CallBack onComplete);
+    /// What was paid for and not confirmed, in this run or in an earlier one.
+    std::vector<StorePurchase> PendingPurchases() const;
+    std::string PayloadOf(const StorePurchase& purchase) const;
+    /// The goods have come: the store may forget the purchase.
+    void ConfirmPendingPurchase(const StorePurchase& purchase);
+
+private:
+    void TryInitialize();
+    std::optional<StorePurchase> PendingFor(const std::string& productId) const;
+
+    PayloadStorage _payloads;
+    std::vector<ProductInfo> _catalog;
+    bool _isAsked = false, _isOpen = false;
+    int _initTries = 0;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,150 @@
+#include "game/goods/shop/shop_feature.h"
+
+#include "framework/overlays/system_alerts_service.h"
+#include "framework/store/iap_service.h"
+#include "game/goods/inventory/player_fixture.h"
+#include "game/goods/mailbox/mailbox_feature.h"
+#include "game/goods/premium/premium_feature.h"
+#include "game/goods/premium/premium_records.h"
+#include "game/goods/shop/shop_records.h"
+#include "game/ground/analytics/marketing_analytics_service.h"
+
+namespace vantrel {
+namespace {
+
+/// Everybody pays at once, unless they would rather not.
+struct TestStore : IPurchaser {
+    void InitializePurchasing(const std::vector<ProductInfo>&, Done onInitialized) override {
+        Report(onInitialized);
+    }
+    std::optional<ProductMetadata> TryGetProductMetadata(const std::string& productId) const override {
+        return ProductMetadata{productId, 4.99, "EUR"};
+    }
+    void BuyProductId(const std::string& productId, CallBack onComplete) override {
+        if (refusal) return onComplete(PurchaseResult(*refusal));
+        pending.push_back({std::to_string(++payments), productId});
+        onComplete(PurchaseResult(pending.back()));
+    }
+    std::vector<StorePurchase> PendingPurchases() const override { return pending; }
+    void ConfirmPendingPurchase(const std::string& order) override {
+        if (isDeaf) return;
+        std::erase_if(pending, [&](const StorePurchase& other) { return other.order == order; });
+    }
+
+    int payments = 0;
+    bool isDeaf = false;  ///< the game ends before it can tell that the goods have come
+    std::optional<PurchaseFailureReason> refusal;
+    std::vector<StorePurchase> pending;
+};
+
+class ShopTest : public PlayerTest {
+protected:
+    ShopTest() {
+        core.assets.data["config/production/IAPConfig"] = "{}";
+        core.assets.data["config/FeatureConfigs/PremiumFeatureConfig"] = R"({"ProductId": "pass"})";
+        store = &core.services.Inject<IPurchaser>(std::make_shared<TestStore>());
+        core.services.Inject<IAPService>(std::make_shared<IAPService>(core.preferences));
+        core.services.Inject<MarketingAnalyticsService>(std::make_shared<MarketingAnalyticsService>());
+        mailbox = &Add<MailboxFeature>();
+        Add<PremiumFeature>();
+        shop = &Add<ShopFeature>();
+        LoadPlayer();
+        shop->Open({Product("purse", 300), Product("pass", 20)});
+    }
+
+    static ShopProductData Product(const std::string& id, int coins) {
+        ShopProductData product;
+        product.id = product.googlePlaySku = id;
+        product.items = {CoinReward(coins)};
+        product.firstPurchase = {{CoinReward(2 * coins)}, ""};
+        return product;
+    }
+    std::string Purchase(const std::string& id) {
+        std::string answer;
+        shop->Purchase(id, [&](const Result& result) {
+            answer += result.Success() ? "paid" : std::to_string(result.ErrorCode());
+        });
+        core.Step(0.1f);
+        core.Step(0.1f);
+        return answer;
+    }
+    /// The letters that lie there, and what they bring.
+    int64_t ClaimAll() {
+        const int64_t before = inventory->GetAmount(ItemType::Coins);
+        for (const auto& letter : Stored<MailboxRecord>().purchaseConfirmationMessages)
+            mailbox->Claim(letter);
+        return inventory->GetAmount(ItemType::Coins) - before;
+    }
+
+    TestStore* store = nullptr;
+    MailboxFeature* mailbox = nullptr;
+    ShopFeature* shop = nullptr;
+};
+
+TEST_F(ShopTest, BringsWhatWasPaidForOnce) {
+    EXPECT_EQ(Purchase("purse"), "paid");
+    EXPECT_TRUE(store->pending.empty());
+    EXPECT_EQ(Stored<MailboxRecord>().purchaseConfirmationMessages.size(), 1u) << "it lies in the record";
+    EXPECT_EQ(ClaimAll(), 600) << "the first time there is more";
+    Purchase("purse");
+    EXPECT_EQ(ClaimAll(), 300);
+    shop->HandleRestoredPurchases();
+    EXPECT_EQ(ClaimAll(), 0);
+}
+
+TEST_F(ShopTest, BringsInTheNextRunWhatHasNotComeInThisOne) {
+    // The goods lie there, but the store has not heard of it.
+    store->isDeaf = true;
+    Purchase("purse");
+    EXPECT_EQ(Stored<ShopRecord>().deliveredOrders, std::vector<std::string>{"1"});
+    store->isDeaf = false;
+    user->Part<ShopRecord>() = Stored<ShopRecord>();  // as the next run reads it
+    shop->HandleRestoredPurchases();
+    EXPECT_TRUE(store->pending.empty());
+    EXPECT_EQ(ClaimAll(), 600);
+
+    // The payment was the last thing that happened, and the shop does not sell such a thing any more.
+    store->pending = {{"8", "old"}, {"9", "unknown"}};
+    PayloadStorage(core.preferences).SavePayload("old", ToJson(Product("old", 70)));
+    shop->HandleRestoredPurchases();
+    EXPECT_EQ(ClaimAll(), 140);
+    ASSERT_EQ(store->pending.size(), 1u) << "nobody forgets what was paid for";
+    EXPECT_EQ(store->pending[0].productId, "unknown");
+}
+
+TEST_F(ShopTest, TellsWhyNothingWasBought) {
+    store->refusal = PurchaseFailureReason::UserCancelled;
+    EXPECT_EQ(Purchase("purse"), "0");
+    store->refusal = PurchaseFailureReason::PaymentDeclined;
+    EXPECT_EQ(Purchase("purse"), "2");
+    EXPECT_EQ(ClaimAll(), 0);
+    store->refusal = {};
+    EXPECT_EQ(Purchase("purse"), "paid");
+}
+
+TEST_F(ShopTest, ThePassComesWithItsLetter) {
+    Purchase("pass");
+    EXPECT_FALSE(Stored<PremiumRecord>().premiumActivated);
+    ClaimAll();
+    EXPECT_TRUE(Stored<PremiumRecord>().premiumActivated);
+    EXPECT_TRUE(shop->IsOwned(*shop->TryGetProduct("pass")));
+}
+
+TEST_F(ShopTest, HasOneGiftADay) {
+    core.clock.SetUtc(std::chrono::sys_days(std::chrono::year(2026) / 6 / 1));
+    DateTimeUtils::Init(core.hub, "127.0.0.1", 9, {});
+    core.Step(3);
+    Items gift;
+    gift._coins = {{60}};
+    int claims = 0;
+    const Subscription claimed = shop->OnDailyPackClaimed.Add([&] { ++claims; });
+    EXPECT_LE(shop->DailyPackSecondsLeft(), 0);
+    shop->ClaimDailyPack(gift);
+    shop->ClaimDailyPack(gift);
+    EXPECT_EQ(claims, 1);
+    EXPECT_EQ(inventory->GetAmount(ItemType::Coins), 1060);
+    EXPECT_EQ(shop->DailyPackSecondsLeft(), 24 * 3600);
+}
+
+}  // namespace
+}  // namespace vantrel
