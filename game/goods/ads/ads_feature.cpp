@@ -23,8 +23,15 @@
 
 namespace vantrel {
 
-void AdsFeature::Initialize() {
-    Listen(GetService<AdsService>()->OnAdImpressionPaid, [this](const AdImpressionData& impression) {
+void AdsFeature::LoadEarly(Done onComplete) {
+    if (const auto userId = GetService<LoginService>()->TryGetSavedUserId())
+        GetService<AdsService>()->InitializeSDK(*userId, false);
+    Report(onComplete);
+}
+
+void AdsFeature::Load(Done onComplete) {
+    auto* ads = GetService<AdsService>();
+    Listen(ads->OnAdImpressionPaid, [this](const AdImpressionData& impression) {
         GetService<MarketingAnalyticsService>()->SendEvent(MarketingAnalyticsEvent::ad_impression,
                                                            {{"ad_platform", "vantrel"},
                                                             {"ad_source", impression.NetworkName},
@@ -33,16 +40,7 @@ void AdsFeature::Initialize() {
                                                             {"value", FixedDecimals(impression.Revenue, 4)},
                                                             {"currency", "USD"}});
     });
-}
-
-void AdsFeature::LoadEarly(Done onComplete) {
-    if (const auto userId = GetService<LoginService>()->TryGetSavedUserId())
-        GetService<AdsService>()->InitializeSDK(*userId, false);
-    Report(onComplete);
-}
-
-void AdsFeature::Load(Done onComplete) {
-    GetService<AdsService>()->InitializeSDK(GetService<LoginService>()->LoginData().userId, false);
+    ads->InitializeSDK(GetService<LoginService>()->LoginData().userId, false);
     Report(onComplete);
 }
 

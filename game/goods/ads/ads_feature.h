@@ -106,9 +106,6 @@ public:
     void LoadEarly(Done onComplete);
     void Load(Done onComplete);
 
-protected:
-    void Initialize() override;
-
 private:
     bool CanShowBanners() const;
     vantrel::LevelForAds LevelForAds() const;

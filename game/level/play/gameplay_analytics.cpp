@@ -124,8 +124,9 @@ void GameplayAnalytics::OnLevelEnded(bool isWon, Value::Map more) {
     Send(_services, Marketing::egs, {{"success", isWon ? "True" : "False"}});
     Value::Map all{{"success", isWon}, {"level_duration", Duration()}, {"game_id", _gameId}};
     all.insert(all.end(), more.begin(), more.end());
+    const auto* ads = _services.Find<AdsService>();
     all.emplace_back("completed_level", _number);
-    all.emplace_back("double_reward_ad", _services.Resolve<AdsService>()->CanShowAdOnLevel(_number));
+    all.emplace_back("double_reward_ad", ads && ads->CanShowAdOnLevel(_number));
     Emit(_services, BI::egs, std::move(all));
 }
 
