@@ -231,14 +231,13 @@ TEST_F(KillTest, StreaksHandTheirRewardsOverOnce) {
     Change(start, [](UserStateData& user) { user.Part<StreakRecord>().winStreakEvent.wins = 7; });
     const Fortune before = Read(start);
 
-    // The tower opens by itself, the player climbs, and there are two chests.
+    // The tower opens by itself, the player climbs, and there are coins and a chest.
     constexpr int frames = 240, step = 20;
     KillAfter(start, "wait closeBtn", frames, step);
     ForEach(0, frames, step, [&](int frame) {
         const fs::path data = _folder / std::to_string(frame);
         Play(data,
-             "wait LobbyView\nwait 6\ntap _claimBtn\nwait 6\ntap _claimBtn\nwait 1\nkill 1\nwait "
-             "LobbyView\nwait 5\nkill 1\n");
+             "wait LobbyView\nwait 6\nmaybe tap _claimBtn\nwait 2\nkill 1\nwait LobbyView\nwait 5\nkill 1\n");
         EXPECT_EQ(Read(data).coins, before.coins + 200) << "killed after " << frame << " frames";
     });
 }
