@@ -43,7 +43,7 @@ bool LevelPlayer::WaitForBoard() {
         if (!ClosePopups()) return false;
         GameplayView* view = View();
         if (!view || view->_board->BoardsCount() == 0 || view->_board->Current().IsEmpty()) continue;
-        if (!view->_rack->Rules().HasAvailableSlots(true)) continue;  // lost; the next play is on its way
+        if (!view->_rack->Rules().HasAvailableSlots()) continue;  // lost; the next play is on its way
         if (UseNewHelp()) continue;
         const std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
         const bool canTouch = std::any_of(open.begin(), open.end(), [&](const TilePtr& tile) {
@@ -112,7 +112,7 @@ std::string LevelPlayer::ClearSpecialBoard() {
         SceneObject& container = view->_board->CurrentContainer();
         const bool isWaiting =
             container.Find("FireShooterView") || container.Find("ShockwaveView") || container.Find("tool");
-        const TilePtr tile = !isWaiting && rack.HasAvailableSlots(true)
+        const TilePtr tile = !isWaiting && rack.HasAvailableSlots()
                                  ? ChooseTile(open, AtRest(rack), rack.SlotsCount())
                                  : nullptr;
         if (!tile) {
@@ -134,7 +134,7 @@ std::string LevelPlayer::ClearBoard(int plansLeft) {
     if (!order) return "the board can't be cleared";
     for (const TilePtr& tile : *order) {
         // What flies takes room a little longer than in the plan.
-        for (int frame = 0; !view._rack->Rules().HasAvailableSlots(true) && frame < LongestWait; ++frame)
+        for (int frame = 0; !view._rack->Rules().HasAvailableSlots() && frame < LongestWait; ++frame)
             Frames(1);
         if (std::string fault = Take(tile); !fault.empty()) return fault;
         // It was not taken: a help has changed the plan.
@@ -166,7 +166,7 @@ std::string LevelPlayer::Win() {
 std::string LevelPlayer::Lose() {
     if (!WaitForBoard()) return "there is no level to play";
     const Ref<GameplayView> view = *View();
-    for (int taps = 0; view->_rack->Rules().HasAvailableSlots(true); ++taps) {
+    for (int taps = 0; view->_rack->Rules().HasAvailableSlots(); ++taps) {
         constexpr int patience = 200;
         const std::vector<TilePtr> rack = view->_rack->Rules().Tiles();
         std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();

@@ -57,7 +57,7 @@ public:
             if (!waiting[0]) return false;
             while (const TilePtr tile = TakeNextConnected(waiting, _rack.Tiles())) {
                 const std::vector<TilePtr> connected = _tiles.FindConnected(*tile);
-                if (!_rack.HasAvailableSlots(true) || !Take(tile)) return false;
+                if (!_rack.HasAvailableSlots() || !Take(tile)) return false;
                 for (const TilePtr& tied : connected) {
                     if (!tied->IsHeld() && std::find(waiting.begin(), waiting.end(), tied) == waiting.end())
                         waiting.push_back(tied);

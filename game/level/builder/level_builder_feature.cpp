@@ -69,7 +69,7 @@ std::function<void()> LevelBuilderFeature::OnWon() {
 void LevelBuilderFeature::OnLost(size_t, bool outOfTime) {
     // Who still has room in the rack was stopped by something else.
     const GameplayController* screen = GetFeature<GameplayFeature>()->Controller();
-    const bool isBomb = screen && screen->View()->_rack->Rules().HasAvailableSlots(true);
+    const bool isBomb = screen && screen->View()->_rack->Rules().HasAvailableSlots();
     ShowPopup(outOfTime ? "Time is up"
               : isBomb  ? "A bomb went off"
                         : "No more room",

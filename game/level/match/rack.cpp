@@ -45,7 +45,6 @@ bool Rack::MakeSymbol(const GameplayTileData& a, const GameplayTileData& b) {
 
 void Rack::Prepare(int slotsCount) {
     _tiles.clear();
-    _pending.clear();
     _slotsCount = slotsCount;
 }
 
@@ -77,7 +76,6 @@ size_t Rack::FindTargetPosition(const GameplayTileData& tile) const {
 }
 
 size_t Rack::Add(const TilePtr& tile) {
-    RemovePending(*tile);
     if (!tile->IsPlain() && KindOf(tile->SpecialTileType).HasIcon) tile->BecomePlain();
     tile->RemoveEffect(SpecialTileEffect::TickingBomb);
     tile->RemoveEffect(SpecialTileEffect::Water);
@@ -125,17 +123,8 @@ int Rack::GetTileIndex(const GameplayTileData& tile) const {
     return found == _tiles.end() ? -1 : static_cast<int>(found - _tiles.begin());
 }
 
-void Rack::AddPending(const TilePtr& tile) {
-    if (std::find(_pending.begin(), _pending.end(), tile) == _pending.end()) _pending.push_back(tile);
-}
-
-void Rack::RemovePending(const GameplayTileData& tile) {
-    std::erase_if(_pending, [&](const TilePtr& other) { return other.get() == &tile; });
-}
-
-bool Rack::HasAvailableSlots(bool includePendingTiles) const {
-    const size_t count = _tiles.size() + (includePendingTiles ? _pending.size() : 0);
-    return count < static_cast<size_t>(_slotsCount) + CountLeaving(_tiles.size());
+bool Rack::HasAvailableSlots() const {
+    return _tiles.size() < static_cast<size_t>(_slotsCount) + CountLeaving(_tiles.size());
 }
 
 bool Rack::IsLost() const {

@@ -37,12 +37,8 @@ public:
     /// -1 for a tile that is not here.
     int GetTileIndex(const GameplayTileData& tile) const;
 
-    /// Tiles that will come: they take room from those that are asked for, but lose no game.
-    void AddPending(const TilePtr& tile);
-    void RemovePending(const GameplayTileData& tile);
-
     /// Whether there is room, or there will be for one more.
-    bool HasAvailableSlots(bool includePendingTiles) const;
+    bool HasAvailableSlots() const;
     /// Full of tiles that will neither match nor leave, with nothing moving any more.
     bool IsLost() const;
     /// What rests here, less what is about to leave.
@@ -70,7 +66,7 @@ private:
     size_t FindTargetPosition(const GameplayTileData& tile) const;
     int FindYinYangPosition(const GameplayTileData& tile) const;
 
-    std::vector<TilePtr> _tiles, _pending;
+    std::vector<TilePtr> _tiles;
     int _slotsCount = MaxMatchingSlots;
 };
 

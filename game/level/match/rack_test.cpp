@@ -84,9 +84,9 @@ TEST(RackTest, PromisesNoMorePlacesThanWillBeFree) {
                  {"AAABCDEFG", true}, {"AAABBCDEFG", false}, {"AAABBBCDEFG", true}};
     for (const auto& [tiles, hasRoom] : cases) {
         TestRack rack(tiles);
-        EXPECT_EQ(rack.HasAvailableSlots(false), hasRoom) << tiles;
+        EXPECT_EQ(rack.HasAvailableSlots(), hasRoom) << tiles;
         (void)rack.TakeTriples();
-        EXPECT_EQ(rack.HasAvailableSlots(false), hasRoom) << tiles << ", matched";
+        EXPECT_EQ(rack.HasAvailableSlots(), hasRoom) << tiles << ", matched";
         EXPECT_FALSE(rack.IsLost() && hasRoom) << tiles;
     }
 }
@@ -107,11 +107,7 @@ TEST(RackTest, KnowsWhenNothingCanComeOfIt) {
     TestRack moving("AABCDEF");
     moving.Tiles()[6]->State = TileItemState::MovingMatching;
     EXPECT_FALSE(moving.IsLost());
-    EXPECT_FALSE(moving.HasAvailableSlots(false));
-    TestRack pending("ABCDEF");
-    pending.AddPending(RackTile('G'));
-    EXPECT_FALSE(pending.HasAvailableSlots(true));
-    EXPECT_TRUE(pending.HasAvailableSlots(false));
+    EXPECT_FALSE(moving.HasAvailableSlots());
 }
 
 }  // namespace

@@ -284,8 +284,7 @@ void GameplayController::StartSpecialTiles() {
 }
 
 void GameplayController::OnTileItemClick(TileItemView& tile) {
-    if (!IsLevelStarted() || !_feature->Mode().CanPayTouch() ||
-        !View()->_rack->Rules().HasAvailableSlots(true))
+    if (!IsLevelStarted() || !_feature->Mode().CanPayTouch() || !View()->_rack->Rules().HasAvailableSlots())
         return;
     _feature->Analytics().OnTouched(*tile.Data());
     // Who only learns that a rope still holds it has touched nothing.
@@ -332,7 +331,7 @@ void GameplayController::TakeTile(TileItemView& tile) {
 /// What the last touch has brought into the rack may still match.
 void GameplayController::CheckPurse() {
     const Rack& rack = View()->_rack->Rules();
-    const bool isAtRest = rack.SetsCount() == 0 && rack.HasAvailableSlots(true) &&
+    const bool isAtRest = rack.SetsCount() == 0 && rack.HasAvailableSlots() &&
                           std::all_of(rack.Tiles().begin(), rack.Tiles().end(), [](const TilePtr& tile) {
                               return tile->State == TileItemState::Matching;
                           });
@@ -494,8 +493,7 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
 }
 
 void GameplayController::TryUnlockPowerUp() {
-    const bool isOver =
-        !View()->_rack->Rules().HasAvailableSlots(true) || View()->_board->Current().IsEmpty();
+    const bool isOver = !View()->_rack->Rules().HasAvailableSlots() || View()->_board->Current().IsEmpty();
     if (!IsLevelStarted() || isOver || !_feature->Played().HasHelps ||
         GetService<PopupService>()->IsActiveAnyPopup())
         return;

@@ -69,8 +69,8 @@ void ConnectedController::OnTaken(const GameplayTileData& taken, const std::vect
 }
 
 void ConnectedController::TryPullNextTile() {
-    if (!_field.rack.Rules().HasAvailableSlots(true)) _waiting.clear();  // the level is lost
-    std::erase_if(_waiting, [&](const TilePtr& tile) {                   // a joker may have sent it away
+    if (!_field.rack.Rules().HasAvailableSlots()) _waiting.clear();  // the level is lost
+    std::erase_if(_waiting, [&](const TilePtr& tile) {               // a joker may have sent it away
         return std::find(Tiles().Tiles().begin(), Tiles().Tiles().end(), tile) == Tiles().Tiles().end();
     });
     while (const TilePtr next = TakeNextConnected(_waiting, _field.rack.Rules().Tiles())) {
