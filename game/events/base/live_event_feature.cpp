@@ -140,40 +140,38 @@ void LiveEventFeature::HandOver(const Items& reward, const RewardCardsView* from
 
 void LiveEventFeature::Pay(const Items& reward, const RewardCardsView* from,
                            const std::function<void()>& markAsPaid, std::function<void()> onReceived) {
-    const auto report = [this, reward, details = DetailsOfReward()](bool isDoubled) {
-        Items received = reward;
-        for (ChestItem& chest : received._chests) chest._items = chest._items * (isDoubled ? 2 : 1);
-        Value::Map properties = details;
-        properties.emplace_back("watch_ad", isDoubled);
-        if (_identity.milestoneCompleted)
-            Emit(*_identity.milestoneCompleted, std::move(properties), CurrencyFlowType::In, received);
-    };
+    const Value::Map details = DetailsOfReward();
     const bool hasChest = reward.HasChest();
     if (hasChest) {
-        const auto isDoubled = std::make_shared<bool>(false);
         auto* chests = GetFeature<ChestItemFeature>();
-        if (CanDoubleRewards()) {
-            chests->ActivateDoubleRewardForTheNextChest([this, isDoubled] {
-                *isDoubled = true;
-                ++Record().doubleRewardsUsed;
-            });
-        }
-        chests->SetChestRewardDeposited([isDoubled, report, onReceived = std::exchange(onReceived, [] {})] {
-            report(*isDoubled);
-            onReceived();
-        });
+        if (CanDoubleRewards()) chests->ActivateDoubleRewardForTheNextChest();
+        chests->SetGiverOfTheNextChest(*this, details);
+        chests->SetChestRewardDeposited(std::exchange(onReceived, [] {}));
     }
     const auto pay = [&] {
         GetFeature<UserStateFeature>()->SaveTogether([&] {
             markAsPaid();
             GetService<InventoryService>()->Deposit(reward);
         });
-        if (!hasChest) report(false);
+        if (!hasChest) ReportReward(reward, details, false);
         if (_identity.avatar) GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(*_identity.avatar);
     };
     if (from) return CollectReward(reward, *from, pay, std::move(onReceived));
     pay();
     onReceived();
+}
+
+void LiveEventFeature::OnChestReceived(const ChestItem& chest, const Value& details, bool isDoubled) {
+    Items received;
+    received._chests = {chest};
+    const auto* known = details.As<Value::Map>();
+    ReportReward(received, known ? *known : Value::Map(), isDoubled);
+}
+
+void LiveEventFeature::ReportReward(const Items& received, Value::Map details, bool isDoubled) const {
+    if (!_identity.milestoneCompleted) return;
+    details.emplace_back("watch_ad", isDoubled);
+    Emit(*_identity.milestoneCompleted, std::move(details), CurrencyFlowType::In, received);
 }
 
 void LiveEventFeature::CheckAndShowPopup() {

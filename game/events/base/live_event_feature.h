@@ -11,6 +11,7 @@
 #include "framework/popups/popup_state.h"
 #include "game/events/base/cycle_reward.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/chest/chest_giver.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/people/profile/unlock_rules.h"
@@ -52,7 +53,7 @@ Items Unpacked(Items reward);
 ///
 /// The player's record has the progress, and the end of the cycle that it belongs to. Marks of what has been
 /// shown are in the preferences, which are written together with it.
-class LiveEventFeature : public BaseFeature, public ILobbyGuest {
+class LiveEventFeature : public BaseFeature, public ILobbyGuest, public IChestGiver {
 public:
     explicit LiveEventFeature(LiveEventIdentity identity) : _identity(std::move(identity)) {}
 
@@ -102,6 +103,9 @@ public:
 
     void Emit(BIAnalyticsEvent name, Value::Map properties, CurrencyFlowType flow = CurrencyFlowType::In,
               const Items& items = {}) const;
+
+    void OnChestDoubled() override { ++Record().doubleRewardsUsed; }
+    void OnChestReceived(const ChestItem& chest, const Value& details, bool isDoubled) override;
 
     void Dispose() override;
 
@@ -156,6 +160,7 @@ private:
     bool CanDoubleRewards() const;
     void Pay(const Items& reward, const RewardCardsView* from, const std::function<void()>& markAsPaid,
              std::function<void()> onReceived);
+    void ReportReward(const Items& received, Value::Map details, bool isDoubled) const;
 
     const LiveEventIdentity _identity;
     std::shared_ptr<Timer> _timer;  ///< until the server has new settings
@@ -175,6 +180,8 @@ public:
 
     LiveEventOf(LiveEventIdentity identity, Place place)
         : LiveEventFeature(std::move(identity)), _place(place) {}
+
+    std::string GiverName() const final { return std::string(KeyOf(_place)); }
 
 protected:
     /// None while the server has not sent any.

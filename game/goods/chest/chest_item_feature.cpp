@@ -16,13 +16,13 @@ constexpr char ChestGrant[] = "chest";
 
 }  // namespace
 
-void ChestItemFeature::ActivateDoubleRewardForTheNextChest(std::function<void()> onDoubleRewardUsed) {
-    _canNextDouble = true;
-    _nextTerms.onDoubleRewardUsed = std::move(onDoubleRewardUsed);
+void ChestItemFeature::SetGiverOfTheNextChest(const IChestGiver& giver, Value details) {
+    _next.giver = giver.GiverName();
+    _next.details = std::move(details);
 }
 
 void ChestItemFeature::SetChestRewardDeposited(std::function<void()> onRewardDeposited) {
-    _nextTerms.onRewardDeposited = std::move(onRewardDeposited);
+    _onNextDeposited = std::move(onRewardDeposited);
 }
 
 std::vector<PendingGrant*> ChestItemFeature::Waiting() const {
@@ -33,19 +33,28 @@ std::vector<PendingGrant*> ChestItemFeature::Waiting() const {
     return chests;
 }
 
+/// None for a chest that nobody asks after.
+IChestGiver* ChestItemFeature::GiverOf(const PendingGrant& chest) const {
+    for (IChestGiver* giver : Features()->All<IChestGiver>()) {
+        if (giver->GiverName() == chest.giver) return giver;
+    }
+    return nullptr;
+}
+
 /// The pass doubles what is in each chest, and allows to double it once more.
 void ChestItemFeature::Deposit(const Items& items) {
     if (items._chests.empty()) return;
     const bool isPremium = GetFeature<PremiumFeature>()->WasPurchased();
     for (const ChestItem& chest : items._chests) {
-        _terms.resize(Waiting().size());  // those of earlier runs have none
-        _terms.push_back(std::exchange(_nextTerms, {}));
-        GetFeature<UserStateFeature>()->UserStateData()->pendingGrants.push_back(
-            {.id = ChestGrant,
-             .items = chest._items * (isPremium ? 2 : 1),
-             .skin = chest._skin,
-             .isDoubledByPass = isPremium,
-             .canDouble = std::exchange(_canNextDouble, false) || isPremium});
+        _onDeposited.resize(Waiting().size());  // those of earlier runs have none
+        _onDeposited.push_back(std::exchange(_onNextDeposited, {}));
+        PendingGrant grant = std::exchange(_next, {});
+        grant.id = ChestGrant;
+        grant.items = chest._items * (isPremium ? 2 : 1);
+        grant.skin = chest._skin;
+        grant.isDoubledByPass = isPremium;
+        grant.canDouble |= isPremium;
+        GetFeature<UserStateFeature>()->UserStateData()->pendingGrants.push_back(std::move(grant));
         OnItemUpdate.Raise(*this);
     }
     OnDepositComplete.Raise();
@@ -89,18 +98,24 @@ void ChestItemFeature::Double() {
         PendingGrant& chest = *Waiting().front();
         chest.items = chest.items * 2;
         chest.canDouble = false;
-        if (!_terms.empty() && _terms.front().onDoubleRewardUsed) _terms.front().onDoubleRewardUsed();
+        chest.isDoubledByAd = true;
+        if (IChestGiver* giver = GiverOf(chest)) giver->OnChestDoubled();
     });
 }
 
 void ChestItemFeature::Claim() {
-    auto* user = GetFeature<UserStateFeature>();
-    if (const auto contents = user->TakePendingGrant(ChestGrant))
-        GetService<InventoryService>()->Deposit(*contents);
-    if (_terms.empty()) return;
-    const Terms terms = std::move(_terms.front());
-    _terms.pop_front();
-    if (terms.onRewardDeposited) terms.onRewardDeposited();
+    const auto chests = Waiting();
+    if (chests.empty()) return;
+    const PendingGrant chest = *chests.front();
+    GetService<InventoryService>()->Deposit(*GetFeature<UserStateFeature>()->TakePendingGrant(ChestGrant));
+    std::function<void()> onDeposited;
+    if (!_onDeposited.empty()) {
+        onDeposited = std::move(_onDeposited.front());
+        _onDeposited.pop_front();
+    }
+    if (IChestGiver* giver = GiverOf(chest))
+        giver->OnChestReceived({1, chest.skin, chest.items}, chest.details, chest.isDoubledByAd);
+    if (onDeposited) onDeposited();
 }
 
 }  // namespace vantrel

@@ -3,9 +3,11 @@
 #include <deque>
 #include <functional>
 
+#include "game/goods/chest/chest_giver.h"
 #include "game/goods/inventory/item_feature.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/rewards/chest_skin.h"
+#include "game/player/user/user_state_data.h"
 
 namespace vantrel {
 
@@ -15,11 +17,14 @@ class ChestItemFeature : public ItemFeature, public ILobbyGuest {
 public:
     ChestItemFeature() : ItemFeature(ItemType::Chest) {}
 
-    // For whoever is about to give a chest. Both count for the next one only.
+    // For whoever is about to give a chest. All of it counts for the next one only.
 
-    /// It may be doubled by watching an advertisement. Calls back when that was done.
-    void ActivateDoubleRewardForTheNextChest(std::function<void()> onDoubleRewardUsed);
-    /// Calls back when the player has got what was in it.
+    /// It may be doubled by watching an advertisement.
+    void ActivateDoubleRewardForTheNextChest() { _next.canDouble = true; }
+    /// Who hears what becomes of it, however long it waits.
+    void SetGiverOfTheNextChest(const IChestGiver& giver, Value details);
+    /// Calls back when the player has got what was in it, for what then comes on the screen. A later run of
+    /// the game has other screens.
     void SetChestRewardDeposited(std::function<void()> onRewardDeposited);
 
     void Deposit(const Items& items) override;
@@ -39,16 +44,12 @@ public:
     void Claim();
 
 private:
-    /// What else the record says of a chest that waits; who gave it is known to this run of the game only.
-    struct Terms {
-        std::function<void()> onDoubleRewardUsed, onRewardDeposited;
-    };
-
     std::vector<PendingGrant*> Waiting() const;
+    IChestGiver* GiverOf(const PendingGrant& chest) const;
 
-    Terms _nextTerms;
-    bool _canNextDouble = false;
-    std::deque<Terms> _terms;  ///< one for each chest that waits
+    PendingGrant _next;
+    std::function<void()> _onNextDeposited;
+    std::deque<std::function<void()>> _onDeposited;  ///< one for each chest that waits
 };
 
 }  // namespace vantrel

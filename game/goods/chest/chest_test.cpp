@@ -13,6 +13,18 @@
 namespace vantrel {
 namespace {
 
+/// Remembers what it hears of its chests, over all runs.
+struct Giver : BaseFeature, IChestGiver {
+    std::string GiverName() const override { return "event"; }
+    void OnChestDoubled() override { News += "doubled "; }
+    void OnChestReceived(const ChestItem& chest, const Value& details, bool isDoubled) override {
+        News += std::to_string(TotalOf(chest._items._coins)) + " for " + ToJson(details) +
+                (isDoubled ? " doubled " : " ");
+    }
+
+    static inline std::string News;
+};
+
 /// One run of the game on a record. Popups are asked for and never come, so that the test can press for them.
 struct Session {
     explicit Session(const std::string& record) {
@@ -25,6 +37,7 @@ struct Session {
         features->Inject<PremiumFeature>(std::make_shared<PremiumFeature>());
         features->Inject<CoinItemFeature>(std::make_shared<CoinItemFeature>());
         features->Inject<ChestItemFeature>(std::make_shared<ChestItemFeature>());
+        giver = &features->Inject<Giver>(std::make_shared<Giver>());
         features->InitFeatures();
         core.preferences.SetText("Vantrel_UserSate", record);
         user->LoadUserData({});
@@ -50,38 +63,51 @@ struct Session {
     InventoryService* inventory = nullptr;
     UserStateFeature* user = nullptr;
     ChestItemFeature* chests = nullptr;
+    Giver* giver = nullptr;
 };
 
 TEST(ChestTest, TermsCountForTheNextChestAndEachPaysOnce) {
-    std::string calls;
-    std::string record = ToJson(UserStateData());
-    {
-        Session run(record);
-        run.chests->ActivateDoubleRewardForTheNextChest([&calls] { calls += "doubled "; });
-        run.chests->SetChestRewardDeposited([&calls] { calls += "paid "; });
-        run.Give({10, 5, 3});
-        EXPECT_EQ(run.Coins(), 0);
-        run.chests->Double();
-        run.chests->Double();
-        run.chests->Claim();
-        EXPECT_EQ(run.Coins(), 20);
-        EXPECT_EQ(calls, "doubled paid ");
-        EXPECT_FALSE(run.chests->CanDouble());
-        record = run.Stored();
-    }
-    Session run(record);  // the game was quit before the others were opened
-    run.chests->SetChestRewardDeposited([&calls] { calls += "last"; });
-    run.Give({100});
-    EXPECT_EQ(TotalOf(run.chests->Contents()._coins), 5);
-    for (const int64_t coins : {25, 28}) {
+    int received = 0;
+    Session run(ToJson(UserStateData()));
+    run.chests->ActivateDoubleRewardForTheNextChest();
+    run.chests->SetChestRewardDeposited([&] { ++received; });
+    run.Give({10, 5, 3});
+    EXPECT_EQ(run.Coins(), 0);
+    run.chests->Double();
+    run.chests->Double();
+    run.chests->Claim();
+    EXPECT_EQ(run.Coins(), 20);
+    EXPECT_EQ(received, 1);
+    EXPECT_FALSE(run.chests->CanDouble());
+    for (const int64_t coins : {25, 28, 28}) {
         run.chests->Claim();
         EXPECT_EQ(run.Coins(), coins);
     }
-    EXPECT_EQ(calls, "doubled paid ");
-    run.chests->Claim();
-    run.chests->Claim();
-    EXPECT_EQ(run.Coins(), 128);
-    EXPECT_EQ(calls, "doubled paid last");
+    EXPECT_EQ(received, 1);
+}
+
+TEST(ChestTest, GiversHearOfTheirChestsInLaterRunsToo) {
+    Giver::News.clear();
+    std::string record = ToJson(UserStateData());
+    {
+        Session run(record);
+        run.chests->ActivateDoubleRewardForTheNextChest();
+        run.chests->SetGiverOfTheNextChest(*run.giver, 7);
+        run.Give({10, 5});
+        record = run.Stored();
+    }
+    {
+        Session run(record);
+        run.chests->Double();
+        record = run.Stored();
+        EXPECT_EQ(Giver::News, "doubled ");
+    }
+    Session run(record);
+    run.chests->SetChestRewardDeposited([] { Giver::News += "screen"; });
+    run.Give({100});
+    for (int i = 0; i < 3; ++i) run.chests->Claim();
+    EXPECT_EQ(run.Coins(), 125);
+    EXPECT_EQ(Giver::News, "doubled 20 for 7 doubled screen");
 }
 
 TEST(ChestTest, ThePassDoublesAndOffersToDoubleOnceMore) {

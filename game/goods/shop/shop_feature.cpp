@@ -221,8 +221,9 @@ void ShopFeature::ClaimDailyPack(const Items& items) {
     OnDailyPackClaimed.Raise();
 }
 
-void ShopFeature::ShowShop() {
-    GetService<PopupService>()->ShowNew<ShopPopupController>(PopupDisplayMode::OnTopShowPrevious);
+void ShopFeature::ShowShop(bool onTop) {
+    GetService<PopupService>()->ShowNew<ShopPopupController>(onTop ? PopupDisplayMode::OnTopShowPrevious
+                                                                   : PopupDisplayMode::Regular);
 }
 
 void ShopFeature::ShowOffer(std::string productId, std::string view) {

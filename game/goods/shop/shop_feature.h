@@ -98,7 +98,8 @@ public:
     Event<> OnDailyPackClaimed;
     void ClaimDailyPack(const Items& items);
 
-    void ShowShop();
+    /// Over what is open, or once that has closed.
+    void ShowShop(bool onTop = true);
     /// A popup for one product alone.
     void ShowOffer(std::string productId, std::string view);
     /// For a button that costs more coins than there are: the shop, or a word at the button when there is

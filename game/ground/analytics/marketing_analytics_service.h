@@ -1,10 +1,11 @@
 #pragma once
 
-#include <map>
 #include <string>
+#include <vector>
 
 #include "framework/core/base_service.h"
 #include "game/ground/analytics/event_names.h"
+#include "game/ground/analytics/marketing_providers.h"
 
 namespace vantrel {
 
@@ -24,11 +25,23 @@ VANTREL_EVENT_NAMES(MarketingAnalyticsEvent, purchase, level1_play, playlevel, g
                     lobby_screen_start, lobby_screen_completed, lobby_currency_widget_start,
                     lobby_currency_widget_completed, samurai_fetch_start, ad_impression)
 
-/// Sends these events to the services that count installations and purchases. There are none here: each event
-/// is a line in the log.
+/// Sends these events to the services that count installations and purchases, to each in its own words.
 class MarketingAnalyticsService : public BaseService {
 public:
-    void SendEvent(MarketingAnalyticsEvent name, std::map<std::string, std::string> parameters = {});
+    using Providers = std::vector<std::unique_ptr<IMarketingAnalyticsProvider>>;
+
+    /// They hear of each event in this order.
+    explicit MarketingAnalyticsService(Providers providers = {}) : _providers(std::move(providers)) {}
+
+    void SendEvent(MarketingAnalyticsEvent name, IMarketingAnalyticsProvider::Parameters parameters = {}) {
+        SendEvent(std::string(NameOf(name)), std::move(parameters));
+    }
+    void SendEvent(const std::string& name, IMarketingAnalyticsProvider::Parameters parameters = {});
+    /// Who has signed in.
+    void SetUserId(const std::string& userId);
+
+private:
+    const Providers _providers;
 };
 
 }  // namespace vantrel

@@ -12,6 +12,7 @@
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
+#include "game/ground/analytics/progress_manager.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/game_mode.h"
 #include "game/level/play/gameplay_controller.h"
@@ -129,8 +130,7 @@ void GameplayFeature::StartLevel() {
     HandlePlayerLives(-1);
     Mode().OnStarted();
     _analytics->OnLevelStarted(&*_level, MoreOfPlay());
-    if (_played.GameType == GameType::Default)
-        Debugger::Log("[Publisher] StartStage(stageNumber: -1, levelNumber: -1, levelId: none)");
+    if (auto* publisher = Publisher()) publisher->StartStage(-1, -1, "");
     _controller->StartCurrentLevel();
 }
 
@@ -206,8 +206,7 @@ std::function<void()> GameplayFeature::WinLevel(const Items& found) {
         TellEnd(true);
         levels->SetCurrentLevelCompleted();
     });
-    if (_played.GameType == GameType::Default)
-        Debugger::Log("[Publisher] CompleteStage(levelSize: 1, score: -1, stageNumber: -1, levelId: none)");
+    if (auto* publisher = Publisher()) publisher->CompleteStage(1, -1, -1, "");
     OnLevelWon.Raise(data);
     return [this, data] { OnWinSeen.Raise(data); };
 }
@@ -215,7 +214,14 @@ std::function<void()> GameplayFeature::WinLevel(const Items& found) {
 /// Whoever leaves a level or begins it anew has lost it, unless it has ended before or not even begun.
 void GameplayFeature::GiveUp() {
     const bool hasBegun = !_play.Is(PlayState::Loading);
-    if (_play.Go(PlayState::Ended) && hasBegun && _played.HasEvents) TellEnd(false);
+    if (!_play.Go(PlayState::Ended) || !hasBegun) return;
+    if (auto* publisher = Publisher()) publisher->FailStage(-1, -1, "");
+    if (_played.HasEvents) TellEnd(false);
+}
+
+/// None for plays that it does not count.
+IProgressManager* GameplayFeature::Publisher() const {
+    return _played.GameType == GameType::Default ? Services()->Find<IProgressManager>() : nullptr;
 }
 
 void GameplayFeature::TellEnd(bool isWon) {

@@ -20,6 +20,7 @@ namespace vantrel {
 
 class GameplayController;
 class IGameMode;
+class IProgressManager;
 
 /// What a won level hands over to whoever pays it out.
 struct LevelCompletePopupData {
@@ -146,6 +147,7 @@ private:
     void StartLevel();
     void FailToLoad();
     void GiveUp();
+    IProgressManager* Publisher() const;
     void TellEnd(bool isWon);
     void SendEgs(bool isWon);
     Value::Map MoreOfPlay() const;

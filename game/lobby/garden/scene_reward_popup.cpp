@@ -15,7 +15,7 @@
 namespace vantrel {
 
 void NewTilesFlightView::Start(SceneObject& tiles, int level, std::function<void()> onComplete) {
-    constexpr float interval = 0.2f, flightTime = 0.5f, fadeTime = 0.3f;
+    constexpr float interval = 0.2f, flightTime = 0.5f, timeToSee = 1, fadeTime = 0.3f;
     _playText->Translate("Level {0}", std::vector<std::string>{std::to_string(level)});
     const Vec2 center = _playButton->Rect()->WorldCenter();
     Tweens& tweens = *Engine().tweens;
@@ -33,7 +33,7 @@ void NewTilesFlightView::Start(SceneObject& tiles, int level, std::function<void
             });
         delay += interval;
     }
-    const float end = delay + flightTime;
+    const float end = delay + timeToSee;  // the last one has landed by then
     tweens.DelayedCall(this, end, std::move(onComplete));
     tweens.Fade(*Object().Get<CanvasGroup>(), 0, fadeTime)->SetDelay(end);
     Object().Destroy(end + fadeTime);

@@ -201,28 +201,28 @@ void MetaQuestFeature::StartQuestTimer() {
 void MetaQuestFeature::DepositReward(const MetaQuestData& quest) {
     Items reward = quest._reward;
     auto* chests = GetFeature<ChestItemFeature>();
-    const auto isDoubled = std::make_shared<bool>(false);
     if (!reward.HasChest()) {
         Items chest;
         chest._chests = {{1, "", std::move(reward)}};
         reward = std::move(chest);
     } else if (CanDoubleReward()) {
-        chests->ActivateDoubleRewardForTheNextChest([this, isDoubled] {
-            *isDoubled = true;
-            ++GetFeature<UserStateFeature>()
-                  ->UserStateData()
-                  ->Part<MetaQuestRecord>()
-                  .quest.doubleRewardsUsed;
-        });
+        chests->ActivateDoubleRewardForTheNextChest();
     }
-    chests->SetChestRewardDeposited([this, isDoubled, reward, id = quest._id]() mutable {
-        for (ChestItem& chest : reward._chests) chest._items = chest._items * (*isDoubled ? 2 : 1);
-        if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-            analytics->EmitFlow(BIAnalyticsEvent::watertile_completed, CurrencyFlowType::In, reward,
-                                {{"quest_id", id}, {"watch_ad", *isDoubled}});
-        GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardWaterTiles);
-    });
+    chests->SetGiverOfTheNextChest(*this, quest._id);
     GetService<InventoryService>()->Deposit(reward);
+}
+
+void MetaQuestFeature::OnChestDoubled() {
+    ++GetFeature<UserStateFeature>()->Part<MetaQuestRecord>().quest.doubleRewardsUsed;
+}
+
+void MetaQuestFeature::OnChestReceived(const ChestItem& chest, const Value& questId, bool isDoubled) {
+    Items received;
+    received._chests = {chest};
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->EmitFlow(BIAnalyticsEvent::watertile_completed, CurrencyFlowType::In, received,
+                            {{"quest_id", questId}, {"watch_ad", isDoubled}});
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardWaterTiles);
 }
 
 bool MetaQuestFeature::CanDoubleReward() {

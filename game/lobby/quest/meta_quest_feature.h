@@ -8,6 +8,7 @@
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
+#include "game/goods/chest/chest_giver.h"
 #include "game/goods/milestones/milestone_progress.h"
 #include "game/goods/notices/content_cycle.h"
 #include "game/lobby/quest/meta_quest_records.h"
@@ -45,7 +46,7 @@ bool HasGoldenTiles(const LevelData& level);
 ///
 /// Tiles of a won level are saved with it. In the lobby they fly to the quest's panel, and only then they
 /// count; the chest of a quest is paid in the save that begins the next one.
-class MetaQuestFeature : public BaseFeature, public IMilestoneProgress {
+class MetaQuestFeature : public BaseFeature, public IMilestoneProgress, public IChestGiver {
 public:
     /// A quest has begun or run out.
     Event<> OnStartNewQuest;
@@ -75,6 +76,10 @@ public:
 
     FeatureType MilestoneFeature() const override { return FeatureType::MetaQuestFeature; }
     std::optional<MilestoneProgressData> TryGetMilestoneProgress() const override;
+
+    std::string GiverName() const override { return "waterTileQuest"; }
+    void OnChestDoubled() override;
+    void OnChestReceived(const ChestItem& chest, const Value& questId, bool isDoubled) override;
 
     void Dispose() override;
 

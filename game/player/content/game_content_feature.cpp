@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/config_resolver.h"
+#include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/player/login/login_service.h"
@@ -24,6 +25,22 @@ void GameContentFeature::Fetch(Done onComplete) {
             Report(onComplete);
         },
         Options());
+}
+
+std::vector<TesterCommand> GameContentFeature::Commands() {
+    return {{"gc_schema", "writes into the log what the server's settings are made of",
+             [this](const std::string&) { GetSchema(); }}};
+}
+
+void GameContentFeature::GetSchema() {
+    HTTPOptions options = Options();
+    options.config->HttpDataFormat = HTTPDataFormats::RawData;
+    GetService<HTTPService>()->GetBytes(
+        GetService<LoginService>()->ServerConfigUrl() + "schema",
+        [](const APIResponse<std::string>& response) {
+            if (response.Success()) Debugger::Log("Game Content Schema: \n" + response.Data);
+        },
+        std::move(options));
 }
 
 const GameContentData& GameContentFeature::Packed() const {

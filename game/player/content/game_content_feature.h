@@ -6,6 +6,7 @@
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/net/http_service.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/player/content/game_content.h"
 
 namespace vantrel {
@@ -14,7 +15,7 @@ enum class UiTriggerType { likeUsOnFacebook = 0, moveToLobby = 1, rateUs = 2 };
 BOOST_DESCRIBE_ENUM(UiTriggerType, likeUsOnFacebook, moveToLobby, rateUs)
 
 /// Fetches the server's settings once, while the game starts, and keeps them until it ends.
-class GameContentFeature : public BaseFeature {
+class GameContentFeature : public BaseFeature, public ITesterCommands {
 public:
     /// Only after a success.
     Event<const GameContentData&> OnGameContentFetched;
@@ -86,6 +87,10 @@ public:
         const auto& packed = Packed().At(place).data;
         return packed ? *packed : none;
     }
+
+    std::vector<TesterCommand> Commands() override;
+    /// Writes into the log what the server's settings are made of.
+    void GetSchema();
 
     /// None without one of that type.
     const UiTriggerData* TryGetUiTrigger(UiTriggerType type) const;

@@ -4,6 +4,7 @@
 
 #include "engine/device/device.h"
 #include "engine/records/json.h"
+#include "framework/core/debugger.h"
 #include "game/level/progress/level_records.h"
 #include "game/player/content/feature_flags_feature.h"
 #include "game/player/login/login_service.h"
@@ -29,7 +30,8 @@ protected:
     GameContentFeatureTest() {
         core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":2000}})";
         core.assets.data["config/production/LoginServiceConfig"] =
-            R"({"_signInUrl":"{server}/signin","_featuresUrl":"{server}/features"})";
+            R"({"_signInUrl":"{server}/signin","_featuresUrl":"{server}/features",
+                "serverConfigUrl":"{server}/config/"})";
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
         auto& features = core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
         user = &features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
@@ -105,6 +107,20 @@ TEST_F(GameContentFeatureTest, OneFeatureIsHandedToItsCallerOnly) {
     EXPECT_EQ(got.data->gameContinuePrice, 600);
     EXPECT_FALSE(content->Content(&LevelSettings::gameplayPricing).data);
     EXPECT_TRUE(ask("unheardOf").Failed());
+}
+
+TEST_F(GameContentFeatureTest, TestersReadWhatItIsMadeOf) {
+    ASSERT_TRUE(SignIn().Success());
+    std::string told;
+    const Subscription logs =
+        Debugger::OnLogReceived.Add([&](std::string_view line, std::string_view) { told += line; });
+    content->Commands().front().run("");
+    for (int i = 0; i < 2000 && !told.starts_with("Game Content"); ++i) {
+        client.Wait(2);
+        client.Poll();
+        core.Step(0.002f);
+    }
+    EXPECT_EQ(told, "Game Content Schema: \none map of features");
 }
 
 TEST_F(GameContentFeatureTest, TriggersFireEveryFiftyLevels) {

@@ -6,6 +6,7 @@
 #include "engine/device/link_value.h"
 #include "engine/records/json.h"
 #include "framework/client/client.h"
+#include "framework/content/asset_bundles_service.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/core/feature_resolver.h"
@@ -13,6 +14,7 @@
 #include "framework/net/internet_connection_service.h"
 #include "framework/platform/device_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -119,7 +121,10 @@ void LoginService::TellAnalytics(EventCategory category) const {
                        : method == LoginMethod::Facebook ? "facebook"
                        : method == LoginMethod::Apple    ? "apple"
                                                          : "";
-    analytics->Emit(BIAnalyticsEvent::signin, category, {{"signin_method", name}});
+    const auto* content = Services()->Find<AssetBundlesService>();
+    analytics->Emit(
+        BIAnalyticsEvent::signin, category,
+        {{"signin_method", name}, {"asset_build_id", content ? content->BundleManifestBuildId() : 0}});
 }
 
 void LoginService::Login(Done onComplete) {
@@ -166,6 +171,8 @@ void LoginService::Answered(const ResultOf<std::optional<LoginResponse>>& respon
     if (auto* analytics = Services()->Find<IAnalyticsService>())
         analytics->Emit(EventName::system_info, EventCategory::completed);
     TellAnalytics(EventCategory::completed);
+    if (auto* marketing = Services()->Find<MarketingAnalyticsService>())
+        marketing->SetUserId(_loginData.userId);
     OnLoginComplete.Raise(Result());
     Report(onComplete);
 }

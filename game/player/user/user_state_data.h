@@ -24,8 +24,12 @@ struct PendingGrant {
     std::string skin;
     bool isDoubledByPass = false;
     bool canDouble = false;  ///< for an advertisement
+    bool isDoubledByAd = false;
+    std::string giver;  ///< the feature that asks after it, none when nobody does
+    Value details;      ///< which that feature wants back
 };
-BOOST_DESCRIBE_STRUCT(PendingGrant, (), (id, items, skin, isDoubledByPass, canDouble))
+BOOST_DESCRIBE_STRUCT(PendingGrant, (),
+                      (id, items, skin, isDoubledByPass, canDouble, isDoubledByAd, giver, details))
 
 /// The player's record: what all features share, and beside it the part of each feature.
 struct UserStateData : OpenRecord<UserStateData> {

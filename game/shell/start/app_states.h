@@ -47,6 +47,9 @@ protected:
     void OnStateEnter(Done onComplete) override;
     void OnStateReady(const Result& result) override;
     void HandleBackButton() override;
+
+private:
+    bool _isFirstEntry = true;
 };
 
 }  // namespace vantrel

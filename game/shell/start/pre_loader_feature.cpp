@@ -3,36 +3,95 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "framework/client/client.h"
+#include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
+#include "framework/log/logger_service.h"
+#include "framework/platform/localization_service.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/player/login/login_service.h"
 
 namespace vantrel {
 
 void PreLoaderFeature::Initialize() {
-    const auto* config = Configs()->GetConfig<PreLoaderFeatureConfig>();
+    _config = Configs()->GetConfig<PreLoaderFeatureConfig>();
     auto* factory = GetService<ControllerFactory>();
-    if (!config || !factory) return;
-    _noInternetMessage = config->_noInternetMessage;
-    _preLoaderView = factory->CreateView<PreLoaderView>(config->_defaultAssetName);
+    if (!_config || !factory) return;
+    _preLoaderView = factory->CreateView<PreLoaderView>(_config->_defaultAssetName);
     if (!_preLoaderView) return;
-    if (!config->_quotes.empty())
-        _preLoaderView->DisplayQuote(_preLoaderView->Engine().decoration->OneOf(config->_quotes));
-    _preLoaderView->_debugPanel->SetActive(Configs()->IsDebug());
-    if (Configs()->IsDebug()) ShowDebugPanel();
+    ShowServer();
+    // Before the player's language is there, it would stand there in another one.
+    auto* texts = GetService<LocalizationService>();
+    if (!texts->IsWorking()) ShowQuote();
+    Listen(texts->OnChangedLanguage, [this] { ShowQuote(); });
     Listen(GetService<LoginService>()->OnLoginComplete, [this](const Result& result) {
         if (result.Failed()) ShowNoInternetMessage();
     });
+    DressForEvent();
 }
 
-/// The environment's name, a button for each other one, and the button that starts.
+void PreLoaderFeature::ShowQuote() {
+    if (!_preLoaderView) return;
+    if (_hasFailed) return _preLoaderView->DisplayQuote(_config->_noInternetMessage);
+    if (!_config->_quotes.empty())
+        _preLoaderView->DisplayQuote(_preLoaderView->Engine().decoration->OneOf(_config->_quotes));
+}
+
+/// The content may have a look for an event that is on.
+void PreLoaderFeature::DressForEvent() {
+    const std::string& name = _config->_preLoaderEventsAssetName;
+    if (name.empty()) return;
+    const auto refuse = [name](const Result& result) {
+        Debugger::LogError("Failed to load asset: " + name, result.ToString());
+    };
+    auto* assets = GetService<AssetBundlesService>();
+    const auto change = [this, refuse](const ResultOf<SceneObject*>& view) {
+        auto* skin = view.Success() && view.Data ? view.Data->Get<PreLoaderView>() : nullptr;
+        if (skin) return ChangeTo(*skin);
+        refuse(view);
+        if (view.Success() && view.Data) view.Data->Destroy();
+    };
+    assets->LoadRecord<PreLoaderEventsConfig>(
+        "config", name, "", [this, assets, refuse, change](const ResultOf<PreLoaderEventsConfig>& events) {
+            if (events.Failed()) return refuse(events);
+            for (const PreLoaderEventData& event : events.Data._preloaderEventsDatas) {
+                if (!event.Enabled || event.PreLoaderView.empty()) continue;
+                if (_preLoaderView) assets->LoadView(event.PreLoaderView, "", nullptr, change);
+                return;
+            }
+        });
+}
+
+void PreLoaderFeature::ChangeTo(PreLoaderView& skin) {
+    if (!_preLoaderView) return skin.DestroyView();  // the player is in the game by now
+    skin.ContinueFrom(*_preLoaderView);
+    std::exchange(_preLoaderView, Ref(skin))->DestroyView();
+    ShowQuote();
+    ShowServer();
+}
+
+/// Developers see which server the game talks to, and choose another one. In a players' build it is only to
+/// be seen when it is none for players.
+void PreLoaderFeature::ShowServer() {
+    PreLoaderView& view = *_preLoaderView;
+    const auto* logger = Configs()->GetConfig<LoggerConfig>();
+    const bool isLogged = logger && logger->EnablesLogs;
+    const bool isDebug = Configs()->IsDebug();
+    const std::string name = EnvironmentName(Configs()->Environment());
+    view._debugPanel->SetActive(isDebug || (isLogged && Configs()->Environment() != Environment::production));
+    view._environmentText->SetText(isDebug && isLogged ? name + " logs enabled" : name);
+    if (isDebug) return ShowDebugPanel();
+    view._environmentText->SetColor({1, 0, 0, 1});
+    view._developersTools->SetActive(false);
+}
+
+/// A button for each environment, and the button that starts.
 void PreLoaderFeature::ShowDebugPanel() {
     PreLoaderView& view = *_preLoaderView;
-    view._environmentText->SetText(EnvironmentName(Configs()->Environment()));
     ShowDebugSwitches();
     Listen(view._loginButton, [this] {
-        _preLoaderView->_debugPanel->SetActive(false);
+        _preLoaderView->_developersTools->SetActive(false);
         OnLoginClick.Raise();
     });
     for (const Environment environment :
@@ -40,8 +99,11 @@ void PreLoaderFeature::ShowDebugPanel() {
         auto& button =
             *view._loginButton->Object().Copy(view._envButtonsContainer.Get()).Get<ExtendedButton>();
         button.Object().SetName(EnvironmentName(environment));
-        button.Object().Find("label")->Get<ExtendedText>()->Translate(EnvironmentName(environment));
-        button.SetInteractable(environment != Configs()->Environment());
+        const bool isCurrent = environment == Configs()->Environment();
+        auto& name = *button.Object().Find("label")->Get<ExtendedText>();
+        name.Translate(EnvironmentName(environment));
+        name.SetColor(isCurrent ? view._selectedEnvColor : view._normalEnvColor);
+        button.SetInteractable(!isCurrent);
         Listen(&button, [&button, environment] {
             ChooseEnvironment(environment, *button.Engine().preferences);
             Client::RestartApplication("On environment change");
@@ -80,7 +142,8 @@ void PreLoaderFeature::Leave(std::function<void()> onGone) {
 }
 
 void PreLoaderFeature::ShowNoInternetMessage() {
-    if (_preLoaderView) _preLoaderView->DisplayQuote(_noInternetMessage);
+    _hasFailed = true;
+    ShowQuote();
 }
 
 void PreLoaderFeature::Dispose() {

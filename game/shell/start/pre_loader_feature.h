@@ -9,11 +9,25 @@ namespace vantrel {
 
 struct PreLoaderFeatureConfig : BaseFeatureConfig {
     std::string _defaultAssetName = "PreLoader";  ///< the view file
+    std::string _preLoaderEventsAssetName;        ///< where its looks for events stand; empty for none
     std::vector<std::string> _quotes;             ///< keys of texts
     std::string _noInternetMessage = "Please check your internet connection\nand try again";
 };
 BOOST_DESCRIBE_STRUCT(PreLoaderFeatureConfig, (BaseFeatureConfig),
-                      (_defaultAssetName, _quotes, _noInternetMessage))
+                      (_defaultAssetName, _preLoaderEventsAssetName, _quotes, _noInternetMessage))
+
+struct PreLoaderEventData {
+    bool Enabled = false;
+    std::string Name;
+    std::string PreLoaderView;  ///< the view file
+};
+BOOST_DESCRIBE_STRUCT(PreLoaderEventData, (), (Enabled, Name, PreLoaderView))
+
+/// Other looks of the pre-loader. The first one that is enabled counts.
+struct PreLoaderEventsConfig {
+    std::vector<PreLoaderEventData> _preloaderEventsDatas;
+};
+BOOST_DESCRIBE_STRUCT(PreLoaderEventsConfig, (), (_preloaderEventsDatas))
 
 /// Covers the screen from the start until the first screen that can be played is open. Whoever has something
 /// to get ready lets the bar follow their queue; how full it is decides nothing.
@@ -38,11 +52,16 @@ protected:
     void Initialize() override;
 
 private:
+    void ShowQuote();
+    void DressForEvent();
+    void ChangeTo(PreLoaderView& skin);
+    void ShowServer();
     void ShowDebugPanel();
     void ShowDebugSwitches();
 
     Ref<PreLoaderView> _preLoaderView;
-    std::string _noInternetMessage;
+    const PreLoaderFeatureConfig* _config = nullptr;
+    bool _hasFailed = false;
 };
 
 }  // namespace vantrel

@@ -14,6 +14,13 @@ void PreLoaderView::DisplayRelativeLoadingProgress(float progress) {
     FillBar();
 }
 
+void PreLoaderView::ContinueFrom(const PreLoaderView& other) {
+    _lastProgress = other._lastProgress;
+    _progressBarFillImage->SetFillAmount(other._progressBarFillImage->FillAmount());
+    _developersTools->SetActive(other._developersTools->IsActive());
+    FillBar();
+}
+
 TweenPtr PreLoaderView::FillBar() {
     _tweens.KillTweensForTarget(*_progressBarFillImage);
     Image& bar = *_progressBarFillImage;

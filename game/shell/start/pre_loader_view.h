@@ -15,13 +15,16 @@ namespace vantrel {
 class PreLoaderView : public BaseView {
 public:
     Ref<ExtendedButton> _loginButton;
-    Ref<SceneObject> _debugPanel, _envButtonsContainer;
+    Ref<SceneObject> _debugPanel, _developersTools, _envButtonsContainer;
     Ref<Label> _environmentText;
+    Color _selectedEnvColor{0, 0, 1, 1}, _normalEnvColor{0, 0, 0, 1};
     Ref<ToggleSwitch> _skipPopups, _skipAnimations, _skipAds, _activateFeatures;
 
     void DisplayQuote(const std::string& key);
     /// Adds points, of which 100 fill the bar.
     void DisplayRelativeLoadingProgress(float progress);
+    /// Takes another one's place in the middle of the start.
+    void ContinueFrom(const PreLoaderView& other);
     /// Fills the bar, fades away, and calls back when it is gone.
     void Leave(std::function<void()> onGone);
 
@@ -34,12 +37,11 @@ private:
     float _animationTime = 0.3f, _exitTransitionDuration = 0.3f;
     float _lastProgress = 0;
 
-    BOOST_DESCRIBE_CLASS(PreLoaderView, (BaseView),
-                         (_loginButton, _debugPanel, _envButtonsContainer, _environmentText, _skipPopups,
-                          _skipAnimations, _skipAds, _activateFeatures),
-                         (),
-                         (_quoteText, _canvasGroup, _progressBarFillImage, _animationTime,
-                          _exitTransitionDuration))
+    BOOST_DESCRIBE_CLASS(
+        PreLoaderView, (BaseView),
+        (_loginButton, _debugPanel, _developersTools, _envButtonsContainer, _environmentText,
+         _selectedEnvColor, _normalEnvColor, _skipPopups, _skipAnimations, _skipAds, _activateFeatures),
+        (), (_quoteText, _canvasGroup, _progressBarFillImage, _animationTime, _exitTransitionDuration))
 };
 
 }  // namespace vantrel

@@ -13,6 +13,7 @@
 #include "framework/states/fsm.h"
 #include "framework/ui/components.h"
 #include "game/events/wing.h"
+#include "game/goods/shop/shop_feature.h"
 #include "game/goods/wing.h"
 #include "game/ground/states/state_ids.h"
 #include "game/ground/wing.h"
@@ -21,6 +22,7 @@
 #include "game/lobby/settings/settings_feature.h"
 #include "game/lobby/wing.h"
 #include "game/pastimes/wing.h"
+#include "game/people/profile/edit_profile_feature.h"
 #include "game/people/wing.h"
 #include "game/player/login/login_service.h"
 #include "game/player/login/server_address.h"
@@ -33,8 +35,19 @@ namespace vantrel {
 namespace {
 
 /// What buttons in views may ask for.
-enum class ClientActions { None = 0, Logout = 10001, ShowSettingsMenu = 20000, Play = 30000, Close = 30500 };
-BOOST_DESCRIBE_ENUM(ClientActions, None, Logout, ShowSettingsMenu, Play, Close)
+enum class ClientActions {
+    None = 0,
+    Logout = 10001,
+    ReLoginAsFacebook = 10002,
+    ShowProfileView = 10100,
+    ShowSettingsMenu = 20000,
+    ShowShop = 20100,
+    Play = 30000,
+    PlayDailyChallenge = 30001,
+    Close = 30500
+};
+BOOST_DESCRIBE_ENUM(ClientActions, None, Logout, ReLoginAsFacebook, ShowProfileView, ShowSettingsMenu,
+                    ShowShop, Play, PlayDailyChallenge, Close)
 
 constexpr int MaxTransitionTimeMS = 8000;
 
@@ -102,18 +115,26 @@ void VantrelClient::InitializeActions() {
     auto* features = Services().Resolve<FeatureResolver>();
     auto* login = Services().Resolve<LoginService>();
     auto* popups = Services().Resolve<PopupService>();
-    actions->BindAction(ClientActions::Logout, std::function<void(Done)>([login](Done done) {
-                            login->Logout();
-                            Report(done);
-                        }));
-    actions->BindAction(ClientActions::ShowSettingsMenu, std::function<void(Done)>([features](Done done) {
-                            features->Resolve<SettingsFeature>()->ShowSettingsPopup();
-                            Report(done);
-                        }));
-    actions->BindAction(ClientActions::Play, std::function<void(Done)>([features](Done done) {
-                            features->Resolve<GameplayFeature>()->GoToGameplay();
-                            Report(done);
-                        }));
+    const auto bind = [actions](ClientActions id, std::function<void()> action) {
+        actions->BindAction(id, std::function<void(Done)>([action = std::move(action)](Done done) {
+                                action();
+                                Report(done);
+                            }));
+    };
+    bind(ClientActions::Logout, [login] { login->Logout(); });
+    bind(ClientActions::ReLoginAsFacebook, [login] { login->ReLogin(LoginMethod::Facebook); });
+    bind(ClientActions::ShowProfileView,
+         [features] { features->Resolve<EditProfileFeature>()->ShowProfilePopup(); });
+    bind(ClientActions::ShowSettingsMenu,
+         [features] { features->Resolve<SettingsFeature>()->ShowSettingsPopup(); });
+    actions->BindAction<ClientActions, bool>(ClientActions::ShowShop,
+                                             [features](const bool& onTop, Done done) {
+                                                 features->Resolve<ShopFeature>()->ShowShop(onTop);
+                                                 Report(done);
+                                             });
+    bind(ClientActions::Play, [features] { features->Resolve<GameplayFeature>()->GoToGameplay(); });
+    bind(ClientActions::PlayDailyChallenge,
+         [features] { features->Resolve<GameplayFeature>()->GoToGameplay(GameType::DailyChallenge); });
     actions->BindAction(ClientActions::Close, std::function<void(Done)>([popups](Done done) {
                             popups->CloseCurrent(PopupCloseCommand::Close, std::move(done));
                         }));

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "engine/records/value.h"
+#include "game/ground/items/items.h"
+
+namespace vantrel {
+
+/// A feature that wants to know what becomes of the chests it gives. One may wait into a later run of the
+/// game, so it remembers its giver by name.
+class IChestGiver {
+public:
+    virtual ~IChestGiver() = default;
+    /// Stored with the chest: must not change.
+    virtual std::string GiverName() const = 0;
+    /// For an advertisement. Saved together with what was doubled.
+    virtual void OnChestDoubled() = 0;
+    /// The player has got it, with what is in it now. `details` are those with which it was given.
+    virtual void OnChestReceived(const ChestItem& chest, const Value& details, bool isDoubled) = 0;
+};
+
+}  // namespace vantrel
