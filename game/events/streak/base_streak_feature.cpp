@@ -48,7 +48,6 @@ WinStreakFeature::WinStreakFeature()
                          .keepProgressPopup = BIAnalyticsEvent::win_streak_keep_progress_popup,
                          .keepProgressPurchase = BIAnalyticsEvent::win_streak_keep_progress_purchase,
                          .flag = "is_win_streak",
-                         .shortName = "ws",
                          .avatar = AvatarRuleKind::WinStreakRule,
                          .loss = {"pagoda", "Your pagoda of {0} wins in a row would go dark."}}) {}
 
@@ -71,19 +70,18 @@ DragonStreakFeature::DragonStreakFeature()
            .keepProgressPopup = BIAnalyticsEvent::dragon_streak_keep_progress_popup,
            .keepProgressPurchase = BIAnalyticsEvent::dragon_streak_keep_progress_purchase,
            .flag = "is_dragon_streak",
-           .shortName = "ds",
            .avatar = AvatarRuleKind::DragonStreakRule,
            .loss = {"icon_dragon", "The cloud dragon would fly off with your {0} wins in a row."}}) {}
 
 void BaseStreakFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     Listen(gameplay->OnLevelEnded, [this](bool isWon) { isWon ? IncreaseProgress() : LoseProgress(); });
-    const auto addKeys = [this](Value::Map& properties) { AddKeys(properties); };
+    const auto addKeys = [this](Value::Map& properties) { AddGenericWsBiAnalyticsParameters(properties); };
     Listen(gameplay->OnSendPlayEvent, addKeys);
     Listen(gameplay->OnSendEgsEvent, addKeys);
 }
 
-void BaseStreakFeature::AddKeys(Value::Map& properties) const {
+void BaseStreakFeature::AddGenericWsBiAnalyticsParameters(Value::Map& properties) const {
     if (!Settings()) return;
     const bool isOn = GetFeature<UserStateFeature>()->HasReached(Settings()->unlockLevel) && !IsComplete();
     properties.emplace_back(_identity.flag, isOn);
@@ -181,16 +179,19 @@ void BaseStreakFeature::SkipWs() {
     OnStateUpdated.Raise();
 }
 
-std::vector<TesterCommand> BaseStreakFeature::Commands() {
-    const auto command = [this](const std::string& name, const std::string& help, auto run) {
-        return TesterCommand{name + _identity.shortName, help, [this, run](const std::string&) {
-                                 run();
-                                 GetFeature<UserStateFeature>()->SaveUserData();
-                             }};
+std::vector<TesterCommand> WinStreakFeature::Commands() {
+    const auto both = [this](void (BaseStreakFeature::*change)()) {
+        return [this, change](const std::string&) {
+            for (BaseStreakFeature* streak :
+                 {static_cast<BaseStreakFeature*>(this),
+                  static_cast<BaseStreakFeature*>(GetFeature<DragonStreakFeature>())})
+                (streak->*change)();
+            GetFeature<UserStateFeature>()->SaveUserData();
+        };
     };
-    return {command("win_", "one more win in a row", [this] { IncreaseProgress(); }),
-            command("reset_", "the streak is lost", [this] { LoseProgress(); }),
-            command("skip_", "the streak is complete", [this] { SkipWs(); })};
+    return {{"add_ws", "one more win in a row", both(&BaseStreakFeature::IncreaseProgress)},
+            {"reset_ws", "the streaks are lost", both(&BaseStreakFeature::LoseProgress)},
+            {"skip_ws", "the streaks are complete", both(&BaseStreakFeature::SkipWs)}};
 }
 
 /// Whoever has reached the top knows it.

@@ -20,8 +20,7 @@ struct StreakIdentity {
     WinStreakEventState StreakRecord::*state;
     std::string eventPopup, keepPopup;  ///< the view files
     BIAnalyticsEvent loseProgress, keepProgressPopup, keepProgressPurchase;
-    std::string flag;       ///< in reports: whether it is on
-    std::string shortName;  ///< in testers' commands
+    std::string flag;  ///< in reports: whether it is on
     AvatarRuleKind avatar;
     LossWarning loss;  ///< with a key of the texts
 };
@@ -30,9 +29,7 @@ struct StreakIdentity {
 ///
 /// Wins lead from milestone to milestone, each with a reward that waits in the event's popup. Whoever gives a
 /// level up begins anew, and is offered once to buy the old streak back.
-class BaseStreakFeature : public LiveEventOf<StreakSettings, WinStreakContent>,
-                          public IProgressAtStake,
-                          public ITesterCommands {
+class BaseStreakFeature : public LiveEventOf<StreakSettings, WinStreakContent>, public IProgressAtStake {
 public:
     explicit BaseStreakFeature(const StreakIdentity& identity)
         : LiveEventOf(identity.event, identity.content), _identity(identity) {}
@@ -54,7 +51,6 @@ public:
     bool CollectMilestone(const RewardCardsView* from, std::function<void()> onReceived);
     /// For testers: the top is reached, and nothing paid.
     void SkipWs();
-    std::vector<TesterCommand> Commands() override;
 
     // A streak that was lost, until the player has decided.
     std::optional<WinStreakEventState> LostProgress() const;
@@ -87,14 +83,16 @@ protected:
 private:
     void CompleteMilestone(int id);
     void RestoreProgress(bool watchAd);
-    void AddKeys(Value::Map& properties) const;
+    void AddGenericWsBiAnalyticsParameters(Value::Map& properties) const;
 
     const StreakIdentity _identity;
 };
 
-class WinStreakFeature : public BaseStreakFeature {
+class WinStreakFeature : public BaseStreakFeature, public ITesterCommands {
 public:
     WinStreakFeature();
+    /// For both streaks.
+    std::vector<TesterCommand> Commands() override;
 };
 
 class DragonStreakFeature : public BaseStreakFeature {

@@ -1,5 +1,6 @@
 #include "game/events/streak/base_streak_feature.h"
 
+#include "engine/records/json.h"
 #include "game/events/base/live_event_fixture.h"
 
 namespace vantrel {
@@ -91,6 +92,16 @@ TEST_F(StreakTest, SellsALostStreakBackOnce) {
     }());
     EXPECT_FALSE(dragon->TryRestoreProgress());
     EXPECT_EQ(dragon->State().wins, 0);
+}
+
+TEST_F(StreakTest, ReportsHowFarThePlayerIs) {
+    Win(3);
+    ASSERT_TRUE(Collect());
+    Value::Map properties;
+    gameplay->OnSendEgsEvent.Raise(properties);
+    EXPECT_EQ(ToJson(Value(properties)),
+              R"({"is_win_streak":true,"current_streak_id":3,"streak_required":4,)"
+              R"("is_dragon_streak":true,"current_streak_idDragon":3,"streak_requiredDragon":2})");
 }
 
 TEST_F(StreakTest, ShowsTheLobbyTheFirstWinAfterALostStreak) {
