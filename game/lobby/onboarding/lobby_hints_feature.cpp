@@ -27,8 +27,9 @@ void LobbyHintsFeature::ExplainOnce(bool FTUEData::*isKnown, const std::string& 
         const auto* popups = GetService<PopupService>();
         const FSMState* state = GetService<ClientFSM>()->CurrentState();
         const bool isInLobby = state && state->StateId() == static_cast<int>(StateId::Lobby);
-        if (!isInLobby || !button.IsActive() || popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup() ||
-            _explanation || std::exchange(user->Part<FTUERecord>().ftueData.*isKnown, true))
+        const bool isExplaining = _explanation && !_explanation->IsDisposed();
+        if (!isInLobby || !button.IsActive() || isExplaining || popups->IsActiveAnyPopup() ||
+            popups->IsLoadingAnyPopup() || std::exchange(user->Part<FTUERecord>().ftueData.*isKnown, true))
             return;
         user->SaveUserData();
         _explanation = GetService<TooltipService>()->ShowTooltip(Localized(text), button, anchor);

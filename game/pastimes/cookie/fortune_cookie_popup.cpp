@@ -199,7 +199,6 @@ void FortuneCookiePopupController::Win(size_t cookie, bool isSpecial) {
         cat.Say(isSpecial ? cat._specialWinCallouts : cat._winCallouts,
                 isSpecial ? CatMood::WinBig : CatMood::Win);
         (isSpecial ? View()->_specialConfetti : View()->_confetti)->Play();
-        Vibrate(VibrationTarget::TofFlip);
     });
     After(view.MissedCookieRevealDelay, [this] {
         for (size_t i = 0; i < _cookies.size(); ++i) {

@@ -43,6 +43,7 @@ void FortuneCookieView::PlayRewardAnimation() {
     Object().SetSiblingIndex(-1);
     Open("Win", untilItBreaks);
     PlaySound("sfx_cookies_crack", untilItBreaks);
+    Engine().tweens->DelayedCall(this, untilItBreaks, [] { Vibrate(VibrationTarget::FortuneCookieOpen); });
     if (_content.isBadLuck) return;
     PlaySound(_content.isSpecial ? "sfx_cookies_reward_special" : "sfx_cookies_reward_normal", untilItBreaks);
     if (_isGolden) PlaySound("sfx_cookies_reward_double", untilItBreaks + 0.5f);
