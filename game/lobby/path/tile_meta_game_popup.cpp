@@ -1,5 +1,7 @@
 #include "game/lobby/path/tile_meta_game_popup.h"
 
+#include <cmath>
+
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
@@ -34,8 +36,9 @@ void MetaGameRewardView::Animate(float delay) {
 }
 
 Vec2 TileMetaGamePopupView::PlaceAt(float share) const {
+    constexpr float bends = 3 * 3.1416f;
     const Box path = _tilesContainer->Rect()->LocalBox();
-    return {Lerp(path.min.x, path.max.x, share), (path.min.y + path.max.y) / 2};
+    return {Lerp(path.min.x, path.max.x, share), std::sin(share * bends) * path.max.y};
 }
 
 void TileMetaGamePopupView::PlayProgressAnimation(const TileMetaGameProgress& progress, int tilesPerLevel,

@@ -8,6 +8,7 @@
 #include "framework/core/enum_names.h"
 #include "framework/flow/timer_service.h"
 #include "framework/net/http_service.h"
+#include "framework/overlays/tooltip_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
@@ -82,7 +83,10 @@ void EditProfileFeature::ShowTutorialOnceCalm() {
         const auto* popups = GetService<PopupService>();
         const FSMState* state = GetService<ClientFSM>()->CurrentState();
         const bool isAtHome = state && state->StateId() == static_cast<int>(StateId::Lobby);
-        if (!isAtHome || popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup())
+        const bool isToldSomething =
+            std::ranges::any_of(GetService<ControllerFactory>()->GetScene().Roots(),
+                                [](const auto& root) { return root->template Get<TooltipView>(); });
+        if (!isAtHome || isToldSomething || popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup())
             return ShowTutorialOnceCalm();
         _profileTutorial = GetService<ControllerFactory>()->Create<ProfileTutorialController>();
         _profileTutorial->Initialize();
