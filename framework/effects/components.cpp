@@ -25,6 +25,7 @@ void AddEffectComponents(std::vector<const ComponentClass*>& classes) {
                                    &ClassOf<class Vibrate>(),
                                    &ClassOf<ButtonsLayoutView>(),
                                    &ClassOf<WarpText>(),
+                                   &ClassOf<WaveText>(),
                                    &ClassOf<SimpleShaderControl>(),
                                    &ClassOf<ShadowTrail>()});
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -203,6 +204,23 @@ void WarpText::OnEnable() {
 }
 
 void WarpText::OnDisable() {
+    if (auto* label = Object().Get<Label>()) label->SetBend({});
+}
+
+void WaveText::OnEnable() {
+    auto* label = Object().Get<Label>();
+    if (!label) return;
+    label->SetBend([this, label](float place, float) {
+        constexpr double circle = 2 * std::numbers::pi;
+        const double rounds = Engine().clock->Time() / _waveDuration;
+        const double time = circle * (rounds - std::floor(rounds));
+        const double phase =
+            _waveFrequency * time + _waveOffset * place * static_cast<double>(label->Text().size());
+        return Label::Bend{_waveAmplitude * static_cast<float>(std::sin(phase)), 0};
+    });
+}
+
+void WaveText::OnDisable() {
     if (auto* label = Object().Get<Label>()) label->SetBend({});
 }
 

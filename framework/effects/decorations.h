@@ -198,4 +198,20 @@ private:
     BOOST_DESCRIBE_CLASS(WarpText, (Component), (), (), (VertexCurve, CurveScale))
 };
 
+/// Lets the letters of the label on its object go up and down, each a little after the one before it.
+class WaveText : public Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    float _waveAmplitude = 5;  ///< in canvas units
+    float _waveFrequency = 5;  ///< ups and downs in each round
+    float _waveOffset = 0.3f;  ///< from one letter to the next, in radians
+    float _waveDuration = 1;   ///< of a round, in seconds
+
+    BOOST_DESCRIBE_CLASS(WaveText, (Component), (), (),
+                         (_waveAmplitude, _waveFrequency, _waveOffset, _waveDuration))
+};
+
 }  // namespace vantrel

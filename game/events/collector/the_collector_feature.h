@@ -2,6 +2,7 @@
 
 #include "game/events/base/live_event_feature.h"
 #include "game/events/collector/the_collector_records.h"
+#include "game/goods/milestones/feature_unlock.h"
 #include "game/goods/milestones/milestone_progress.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/level/deal/tile_icons.h"
@@ -17,6 +18,7 @@ struct TheCollectorData;
 /// another icon, for as long as the server's cycle lasts.
 class TheCollectorFeature : public LiveEventOf<TheCollectorSettings, TheCollectorGameContent>,
                             public IMilestoneProgress,
+                            public IFeatureUnlock,
                             public IMatchEffect,
                             public ITesterCommands {
 public:
@@ -52,6 +54,10 @@ public:
     LobbyTurn Turn() const override { return LobbyTurn::Collector; }
     FeatureType MilestoneFeature() const override { return FeatureType::TheCollectorFeature; }
     std::optional<MilestoneProgressData> TryGetMilestoneProgress() const override;
+    bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override {
+        return GetFeature<GameContentFeature>()->WillBeUnlocked(Settings(), levelsLeft, unlockThreshold);
+    }
+    std::string UnlockIcon() const override { return "fruit_peach"; }
 
     void Dispose() override;
 

@@ -7,7 +7,6 @@
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/debugger.h"
-#include "framework/ui/localized_text.h"
 #include "game/events/jigsaw/puzzle_popup.h"
 #include "game/events/jigsaw/puzzle_progress_popup.h"
 #include "game/goods/ads/ads_records.h"
@@ -60,6 +59,7 @@ void PuzzleEventFeature::Initialize() {
                                 isAvailable && _hiddenPiece.tile->State == TileItemState::Exposed);
     });
     Listen(gameplay->OnLevelEnded, [this](bool isWon) {
+        _pieceOfLastLevel = -1;
         if (std::exchange(_hiddenPiece, {}).hasAppeared && isWon) GivePiece();
     });
     GetFeature<PuzzlePieceItemFeature>()->ChooseMissingPiece = [this] { return GetRandomPuzzlePieceId(); };
@@ -173,6 +173,7 @@ void PuzzleEventFeature::GivePiece() {
     Items piece;
     piece._puzzlePieces = {{1, number}};
     GetService<InventoryService>()->Deposit(piece);
+    _pieceOfLastLevel = number;
     _unseenOnBoard.push_back(number);
     _unseenInLobby.push_back(number);
 }
@@ -241,7 +242,21 @@ Value::Map PuzzleEventFeature::DetailsOfReward() const {
 
 std::optional<LossWarning> PuzzleEventFeature::WarnOfLoss() const {
     if (!_hiddenPiece.hasAppeared) return std::nullopt;
-    return LossWarning{"icon_puzzle", Localized("The puzzle piece of this level will be lost.")};
+    return LossWarning{"icon_puzzle", {}};
+}
+
+std::optional<MilestoneProgressData> PuzzleEventFeature::TryGetMilestoneProgress() const {
+    if (!IsActive() || AreEventPuzzlesCompleted()) return std::nullopt;
+    const std::vector<bool> pieces = PiecesOf(CurrentPuzzle());
+    const int count = static_cast<int>(pieces.size());
+    const int newPiece = _pieceOfLastLevel - NumberOf(CurrentPuzzle(), 0);
+    const int added = 0 <= newPiece && newPiece < count ? 1 : 0;
+    return MilestoneProgressData{
+        .Icon = "icon_puzzle",
+        .Current = static_cast<int>(std::count(pieces.begin(), pieces.end(), true)) - added,
+        .Target = count,
+        .Update = added,
+        .Reward = FromGameContentItems(SettingsOf(CurrentPuzzle()).reward)};
 }
 
 void PuzzleEventFeature::ShowEventPopup(PopupDisplayMode mode) {

@@ -2,6 +2,8 @@
 
 #include "game/events/base/live_event_feature.h"
 #include "game/events/jigsaw/puzzle_event_records.h"
+#include "game/goods/milestones/feature_unlock.h"
+#include "game/goods/milestones/milestone_progress.h"
 #include "game/goods/milestones/progress_at_stake.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/level/levels/gameplay_level.h"
@@ -20,6 +22,8 @@ BOOST_DESCRIBE_STRUCT(PuzzleEventConfiguration, (), (_puzzles))
 /// and who wins it keeps the piece; chance says only then which of the missing ones it is.
 class PuzzleEventFeature : public LiveEventOf<PuzzleEventSettings, PuzzleEventGameContent>,
                            public IProgressAtStake,
+                           public IMilestoneProgress,
+                           public IFeatureUnlock,
                            public ITesterCommands {
 public:
     PuzzleEventFeature();
@@ -56,6 +60,12 @@ public:
     bool HasNews() const override { return IsCurrentPuzzleCompleted(); }
     std::optional<LossWarning> WarnOfLoss() const override;
     std::vector<TesterCommand> Commands() override;
+    FeatureType MilestoneFeature() const override { return FeatureType::PuzzleEventFeature; }
+    std::optional<MilestoneProgressData> TryGetMilestoneProgress() const override;
+    bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override {
+        return GetFeature<GameContentFeature>()->WillBeUnlocked(Settings(), levelsLeft, unlockThreshold);
+    }
+    std::string UnlockIcon() const override { return "icon_puzzle"; }
 
 protected:
     void Initialize() override;
@@ -81,6 +91,7 @@ private:
 
     std::vector<std::string> _pictures;
     HiddenPiece _hiddenPiece;
+    int _pieceOfLastLevel = -1;                       ///< its number, if that level was won
     std::vector<int> _unseenOnBoard, _unseenInLobby;  ///< numbers of pieces that were won
 };
 

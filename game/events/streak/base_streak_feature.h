@@ -7,6 +7,7 @@
 #include "game/events/base/live_event_feature.h"
 #include "game/events/streak/streak_records.h"
 #include "game/events/streak/streak_rules.h"
+#include "game/goods/milestones/feature_unlock.h"
 #include "game/goods/milestones/progress_at_stake.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/people/profile/unlock_rules.h"
@@ -29,7 +30,9 @@ struct StreakIdentity {
 ///
 /// Wins lead from milestone to milestone, each with a reward that waits in the event's popup. Whoever gives a
 /// level up begins anew, and is offered once to buy the old streak back.
-class BaseStreakFeature : public LiveEventOf<StreakSettings, WinStreakContent>, public IProgressAtStake {
+class BaseStreakFeature : public LiveEventOf<StreakSettings, WinStreakContent>,
+                          public IProgressAtStake,
+                          public IFeatureUnlock {
 public:
     explicit BaseStreakFeature(const StreakIdentity& identity)
         : LiveEventOf(identity.event, identity.content), _identity(identity) {}
@@ -43,6 +46,10 @@ public:
     const StreakMilestones& Milestones() const;
     WinStreakEventState& State() const;
     std::optional<LossWarning> WarnOfLoss() const override;
+    bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override {
+        return GetFeature<GameContentFeature>()->WillBeUnlocked(Settings(), levelsLeft, unlockThreshold);
+    }
+    std::string UnlockIcon() const override { return _identity.loss.sprite; }
 
     void IncreaseProgress();
     void LoseProgress();

@@ -60,14 +60,15 @@ void EGSStreakController::BuildStrip() {
         const bool hasReward = WinsUpTo(milestones, milestone) == win;
         tile._streakLabel->SetText(std::to_string(win));
         tile._streakIcon->SetActive(!hasReward);
-        tile._chest->SetActive(hasReward);
+        const bool isCollected = hasReward && milestone <= state.lastClaimedMilestoneId;
+        tile._chest->SetActive(hasReward && !isCollected);
+        tile._openChest->SetActive(isCollected);
         if (hasReward)
             ContentsHint::Give(
                 *tile._chest,
                 Unpacked(FromGameContentItem(milestones[static_cast<size_t>(milestone)].reward)));
         tile._lightsOn->SetActive(win < state.wins);
-        tile._checkmarkIcon->SetActive(hasReward &&
-                                       (win < state.wins || milestone <= state.lastClaimedMilestoneId));
+        tile._checkmarkIcon->SetActive(hasReward && (win < state.wins || isCollected));
         _tiles.emplace_back(tile);
     }
     view._tile->Object().SetActive(false);
@@ -115,10 +116,12 @@ void EGSStreakController::FlyFutureChest(EGSStreakTileView& tile) {
     Tweens& tweens = *View()->Engine().tweens;
     tile._chest->SetActive(false);
     tweens.DelayedCall(View(), ScrollTime, [this, &tile, &chest, &tweens] {
+        PlaySound("sfx_jump");
         tweens.Move(chest, tile._chest->WorldPosition(), flightTime)->SetEase(Ease::OutSine);
         tweens.Scale(chest, 0.6f, flightTime)->OnComplete([this, &tile, &chest] {
             chest.SetActive(false);
             tile._chest->SetActive(true);
+            tile._hitParticle->Play();
             Vibrate(VibrationTarget::EndGameSummaryStandard);
         });
     });
@@ -150,6 +153,7 @@ void EGSStreakController::Play(Done onComplete) {
     float delay = 0.2f;
     if (!_feature->State().openAnimationShowed) {
         _feature->State().openAnimationShowed = true;  // written with the next save; it is only for show
+        PlaySound("sfx_page_swipe");
         tweens.Scale(view.Object(), 1, OpenTime)->SetEase(Ease::OutBack);
         delay += OpenTime;
     }

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/render/particle_system.h"
 #include "framework/controllers/base_view_controller.h"
 #include "framework/ui/timer_text_label.h"
 #include "game/goods/milestones/summary_widget.h"
@@ -15,9 +16,13 @@ class EGSStreakTileView : public BaseView {
 public:
     Ref<Label> _streakLabel;
     Ref<SceneObject> _streakIcon, _lightsOn, _chest, _checkmarkIcon;
+    Ref<SceneObject> _openChest;  ///< once it is collected
+    Ref<ParticleSystem> _hitParticle;
 
     BOOST_DESCRIBE_CLASS(EGSStreakTileView, (BaseView),
-                         (_streakLabel, _streakIcon, _lightsOn, _chest, _checkmarkIcon), (), ())
+                         (_streakLabel, _streakIcon, _lightsOn, _chest, _checkmarkIcon, _openChest,
+                          _hitParticle),
+                         (), ())
 };
 
 class EGSStreakView : public BaseView {

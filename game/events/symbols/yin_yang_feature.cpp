@@ -37,17 +37,17 @@ YinYangFeature::YinYangFeature()
 void YinYangFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     Listen(gameplay->OnLevelBuilt, [this](GameplayLevel& level) { PlaceSymbols(level); });
-    Listen(gameplay->OnTilesMatched, [this](const GameplayTileData& tile) {
+    Listen(gameplay->OnTilesMatched, [gameplay](const GameplayTileData& tile) {
         if (tile.SpecialTileType == SpecialTileType::Yin || tile.SpecialTileType == SpecialTileType::Yang)
-            ++_matched;
+            ++gameplay->CollectedSymbols;
     });
-    Listen(gameplay->OnSendEgsEvent, [this](Value::Map& properties) {
-        if (_matched == 0) return;
-        properties.emplace_back("collected_yy_symbols", _matched);
+    Listen(gameplay->OnSendEgsEvent, [this, gameplay](Value::Map& properties) {
+        if (gameplay->CollectedSymbols == 0) return;
+        properties.emplace_back("collected_yy_symbols", gameplay->CollectedSymbols);
         properties.emplace_back("available_yy_symbols", _placed);
     });
-    Listen(gameplay->OnLevelEnded, [this](bool isWon) {
-        if (isWon) AddCollectedSymbols(std::exchange(_matched, 0));
+    Listen(gameplay->OnLevelEnded, [this, gameplay](bool isWon) {
+        if (isWon) AddCollectedSymbols(gameplay->CollectedSymbols);
     });
     GetFeature<YinYangItemFeature>()->AddCollectedSymbols = [this](int64_t count) {
         AddCollectedSymbols(static_cast<int>(count));
@@ -55,7 +55,7 @@ void YinYangFeature::Initialize() {
 }
 
 void YinYangFeature::PlaceSymbols(GameplayLevel& level) {
-    _matched = _placed = 0;
+    _placed = 0;
     if (!IsActive() || AreMilestonesCompleted()) return;
     std::vector<YinYangTilesAmount> amounts;
     for (const YinYangTilesGc& entry : Settings()->yinYangTilesAmount)

@@ -61,7 +61,7 @@ private:
 
     void PlaceSymbols(GameplayLevel& level);
 
-    int _matched = 0, _placed = 0;  ///< symbols in the level that is played
+    int _placed = 0;  ///< symbols in the level that is played
 };
 
 }  // namespace vantrel

@@ -5,10 +5,12 @@
 
 namespace vantrel {
 
-/// What a player reads before something is lost.
+/// What a player sees before something is lost.
 struct LossWarning {
     std::string sprite;
-    std::string text;  ///< in the player's language
+    /// In the player's language. None for what was found in the level itself: all of that is shown together.
+    std::string text;
+    int count = 1;
 };
 
 /// Progress that ends when a level of the main road is given up or left, such as a row of wins. A feature

@@ -9,7 +9,12 @@ void TryButtonView::Show(int64_t price, bool canWatchAd) {
     _freeText->SetActive(price == 0);
     _priceGroup->SetActive(price > 0);
     _priceLabel->SetText(ShortAmount(price));
-    _watchAdButton->Object().SetActive(canWatchAd);
+    SceneObject& film = _watchAdButton->Object();
+    film.SetActive(canWatchAd);
+    // The two stand in the middle together.
+    RectTransform& place = *Object().Rect();
+    const float shift = canWatchAd ? -film.Rect()->AnchoredPosition().x / 2 : 0;
+    place.SetAnchoredPosition({shift, place.AnchoredPosition().y});
 }
 
 void TryButtonView::ShowFreeTries(int left, int total) {

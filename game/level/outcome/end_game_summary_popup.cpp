@@ -19,37 +19,32 @@ void EndGameSummaryController::OnViewLoaded() {
     view._motivationalText->Translate(view.Engine().decoration->OneOf(praise));
     view._levelTxt->Translate("Level {0} complete", std::vector<std::string>{std::to_string(_data.Level)});
     view._rewards->Deal(_data.Reward);
+    view._continueButton->Object().SetActive(false);
+    view._buttonText->SetActive(false);
     PrepareWidgets();
     Listen(view._continueButton, [this] { FlyRewards(); });
-    Listen(view._skipButton, [this] {
-        const auto& settings =
-            GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
-        if (settings && settings->enableTapToSkip) SkipAnimations();
-    });
+    Listen(view._skipButton, [this] { Tap(); });
 }
 
 void EndGameSummaryController::PrepareWidgets() {
+    _emptyHeight = View()->_frame->Rect()->Size().y;
     for (auto* controller : Container().GetChildControllersByType<ViewControllerCore>()) {
         auto* widget = dynamic_cast<ISummaryWidget*>(controller);
         if (!widget) continue;
-        const bool isShown = widget->Prepare();
-        controller->GetBaseView()->Object().SetActive(isShown);
-        if (isShown) _widgets.push_back(widget);
+        SceneObject& object = controller->GetBaseView()->Object();
+        if (widget->Prepare()) _widgets.push_back({widget, &object});
+        object.SetActive(false);
     }
-    if (_widgets.empty()) {
-        _isTold = true;
-        return;
-    }
-    RectTransform& frame = *View()->_frame->Rect();
-    frame.SetSize(frame.Size() + Vec2{0, View()->_progress->PreferredSize().y});
-    View()->_continueButton->Object().SetActive(false);
 }
 
 void EndGameSummaryController::OnInTransitionComplete() {
     if (_isSkipped || _isLeaving || _animations) return;
     _animations = CreateOperationQueue();
-    for (ISummaryWidget* widget : _widgets)
-        _animations->Then("Summary: Play", [widget](Done done) { widget->Play(std::move(done)); });
+    for (const Widget& widget : _widgets) {
+        _animations->Then("Summary: Play", [this, &widget](Done done) {
+            Reveal(widget, [&widget, done] { widget.story->Play(done); });
+        });
+    }
     _animations->Finally([this](const Result&) {
         if (!_isTold) OpenWayOn();
         GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::PostGame);
@@ -57,17 +52,52 @@ void EndGameSummaryController::OnInTransitionComplete() {
     _animations->Run("EGS Play Animations");
 }
 
+void EndGameSummaryController::Reveal(const Widget& widget, std::function<void()> onComplete) {
+    constexpr float time = 0.22f;
+    widget.object->SetActive(true);
+    GrowFrame(time);
+    // Some are folded up and open by themselves.
+    if (widget.object->LocalScale().x == 0) return onComplete();
+    widget.object->SetLocalScale(0);
+    View()
+        ->Engine()
+        .tweens->Scale(*widget.object, 1, time)
+        ->SetEase(Ease::OutBack)
+        ->OnComplete(WhileAlive([this, onComplete] {
+            if (!_isSkipped) onComplete();
+        }));
+}
+
+void EndGameSummaryController::GrowFrame(float seconds) {
+    SceneObject& frame = *View()->_frame;
+    const Vec2 size{frame.Rect()->Size().x, _emptyHeight + View()->_progress->PreferredSize().y};
+    View()->Engine().tweens->Resize(frame, size, seconds)->SetEase(Ease::OutCubic);
+}
+
+void EndGameSummaryController::Tap() {
+    const auto& settings = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
+    if (_isTold) return FlyRewards();
+    if (settings && settings->enableTapToSkip) SkipAnimations();
+}
+
 void EndGameSummaryController::SkipAnimations() {
-    if (_isTold) return;
+    constexpr float time = 0.15f;
     _isSkipped = true;
     if (_animations) _animations->Cancel();
-    for (ISummaryWidget* widget : _widgets) widget->Skip();
+    for (const Widget& widget : _widgets) {
+        View()->Engine().tweens->KillTarget(*widget.object);
+        widget.object->SetActive(true);
+        widget.object->SetLocalScale(1);
+        widget.story->Skip();
+    }
+    GrowFrame(time);
     OpenWayOn();
 }
 
 void EndGameSummaryController::OpenWayOn() {
     constexpr float time = 0.3f;
     _isTold = true;
+    View()->_buttonText->SetActive(true);
     SceneObject& button = View()->_continueButton->Object();
     button.SetActive(true);
     button.SetLocalScale(0);
@@ -78,6 +108,7 @@ void EndGameSummaryController::FlyRewards() {
     if (std::exchange(_isLeaving, true)) return;
     EndGameSummaryView& view = *View();
     view._continueButton->SetInteractable(false);
+    view._buttonText->SetActive(false);
     const auto pay = [feature = GetFeature<LevelCompleteFeature>()] { feature->DepositPendingReward(); };
     CollectReward(_data.Reward, *view._rewards, pay, WhileAlive([this] { View()->Close(); }));
 }

@@ -16,18 +16,19 @@ public:
     Ref<ExtendedText> _motivationalText, _levelTxt;
     Ref<ExtendedButton> _continueButton;
     Ref<ExtendedButton> _skipButton;  ///< the whole screen
+    Ref<SceneObject> _buttonText;     ///< says so
     Ref<RewardCardsView> _rewards;
-    Ref<SceneObject> _frame;     ///< grows with what there is to tell
+    Ref<SceneObject> _frame;     ///< grows with what is told
     Ref<LayoutGroup> _progress;  ///< the widgets, one below the other
 
     BOOST_DESCRIBE_CLASS(EndGameSummaryView, (BasePopupView),
-                         (_motivationalText, _levelTxt, _continueButton, _skipButton, _rewards, _frame,
-                          _progress),
+                         (_motivationalText, _levelTxt, _continueButton, _skipButton, _buttonText, _rewards,
+                          _frame, _progress),
                          (), ())
 };
 
 /// The summary of a won level: the reward, and then, widget by widget, how the level brings the player's
-/// events forward. The way on opens when all has been told; whoever does not want to wait taps.
+/// events forward. When all has been told, a tap anywhere leads on; before that, it shows the rest at once.
 class EndGameSummaryController : public BasePopupController<EndGameSummaryView> {
 public:
     explicit EndGameSummaryController(LevelCompletePopupData data) : _data(std::move(data)) {
@@ -40,13 +41,23 @@ protected:
     void OnPreClose() override;
 
 private:
+    struct Widget {
+        ISummaryWidget* story;
+        SceneObject* object;
+    };
+
     void PrepareWidgets();
+    /// The card makes room for it.
+    void Reveal(const Widget& widget, std::function<void()> onComplete);
+    void GrowFrame(float seconds);
+    void Tap();
     void SkipAnimations();
     void OpenWayOn();
     void FlyRewards();
 
     const LevelCompletePopupData _data;
-    std::vector<ISummaryWidget*> _widgets;
+    std::vector<Widget> _widgets;
+    float _emptyHeight = 0;  ///< of the card
     OperationsQueue::Ptr _animations;
     bool _isTold = false, _isSkipped = false, _isLeaving = false;
 };

@@ -39,7 +39,7 @@ void LevelCompleteFeature::DepositPendingReward() {
         GetService<InventoryService>()->Deposit(*reward);
         auto* analytics = Services()->Find<IBIAnalyticsService>();
         if (!analytics) continue;
-        Value::Map properties;
+        Value::Map properties{{"gameplay_clover_in", GetFeature<GameplayFeature>()->CollectedClovers}};
         analytics->AddCurrencyProperties(CurrencyFlowType::In, *reward, properties);
         analytics->Emit(BIAnalyticsEvent::egs_total_reward, EventCategory::completed, std::move(properties));
     }

@@ -5,6 +5,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
+#include "game/goods/milestones/feature_unlock.h"
 #include "game/level/progress/level_feature.h"
 #include "game/level/special/ftue_feature.h"
 
@@ -57,7 +58,20 @@ void LevelProcessorFeature::FindClosestMechanics(const LevelData& current) {
         _outlook = {};
         _seenUpTo = 0;
     }
+    FindNextFeature();
     LookInto(std::max(level, _seenUpTo) + 1, ++_search);
+}
+
+void LevelProcessorFeature::FindNextFeature() {
+    _outlook.NextFeatureLevel = 0;
+    const int level = GetFeature<LevelFeature>()->CurrentLevel();
+    for (const IFeatureUnlock* feature : Features()->All<IFeatureUnlock>()) {
+        int left = 0, threshold = 0;
+        if (!feature->WillBeUnlocked(left, threshold)) continue;
+        if (_outlook.NextFeatureLevel > 0 && _outlook.NextFeatureLevel <= level + left) continue;
+        _outlook.NextFeatureLevel = level + left;
+        _outlook.NextFeatureIcon = feature->UnlockIcon();
+    }
 }
 
 void LevelProcessorFeature::LookInto(int level, int search) {

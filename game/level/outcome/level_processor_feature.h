@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
@@ -18,11 +19,13 @@ LevelNews NewsOf(const LevelData& level, const std::function<bool(SpecialTileTyp
 
 /// The next levels that bring something new; 0 for what is not in sight.
 struct LevelOutlook {
-    int NextGiftLevel = 0, NextNewMechanicLevel = 0;
+    int NextGiftLevel = 0, NextNewMechanicLevel = 0, NextFeatureLevel = 0;
     SpecialTileType NextNewMechanicType{};
+    std::string NextFeatureIcon;
 };
 
-/// Looks ahead for the next gift, and for the next kind of tiles that the player does not know.
+/// Looks ahead for the next gift, the next kind of tiles that the player does not know, and the next feature
+/// that opens.
 class LevelProcessorFeature : public BaseFeature {
 public:
     /// Of the current level.
@@ -43,6 +46,7 @@ private:
     LevelNews Examine(const LevelData& level) const;
     void FindClosestMechanics(const LevelData& current);
     void LookInto(int level, int search);
+    void FindNextFeature();
 
     LevelNews _news;
     LevelOutlook _outlook, _outlookBeforeWin;

@@ -162,7 +162,7 @@ void GameplayFeature::DealLevel(const LevelData& data) {
     _deal = left ? left->deal : MakeDeal();
     Random random(static_cast<uint64_t>(_deal.number));
     _level.emplace(data, random);
-    CollectedWaterTiles = 0;
+    CollectedWaterTiles = CollectedClovers = CollectedSymbols = 0;
     IsWaterEnabled = false;
     if (_played.HasEvents) {
         OnLevelBuilt.Raise(*_level);

@@ -81,7 +81,7 @@ public:
 
     /// Goes on after a loss: three tiles leave the rack. For coins, it costs more each time.
     void ContinuePlay();
-    /// The same for watching an advertisement.
+    /// The same for watching an advertisement; after a bomb, the last move is taken back instead.
     void ContinuePlayOnWatchAd();
 
     bool IsForTesters() const;
@@ -130,7 +130,8 @@ public:
     int WatchedContinues() const { return _watchedContinues; }
     /// A quest for water tiles is on: some tiles of the level that is being prepared carry it.
     bool IsWaterEnabled = false;
-    int CollectedWaterTiles = 0;  ///< in this play
+    // Found in this play:
+    int CollectedWaterTiles = 0, CollectedClovers = 0, CollectedSymbols = 0;
     /// Between two tiles that turn over by themselves, in seconds.
     float FlipDelay = 0.05f;
 

@@ -11,10 +11,9 @@ namespace vantrel {
 CloverController::CloverController(const PlayedBoard& field) : TileFamily(field) {
     auto* features = RunningServices::Find<FeatureResolver>();
     if (!features) return;
-    auto* gameplay = features->Resolve<GameplayFeature>();
-    Listen(gameplay->OnLevelStarted, [this] { _earnedClovers = 0; });
-    Listen(gameplay->OnLevelEnded, [this](bool isWon) {
-        const int earned = std::exchange(_earnedClovers, 0);
+    _gameplay = features->Resolve<GameplayFeature>();
+    Listen(_gameplay->OnLevelEnded, [this](bool isWon) {
+        const int earned = _gameplay->CollectedClovers;
         if (isWon && earned > 0)
             RunningServices::Find<InventoryService>()->Deposit(Some(ItemType::Clovers, earned));
     });
@@ -22,7 +21,7 @@ CloverController::CloverController(const PlayedBoard& field) : TileFamily(field)
 
 void CloverController::AddClover(const TileItemView& tile) {
     constexpr float riseTime = 0.8f, height = 2.4f, fadeTime = 0.3f;
-    ++_earnedClovers;
+    if (_gameplay) ++_gameplay->CollectedClovers;
     PlaySound("sfx_clover");
     BoardView& board = _field.board;
     SceneObject* clover =

@@ -4,6 +4,8 @@
 
 namespace vantrel {
 
+class GameplayFeature;
+
 /// Clovers that are found on the boards of a level. Each flies up from its tile, and all of them are paid
 /// with the win.
 class CloverController : public TileFamily {
@@ -13,7 +15,7 @@ public:
     void AddClover(const TileItemView& tile);
 
 private:
-    int _earnedClovers = 0;  ///< in this play
+    GameplayFeature* _gameplay = nullptr;
 };
 
 }  // namespace vantrel

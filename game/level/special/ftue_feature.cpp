@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "framework/content/asset_bundles_service.h"
+#include "framework/controllers/controller_factory.h"
 #include "framework/core/debugger.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/ui/localized_text.h"
+#include "game/goods/rewards/on_screen.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/level/play/ftue_records.h"
 #include "game/level/play/gameplay_feature.h"
@@ -56,13 +58,18 @@ bool FTUEFeature::HasUnlockMechanicForTileType(SpecialTileType kind) const {
 }
 
 bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode,
-                                              std::function<void()> onClosed) {
+                                              std::function<void()> onClosed, const SceneObject* bar) {
     if (!HasUnlockMechanicForTileType(kind) ||
         GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations))
         return false;
     SkipUnlockMechanics(kind);
-    GetService<PopupService>()->ShowNew<UnlockNewMechanicsController>(mode, *PopupDataOf(kind)).Closed =
-        std::move(onClosed);
+    // It comes once and never again: neither the back key nor a tap beside it closes it.
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    auto popup =
+        GetService<ControllerFactory>()->Create<UnlockNewMechanicsController>(*PopupDataOf(kind), bar);
+    popup->Closed = std::move(onClosed);
+    GetService<PopupService>()->Show(std::move(popup), mode, {}, options);
     return true;
 }
 
@@ -105,6 +112,15 @@ void UnlockNewMechanicsController::OnViewLoaded() {
     view._titleText->SetText(Localized(_news.Title));
     view._descriptionText->SetText(Localized(_news.Description));
     TilePictures(view.Object()).Show(*view._container, _news.Type);
+    if (_bar) ShowBar();
+}
+
+void UnlockNewMechanicsController::ShowBar() {
+    constexpr float gap = 50;
+    SceneObject& bar = CopyOnto(View()->Object(), *_bar);
+    RectTransform& frame = *View()->_frame->Rect();
+    frame.SetAnchoredPosition(
+        {0, bar.LocalPosition().y + bar.Rect()->Size().y / 2 + gap + frame.Size().y / 2});
 }
 
 }  // namespace vantrel

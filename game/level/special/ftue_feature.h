@@ -23,9 +23,10 @@ public:
     void ShowSpecialTileTooltip(SceneObject& tile, SpecialTileType kind);
     /// The player has yet to be told of it.
     bool HasUnlockMechanicForTileType(SpecialTileType kind) const;
-    /// False when the player knows it, or when there is nothing to say about it.
+    /// False when the player knows it, or when there is nothing to say about it. `bar` is one that has just
+    /// filled up to it: the popup leaves it in its place.
     bool TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode = PopupDisplayMode::Regular,
-                                     std::function<void()> onClosed = {});
+                                     std::function<void()> onClosed = {}, const SceneObject* bar = nullptr);
     /// The first one on the board that the player does not know, in an ordinary level.
     void IntroduceNewKind(const TileBoard& board);
 
@@ -47,14 +48,16 @@ class UnlockNewMechanicsView : public BasePopupView {
 public:
     Ref<Label> _titleText, _descriptionText;
     Ref<SceneObject> _container;  ///< where the tile is shown
+    Ref<SceneObject> _frame;
 
-    BOOST_DESCRIBE_CLASS(UnlockNewMechanicsView, (BasePopupView), (_titleText, _descriptionText, _container),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(UnlockNewMechanicsView, (BasePopupView),
+                         (_titleText, _descriptionText, _container, _frame), (), ())
 };
 
 class UnlockNewMechanicsController : public BasePopupController<UnlockNewMechanicsView> {
 public:
-    explicit UnlockNewMechanicsController(SpecialTilePopupData news) : _news(std::move(news)) {
+    explicit UnlockNewMechanicsController(SpecialTilePopupData news, Ref<const SceneObject> bar = {})
+        : _news(std::move(news)), _bar(bar) {
         DefaultAssetName = "UnlockMechanicsPopup";
         MayComeAgain = true;
     }
@@ -63,7 +66,10 @@ protected:
     void OnViewLoaded() override;
 
 private:
+    void ShowBar();
+
     const SpecialTilePopupData _news;
+    const Ref<const SceneObject> _bar;
 };
 
 }  // namespace vantrel

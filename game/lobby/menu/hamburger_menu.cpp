@@ -4,7 +4,7 @@
 #include "framework/states/fsm.h"
 #include "game/ground/language/localization_feature.h"
 #include "game/ground/states/state_ids.h"
-#include "game/level/outcome/game_over_feature.h"
+#include "game/level/outcome/give_up_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/lobby/collection/scene_popup.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"
@@ -44,9 +44,9 @@ void HamburgerMenuController::OnViewLoaded() {
             View()->Close();
         });
     };
-    auto* outcome = GetFeature<GameOverFeature>();
-    closeFor(*view._homeBtn, [outcome] { outcome->ShowLeavePopup(); });
-    closeFor(*view._restartBtn, [outcome] { outcome->ShowRestartPopup(); });
+    auto* giveUp = GetFeature<GiveUpFeature>();
+    closeFor(*view._homeBtn, [giveUp] { giveUp->ShowLeavePopup(); });
+    closeFor(*view._restartBtn, [giveUp] { giveUp->ShowRestartPopup(); });
     closeFor(*view._scenePopupButton,
              [popups = GetService<PopupService>(), hints = GetFeature<LobbyHintsFeature>()] {
                  hints->CollectionSeen();

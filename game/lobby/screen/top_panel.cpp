@@ -6,7 +6,7 @@
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
-#include "game/level/outcome/game_over_feature.h"
+#include "game/level/outcome/out_of_lives_feature.h"
 #include "game/lobby/garden/clover_info_popup.h"
 
 namespace vantrel {
@@ -40,7 +40,7 @@ void TopPanelController::OnViewLoaded() {
     });
     auto* lives = GetFeature<LifeItemFeature>();
     Listen(View()->_livesButton, [this, lives] {
-        if (lives->GetAmount() == 0) GetFeature<GameOverFeature>()->ShowOutOfLivesPopup({});
+        if (lives->GetAmount() == 0) GetFeature<OutOfLivesFeature>()->ShowOutOfLivesPopup({});
     });
     Listen(lives->OnItemUpdate, [this](ItemFeature&) { ShowLives(); });
     Listen(lives->OnStartRecurrenceTimer, [this](int) { ShowLives(); });

@@ -149,6 +149,11 @@ bool FortuneCookieFeature::IsForTesters() const {
     return Configs()->Environment() != Environment::production;
 }
 
+bool FortuneCookieFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const {
+    return GetFeature<GameContentFeature>()->WillBeUnlocked(&FortuneCookieSettings::fortuneCookiesV2,
+                                                            levelsLeft, unlockThreshold);
+}
+
 void FortuneCookieFeature::CheckAndShowPopupIfReady() {
     if (!IsEnabled() || GetNextFreeTimeLeft() > 0 || std::exchange(_showed, true)) return;
     ShowNotice(*Services(),

@@ -2,6 +2,7 @@
 
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
+#include "game/goods/milestones/feature_unlock.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/content_cycle.h"
 #include "game/goods/notices/pastime_icon.h"
@@ -16,7 +17,11 @@ struct FortuneCookieConfig : BaseFeatureConfig {
 BOOST_DESCRIBE_STRUCT(FortuneCookieConfig, (BaseFeatureConfig), (CookiesPerRound))
 
 /// The fortune cookies: one game a day is free, each further one costs coins.
-class FortuneCookieFeature : public BaseFeature, public IPastime, public ILobbyGuest, public ITesterCommands {
+class FortuneCookieFeature : public BaseFeature,
+                             public IPastime,
+                             public ILobbyGuest,
+                             public IFeatureUnlock,
+                             public ITesterCommands {
 public:
     bool IsEnabled() const;
     const FortuneCookieGameContentV2* Rules() const;
@@ -46,6 +51,8 @@ public:
     void CheckAndShowPopupIfReady();
     void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }
     LobbyTurn Turn() const override { return LobbyTurn::FortuneCookie; }
+    bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override;
+    std::string UnlockIcon() const override { return "icon_fortune"; }
     void ShowFortuneCookiePopup();
     PastimeSign Sign() const override;
     void OnLobbyIconClick() override { ShowFortuneCookiePopup(); }

@@ -223,6 +223,11 @@ void DailyChallengeFeature::WaitForNextDay() {
                                                {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
 }
 
+bool DailyChallengeFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const {
+    return GetFeature<GameContentFeature>()->WillBeUnlocked(&DailyChallengeSettings::dailyChallenge,
+                                                            levelsLeft, unlockThreshold);
+}
+
 void DailyChallengeFeature::CheckAndShowPopup() {
     if (!IsUnlocked()) return;
     TryShowCompletedPopup();

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "framework/core/feature_resolver.h"
+#include "game/goods/milestones/feature_unlock.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/ground/debug/tester_commands.h"
@@ -34,6 +35,7 @@ class DailyChallengeFeature : public BaseFeature,
                               public IGameMode,
                               public IPastime,
                               public ILobbyGuest,
+                              public IFeatureUnlock,
                               public ITesterCommands {
 public:
     using Day = DailyChallenge::Day;
@@ -83,6 +85,8 @@ public:
     /// first one is played, the calendar also comes by itself once in a run of the game.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::DailyChallenge; }
+    bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override;
+    std::string UnlockIcon() const override { return "icon_calendar"; }
 
     // For testers:
     /// This month's days have never been played.

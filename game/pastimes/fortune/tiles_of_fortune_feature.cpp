@@ -130,6 +130,11 @@ void TilesOfFortuneFeature::SetCompleted(TilesOfFortuneRewardType type) {
     }
 }
 
+bool TilesOfFortuneFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const {
+    return GetFeature<GameContentFeature>()->WillBeUnlocked(&TilesOfFortuneSettings::tilesOfFortune,
+                                                            levelsLeft, unlockThreshold);
+}
+
 void TilesOfFortuneFeature::CheckAndShowAnnouncePopup() {
     if (!IsAvailable() || Data().announced) return;
     ShowNotice(*Services(), {.view = "TilesOfFortuneAnnouncePopup",

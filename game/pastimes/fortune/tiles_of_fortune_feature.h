@@ -5,6 +5,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_state.h"
+#include "game/goods/milestones/feature_unlock.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/content_cycle.h"
 #include "game/goods/notices/pastime_icon.h"
@@ -30,6 +31,7 @@ enum class TilesOfFortuneState { New = 0, Completed = 1 };
 class TilesOfFortuneFeature : public BaseFeature,
                               public IPastime,
                               public ILobbyGuest,
+                              public IFeatureUnlock,
                               public ITesterCommands {
 public:
     bool IsAvailable() const;
@@ -45,6 +47,8 @@ public:
     void CheckAndShowAnnouncePopup();
     void CheckAndShowPopup() override { CheckAndShowAnnouncePopup(); }
     LobbyTurn Turn() const override { return LobbyTurn::TilesOfFortune; }
+    bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override;
+    std::string UnlockIcon() const override { return "icon_fortune_tile"; }
     void ShowPopup(PopupDisplayMode mode = PopupDisplayMode::Regular);
     void ShowInfoPopup();
     void CheckAndShowFirstTimeInfo();

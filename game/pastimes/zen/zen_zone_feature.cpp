@@ -10,7 +10,7 @@
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/notices/notice_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
-#include "game/level/outcome/game_over_feature.h"
+#include "game/level/outcome/out_of_lives_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_assets.h"
 #include "game/pastimes/zen/zen_zone_popups.h"
@@ -225,7 +225,7 @@ void ZenZoneFeature::Restart() {
         return true;
     };
     if (play()) return;
-    GetFeature<GameOverFeature>()->ShowOutOfLivesPopup([this, play] {
+    GetFeature<OutOfLivesFeature>()->ShowOutOfLivesPopup([this, play] {
         if (!play()) ShowOverPopup();
     });
 }

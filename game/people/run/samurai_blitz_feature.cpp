@@ -235,6 +235,11 @@ void SamuraiBlitzFeature::ShowPlayPopup() {
     Show(GetService<ControllerFactory>()->Create<PlaySamuraiBlitzPopupController>(), StateId::Lobby, false);
 }
 
+bool SamuraiBlitzFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const {
+    return GetFeature<GameContentFeature>()->WillBeUnlocked(&SamuraiBlitzSettings::samuraiBlitz, levelsLeft,
+                                                            unlockThreshold);
+}
+
 void SamuraiBlitzFeature::CheckAndShowPopup() {
     const bool hasFinished = std::exchange(_hasFinished, false);
     if (!IsActive()) return;

@@ -8,6 +8,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_state.h"
+#include "game/goods/milestones/feature_unlock.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/content_cycle.h"
 #include "game/ground/debug/tester_commands.h"
@@ -31,7 +32,11 @@ BOOST_DESCRIBE_STRUCT(SamuraiBlitzFeatureConfig, (BaseFeatureConfig), (LevelsAmo
 ///
 /// The first try is free until it is won; others cost coins or an advertisement. When the cycle is over, the
 /// player's place brings a prize.
-class SamuraiBlitzFeature : public BaseFeature, public IGameMode, public ILobbyGuest, public ITesterCommands {
+class SamuraiBlitzFeature : public BaseFeature,
+                            public IGameMode,
+                            public ILobbyGuest,
+                            public IFeatureUnlock,
+                            public ITesterCommands {
 public:
     /// A cycle has ended or begun.
     Event<> OnStateUpdated;
@@ -60,6 +65,8 @@ public:
     /// free try.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::DragonflyRace; }
+    bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override;
+    std::string UnlockIcon() const override { return "icon_dragonfly"; }
 
     // The level that is being played:
     void LoadLevel(LevelLoaded onLoaded) override;

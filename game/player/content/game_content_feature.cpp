@@ -55,6 +55,13 @@ bool GameContentFeature::IsOpen(bool isOn, int unlockLevel) const {
     return isOn && user->HasReached(unlockLevel);
 }
 
+bool GameContentFeature::WillBeUnlocked(const BaseGameContentFeature* settings, int& levelsLeft,
+                                        int& unlockThreshold) const {
+    const auto* user = GetFeature<UserStateFeature>()->UserStateData();
+    return vantrel::WillBeUnlocked(user ? settings : nullptr, user ? user->currentLevel : 0, levelsLeft,
+                                   unlockThreshold);
+}
+
 const UiTriggerData* GameContentFeature::TryGetUiTrigger(UiTriggerType type) const {
     if (!_gameContent.uiTriggers.data) return nullptr;
     const auto& triggers = _gameContent.uiTriggers.data->triggers;

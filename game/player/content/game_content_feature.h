@@ -78,6 +78,14 @@ public:
         return settings && IsOpen(&*settings) ? &*settings : nullptr;
     }
 
+    /// Whether what is still closed opens soon; see the function of that name.
+    bool WillBeUnlocked(const BaseGameContentFeature* settings, int& levelsLeft, int& unlockThreshold) const;
+    template <class Part, class T>
+    bool WillBeUnlocked(FeatureData<T> Part::*place, int& levelsLeft, int& unlockThreshold) const {
+        const auto& settings = Content(place).data;
+        return WillBeUnlocked(settings ? &*settings : nullptr, levelsLeft, unlockThreshold);
+    }
+
     /// For what must have an answer, such as a price: when the server sends none, it is that of the settings
     /// in the build.
     template <class Part, class T>

@@ -21,7 +21,7 @@
 #include "game/ground/states/state_ids.h"
 #include "game/level/builder/level_builder_feature.h"
 #include "game/level/difficulty/dynamic_difficulty_feature.h"
-#include "game/level/outcome/game_over_feature.h"
+#include "game/level/outcome/give_up_feature.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_feature.h"
@@ -268,6 +268,6 @@ void GameplayState::OnStateReady(const Result&) {
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
 }
 
-void GameplayState::HandleBackButton() { GetFeature<GameOverFeature>()->ShowLeavePopup(); }
+void GameplayState::HandleBackButton() { GetFeature<GiveUpFeature>()->ShowLeavePopup(); }
 
 }  // namespace vantrel

@@ -1,0 +1,72 @@
+#include "game/level/outcome/are_you_sure_popup.h"
+
+#include "engine/animation/tweens.h"
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/feedback.h"
+#include "framework/ui/localized_text.h"
+#include "game/level/outcome/game_over_popup.h"
+
+namespace vantrel {
+
+AreYouSurePopupController::AreYouSurePopupController(std::string assetName,
+                                                     const std::vector<LossWarning>& losses,
+                                                     std::function<void()> onConfirm)
+    : _onConfirm(std::move(onConfirm)) {
+    DefaultAssetName = std::move(assetName);
+    for (const LossWarning& loss : losses) {
+        const bool isOneOfMany = loss.text.empty() && !_questions.empty();
+        if (!isOneOfMany) _questions.emplace_back();
+        _questions.back().push_back(loss);
+    }
+}
+
+void AreYouSurePopupController::OnViewLoaded() {
+    View()->_loss->Object().SetActive(false);
+    View()->_plus->SetActive(false);
+    AskNext();
+    Listen(View()->_confirmButton, [this] { _asked < _questions.size() ? AskNext() : Confirm(); });
+    // Of a lost level: it may also go on from here.
+    if (auto* offer = Container().GetChild<ContinueOfferController>()) {
+        Listen(offer->OnPlayOn, [this] {
+            Closed = {};
+            View()->Close();
+        });
+    }
+}
+
+void AreYouSurePopupController::AskNext() {
+    const Question& question = _questions[_asked++];
+    const AreYouSurePopupView& view = *View();
+    const Engine& engine = view.Engine();
+    for (const auto& child : view._losses->Children()) {
+        if (child->IsActiveSelf()) child->Destroy();
+    }
+    for (const LossWarning& loss : question) {
+        if (&loss != &question.front()) view._plus->Copy(view._losses.Get()).SetActive(true);
+        SceneObject& object = view._loss->Object().Copy(view._losses.Get());
+        const LossView& thing = *object.Get<LossView>();
+        thing._icon->SetSprite(engine.assets->FindSprite(loss.sprite));
+        thing._count->SetText(loss.count > 1 ? std::to_string(loss.count) : "");
+        object.SetActive(true);
+        if (_asked > 1) engine.tweens->PunchScale(object, {0.2f, 0.2f}, 0.3f, 2);
+    }
+    const LossWarning& first = question.front();
+    view._text->SetText(!first.text.empty()   ? first.text
+                        : question.size() > 1 ? Localized("All of this would be lost.")
+                                              : Localized("This costs a life."));
+}
+
+/// What is lost goes before the player's eyes.
+void AreYouSurePopupController::Confirm() {
+    constexpr float time = 0.25f;
+    View()->_confirmButton->SetInteractable(false);
+    PlaySound("sfx_lose");
+    Closed = _onConfirm;
+    Tweens& tweens = *View()->Engine().tweens;
+    tweens.Scale(*View()->_losses, 0, time)->SetEase(Ease::InBack)->OnComplete(WhileAlive([this] {
+        View()->Close();
+    }));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/ui/image.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "game/goods/milestones/progress_at_stake.h"
+
+namespace vantrel {
+
+/// One thing that would be lost.
+class LossView : public BaseView {
+public:
+    Ref<Image> _icon;
+    Ref<Label> _count;
+
+    BOOST_DESCRIBE_CLASS(LossView, (BaseView), (_icon, _count), (), ())
+};
+
+class AreYouSurePopupView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _confirmButton;
+    Ref<SceneObject> _losses;  ///< a row of them
+    Ref<LossView> _loss;
+    Ref<SceneObject> _plus;  ///< between two of them
+    Ref<Label> _text;
+
+    BOOST_DESCRIBE_CLASS(AreYouSurePopupView, (BasePopupView), (_confirmButton, _losses, _loss, _plus, _text),
+                         (), ())
+};
+
+/// Asks before a level is given up, be it to leave it or to begin it anew: first with all that was found in
+/// it, and then once more for each progress that would end.
+class AreYouSurePopupController : public BasePopupController<AreYouSurePopupView> {
+public:
+    AreYouSurePopupController(std::string assetName, const std::vector<LossWarning>& losses,
+                              std::function<void()> onConfirm);
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    using Question = std::vector<LossWarning>;
+
+    void AskNext();
+    void Confirm();
+
+    std::vector<Question> _questions;
+    size_t _asked = 0;
+    const std::function<void()> _onConfirm;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "framework/controllers/base_view_controller.h"
+#include "game/goods/milestones/milestone_progress.h"
+#include "game/goods/milestones/summary_widget.h"
+#include "game/level/outcome/egs_progress_view.h"
+#include "game/level/outcome/summary_records.h"
+
+namespace vantrel {
+
+/// A bar that leads to the next reward of an event.
+class EGSMilestoneProgressView : public EGSProgressView {
+public:
+    Ref<Image> _featureIcon;
+    Ref<Image> _rewardIcon;
+    /// Shows only when the level has added something. None stands for the event that is to be shown first.
+    FeatureType _feature = FeatureType::None;
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(EGSMilestoneProgressView, (EGSProgressView), (_featureIcon, _rewardIcon, _feature),
+                         (), ())
+};
+
+class EGSMilestoneProgressController : public BaseViewController<EGSMilestoneProgressView>,
+                                       public ISummaryWidget {
+public:
+    bool Prepare() override;
+    void Play(Done onComplete) override;
+    void Skip() override { View()->PlayProgressInstantly(); }
+
+protected:
+    void OnViewLoaded() override {}
+    void InitializeAutoInTransition() override {}
+
+private:
+    /// Remembers it for the next summaries.
+    MilestoneProgressData ChooseFirst(const EndGameSummaryNextRewardData& settings);
+
+    MilestoneProgressData _milestone;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "framework/controllers/base_view_controller.h"
+#include "game/goods/milestones/summary_widget.h"
+#include "game/level/outcome/egs_progress_view.h"
+
+namespace vantrel {
+
+/// A bar that leads to the next kind of tiles, which introduces itself at the end.
+class EGSNextMechanicView : public EGSProgressView {
+public:
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(EGSNextMechanicView, (EGSProgressView), (), (), ())
+};
+
+class EGSNextMechanicController : public BaseViewController<EGSNextMechanicView>, public ISummaryWidget {
+public:
+    bool Prepare() override;
+    void Play(Done onComplete) override;
+    void Skip() override;
+
+protected:
+    void OnViewLoaded() override {}
+    void InitializeAutoInTransition() override {}
+
+private:
+    /// If it comes with the next level. Goes on in either case.
+    void ShowNewMechanic(std::function<void()> onClosed);
+};
+
+/// A bar that leads to the next feature that opens, and says how many levels are left.
+class UnlockFeatureProgressView : public EGSProgressView {
+public:
+    Ref<Image> _featureIcon;
+
+    BaseController* CreateController(BaseController& parent) override;
+
+protected:
+    std::string TextOf(int level, int unlockLevel) const override;
+
+private:
+    BOOST_DESCRIBE_CLASS(UnlockFeatureProgressView, (EGSProgressView), (_featureIcon), (), ())
+};
+
+class UnlockFeatureProgressController : public BaseViewController<UnlockFeatureProgressView>,
+                                        public ISummaryWidget {
+public:
+    bool Prepare() override;
+    void Play(Done onComplete) override;
+    void Skip() override { View()->PlayProgressInstantly(); }
+
+protected:
+    void OnViewLoaded() override {}
+    void InitializeAutoInTransition() override {}
+};
+
+}  // namespace vantrel

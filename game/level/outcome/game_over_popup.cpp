@@ -1,0 +1,60 @@
+#include "game/level/outcome/game_over_popup.h"
+
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/reward_text.h"
+#include "game/goods/shop/shop_feature.h"
+#include "game/ground/items/item_kinds.h"
+#include "game/level/outcome/game_over_feature.h"
+#include "game/level/play/gameplay_feature.h"
+
+namespace vantrel {
+
+BaseController* ContinueOfferView::CreateController(BaseController& parent) {
+    return &parent.CreateOver<ContinueOfferController>(*this);
+}
+
+void ContinueOfferController::OnViewLoaded() {
+    auto* feature = GetFeature<GameOverFeature>();
+    const bool isBomb = GetFeature<GameplayFeature>()->BombExploded;
+    View()->_playOnText->Translate(isBomb ? "Undo the move" : "Go on");
+    ShowPrice();
+    // The shop may have brought some.
+    Keep(GetService<InventoryService>()->Subscribe(ItemType::UndoPowerUp,
+                                                   [this](ItemFeature&) { ShowPrice(); }));
+    Listen(View()->_playOnButton, [this, feature, isBomb] {
+        if (feature->TryPlayOnPrice()) return OnPlayOn.Raise();
+        GetFeature<ShopFeature>()->OfferCoins(View()->_playOnButton->Object(),
+                                              isBomb ? OutOfCoinsReason::Undo : OutOfCoinsReason::Continue);
+    });
+    View()->_playWatchAdButton->Object().SetActive(feature->IsWatchAdAvailable());
+    Listen(View()->_playWatchAdButton,
+           [this, feature] { feature->TryPlayOnWatchAd(WhileAlive([this] { OnPlayOn.Raise(); })); });
+}
+
+void ContinueOfferController::ShowPrice() {
+    const Items price = GetFeature<GameOverFeature>()->ContinuePrice();
+    const bool isInCoins = TotalOf(price._coins) > 0;
+    const ItemKind& kind = KindOf(isInCoins ? ItemType::Coins : ItemType::UndoPowerUp);
+    View()->_priceIcon->SetSprite(View()->Engine().assets->FindSprite(kind.icon));
+    View()->_priceText->SetText(price.Any() ? ShortAmount(kind.AmountIn(price)) : Localized("Free"));
+}
+
+void GameOverController::OnViewLoaded() {
+    const bool isBomb = GetFeature<GameplayFeature>()->BombExploded;
+    View()->_brokenHeart->SetActive(!isBomb);
+    View()->_bomb->SetActive(isBomb);
+    if (isBomb) {
+        View()->_title->Translate("A bomb went off");
+        View()->_question->Translate("Take the last move back and go on?");
+    }
+    Listen(Container().GetChild<ContinueOfferController>()->OnPlayOn, [this] { View()->Close(); });
+    Listen(View()->_giveUpButton, [this] {
+        Closed = OnGiveUp;
+        View()->Close();
+    });
+    Listen(View()->_closeButton, [this] { Closed = OnLeave; });
+}
+
+}  // namespace vantrel

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
+
+namespace vantrel {
+
+/// The ways on from a lost level: a button with the price, and one for an advertisement. It lies in every
+/// popup that comes before the end of such a level.
+class ContinueOfferView : public BaseView {
+public:
+    Ref<ExtendedButton> _playOnButton, _playWatchAdButton;
+    Ref<ExtendedText> _playOnText;
+    Ref<Image> _priceIcon;
+    Ref<Label> _priceText;
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(ContinueOfferView, (BaseView),
+                         (_playOnButton, _playWatchAdButton, _playOnText, _priceIcon, _priceText), (), ())
+};
+
+class ContinueOfferController : public BaseViewController<ContinueOfferView> {
+public:
+    /// Paid: the level goes on.
+    Event<> OnPlayOn;
+
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void ShowPrice();
+};
+
+class GameOverView : public BasePopupView {
+public:
+    Ref<ExtendedButton> _giveUpButton;
+    Ref<ExtendedText> _title, _question;
+    Ref<SceneObject> _brokenHeart, _bomb;  ///< of which one shows
+
+    BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView),
+                         (_giveUpButton, _title, _question, _brokenHeart, _bomb), (), ())
+};
+
+/// Tells that the level is lost, and lets the player choose: go on, or give up.
+class GameOverController : public BasePopupController<GameOverView> {
+public:
+    GameOverController() { DefaultAssetName = "GameOverPopup"; }
+
+    /// Both come when the popup has closed.
+    std::function<void()> OnGiveUp, OnLeave;
+
+protected:
+    void OnViewLoaded() override;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,98 @@
+#include "game/level/outcome/give_up_feature.h"
+
+#include "framework/popups/popup_service.h"
+#include "framework/ui/localized_text.h"
+#include "game/goods/inventory/life_item_feature.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/level/builder/level_builder_feature.h"
+#include "game/level/outcome/out_of_lives_feature.h"
+#include "game/level/play/game_mode.h"
+#include "game/level/play/gameplay_feature.h"
+
+namespace vantrel {
+
+std::vector<LossWarning> GiveUpFeature::WhatIsLost() const {
+    const auto* gameplay = GetFeature<GameplayFeature>();
+    const GameRules& rules = gameplay->Played();
+    if (rules.Leaving == LeavingCost::Nothing)
+        return {{"icon_crown", Localized("The board waits for you as it is.")}};
+    if (rules.Leaving == LeavingCost::Try) return {{"icon_star", Localized("This try ends here.")}};
+    std::vector<LossWarning> found, progress;
+    const auto add = [&found](const char* sprite, int count) {
+        if (count > 0) found.push_back({sprite, {}, count});
+    };
+    add("icon_heart", GetFeature<LifeItemFeature>()->IsInfiniteLives() ? 0 : 1);
+    if (!rules.HasEvents) return found;
+    add("icon_drop", gameplay->CollectedWaterTiles);
+    for (const IProgressAtStake* feature : Features()->All<IProgressAtStake>()) {
+        if (auto warning = feature->WarnOfLoss())
+            (warning->text.empty() ? found : progress).push_back(std::move(*warning));
+    }
+    add("icon_clover", gameplay->CollectedClovers);
+    add("yin_yang", gameplay->CollectedSymbols);
+    found.insert(found.end(), progress.begin(), progress.end());
+    return found;
+}
+
+void GiveUpFeature::Ask(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay) {
+    std::vector<LossWarning> losses = WhatIsLost();
+    if (losses.empty()) losses.push_back({"icon_infinity", Localized("Lives cost nothing now.")});
+    GetService<PopupService>()
+        ->ShowNew<AreYouSurePopupController>(PopupDisplayMode::Regular, popup, losses, std::move(onConfirm))
+        .Closed = std::move(onStay);
+}
+
+void GiveUpFeature::ShowLeavePopup() {
+    auto* builder = GetFeature<LevelBuilderFeature>();
+    if (builder->IsTestMode()) return builder->ShowLeavePopup();
+    auto* gameplay = GetFeature<GameplayFeature>();
+    if (gameplay->Play().IsOver()) return;
+    Ask("LeaveGameplayPopup",
+        UnlessOver([gameplay] { gameplay->Mode().OnLeaving([gameplay] { gameplay->Leave(); }); }), {});
+}
+
+void GiveUpFeature::ShowRestartPopup() {
+    const auto* gameplay = GetFeature<GameplayFeature>();
+    if (gameplay->Play().IsOver()) return;
+    const bool isFree =
+        gameplay->CurrentGameType() == GameType::ZenZone && GetFeature<LifeItemFeature>()->IsInfiniteLives();
+    if (isFree) return GiveUp({});
+    Ask("RestartGameplayPopup", UnlessOver([this] { GiveUp({}); }), {});
+}
+
+std::function<void()> GiveUpFeature::UnlessOver(std::function<void()> onConfirm) const {
+    const LevelPlay& play = GetFeature<GameplayFeature>()->Play();
+    return [&play, number = play.Number(), onConfirm] {
+        if (play.Number() == number && !play.IsOver()) onConfirm();
+    };
+}
+
+void GiveUpFeature::AskToGiveUp(std::function<void()> onStay) {
+    const auto giveUp = [this, onStay] { GiveUp(onStay); };
+    // Without a life there is nothing to warn of: first the player needs one.
+    if (!GetFeature<OutOfLivesFeature>()->HasLives() || WhatIsLost().empty()) return giveUp();
+    Ask("GiveUpPopup", giveUp, onStay);
+}
+
+void GiveUpFeature::AskToLeave(std::function<void()> onStay) {
+    Ask(
+        "LeaveLostLevelPopup", [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); },
+        std::move(onStay));
+}
+
+void GiveUpFeature::GiveUp(std::function<void()> onStay) {
+    auto* lives = GetFeature<OutOfLivesFeature>();
+    if (lives->HasLives()) return Restart();
+    lives->ShowOutOfLivesPopup([this, lives, onStay] {
+        if (lives->HasLives()) return Restart();
+        if (onStay) onStay();
+    });
+}
+
+void GiveUpFeature::Restart() {
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->Emit(BIAnalyticsEvent::restart_level, EventCategory::completed);
+    GetFeature<GameplayFeature>()->PlayCurrentLevel();
+}
+
+}  // namespace vantrel

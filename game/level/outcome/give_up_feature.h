@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "framework/core/feature_resolver.h"
+#include "game/level/outcome/are_you_sure_popup.h"
+
+namespace vantrel {
+
+/// Lets the player out of a level before it is won, to the lobby or back to its beginning, once they have
+/// heard all that they would lose.
+class GiveUpFeature : public BaseFeature {
+public:
+    // While it is played:
+    void ShowLeavePopup();
+    void ShowRestartPopup();
+
+    // Once it is lost. `onStay` comes when the player would rather go on after all.
+    void AskToGiveUp(std::function<void()> onStay);
+    void AskToLeave(std::function<void()> onStay);
+
+private:
+    /// The level begins anew; without a life, the player hears how to get one first.
+    void GiveUp(std::function<void()> onStay);
+    void Restart();
+    std::vector<LossWarning> WhatIsLost() const;
+    void Ask(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay);
+    /// The level may end while the player still thinks: then it has ended that way.
+    std::function<void()> UnlessOver(std::function<void()> onConfirm) const;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,74 @@
+#include "game/level/outcome/out_of_lives_feature.h"
+
+#include "framework/popups/popup_service.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
+#include "game/goods/ads/daily_limit.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/life_item_feature.h"
+#include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/items/item_kinds.h"
+#include "game/level/outcome/game_over_records.h"
+#include "game/level/outcome/out_of_lives_popup.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/progress/level_records.h"
+#include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+void OutOfLivesFeature::Initialize() {
+    Listen(GetFeature<GameplayFeature>()->OnOutOfLives, [this] { ShowOutOfLivesPopup({}); });
+}
+
+bool OutOfLivesFeature::HasLives() const {
+    const auto* lives = GetFeature<LifeItemFeature>();
+    return lives->GetAmount() > 0 || lives->IsInfiniteLives();
+}
+
+void OutOfLivesFeature::ShowOutOfLivesPopup(std::function<void()> onClose) {
+    GetService<PopupService>()->ShowNew<OutOfLivesPopupController>(PopupDisplayMode::Regular).Closed =
+        std::move(onClose);
+}
+
+int64_t OutOfLivesFeature::GetRefillLivesPrice() const {
+    return GetFeature<GameContentFeature>()->SentOrPacked(&LevelSettings::gameplayPricing).livesRefillPrice;
+}
+
+bool OutOfLivesFeature::TryRefillLives() {
+    const int64_t price = GetRefillLivesPrice();
+    if (!GetService<InventoryService>()->CanWithdraw(Some(ItemType::Coins, price))) return false;
+    RefillLives(price);
+    return true;
+}
+
+/// Coins go and lives come in one and the same save.
+void OutOfLivesFeature::RefillLives(int64_t price) {
+    const auto* lives = GetFeature<LifeItemFeature>();
+    const Items refill = Some(ItemType::Lives, lives->MaxLives() - lives->GetAmount());
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        Value::Map properties{{"watch_ad", price == 0}, {"refill_price", GetRefillLivesPrice()}};
+        analytics->AddCurrencyProperties(CurrencyFlowType::Out, Some(ItemType::Coins, price), properties);
+        analytics->EmitFlow(BIAnalyticsEvent::refill_lives, CurrencyFlowType::In, refill,
+                            std::move(properties));
+    }
+    GetService<InventoryService>()->Deposit(refill + Some(ItemType::Coins, -price));
+}
+
+bool OutOfLivesFeature::IsWatchAdAvailable() const {
+    const auto& pricing = GetFeature<GameContentFeature>()->Content(&LevelSettings::gameplayPricing).data;
+    auto& record = GetFeature<UserStateFeature>()->Part<GameOverRecord>();
+    return GetFeature<AdsFeature>()->Offers().gameplayPricing.refillLives &&
+           IsLeftToday(record.lastRefillLivesTime, record.refillLivesUsed,
+                       pricing ? pricing->adSettings.maxLivesRefillPerDay : 0);
+}
+
+void OutOfLivesFeature::TryRefillLivesOnWatchAd() {
+    GetFeature<AdsFeature>()->ShowRewarded("Out of lives popup", [this](const Result& result) {
+        if (result.Failed()) return;
+        ++GetFeature<UserStateFeature>()->Part<GameOverRecord>().refillLivesUsed;
+        RefillLives(0);
+    });
+}
+
+}  // namespace vantrel

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/core/feature_resolver.h"
+
+namespace vantrel {
+
+/// Sells lives to whoever has none left: all of them, for coins or for an advertisement.
+class OutOfLivesFeature : public BaseFeature {
+public:
+    /// Enough to begin a level.
+    bool HasLives() const;
+    /// `onClose` comes in any case, with new lives or without.
+    void ShowOutOfLivesPopup(std::function<void()> onClose);
+
+    int64_t GetRefillLivesPrice() const;
+    bool TryRefillLives();
+    /// A few times a day.
+    bool IsWatchAdAvailable() const;
+    void TryRefillLivesOnWatchAd();
+
+protected:
+    void Initialize() override;
+
+private:
+    /// For nothing when it was paid with an advertisement.
+    void RefillLives(int64_t price);
+};
+
+}  // namespace vantrel

@@ -1,0 +1,29 @@
+#include "game/level/outcome/out_of_lives_popup.h"
+
+#include "game/goods/inventory/life_item_feature.h"
+#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/reward_text.h"
+#include "game/goods/shop/shop_feature.h"
+#include "game/level/outcome/out_of_lives_feature.h"
+
+namespace vantrel {
+
+void OutOfLivesPopupController::OnViewLoaded() {
+    auto* feature = GetFeature<OutOfLivesFeature>();
+    auto* lives = GetFeature<LifeItemFeature>();
+    View()->_refillPriceLabel->SetText(ShortAmount(feature->GetRefillLivesPrice()));
+    View()->_nextLifeTimer->SetTime(lives->RemainingTime());
+    Listen(lives->OnItemUpdate, [this](ItemFeature& item) {
+        if (item.GetAmount() <= 0 || !View() || std::exchange(_isLeaving, true)) return;
+        CollectReward(Some(ItemType::Lives, item.GetAmount()), *View()->_heart, {},
+                      WhileAlive([this] { View()->Close(); }));
+    });
+    Listen(View()->_refillButton, [this, feature] {
+        if (feature->TryRefillLives()) return;  // the lives themselves close it
+        GetFeature<ShopFeature>()->OfferCoins(View()->_refillButton->Object(), OutOfCoinsReason::RefillLives);
+    });
+    View()->_refillWatchAdButton->Object().SetActive(feature->IsWatchAdAvailable());
+    Listen(View()->_refillWatchAdButton, [feature] { feature->TryRefillLivesOnWatchAd(); });
+}
+
+}  // namespace vantrel

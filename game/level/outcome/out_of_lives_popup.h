@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/extended_button.h"
+#include "framework/ui/timer_text_label.h"
+
+namespace vantrel {
+
+class OutOfLivesPopupView : public BasePopupView {
+public:
+    Ref<TimerTextLabel> _nextLifeTimer;
+    Ref<ExtendedButton> _refillButton, _refillWatchAdButton;
+    Ref<Label> _refillPriceLabel;
+    Ref<SceneObject> _heart;
+
+    BOOST_DESCRIBE_CLASS(OutOfLivesPopupView, (BasePopupView),
+                         (_nextLifeTimer, _refillButton, _refillWatchAdButton, _refillPriceLabel, _heart), (),
+                         ())
+};
+
+/// Offers new lives, and leaves as soon as there is one, wherever it comes from.
+class OutOfLivesPopupController : public BasePopupController<OutOfLivesPopupView> {
+public:
+    OutOfLivesPopupController() { DefaultAssetName = "OutOfLivesPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+
+private:
+    bool _isLeaving = false;
+};
+
+}  // namespace vantrel
