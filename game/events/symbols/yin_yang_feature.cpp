@@ -55,7 +55,7 @@ void YinYangFeature::Initialize() {
 }
 
 void YinYangFeature::PlaceSymbols(GameplayLevel& level) {
-    _placed = 0;
+    _placed = GetFeature<GameplayFeature>()->CollectedSymbols = 0;
     if (!IsActive() || AreMilestonesCompleted()) return;
     std::vector<YinYangTilesAmount> amounts;
     for (const YinYangTilesGc& entry : Settings()->yinYangTilesAmount)

@@ -11,7 +11,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float FillDelay = 0.15f, FillTime = 0.5f, CheckTime = 0.2f, FlashTime = 1;
+constexpr float FillDelay = 0.15f, FillTime = 0.5f, CheckTime = 0.2f, FlashTime = 0.6f;
 
 }  // namespace
 
@@ -101,6 +101,8 @@ void EGSProgressView::Complete() {
     _isAnimationCompleted = true;
     _progressBar->SetFillAmount(BarFillAmount(_end, _target));
     _barGlow->SetActive(false);
+    Engine().tweens->KillTarget(*_flashText);
+    _flashText->SetAlpha(0);
     Show(_end);
     if (_end < _target) return;
     _progressBar->SetSprite(Engine().assets->FindSprite("bar_fill_green"));
