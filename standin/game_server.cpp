@@ -159,6 +159,12 @@ GameServer::Reply GameServer::Handle(const Request& request) {
 
 /// Whatever the version of the game that asks: there is one content, and no secret in it.
 GameServer::Reply GameServer::Storage(const std::string& path) const {
+    if (!_content.published.empty()) {
+        const std::filesystem::path place = path.substr(std::string_view("/content/").size());
+        const bool isWithin = place.is_relative() && path.find("..") == std::string::npos;
+        const auto file = isWithin ? ReadFile(_content.published / place) : std::nullopt;
+        return file ? Reply{.body = *file} : Reply{.status = 404};
+    }
     const ResultOf<BundleManifest> manifest = BundleManifest::Decode(_content.manifest);
     if (manifest.Failed()) return {.status = 404};
     const std::string name = path.substr(path.rfind('/') + 1);

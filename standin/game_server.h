@@ -23,7 +23,8 @@ public:
     /// What the packer has made: players with an older game get what is newer of it.
     struct Content {
         std::string manifest;
-        std::filesystem::path bundles;  ///< their folder
+        std::filesystem::path bundles;    ///< their folder
+        std::filesystem::path published;  ///< what was published, if players are to get that instead
     };
 
     /// `features` is what it serves to everybody, as written in content/server.

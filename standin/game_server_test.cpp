@@ -97,6 +97,21 @@ TEST(GameServerTest, ALinkBringsItsPresentOnce) {
     EXPECT_EQ(letters(), 0u);
 }
 
+TEST(GameServerTest, HandsOutWhatWasPublishedInstead) {
+    const TempFolder folder;
+    WriteFile(folder.path / "published/AssetBundles/Android/1.0.0/levels~2", "newer levels");
+    WriteFile(folder.path / "secret", "a secret");
+    const GameServer server("{}", {}, "{}", {"", {}, folder.path / "published"});
+    const auto ask = [&](const std::string& path) {
+        return Ask(
+            {.method = "GET", .url = server.Address() + "/content/" + path, .headers = {}, .body = ""});
+    };
+    EXPECT_EQ(ask("AssetBundles/Android/1.0.0/levels~2").body, "newer levels");
+    EXPECT_EQ(ask("AssetBundles/Android/1.0.0/levels~1").status, 404);
+    EXPECT_EQ(ask("%2e%2e/secret").status, 404);
+    EXPECT_EQ(ask("/" + (folder.path / "secret").string()).status, 404);  // an absolute path
+}
+
 TEST(GameServerTest, HandsOutTheContentAndNothingElse) {
     const TempFolder folder;
     WriteFile(folder.path / "bundles/levels~1", "the levels");

@@ -14,6 +14,7 @@ const char* const HelpText = R"(Vantrel
   ./play --data DIR              keeps its data there instead of ~/.local/share/vantrel
   ./play --server ADDRESS        plays with that server instead of the one inside the game
   ./play --trouble KIND          lets the server suffer: Late, Cut, Broken, Failing or Empty
+  ./play --content FOLDER        lets that server hand out newer content, published there by pack_content
   ./play --environment NAME      development, integration, qa, staging or production, for this run
   ./play --view NAME             shows one view with sample data, anew whenever its file is saved; with
                                  --picture FILE it is drawn into a PNG
@@ -39,6 +40,7 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
     options.data = UsualDataFolder();
     const std::map<std::string, std::function<bool(const std::string&)>> withValue{
         {"--data", [&](const std::string& value) { return !(options.data = value).empty(); }},
+        {"--content", [&](const std::string& value) { return !(options.content = value).empty(); }},
         {"--drive", [&](const std::string& value) { return !(options.drive = value).empty(); }},
         {"--picture", [&](const std::string& value) { return !(options.picture = value).empty(); }},
         {"--view", [&](const std::string& value) { return !(options.view = value).empty(); }},

@@ -16,6 +16,7 @@ struct Options {
     std::filesystem::path data;     ///< where the game keeps what must last
     std::filesystem::path drive;    ///< a script that plays
     std::filesystem::path picture;  ///< where the picture of a view goes
+    std::filesystem::path content;  ///< what its own server hands out, as the packer has published it
     GameServer::Trouble trouble{};  ///< of the game's own server
     std::string view;
     std::optional<std::string> views;        ///< those of a folder, empty for all

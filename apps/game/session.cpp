@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/bundles/bundle_file.h"
 #include "engine/runtime/runtime.h"
 
 namespace vantrel {
@@ -17,9 +18,9 @@ Session::Session(Runtime& runtime, const Options& options, std::function<void(Cl
         if (!features) throw std::runtime_error("The packed content lacks the server's features.");
         const std::string* letters = runtime.assets.FindData("server", "letters");
         const std::string* manifest = runtime.assets.FindData("manifest", "Embedded");
-        _server.emplace(
-            *features, options.data / "server", letters ? *letters : "{}",
-            GameServer::Content{manifest ? *manifest : "", ContentFolder() / "EmbeddedAssetBundles"});
+        _server.emplace(*features, options.data / "server", letters ? *letters : "{}",
+                        GameServer::Content{manifest ? *manifest : "", ContentFolder() / EmbeddedFolder,
+                                            options.content});
         _server->SetTrouble(options.trouble);
     }
     // Whoever starts the game for one environment can still choose another one in it.
@@ -37,6 +38,7 @@ void Session::Start() {
     _client = std::make_unique<VantrelClient>(_runtime,
                                               Client::Options{.environment = _options.environment,
                                                               .contentStorage = server.address + "/content",
+                                                              .probeAddress = _options.server,
                                                               .onRestart = [this] { Start(); }},
                                               std::move(server));
     _client->Start();

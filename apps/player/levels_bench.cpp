@@ -37,7 +37,7 @@ BENCHMARK(ReadLevel)->Name("read a level of 120 tiles")->Unit(benchmark::kMillis
 void Deal(benchmark::State& state) {
     Assets assets;
     GameplayTileIconsConfig icons;
-    if (!assets.Open("build/release/packed/resources") ||
+    if (!assets.OpenPacked("build/release/packed") ||
         !FromJson(*assets.FindData("config", "TileIconsConfig"), icons)) {
         return state.SkipWithError("the content is not built");
     }

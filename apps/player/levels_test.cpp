@@ -75,13 +75,7 @@ Outcome TryLevel(int number, const std::string& text, const GameplayTileIconsCon
 
 class LevelsTest : public testing::Test {
 protected:
-    LevelsTest() {
-        EXPECT_TRUE(assets.Open("packed/resources"));
-        for (const auto& file : std::filesystem::directory_iterator("packed/EmbeddedAssetBundles")) {
-            const bool hasLevels = file.path().filename().string().starts_with("levels");
-            EXPECT_TRUE(!hasLevels || assets.Open(file.path()));
-        }
-    }
+    LevelsTest() { EXPECT_TRUE(assets.OpenPacked("packed")); }
 
     Assets assets;
 };

@@ -14,11 +14,13 @@
 #include "engine/audio/score.h"
 #include "engine/base/hash.h"
 #include "engine/bundles/bundle_writer.h"
+#include "engine/device/device.h"
 #include "engine/records/json.h"
 #include "engine/records/message_pack.h"
 #include "engine/storage/files.h"
 #include "engine/text/font_baker.h"
-#include "framework/content/bundle_manifest.h"
+#include "framework/content/asset_bundles_service.h"
+#include "framework/content/background_download_asset_bundles_service.h"
 #include "game/level/levels/level_drawing.h"
 
 namespace vantrel {
@@ -122,12 +124,24 @@ void Packer::AddData(const std::string& bundle, const std::string& kind, const s
 void Packer::TakeFolder(const std::string& bundle, const std::string& folder) {
     if (folder == "fonts") return TakeFonts(bundle);
     std::set<fs::path> files;
-    if (fs::exists(_content / folder)) {
+    if (fs::is_regular_file(_content / folder)) files.insert(_content / folder);
+    if (fs::is_directory(_content / folder)) {
         for (const auto& entry : fs::recursive_directory_iterator(_content / folder)) {
             if (entry.is_regular_file()) files.insert(entry.path());
         }
     }
+    const auto isNamedMoreClosely = [&](const fs::path& file) {
+        const std::string path = fs::relative(file, _content);
+        for (const auto& [other, places] : _recipe) {
+            for (const std::string& place : places) {
+                const bool isInIt = path == place || path.starts_with(place + "/");
+                if (isInIt && place.size() > folder.size()) return true;
+            }
+        }
+        return false;
+    };
     for (const fs::path& file : files) {
+        if (isNamedMoreClosely(file)) continue;
         try {
             Take(bundle, file);
         } catch (const std::exception& failure) {
@@ -167,6 +181,8 @@ void Packer::Take(const std::string& bundle, const fs::path& file) {
         TakeConfig(bundle, file);
     } else if (kind == "levels") {
         AddData(bundle, kind, name, ToJson(ReadLevelFile(Read(file))));
+    } else if (file.extension() != ".json") {
+        AddData(bundle, kind, name, Read(file));  // a message for the program, as it is
     } else {
         AddData(bundle, kind, name, ReadJson(file).dump());
     }
@@ -274,41 +290,132 @@ void Packer::Describe(BundleManifest& manifest, const std::string& name, const s
     for (const auto& data : parts.data) add(data.name, ContentHash(data.bytes));
 }
 
-void Packer::Pack(const fs::path& output) {
-    std::map<std::string, std::vector<std::string>> recipe;
+void Packer::TakeAll() {
     std::string error;
-    if (!FromJson(Read(_content / "bundles.json"), recipe, &error)) {
+    if (!FromJson(Read(_content / "bundles.json"), _recipe, &error)) {
         throw std::runtime_error((_content / "bundles.json").string() + ": " + error);
     }
-    for (const auto& [bundle, folders] : recipe) {
+    for (const auto& [bundle, folders] : _recipe) {
         for (const std::string& folder : folders) TakeFolder(bundle, folder);
     }
     RunJobs();
+}
 
-    // The built-in bundle comes last: it holds the manifest of all others.
-    fs::create_directories(output / "EmbeddedAssetBundles");
+template <class T>
+T Packer::ReadRecord(const std::string& file) const {
+    T record;
+    const auto text = ReadFile(_content / file);
+    std::string error;
+    if (text && !FromJson(*text, record, &error))
+        throw std::runtime_error((_content / file).string() + ": " + error);
+    return record;
+}
+
+BundleManifest Packer::WriteBundles(const fs::path& folder) {
+    fs::create_directories(folder);
     BundleManifest manifest;
-    std::set<fs::path> written;
     for (const auto& [name, parts] : _bundles) {
         if (name == BuiltIn) continue;
         const std::string file = Write(parts);
         const std::string hashedName = GetHashedName(name, ContentHash(file));
         Describe(manifest, name, hashedName, parts);
-        const fs::path path = output / "EmbeddedAssetBundles" / hashedName;
-        if (!WriteFile(path, file))
-            throw std::runtime_error("the bundles can't be written to " + output.string());
-        written.insert(path);
+        if (!fs::exists(folder / hashedName) && !WriteFile(folder / hashedName, file))
+            throw std::runtime_error("the bundles can't be written to " + folder.string());
     }
+    for (const BackgroundBundle& later :
+         ReadRecord<BackgroundDownloadBundles>("config/Common/BackgroundDownloadBundles.json").Bundles) {
+        const std::string bundle = manifest.GetBundleName(later.Name);
+        if (!bundle.empty())
+            manifest.Model().mutable_bundlesmap()->at(bundle).set_state(
+                messages::BundleModel::RequireDownload);
+    }
+    AddDependencies(manifest);
     ListVariants(manifest.Model());
     manifest.Model().set_hash(ContentHash(manifest.Encode()));
+    return manifest;
+}
+
+/// A bundle needs another one when a view or a configuration in it names something that lies there.
+void Packer::AddDependencies(BundleManifest& manifest) const {
+    const auto rules = ReadRecord<AssetBundlesConfig>("config/Common/AssetBundlesConfig.json").Rules;
+    for (const auto& [name, parts] : _bundles) {
+        if (name == BuiltIn) continue;
+        std::map<std::string, std::string> needed;  ///< with who needs it
+        for (const auto& [kind, asset, bytes] : parts.data) {
+            if (kind != "views" && kind != "config") continue;
+            for (size_t start = bytes.find('"'); start != std::string::npos;
+                 start = bytes.find('"', start + 1)) {
+                const size_t end = bytes.find('"', start + 1);
+                if (end == std::string::npos) break;
+                const ResultOf<std::string> other =
+                    manifest.GetContainingBundle(bytes.substr(start + 1, end - start - 1));
+                const std::string other_name = GetNameWithoutHash(other.Data);
+                start = end;
+                if (other.Failed() || other_name == name || !needed.try_emplace(other.Data, asset).second)
+                    continue;
+                if (rules.IsDependencyValid(name, other_name)) continue;
+                const bool isFault = rules.FailOnBuildDependenciesViolations ||
+                                     (kind == "views" && rules.FailOnPrefabDependenciesViolations);
+                if (isFault)
+                    throw std::runtime_error(asset + " in " + name + " may need nothing in " + other_name);
+            }
+        }
+        auto& bundle = manifest.Model().mutable_bundlesmap()->at(manifest.GetBundleName(name));
+        for (const auto& [other, asset] : needed) bundle.add_directdependencies(other);
+    }
+}
+
+void Packer::Pack(const fs::path& output) {
+    TakeAll();
+    // The built-in bundle comes last: it holds the manifest of all others.
+    const BundleManifest manifest = WriteBundles(output / EmbeddedFolder);
     Parts& resources = _bundles[BuiltIn];
     resources.data.push_back({"manifest", "Embedded", manifest.Encode()});
     if (!WriteFile(output / BuiltIn, Write(resources))) {
         throw std::runtime_error("the bundles can't be written to " + output.string());
     }
-    for (const auto& entry : fs::directory_iterator(output / "EmbeddedAssetBundles")) {
-        if (!written.contains(entry.path())) fs::remove(entry.path());
+    std::vector<fs::path> outdated;
+    for (const auto& entry : fs::directory_iterator(output / EmbeddedFolder)) {
+        if (!manifest.Model().bundlesmap().contains(entry.path().filename()))
+            outdated.push_back(entry.path());
     }
+    for (const fs::path& file : outdated) fs::remove(file);
+}
+
+std::map<std::string, AssetBundleSize> Packer::Publish(const fs::path& output,
+                                                       const Publication& publication) {
+    TakeAll();
+    const auto config = ReadRecord<AssetBundlesConfig>("config/Common/AssetBundlesConfig.json");
+    const fs::path platform = output / "AssetBundles/Android", folder = platform / config.AssetBundlesVersion;
+    const std::string game = PaddedVersion(Device({}, {}).ApplicationVersion());
+    const BundleManifest manifest = WriteBundles(folder);
+
+    // The little file comes last: whoever reads it finds everything that it promises.
+    const fs::path place =
+        platform / game /
+        config.GetManifestVersionFileName(ReadRecord<ClientConfig>("config/ClientConfig.json")._uniqueID,
+                                          publication.environment);
+    BundlesManifestVersion version;
+    const auto last = ReadFile(place);
+    const bool isNew = !last || !FromJson(*last, version) || version.ManifestHash != manifest.Model().hash();
+    version = {manifest.Model().hash(), version.BuildId + (isNew ? 1 : 0), publication.ref};
+    const std::string name = GetHashedName("BundleManifest_" + game, version.ManifestHash) + ".bytes";
+    if (!WriteFile(folder / name, manifest.Encode()) || !WriteFile(place, ToJson(version)))
+        throw std::runtime_error("the content can't be written to " + output.string());
+
+    std::map<std::string, AssetBundleSize> sizes;
+    for (const auto& [bundle, parts] : _bundles) {
+        if (bundle == BuiltIn) continue;
+        AssetBundleSize& size = sizes[bundle];
+        size.BundleSize = static_cast<int64_t>(fs::file_size(folder / manifest.GetBundleName(bundle)));
+        for (const auto& [asset, art] : parts.arts)
+            size.TextureSize += static_cast<int64_t>(art.pixels.size());
+        for (const auto& data : parts.data) {
+            if (data.kind == "sounds") size.SoundSize += static_cast<int64_t>(data.bytes.size());
+            if (data.kind == "views") size.PrefabSize += static_cast<int64_t>(data.bytes.size());
+        }
+    }
+    return sizes;
 }
 
 void Packer::DrawSheet(const fs::path& picture) {

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "content/packer/art.h"
+#include "framework/content/asset_bundle_rules.h"
 
 namespace vantrel {
 
@@ -22,6 +23,15 @@ public:
         : _content(std::move(content)), _cache(std::move(cache)) {}
 
     void Pack(const std::filesystem::path& output);
+
+    struct Publication {
+        std::string environment = "production";
+        std::string ref;  ///< what it was made from, for people
+    };
+    /// Writes what a server hands out, beside what it handed out before: players who are just fetching that
+    /// still find it. Gives what each bundle weighs.
+    std::map<std::string, AssetBundleSize> Publish(const std::filesystem::path& output,
+                                                   const Publication& publication);
     /// Draws every sprite with its name, for people. Only the art has to be in order.
     void DrawSheet(const std::filesystem::path& picture);
 
@@ -39,6 +49,16 @@ private:
         std::function<void()> run;
     };
 
+    /// What the bundles are called, and the folders and files of each. A file goes where it is named most
+    /// closely.
+    using Recipe = std::map<std::string, std::vector<std::string>>;
+
+    void TakeAll();
+    /// Writes all but the built-in one, and says what there is.
+    BundleManifest WriteBundles(const std::filesystem::path& folder);
+    void AddDependencies(BundleManifest& manifest) const;
+    template <class T>
+    T ReadRecord(const std::string& file) const;
     void TakeFolder(const std::string& bundle, const std::string& folder);
     void Take(const std::string& bundle, const std::filesystem::path& file);
     void TakeConfig(const std::string& bundle, const std::filesystem::path& file);
@@ -55,6 +75,7 @@ private:
                          const Parts& parts);
 
     const std::filesystem::path _content, _cache;
+    Recipe _recipe;
     std::map<std::string, Parts> _bundles;
     std::set<std::string> _names;
     std::vector<Job> _jobs;

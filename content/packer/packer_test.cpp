@@ -7,6 +7,7 @@
 #include "content/packer/packer.h"
 #include "engine/base/log.h"
 #include "engine/bundles/assets.h"
+#include "engine/records/json.h"
 #include "engine/render/sprite.h"
 #include "engine/storage/files.h"
 #include "framework/content/bundle_manifest.h"
@@ -75,6 +76,50 @@ TEST_F(PackerTest, TheGameFindsWhatWasPacked) {
     EXPECT_EQ(GetNameWithoutHash(bundle), "more");
     ASSERT_TRUE(assets.Open(folder.path / "packed/EmbeddedAssetBundles" / bundle));
     EXPECT_TRUE(assets.FindData("texts", "lobby"));
+}
+
+TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
+    Add("config/ClientConfig.json", R"({"_uniqueID":"main"})");
+    Add("config/Common/AssetBundlesConfig.json", R"({"AssetBundlesVersion":"7"})");
+    Add("config/Common/BackgroundDownloadBundles.json", R"({"Bundles":[{"Name":"more"}]})");
+    Add("bundles.json", R"({"resources": ["views/start"], "views": ["views"], "more": ["texts"]})");
+    Add("views/start/First.json", "{}");
+    Add("views/Popup.json", R"({"text":"lobby"})");
+    Add("texts/lobby.json", "{}");
+    const auto publish = [&](const std::string& ref) {
+        Packer(folder.path / "content", folder.path / "cache").Publish(folder.path / "server", {"qa", ref});
+        BundlesManifestVersion version;
+        EXPECT_TRUE(FromJson(*ReadFile(folder.path / "server/AssetBundles/Android/1000000/"
+                                                     "ManifestVersion-main-qa.json"),
+                             version));
+        return version;
+    };
+    EXPECT_THAT(Fault(), HasSubstr("Popup in views may need nothing in more"));
+    Add("config/Common/AssetBundlesConfig.json",
+        R"({"AssetBundlesVersion":"7","Rules":{"_allowedDependOnBundles":["more"]}})");
+    const BundlesManifestVersion first = publish("a");
+    const BundlesManifestVersion same = publish("b");
+    EXPECT_EQ(same, first);
+    EXPECT_EQ(same.Ref, "b");
+    Add("texts/lobby.json", R"({"a":1})");
+    const BundlesManifestVersion second = publish("c");
+    EXPECT_EQ(second.BuildId, first.BuildId + 1);
+
+    const std::filesystem::path bundles = folder.path / "server/AssetBundles/Android/7";
+    for (const auto& [version, lobby] : {std::pair(first, "{}"), std::pair(second, R"({"a":1})")}) {
+        const auto manifest = BundleManifest::Decode(
+            *ReadFile(bundles / ("BundleManifest_1000000~" + version.ManifestHash + ".bytes")));
+        ASSERT_TRUE(manifest.Success());
+        const std::string views = manifest.Data.GetBundleName("views"),
+                          more = manifest.Data.GetBundleName("more");
+        EXPECT_EQ(manifest.Data.GetAllDependencies(views), (std::vector{more, views}));
+        EXPECT_TRUE(manifest.Data.MayComeLater(more));
+        EXPECT_FALSE(manifest.Data.MayComeLater(views));
+        EXPECT_FALSE(manifest.Data.AssetExists("First"));  // the start needs it: nobody replaces it
+        Assets assets;
+        ASSERT_TRUE(assets.Open(bundles / more));
+        EXPECT_EQ(*assets.FindData("texts", "lobby"), lobby);
+    }
 }
 
 TEST_F(PackerTest, ABrokenSourceIsNamed) {

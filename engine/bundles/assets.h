@@ -1,46 +1,58 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/bundles/asset_source.h"
-#include "engine/bundles/bundle.h"
 
 namespace vantrel {
 
-class Texture;
-
-/// All content of the bundles that have been opened, by name. A name that two bundles have belongs to the
-/// first.
+/// The one owner of all bundles that are open, and all content in them, by name.
+///
+/// Where several have a name, it belongs to the first bundle, without which the game can't start; then to
+/// what the server has brought; then to the rest of what came with the game. So nobody can replace what the
+/// start needs, and whatever newer content lacks is still there.
 class Assets : public AssetSource {
 public:
     Assets();
     ~Assets() override;
 
-    /// False, with a line in the log, when the file can't be used; everything else goes on.
+    /// Opens a file that came with the game. False, with a line in the log, when it can't be used; everything
+    /// else goes on.
     bool Open(const std::filesystem::path& file);
+    /// Everything that the packer has made: the file "resources", and the bundles beside it.
+    bool OpenPacked(const std::filesystem::path& folder);
+    /// What the server has brought, in place of what it had brought before. Where a text of it makes no
+    /// sense, the one behind it serves. Gives the names of all views that may have changed.
+    using MakesSense =
+        std::function<bool(const std::string& kind, const std::string& name, const std::string& text)>;
+    std::vector<std::string> UseNewer(const std::vector<std::filesystem::path>& files,
+                                      const MakesSense& makesSense = {});
 
     const Sprite* FindSprite(std::string_view name) override;
     const AudioClip* FindSound(std::string_view name) override;
     const std::string* FindData(std::string_view kind, std::string_view name) override;
+    /// The same as it came with the game, for whoever can make no sense of a newer one.
+    const std::string* FindOwnData(std::string_view kind, std::string_view name);
     std::vector<std::string> Names(std::string_view kind) const override;
+    /// Whatever it is.
+    bool Has(std::string_view name) const;
 
 private:
-    struct Data {
-        std::shared_ptr<const Bundle> bundle;
-        const BundleData* place;
-        std::unique_ptr<const std::string> bytes;  ///< once it was asked for
-    };
+    struct OpenBundle;
 
-    std::vector<std::unique_ptr<Texture>> _textures;
-    std::map<std::string, std::unique_ptr<const Sprite>, std::less<>> _sprites;
-    std::map<std::string, std::unique_ptr<const AudioClip>, std::less<>> _sounds;
-    std::map<std::string, std::map<std::string, Data, std::less<>>, std::less<>>
-        _data;  ///< by kind, then by name
+    OpenBundle* Find(const std::filesystem::path& file);
+    static const std::string* FindIn(const std::vector<OpenBundle*>& bundles, std::string_view kind,
+                                     std::string_view name);
+
+    /// By file. Content stays where it is until the game ends, also when something newer has taken its name.
+    std::map<std::filesystem::path, std::unique_ptr<OpenBundle>> _bundles;
+    std::vector<OpenBundle*> _own, _newer;
+    std::vector<OpenBundle*> _order;  ///< in which they are asked
 };
 
 }  // namespace vantrel

@@ -12,6 +12,8 @@ namespace vantrel {
 // MessagePack, and the contents one after the other, each compressed with Zstandard or as it is.
 
 inline constexpr char BundleMark[9] = "VBUNDLE1";
+/// Where the bundles lie that came with the game, beside the one without which it can't start.
+inline constexpr char EmbeddedFolder[] = "EmbeddedAssetBundles";
 
 struct BundlePiece {
     uint64_t offset = 0;  ///< from the end of the list of contents

@@ -62,6 +62,38 @@ TEST(BundlesTest, ALaterBundleAddsNamesAndChangesNone) {
     EXPECT_EQ(*assets.FindData("views", "Late"), "late");
 }
 
+TEST(BundlesTest, NewerContentReplacesAllButWhatTheStartNeeds) {
+    const TempFolder folder;
+    const auto write = [&](const std::string& file, std::initializer_list<const char*> views) {
+        BundleWriter writer;
+        for (const char* view : views) writer.AddData("views", view, file);
+        WriteFile(folder.path / file, writer.Finish());
+    };
+    write("resources", {"Start"});
+    write("EmbeddedAssetBundles/views", {"Popup", "Old"});
+    write("newer", {"Start", "Popup", "New"});
+    write("newest", {"Popup"});
+
+    Assets assets;
+    ASSERT_TRUE(assets.OpenPacked(folder.path));
+    const auto all = [&] {
+        std::string found;
+        for (const std::string& name : assets.Names("views")) found += *assets.FindData("views", name) + " ";
+        return found;
+    };
+    const std::string own = "EmbeddedAssetBundles/views";
+    const std::string* popup = assets.FindData("views", "Popup");
+    assets.UseNewer({folder.path / "newer", folder.path / "missing"});
+    EXPECT_EQ(all(), "newer " + own + " newer resources ");
+    EXPECT_EQ(assets.FindOwnData("views", "Popup"), popup);
+    assets.UseNewer({folder.path / "newest"});
+    EXPECT_EQ(all(), own + " newest resources ");
+    EXPECT_FALSE(assets.Has("New"));
+    assets.UseNewer({});
+    EXPECT_EQ(assets.FindData("views", "Popup"), popup);
+    EXPECT_EQ(*popup, own);
+}
+
 TEST(BundlesTest, ADamagedFileSaysSoAndHarmsNothing) {
     const TempFolder folder;
     const std::string whole = SampleBundle();

@@ -89,7 +89,7 @@ Runtime::Runtime(const RunOptions& options)
          {AddRenderComponents, AddUiComponents, AddTextComponents, AddAnimationComponents}) {
         components.Add(fill);
     }
-    assets.Open(options.content / "resources");
+    assets.OpenPacked(options.content);
 }
 
 Runtime::~Runtime() = default;

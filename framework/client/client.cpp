@@ -2,8 +2,10 @@
 
 #include "engine/runtime/runtime.h"
 #include "framework/analytics/analytics_events.h"
+#include "framework/client/connection_service.h"
 #include "framework/client/reload_service.h"
 #include "framework/content/asset_bundles_service.h"
+#include "framework/content/background_download_asset_bundles_service.h"
 #include "framework/core/command.h"
 #include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
@@ -77,6 +79,8 @@ Client::Client(Runtime& runtime, Options options)
     : _runtime(runtime),
       _options(std::move(options)),
       _appSeed(NewGuid()),
+      _content(std::make_shared<AssetBundlesService>(runtime.assets, runtime.views, runtime.scene,
+                                                     runtime.device, _options.contentStorage)),
       _configs(runtime.assets, runtime.preferences, _options.environment),
       _services(_configs) {
     OperationsQueue::ForceEnableLogs = _configs.ClientConfig().ForceEnableOperationQueueLogs;
@@ -106,7 +110,7 @@ void Client::InitializeCoreServices() {
         std::make_shared<DeviceService>(_runtime.device, _runtime.preferences, _runtime.clock, _appSeed));
     auto& http = _services.Inject<HTTPService>(std::make_shared<HTTPService>(_runtime.http));
     auto& connection = _services.Inject<InternetConnectionService>(
-        std::make_shared<InternetConnectionService>(_runtime.http));
+        std::make_shared<InternetConnectionService>(_runtime.http, _options.probeAddress));
     auto& flags =
         _services.Inject<ABTestingService>(std::make_shared<ABTestingService>(_runtime.preferences));
     _services.AllowEarlyResolve<LoggerService>();
@@ -134,11 +138,14 @@ void Client::InitializeServices() {
     _services.Inject<ClientFSM>(std::make_shared<ClientFSM>()).Restart = [this](const std::string& reason) {
         RestartApp(reason);
     };
-    _services.Inject<AssetBundlesService>(std::make_shared<AssetBundlesService>(
-        engine.assets, engine.views, engine.scene, engine.device, _options.contentStorage));
+    _services.Inject<AssetBundlesService>(_content);
+    auto& later = _services.Inject<BackgroundDownloadAssetBundlesService>(
+        std::make_shared<BackgroundDownloadAssetBundlesService>());
+    Listen(_content->OnServiceInitialized, [&later] { later.StartBackgroundDownload(); });
     _services.Inject<FeatureCacheService>(
         std::make_shared<FeatureCacheService>(engine.assets, engine.device, engine.preferences));
     _services.Inject<SocketService>(std::make_shared<SocketService>());
+    _services.Inject<IConnectionService>(std::make_shared<ConnectionService>());
     _services.Inject<SoundService>(std::make_shared<SoundService>(engine.audio, engine.preferences));
     _services.Inject<LoadingScreenService>(std::make_shared<LoadingScreenService>());
     _services.Inject<ReloadScreenService>(std::make_shared<ReloadScreenService>());

@@ -13,6 +13,7 @@
 
 namespace vantrel {
 
+class AssetBundlesService;
 class Runtime;
 
 /// The root of everything above the engine: it makes the services in their order, starts them, and hands over
@@ -24,6 +25,7 @@ public:
     struct Options {
         std::optional<vantrel::Environment> environment;  ///< in place of the build's, for this run
         std::string contentStorage;       ///< address of newer content, in place of the configured one
+        std::string probeAddress;         ///< says whether there is a network, in place of the configured one
         std::function<void()> onRestart;  ///< outside of all callbacks; the client has quit by then
     };
 
@@ -60,6 +62,7 @@ private:
 
     Options _options;
     const std::string _appSeed;
+    const std::shared_ptr<AssetBundlesService> _content;  ///< before the configurations, which lie in it
     vantrel::ConfigResolver _configs;
     ServiceResolver _services;
     std::optional<RunningServices> _running;

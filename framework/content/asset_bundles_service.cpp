@@ -3,45 +3,99 @@
 #include <algorithm>
 
 #include "engine/bundles/assets.h"
+#include "engine/bundles/bundle_file.h"
 #include "engine/device/device.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/views/view_files.h"
+#include "framework/analytics/analytics_events.h"
+#include "framework/content/bundle_downloads.h"
 #include "framework/content/content_updater.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
 #include "framework/net/http_service.h"
+#include "framework/net/network_utils.h"
 
 namespace vantrel {
 
-static constexpr char EmbeddedFolder[] = "EmbeddedAssetBundles";
+/// Newer content is input like any other. Who knows more about a text than its form falls back on the game's
+/// own.
+static bool MakesSense(const std::string& kind, const std::string& name, const std::string& text) {
+    if (kind == "sounds" || kind == "features") return true;
+    std::string error;
+    Value value;
+    bool isSound = FromJson(text, value, &error);
+    for (const ConfigKind& config : ConfigKinds()) {
+        if (isSound && kind == "config" && config.folder + config.name == name)
+            isSound = !config.readAndWrite(text, &error).empty();
+    }
+    if (!isSound) Debugger::LogError("newer content is broken: " + kind + " " + name, error);
+    return isSound;
+}
+
+std::string AssetBundlesConfig::GetManifestVersionFileName(const std::string& uniqueID,
+                                                           const std::string& environment) const {
+    std::string name = _manifestVersionNameFormat;
+    for (const auto& [place, text] : {std::pair("{0}", uniqueID), std::pair("{1}", environment)}) {
+        if (const size_t at = name.find(place); at != std::string::npos) name.replace(at, 3, text);
+    }
+    return name;
+}
+
+AssetBundlesService::AssetBundlesService(Assets& assets, ViewFiles& views, Scene& scene, const Device& device,
+                                         std::string storage)
+    : _assets(assets),
+      _views(views),
+      _scene(scene),
+      _device(device),
+      _storage(std::move(storage)),
+      _store(scene.Engine().preferences,
+             {.embedded = device.ContentFolder() / EmbeddedFolder,
+              .brought = device.DataFolder().empty() ? "" : device.DataFolder() / "AssetBundles",
+              .manifestPrefix = "BundleManifest_" + PaddedVersion(device.ApplicationVersion())}) {
+    const std::string* embedded = assets.FindOwnData("manifest", "Embedded");
+    ResultOf<BundleManifest> manifest = BundleManifest::Decode(embedded ? *embedded : "");
+    if (manifest.Failed()) {
+        _store.Note(manifest.ToString());
+        return;
+    }
+    _hasManifest = true;
+    _store.Begin({{.ManifestHash = manifest.Data.Model().hash()}, std::move(manifest.Data)});
+    UseBrought();
+}
+
+void AssetBundlesService::UseBrought() {
+    // Views that were read before may have changed.
+    for (const std::string& name : _assets.UseNewer(_store.BroughtFiles(), &MakesSense)) {
+        if (const std::string* text = _assets.FindData("views", name)) _views.Replace(name, *text);
+    }
+}
 
 void AssetBundlesService::InitializeManifest() {
     if (!IsInitialized()) return;
     _monoService = GetService<MonoService>();
     _updates = _monoService->OnUpdate.Add([this](float) { RunRequests(); });
-    const std::string* embedded = _assets.FindData("manifest", "Embedded");
-    ResultOf<BundleManifest> manifest = BundleManifest::Decode(embedded ? *embedded : "");
     // Told in the next frame, like everything that is loaded.
     const auto getReady = [this](InitializationStates state) {
         _monoService->WaitForUpdateFrames(1, [this, state] { GetReady(state); });
     };
-    if (manifest.Failed()) {
-        Debugger::LogError("[Service][ABS] there is no content manifest", manifest.ToString());
+    if (!_hasManifest) {
+        Debugger::LogError("[Service][ABS] there is no content manifest", _store.Report());
         return getReady(InitializationStates::Failed);
     }
-    _manifest = std::move(manifest.Data);
-    _updater = MakeUpdater();
-    if (!_updater || (_updater->IsFirstTime() && Config().ForceEmbeddedForNewUsers))
+    MakeUpdater();
+    if (!_updater || (_store.IsFirstTime() && Config().ForceEmbeddedForNewUsers))
         return getReady(InitializationStates::Success);
 
     constexpr float longestWait = 5;
-    if (auto cached = _updater->TakeCached()) _manifest = std::move(*cached);
     _patience = GetService<TimerService>()->StartTimer(longestWait,
                                                        [this] { GetReady(InitializationStates::Success); });
-    _updater->Update(_manifest.Model().hash(), [this](std::optional<BundleManifest> newer) {
-        if (newer && _state == InitializationStates::Pending) _manifest = std::move(*newer);
+    _updater->Update([this](std::optional<Content> newer) {
+        if (newer && _state == InitializationStates::Pending) {
+            _store.Use(std::move(*newer));
+            UseBrought();
+        }
         GetReady(InitializationStates::Success);
     });
 }
@@ -50,42 +104,90 @@ void AssetBundlesService::GetReady(InitializationStates state) {
     if (_state != InitializationStates::Pending) return;
     _state = state;
     TimerService::StopTimer(_patience);
+    for (const auto& file : _store.BroughtFiles()) {
+        for (const EventCategory category : {EventCategory::intent, EventCategory::completed})
+            BundleEvent{EventName::load_bundle, category, true, {}}.Tell(*Services(), file.filename());
+    }
     OnServiceInitialized.Raise();
 }
 
-int AssetBundlesService::BundleManifestBuildId() const {
-    const Preferences* preferences = _scene.Engine().preferences;
-    return preferences ? ContentUpdater::BuildIdOf(BundleManifestHash(), *preferences) : 0;
-}
-
-std::filesystem::path AssetBundlesService::CachedFolder() const {
-    return _device.DataFolder() / "AssetBundles";
-}
-
-/// None when there is nowhere to ask.
-std::shared_ptr<ContentUpdater> AssetBundlesService::MakeUpdater() const {
+/// There is none when there is nowhere to ask.
+void AssetBundlesService::MakeUpdater() {
     std::string storage = _storage.empty() ? Config().CloudStorageBaseUrl : _storage;
     auto* http = Services()->Find<HTTPService>();
-    Preferences* preferences = _scene.Engine().preferences;
-    if (storage.empty() || !http || !preferences || _device.DataFolder().empty()) return nullptr;
+    if (storage.empty() || !http || !_scene.Engine().preferences || _device.DataFolder().empty()) return;
+    if (!NetworkUtils::IsPrivate(storage)) {
+        return Debugger::LogError("an address without encryption is not used", WithoutQuery(storage));
+    }
     storage += "/AssetBundles/Android/";
-    const std::string version = PaddedVersion(_device.ApplicationVersion());
-    return std::make_shared<ContentUpdater>(
-        *http, *preferences,
-        ContentUpdater::Places{.version = storage + version + "/ManifestVersion-" +
-                                          Configs()->ClientConfig()._uniqueID + "-" +
-                                          EnvironmentName(Configs()->Environment()) + ".json",
-                               .storage = storage + Config().AssetBundlesVersion + "/",
-                               .manifestPrefix = "BundleManifest_" + version,
-                               .embedded = _device.ContentFolder() / EmbeddedFolder,
-                               .cached = CachedFolder()});
+    const std::string bundles = storage + Config().AssetBundlesVersion + "/";
+    _downloads = std::make_shared<BundleDownloads>(
+        *Services(), _store,
+        BundleDownloads::Options{.storage = bundles,
+                                 .maxParallel = Config().MaxParallelBundleRequests,
+                                 .timeoutMs = Config().BundleRequestTimeoutSeconds * 1000});
+    const std::string version = Config().GetManifestVersionFileName(
+        Configs()->ClientConfig()._uniqueID, EnvironmentName(Configs()->Environment()));
+    _updater = std::make_shared<ContentUpdater>(
+        *http, _store, _downloads,
+        ContentUpdater::Addresses{
+            .version = storage + PaddedVersion(_device.ApplicationVersion()) + "/" + version,
+            .storage = bundles});
 }
 
 bool AssetBundlesService::AssetExists(const std::string& asset, const std::string& fallbackAsset) const {
     const auto exists = [this](const std::string& name) {
-        return !name.empty() && (_manifest.AssetExists(name) || _assets.FindData("views", name));
+        return !name.empty() && (_store.Current().manifest.AssetExists(name) || _assets.Has(name));
     };
     return exists(asset) || exists(fallbackAsset);
+}
+
+std::string AssetBundlesService::GetBundleName(const std::string& asset) const {
+    const ResultOf<std::string> bundle = _store.Current().manifest.GetContainingBundle(asset);
+    if (bundle.Failed()) Debugger::LogError(asset + " does not exist in the bundle manifest");
+    return bundle.Data;
+}
+
+bool AssetBundlesService::IsBundleCached(const std::string& bundle) {
+    return _store.Current().manifest.Model().bundlesmap().contains(bundle) && _store.IsHere(bundle);
+}
+
+void AssetBundlesService::Bring(const std::vector<std::string>& bundles, Done onComplete) {
+    const auto fail = [&](const std::string& why) {
+        _monoService->WaitForUpdateFrames(1, [onComplete, why] { Report(onComplete, Result::Failure(why)); });
+    };
+    if (bundles.empty()) return _monoService->WaitForUpdateFrames(1, [onComplete] { Report(onComplete); });
+    if (!_downloads) return fail("Bundle could not be loaded: " + bundles.front());
+    _downloads->FetchAll(bundles, [this, onComplete](const Result& result) {
+        UseBrought();
+        Report(onComplete, result);
+    });
+}
+
+void AssetBundlesService::DownloadBundle(const std::string& cleanName, Done onComplete) {
+    if (!_monoService || IsDisposed()) return;
+    const std::string bundle = _store.Current().manifest.GetBundleName(cleanName);
+    if (!bundle.empty())
+        return Bring(_store.IsHere(bundle) ? std::vector<std::string>() : std::vector{bundle},
+                     std::move(onComplete));
+    _monoService->WaitForUpdateFrames(1, [cleanName, onComplete = std::move(onComplete)] {
+        Report(onComplete, Result::Failure("The bundle " + cleanName + " does not exist in the manifest!"));
+    });
+}
+
+void AssetBundlesService::DownloadAssetBundle(const std::string& asset, const std::string& fallbackAsset,
+                                              Done onComplete) {
+    // Like any other asset, only that nobody reads it.
+    Add({asset, fallbackAsset,
+         [this, onComplete](const std::string& name) {
+             if (AssetExists(name)) Bring(MissingBundles(name), onComplete);
+             return AssetExists(name);
+         },
+         onComplete});
+}
+
+void AssetBundlesService::SetDebugAssetBundleFailRate(float rate) {
+    if (_downloads) _downloads->FailRate = rate;
 }
 
 int AssetBundlesService::Add(Request request) {
@@ -97,24 +199,50 @@ void AssetBundlesService::RunRequests() {
     if (_state == InitializationStates::Pending) return;
     // What the callbacks ask for comes in the next frame.
     for (size_t left = _requests.size(); left > 0 && !_requests.empty(); --left) {
-        const Request request = std::move(_requests.front());
+        Request request = std::move(_requests.front());
         _requests.pop_front();
-        if (_state == InitializationStates::Failed) {
-            request.fail(Result::Failure("Failed to initialize asset bundle service"));
-            continue;
-        }
-        Result result;
-        bool isDelivered = false;
-        for (const std::string& name : {VariantOf(request.asset), VariantOf(request.fallbackAsset)}) {
-            if (name.empty() || isDelivered) continue;
-            result.AddResult(OpenBundleOf(name));
-            Guard("asset " + name, [&] { isDelivered = request.deliver(name); });
-        }
-        if (isDelivered) continue;
-        result.SetFailure("there is no asset " + request.asset +
-                          (request.fallbackAsset.empty() ? "" : " and no " + request.fallbackAsset));
-        request.fail(result);
+        Run(std::move(request));
     }
+}
+
+void AssetBundlesService::Run(Request request) {
+    if (_state == InitializationStates::Failed)
+        return Report(request.fail, Result::Failure("Failed to initialize asset bundle service"));
+    std::vector<std::string> missing;
+    for (const std::string& name : {NameOf(request.asset), NameOf(request.fallbackAsset)}) {
+        if (name.empty()) continue;
+        bool isDelivered = true;  // also when its taker throws
+        Guard("asset " + name, [&] { isDelivered = request.deliver(name); });
+        if (isDelivered) return;
+        if (missing.empty()) missing = MissingBundles(name);
+    }
+    if (!missing.empty() && _downloads && !std::exchange(request.hasWaited, true))
+        return Bring(missing, [this, request](const Result&) { _requests.push_back(request); });
+    Result result =
+        Result::Failure("there is no asset " + request.asset +
+                        (request.fallbackAsset.empty() ? "" : " and no " + request.fallbackAsset));
+    for (const std::string& bundle : missing) result.AddMessage("Bundle could not be loaded: " + bundle);
+    Debugger::Log("[Service][ABS] " + result.Messages().front(), _store.Report());
+    Report(request.fail, result);
+}
+
+/// Of those that hold the asset or are needed by it.
+std::vector<std::string> AssetBundlesService::MissingBundles(const std::string& asset) {
+    const BundleManifest& manifest = _store.Current().manifest;
+    std::vector<std::string> missing = manifest.GetAllDependencies(manifest.GetContainingBundle(asset).Data);
+    std::erase_if(missing, [this](const std::string& name) { return _store.IsHere(name); });
+    return missing;
+}
+
+/// "card:front" is the asset front that lies in one bundle with card.
+std::string AssetBundlesService::NameOf(const std::string& asset) const {
+    const size_t separator = asset.find(':');
+    if (separator == std::string::npos || asset.find(':', separator + 1) != std::string::npos)
+        return VariantOf(asset);
+    const BundleManifest& manifest = _store.Current().manifest;
+    const std::string main = VariantOf(asset.substr(0, separator)), sub = asset.substr(separator + 1);
+    const std::string bundle = manifest.GetContainingBundle(main).Data;
+    return !bundle.empty() && manifest.GetContainingBundle(sub).Data == bundle ? sub : std::string();
 }
 
 /// Some content has a form of its own for wide windows.
@@ -122,25 +250,7 @@ std::string AssetBundlesService::VariantOf(const std::string& asset) const {
     const Camera* camera = _scene.Engine().camera;
     const Vec2 screen = camera ? camera->Pixels() : Vec2{1, 2};
     const bool isWide = std::max(screen.x, screen.y) < 2 * std::min(screen.x, screen.y);
-    return isWide ? _manifest.GetVariant(asset, {"_widescreen", "_tablet"}) : asset;
-}
-
-Result AssetBundlesService::OpenBundleOf(const std::string& asset) {
-    if (!_manifest.AssetExists(asset)) return {};  // then it is built in, or nowhere
-    const ResultOf<std::string> bundle = _manifest.GetContainingBundle(asset);
-    if (bundle.Failed()) return bundle;
-    for (const std::string& name : _manifest.GetAllDependencies(bundle.Data)) {
-        if (_loadedBundles.contains(name)) continue;
-        std::error_code ignored;
-        const std::filesystem::path cached = CachedFolder() / name;
-        const bool isCached = std::filesystem::exists(cached, ignored);
-        if (!_assets.Open(isCached ? cached : _device.ContentFolder() / EmbeddedFolder / name)) {
-            if (isCached) std::filesystem::remove(cached, ignored);  // so that it is brought once more
-            return Result::Failure("Bundle could not be loaded: " + name);
-        }
-        _loadedBundles.insert(name);
-    }
-    return {};
+    return isWide ? _store.Current().manifest.GetVariant(asset, {"_widescreen", "_tablet"}) : asset;
 }
 
 int AssetBundlesService::LoadView(const std::string& asset, const std::string& fallbackAsset,
@@ -185,17 +295,39 @@ int AssetBundlesService::LoadSound(const std::string& asset,
 int AssetBundlesService::LoadText(const std::string& kind, const std::string& asset,
                                   const std::string& fallbackAsset,
                                   std::function<void(const ResultOf<const std::string*>&)> onComplete) {
-    return Add({asset, fallbackAsset,
-                [this, kind, onComplete](const std::string& name) {
-                    const std::string* text = _assets.FindData(kind, name);
-                    if (text) onComplete(ResultOf<const std::string*>(text));
-                    return text != nullptr;
-                },
-                [onComplete](const Result& result) { onComplete(result); }});
+    const auto found = std::make_shared<const std::string*>();
+    return LoadText(
+        kind, asset, fallbackAsset,
+        [found](const std::string& text, std::string*) {
+            *found = &text;
+            return true;
+        },
+        [found, onComplete](const Result& result) {
+            onComplete(ResultOf<const std::string*>(result, *found));
+        });
+}
+
+int AssetBundlesService::LoadText(const std::string& kind, const std::string& asset,
+                                  const std::string& fallbackAsset, Read read, Done onComplete) {
+    const auto deliver = [this, kind, read = std::move(read), onComplete](const std::string& name) {
+        const std::string *text = _assets.FindData(kind, name), *own = _assets.FindOwnData(kind, name);
+        while (text) {
+            std::string error;
+            if (read(*text, &error)) {
+                Report(onComplete);
+                return true;
+            }
+            Debugger::LogError("the asset " + name + " is broken", error);
+            text = text == own ? nullptr : own;
+        }
+        return false;
+    };
+    return Add({asset, fallbackAsset, deliver, onComplete});
 }
 
 void AssetBundlesService::Dispose() {
     if (_updater) _updater->Cancel();
+    if (_downloads) _downloads->Cancel();
     TimerService::StopTimer(_patience);
     _updates.End();
     _requests.clear();

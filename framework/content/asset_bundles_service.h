@@ -3,12 +3,12 @@
 #include <deque>
 #include <filesystem>
 #include <functional>
-#include <set>
 #include <string>
 
 #include "engine/base/event.h"
 #include "engine/records/json.h"
-#include "framework/content/bundle_manifest.h"
+#include "framework/content/asset_bundle_rules.h"
+#include "framework/content/content_store.h"
 #include "framework/core/base_service.h"
 #include "framework/core/result.h"
 
@@ -16,6 +16,7 @@ namespace vantrel {
 
 class Assets;
 class AudioClip;
+class BundleDownloads;
 class ContentUpdater;
 class Device;
 class MonoService;
@@ -28,35 +29,54 @@ struct Sprite;
 struct AssetBundlesConfig : BaseCommonServiceConfig {
     std::string CloudStorageBaseUrl;  ///< where newer content lies; empty for nowhere
     std::string AssetBundlesVersion = "1.0.0";
+    int MaxParallelBundleRequests = 3;
+    int BundleRequestTimeoutSeconds = 120;  ///< without a sign of life
+    std::string _manifestVersionNameFormat = "ManifestVersion-{0}-{1}.json";
     bool ForceEmbeddedForNewUsers = true;  ///< the first start asks for nothing newer
+    AssetBundleRules Rules;                ///< for the packer
+
+    std::string GetManifestVersionFileName(const std::string& uniqueID, const std::string& environment) const;
 };
 BOOST_DESCRIBE_STRUCT(AssetBundlesConfig, (BaseCommonServiceConfig),
-                      (CloudStorageBaseUrl, AssetBundlesVersion, ForceEmbeddedForNewUsers))
+                      (CloudStorageBaseUrl, AssetBundlesVersion, MaxParallelBundleRequests,
+                       BundleRequestTimeoutSeconds, _manifestVersionNameFormat, ForceEmbeddedForNewUsers,
+                       Rules))
 
 /// Gives views, texts, pictures and sounds by name, out of whichever bundle holds them. Nothing arrives
 /// inside the call that asks for it; what is asked for before the service is ready waits, and comes in the
 /// order in which it was asked.
 ///
-/// Newer content from the server is waited for a little at the start; what takes longer counts from the next
-/// one.
+/// What earlier runs have brought counts as soon as this object exists, so that configurations may be newer
+/// than the game too. Newer content from the server is waited for a little at the start; what takes longer
+/// counts from the next one. Where a newer text makes no sense, the one that came with the game serves.
 class AssetBundlesService : public ConfiguredService<AssetBundlesConfig> {
 public:
     enum class InitializationStates { Pending, Success, Failed };
 
     /// `storage` replaces the configured address of newer content, for this run.
     AssetBundlesService(Assets& assets, ViewFiles& views, Scene& scene, const Device& device,
-                        std::string storage = {})
-        : _assets(assets), _views(views), _scene(scene), _device(device), _storage(std::move(storage)) {}
+                        std::string storage = {});
 
     /// Raised after a failure too.
     Event<> OnServiceInitialized;
     InitializationStates InitializationState() const { return _state; }
-    const std::string& BundleManifestHash() const { return _manifest.Model().hash(); }
-    /// 0 for the content that came with the game.
-    int BundleManifestBuildId() const;
+    const std::string& BundleManifestHash() const { return _store.Current().version.ManifestHash; }
+    int BundleManifestBuildId() const { return _store.Current().version.BuildId; }
+    /// How it was decided what content there is.
+    const std::string& ManifestInitializerResult() const { return _store.Report(); }
 
     void InitializeManifest();
     bool AssetExists(const std::string& asset, const std::string& fallbackAsset = {}) const;
+    /// The name of the asset's bundle, with its hash. Empty, with a line in the log, for an unknown asset.
+    std::string GetBundleName(const std::string& asset) const;
+    bool IsBundleCached(const std::string& bundle);
+
+    /// Brings a bundle, by its name without the hash, before anybody needs it.
+    void DownloadBundle(const std::string& cleanName, Done onComplete);
+    /// The same for whatever an asset needs.
+    void DownloadAssetBundle(const std::string& asset, const std::string& fallbackAsset, Done onComplete);
+    /// For developers: the share of bundles that fail.
+    void SetDebugAssetBundleFailRate(float rate);
 
     /// Each gives the number of the request. The fallback serves where there is no such asset. A view is
     /// built anew under the parent; everything else is shared.
@@ -67,19 +87,23 @@ public:
                   std::function<void(const ResultOf<const AudioClip*>&)> onComplete);
     int LoadText(const std::string& kind, const std::string& asset, const std::string& fallbackAsset,
                  std::function<void(const ResultOf<const std::string*>&)> onComplete);
+    /// False for a text that makes no sense; then the next best one is offered.
+    using Read = std::function<bool(const std::string& text, std::string* error)>;
+    int LoadText(const std::string& kind, const std::string& asset, const std::string& fallbackAsset,
+                 Read read, Done onComplete);
     /// A record of its own for each request.
     template <class T>
     int LoadRecord(const std::string& kind, const std::string& asset, const std::string& fallbackAsset,
                    std::function<void(const ResultOf<T>&)> onComplete) {
+        const auto record = std::make_shared<T>();
         return LoadText(
-            kind, asset, fallbackAsset, [asset, onComplete](const ResultOf<const std::string*>& text) {
-                if (text.Failed()) return onComplete(ResultOf<T>(text));
-                T record;
-                std::string error;
-                if (!FromJson(*text.Data, record, &error)) {
-                    return onComplete(ResultOf<T>::Failure("the asset " + asset + " is broken: " + error));
-                }
-                onComplete(ResultOf<T>(std::move(record)));
+            kind, asset, fallbackAsset,
+            [record](const std::string& text, std::string* error) {
+                *record = T();
+                return FromJson(text, *record, error);
+            },
+            [record, onComplete](const Result& result) {
+                onComplete(ResultOf<T>(result, result.Success() ? std::move(*record) : T()));
             });
     }
 
@@ -90,29 +114,34 @@ private:
         std::string asset, fallbackAsset;
         /// Whether the asset of this name was there and has been handed over.
         std::function<bool(const std::string& name)> deliver;
-        std::function<void(const Result&)> fail;
+        Done fail;
+        bool hasWaited = false;  ///< for its bundles
     };
 
-    std::shared_ptr<ContentUpdater> MakeUpdater() const;
+    void MakeUpdater();
+    void UseBrought();
     void GetReady(InitializationStates state);
-    std::filesystem::path CachedFolder() const;
     int Add(Request request);
     void RunRequests();
-    Result OpenBundleOf(const std::string& asset);
+    void Run(Request request);
+    std::vector<std::string> MissingBundles(const std::string& asset);
+    std::string NameOf(const std::string& asset) const;
     std::string VariantOf(const std::string& asset) const;
+    void Bring(const std::vector<std::string>& bundles, Done onComplete);
 
     Assets& _assets;
     ViewFiles& _views;
     Scene& _scene;
     const Device& _device;
     const std::string _storage;
+    ContentStore _store;
+    bool _hasManifest = false;
     MonoService* _monoService = nullptr;
-    BundleManifest _manifest;
     InitializationStates _state = InitializationStates::Pending;
-    std::set<std::string> _loadedBundles;
     std::deque<Request> _requests;
     int _nextAssetLoadRequestID = 0;
     Subscription _updates;
+    std::shared_ptr<BundleDownloads> _downloads;
     std::shared_ptr<ContentUpdater> _updater;
     std::shared_ptr<Timer> _patience;
 };

@@ -1,6 +1,7 @@
 #include "framework/content/bundle_manifest.h"
 
 #include <algorithm>
+#include <set>
 
 #include <google/protobuf/io/coded_stream.h>
 #include <google/protobuf/io/zero_copy_stream_impl_lite.h>
@@ -23,14 +24,19 @@ std::string GetNameWithoutHash(const std::string& hashedName) {
 
 ResultOf<BundleManifest> BundleManifest::Decode(std::string_view bytes) {
     BundleManifest manifest;
+    const auto fail = [](const std::string& why) {
+        return ResultOf<BundleManifest>::Failure("Exception deserializing bundle manifest: " + why);
+    };
     if (bytes.empty()) return ResultOf<BundleManifest>::Failure("Deserialize bundle manifest failed (null)");
-    if (!manifest._model.ParseFromArray(bytes.data(), static_cast<int>(bytes.size()))) {
-        return ResultOf<BundleManifest>::Failure("Exception deserializing bundle manifest: it is damaged");
-    }
+    if (bytes.size() > MaxBytes) return fail("it is too long");
+    if (!manifest._model.ParseFromArray(bytes.data(), static_cast<int>(bytes.size())))
+        return fail("it is damaged");
+    if (manifest._model.bundlesmap().size() > MaxBundles) return fail("it names too many bundles");
     for (const auto& [name, bundle] : manifest._model.bundlesmap()) {
-        if (IsSafeName(name) && name == bundle.bundlename()) continue;
-        return ResultOf<BundleManifest>::Failure(
-            "Exception deserializing bundle manifest: it names a bundle " + name);
+        if (!IsSafeName(name) || name != bundle.bundlename()) return fail("it names a bundle " + name);
+        for (const std::string& needed : bundle.directdependencies()) {
+            if (!IsSafeName(needed)) return fail("it names a bundle " + needed);
+        }
     }
     return ResultOf<BundleManifest>(std::move(manifest));
 }
@@ -58,20 +64,32 @@ ResultOf<std::string> BundleManifest::GetContainingBundle(const std::string& ass
     return ResultOf<std::string>(asset->second);
 }
 
+std::string BundleManifest::GetBundleName(const std::string& cleanName) const {
+    const auto bundle = _model.bundlenamesmap().find(cleanName);
+    const bool isThere =
+        bundle != _model.bundlenamesmap().end() && _model.bundlesmap().contains(bundle->second);
+    return isThere ? bundle->second : std::string();
+}
+
+bool BundleManifest::MayComeLater(const std::string& bundleName) const {
+    const auto bundle = _model.bundlesmap().find(bundleName);
+    return bundle != _model.bundlesmap().end() &&
+           bundle->second.state() == messages::BundleModel::RequireDownload;
+}
+
 std::vector<std::string> BundleManifest::GetAllDependencies(const std::string& bundleName) const {
-    std::vector<std::string> order, visited;
+    std::vector<std::string> order;
+    std::set<std::string> visited;
     const auto visit = [&](const auto& self, const std::string& name) -> void {
-        const auto bundle = _model.bundlesmap().find(name);
-        if (bundle == _model.bundlesmap().end() || std::count(visited.begin(), visited.end(), name)) return;
-        visited.push_back(name);
-        for (const std::string& needed : bundle->second.directdependencies()) {
-            const bool isNew = !std::count(visited.begin(), visited.end(), needed);
-            if (isNew) order.push_back(needed);
+        for (const std::string& needed : _model.bundlesmap().at(name).directdependencies()) {
+            if (!_model.bundlesmap().contains(needed) || !visited.insert(needed).second) continue;
+            order.push_back(needed);
             self(self, needed);
         }
     };
+    if (!_model.bundlesmap().contains(bundleName)) return {};
     visit(visit, bundleName);
-    order.push_back(bundleName);
+    if (!visited.contains(bundleName)) order.push_back(bundleName);
     return order;
 }
 

@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include <boost/describe/class.hpp>
+
 #include "bundle_manifest.pb.h"
 #include "framework/core/result.h"
 
@@ -13,10 +15,25 @@ namespace vantrel {
 /// Separates a bundle's name from the hash of its content.
 inline constexpr char HashSeparator = '~';
 
-/// Answers where an asset lies and what must be open before it can be read.
+/// The little file that names the newest manifest.
+struct BundlesManifestVersion {
+    std::string ManifestHash;
+    int BuildId = 0;
+    std::string Ref;  ///< what it was built from, for people
+
+    bool operator==(const BundlesManifestVersion& other) const {
+        return ManifestHash == other.ManifestHash && BuildId == other.BuildId;
+    }
+};
+BOOST_DESCRIBE_STRUCT(BundlesManifestVersion, (), (ManifestHash, BuildId, Ref))
+
+/// Answers where an asset lies and what must be here before it can be read.
 class BundleManifest {
 public:
-    /// Fails for bytes that are no manifest, and for names that would lead out of the folder of bundles.
+    static constexpr size_t MaxBytes = 4 << 20, MaxBundles = 1000;
+
+    /// Fails for bytes that are no manifest or far too many, and for names that would lead out of the folder
+    /// of bundles.
     static ResultOf<BundleManifest> Decode(std::string_view bytes);
     std::string Encode() const;
 
@@ -26,6 +43,10 @@ public:
     bool AssetExists(const std::string& assetName) const { return _model.assetsmap().contains(assetName); }
     /// The name, with its hash, of the bundle in which the asset lies.
     ResultOf<std::string> GetContainingBundle(const std::string& assetName) const;
+    /// The name with its hash, of a bundle's own name. Empty when there is none.
+    std::string GetBundleName(const std::string& cleanName) const;
+    /// It is fetched when it is needed; all others must be here before any of the content counts.
+    bool MayComeLater(const std::string& bundleName) const;
     /// The containing bundle comes last; each one once, also when they need each other in a circle.
     std::vector<std::string> GetAllDependencies(const std::string& bundleName) const;
     /// The asset as it was made for this screen, else the asset itself.

@@ -29,6 +29,12 @@ TEST(BundleManifestTest, DependenciesComeBeforeWhatNeedsThem) {
     add("d", {});
     EXPECT_EQ(manifest.GetAllDependencies("a"), (std::vector<std::string>{"b", "d", "c", "a"}));
     EXPECT_TRUE(BundleManifest::Decode(manifest.Encode()).Success());
+    add("e", {"nowhere"});
+    EXPECT_EQ(manifest.GetAllDependencies("e"), std::vector<std::string>{"e"});
+    EXPECT_EQ(manifest.GetAllDependencies("nowhere"), std::vector<std::string>());
+    BundleManifest wrong = manifest;
+    wrong.Model().mutable_bundlesmap()->at("e").add_directdependencies("../../etc");
+    EXPECT_TRUE(BundleManifest::Decode(wrong.Encode()).Failed());
     add("../../etc", {});
     EXPECT_TRUE(BundleManifest::Decode(manifest.Encode()).Failed());
     EXPECT_TRUE(BundleManifest::Decode("\xff\xff").Failed());
@@ -57,7 +63,7 @@ protected:
         resources.AddData("config", "Common/AssetBundlesConfig", "{}");
         if (hasManifest) resources.AddData("manifest", "Embedded", manifest.Encode());
         WriteFile(folder.path / "resources", resources.Finish());
-        assets.Open(folder.path / "resources");
+        assets.OpenPacked(folder.path);
         core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
         service = std::make_shared<AssetBundlesService>(assets, views, scene, device);
         core.services.Inject<AssetBundlesService>(service);

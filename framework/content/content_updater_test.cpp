@@ -10,7 +10,9 @@
 #include "engine/storage/files.h"
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
+#include "framework/content/asset_bundle_names.h"
 #include "framework/content/asset_bundles_service.h"
+#include "framework/content/background_download_asset_bundles_service.h"
 #include "framework/net/http_service.h"
 #include "test_support/core_services.h"
 #include "test_support/log_recorder.h"
@@ -20,17 +22,22 @@
 namespace vantrel {
 namespace {
 
+using States = messages::BundleModel;
+
 /// A bundle of levels, and the manifest that names it.
 struct Levels {
-    explicit Levels(const std::vector<std::string>& names) {
+    explicit Levels(const std::string& text, States::States state = States::Cached) {
         BundleWriter writer;
         BundleManifest content;
-        for (const std::string& name : names) writer.AddData("levels", name, std::to_string(names.size()));
+        writer.AddData("levels", "lvl_1", text);
         file = writer.Finish();
         bundle = GetHashedName("levels", ContentHash(file));
-        for (const std::string& name : names) (*content.Model().mutable_assetsmap())[name] = bundle;
-        (*content.Model().mutable_bundlesmap())[bundle].set_bundlename(bundle);
-        hash = "of" + std::to_string(names.size());
+        (*content.Model().mutable_assetsmap())["lvl_1"] = bundle;
+        (*content.Model().mutable_bundlenamesmap())["levels"] = bundle;
+        auto& model = (*content.Model().mutable_bundlesmap())[bundle];
+        model.set_bundlename(bundle);
+        model.set_state(state);
+        hash = ContentHash(text);
         content.Model().set_hash(hash);
         manifest = content.Encode();
     }
@@ -47,35 +54,65 @@ protected:
         WriteFile(folder.path / "content/resources", resources.Finish());
         Start();  // the first one asks for nothing
         EXPECT_EQ(asked, 0);
-        served = newer.manifest;
+        Publish(newer);
     }
 
-    /// What the game finds: how many levels there are, or "?" for one that can't be loaded.
-    std::string Start() {
-        Assets assets;
-        assets.Open(folder.path / "content/resources");
-        const ComponentRegistry classes;
-        ViewFiles views(assets, classes);
+    void Publish(const Levels& levels) {
+        const std::lock_guard guard(lock);
+        published = levels;
+        served = levels.manifest;
+    }
+    std::filesystem::path Brought() const { return folder.path / "data/AssetBundles" / published.bundle; }
+    /// Ends the program. Otherwise the next start is one inside of it, as after a long break.
+    void Quit() {
+        views.reset();
+        assets.reset();
+    }
+
+    /// What the first level is, or "?" when it can't be loaded.
+    std::string Start(const std::string& address = {}) {
+        if (!assets) {
+            assets.emplace();
+            assets->OpenPacked(folder.path / "content");
+            views.emplace(*assets, classes);
+        }
         CoreServices core;
         HttpClient client;
         Preferences preferences(folder.path / "data/preferences.json");
-        Scene scene{Engine{.clock = &core.clock, .assets = &assets, .preferences = &preferences}};
+        Scene scene{Engine{.clock = &core.clock, .assets = &*assets, .preferences = &preferences}};
         const Device device({folder.path / "data", folder.path / "content"}, {});
         core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
+        core.assets.data["config/Common/BackgroundDownloadBundles"] = R"({"Bundles":[{"Name":"levels"}]})";
         core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":20000}})";
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
-        auto& content = core.services.Inject<AssetBundlesService>(
-            std::make_shared<AssetBundlesService>(assets, views, scene, device, server.url));
+        auto& content = core.services.Inject<AssetBundlesService>(std::make_shared<AssetBundlesService>(
+            *assets, *views, scene, device, address.empty() ? server.url : address));
+        auto& later = core.services.Inject<BackgroundDownloadAssetBundlesService>(
+            std::make_shared<BackgroundDownloadAssetBundlesService>());
         std::string found;
         content.InitializeManifest();
-        content.LoadText("levels", "lvl_1", "", [&](const auto& text) {
-            found = text.Success() ? *text.Data : "?";
-            isHeldUp = false;
-        });
-        while (found.empty() || client.IsBusy()) {
+        const auto load = [&] {
+            content.LoadText("levels", "lvl_1", "", [&](const auto& text) {
+                found = text.Success() ? *text.Data : "?";
+                isHeldUp = false;
+            });
+        };
+        load();
+        const std::string before = preferences.GetText("CachedManifestVersion");
+        const auto step = [&] {
             client.Wait(1);
             client.Poll();
             core.Step(0.1f);
+        };
+        while (found.empty() || client.IsBusy()) step();
+        while (isNewsAwaited && preferences.GetText("CachedManifestVersion") == before) step();
+        if (isLaterAwaited) {
+            later.StartBackgroundDownload();
+            while (!content.IsBundleCached(published.bundle)) step();
+            for (const std::string first = found; found == first;) {
+                load();
+                step();
+            }
         }
         preferences.Save();
         core.services.DisposeAllServices();
@@ -88,36 +125,58 @@ protected:
         const std::string path = request.substr(4, request.find(' ', 4) - 4);
         const auto found = [](const std::string& body) { return "200 OK\r\n\r\n" + body; };
         if (path == "/AssetBundles/Android/1000000/ManifestVersion--production.json")
-            return found(R"({"ManifestHash":")" + newer.hash + R"(","BuildId":4,"Ref":"a"})");
-        if (path == "/AssetBundles/Android/1.0.0/BundleManifest_1000000~" + newer.hash + ".bytes")
+            return found(R"({"ManifestHash":")" + published.hash + R"(","BuildId":4,"Ref":"a"})");
+        if (path == "/AssetBundles/Android/1.0.0/BundleManifest_1000000~" + published.hash + ".bytes")
             return found(served);
-        if (path != "/AssetBundles/Android/1.0.0/" + newer.bundle) return "404 Not Found\r\n\r\n";
+        if (path != "/AssetBundles/Android/1.0.0/" + published.bundle) return "404 Not Found\r\n\r\n";
         while (isHeldUp) std::this_thread::yield();
-        return found(isCut ? newer.file.substr(9) : newer.file);
+        return found(isCut ? published.file.substr(9) : published.file);
     }
 
-    const Levels own{{"lvl_1"}}, newer{{"lvl_1", "lvl_2"}};
+    const Levels own{"1"}, newer{"2"};
     TempFolder folder;
+    const ComponentRegistry classes;
+    std::optional<Assets> assets;
+    std::optional<ViewFiles> views;
     std::mutex lock;
+    Levels published = own;
     std::string served;  ///< as the newer manifest
     std::atomic<int> asked = 0;
     std::atomic<bool> isCut = false, isHeldUp = false;
+    bool isNewsAwaited = false, isLaterAwaited = false;
     SmallServer server{[this](const std::string& request) { return Answer(request); }};
 };
 
-TEST_F(ContentUpdaterTest, NewerLevelsComeAndStay) {
+TEST_F(ContentUpdaterTest, NewerContentComesAndStays) {
     EXPECT_EQ(Start(), "2");
     EXPECT_EQ(asked, 3);
+    Quit();
     EXPECT_EQ(Start(), "2");
     EXPECT_EQ(asked, 4);  // there is nothing newer
-    // One that is lost costs a start with the levels that came with the game.
-    const LogRecorder log;
-    WriteFile(folder.path / "data/AssetBundles" / newer.bundle, "damaged");
-    EXPECT_EQ(Start(), "?");
-    isCut = true;
+    // Without a new program as well, and back again.
+    Publish(Levels("3"));
+    EXPECT_EQ(Start(), "3");
+    Publish(own);
     EXPECT_EQ(Start(), "1");
-    isCut = false;
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path / "data/AssetBundles"), {}), 3);
+    Start();
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path / "data/AssetBundles"), {}), 1);
+}
+
+TEST_F(ContentUpdaterTest, DamagedContentIsBroughtAgain) {
+    const LogRecorder log;
     EXPECT_EQ(Start(), "2");
+    for (const size_t place : {size_t{0}, newer.file.size() - 1}) {
+        Quit();
+        std::string damaged = newer.file;
+        damaged[place] = static_cast<char>(damaged[place] ^ 1);
+        WriteFile(Brought(), damaged);
+        isCut = true;
+        EXPECT_EQ(Start(), "1");
+        EXPECT_FALSE(std::filesystem::exists(Brought()));
+        isCut = false;
+        EXPECT_EQ(Start(), "2");
+    }
 }
 
 TEST_F(ContentUpdaterTest, NobodyPlaysWithHalfOfIt) {
@@ -125,17 +184,107 @@ TEST_F(ContentUpdaterTest, NobodyPlaysWithHalfOfIt) {
     isCut = true;
     EXPECT_EQ(Start(), "1");
     isCut = false;
-    for (const std::string& wrong : {std::string("\xff"), own.manifest}) {
+    BundleManifest hostile = BundleManifest::Decode(newer.manifest).Data;
+    WriteFile(folder.path / "victim", "precious");
+    hostile.Model().mutable_bundlesmap()->at(newer.bundle).add_directdependencies("../../victim");
+    for (const std::string& wrong : {std::string("\xff"), own.manifest, hostile.Encode(),
+                                     newer.manifest + std::string(BundleManifest::MaxBytes, '\0')}) {
         served = wrong;
         EXPECT_EQ(Start(), "1");
     }
-    EXPECT_FALSE(std::filesystem::exists(folder.path / "data/AssetBundles"));
+    EXPECT_FALSE(std::filesystem::exists(Brought()));
+    EXPECT_TRUE(std::filesystem::exists(folder.path / "victim"));
+    served = newer.manifest;
+    EXPECT_EQ(Start("http://storage.example"), "1");  // anybody on the way could have changed it
 }
 
 TEST_F(ContentUpdaterTest, SlowContentCountsFromTheNextStart) {
-    isHeldUp = true;  // until the game has given up waiting
+    isHeldUp = isNewsAwaited = true;  // until the game has given up waiting
     EXPECT_EQ(Start(), "1");
+    isNewsAwaited = false;
     EXPECT_EQ(Start(), "2");
+}
+
+TEST_F(ContentUpdaterTest, SomeContentMayComeLater) {
+    Publish(Levels("3", States::RequireDownload));
+    EXPECT_EQ(Start(), "1");
+    isLaterAwaited = true;
+    EXPECT_EQ(Start(), "3");
+    isLaterAwaited = false;
+    Publish(Levels("no level"));
+    const LogRecorder log;
+    EXPECT_EQ(Start(), "1");  // what makes no sense does not count
+}
+
+TEST_F(ContentUpdaterTest, WhereANewerTextMakesNoSenseTheOwnOneServes) {
+    Start();
+    const LogRecorder log;
+    CoreServices core;
+    Scene scene{Engine{.clock = &core.clock, .assets = &*assets}};
+    const Device device({"", folder.path / "content"}, {});
+    core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
+    auto& content = core.services.Inject<AssetBundlesService>(
+        std::make_shared<AssetBundlesService>(*assets, *views, scene, device));
+    assets->UseNewer({Brought()});
+    content.InitializeManifest();
+    std::string offered;
+    content.LoadText(
+        "levels", "lvl_1", "",
+        [&](const std::string& text, std::string*) {
+            offered += text;
+            return text == "1";
+        },
+        [&](const Result& result) { offered += result.Success() ? "!" : "?"; });
+    for (int frame = 0; frame < 3; ++frame) core.Step(0.1f);
+    EXPECT_EQ(offered, "21!");
+    core.services.DisposeAllServices();
+}
+
+TEST(AssetBundleRulesTest, SayWhichBundleMayNeedWhich) {
+    AssetBundleRules rules;
+    const auto may = [&](const char* bundle, const char* needed) {
+        return rules.IsDependencyValid(bundle, needed);
+    };
+    EXPECT_TRUE(may("ui", "UI"));
+    EXPECT_TRUE(may("ui_lobby", "ui"));
+    EXPECT_FALSE(may("uilobby", "ui"));
+    EXPECT_FALSE(may("ui", "ui_lobby"));
+    rules._allowedDependOnBundles = {"Art"};
+    rules._allowedDependOnBundlePrefixes = {"common"};
+    rules._prefixAndIndexRules = {{"level_", "levelart_", true}};
+    rules._prefixAndWordRules = {{"event", "rewards"}};
+    rules._directDependencies = {{"zoo", {"zebra"}}};
+    rules._groupCommonRelationsRules.emplace_back();
+    const struct {
+        const char *bundle, *needed;
+        bool isValid;
+    } cases[] = {{"ui", "art", true},
+                 {"ui", "common_2", true},
+                 {"level_12", "levelart_12", true},
+                 {"level_12", "levelart_13", false},
+                 {"level_7", "levelart_07", false},
+                 {"level_", "levelart_", false},
+                 {"events", "Rewards", true},
+                 {"zoo", "zebra", true},
+                 {"zebra", "zoo", false},
+                 {"XXXX_spring2024season^levels", "XXXX_spring2024season^common", true},
+                 {"XXXX_autumn2024season^levels", "XXXX_spring2024season^common", false},
+                 {"XXXX_spring2024season^common", "XXXX_spring2024season^common^b", false}};
+    for (const auto& [bundle, needed, isValid] : cases) EXPECT_EQ(may(bundle, needed), isValid) << bundle;
+}
+
+TEST(AssetBundlesUtilsTest, NameBundlesAfterTheirFolders) {
+    const LogRecorder log;
+    for (const auto& [path, name] :
+         {std::pair("Assets/AssetBundles/UI/bg.png", "ui"),
+          std::pair("Assets/AssetBundles/UI/Lobby/bg.png", "ui_lobby"),
+          std::pair("Assets/AssetBundles/UI/Lobby/Icons/x.png", "ui_lobby"),
+          std::pair("Assets/AssetBundles/My_UI/bg.png", ""), std::pair("Assets/AssetBundles/bg.png", ""),
+          std::pair("Assets/Other/UI/bg.png", "")}) {
+        std::string found;
+        EXPECT_EQ(AssetBundlesUtils::TryParseAssetBundleName(path, found), *name != '\0');
+        EXPECT_EQ(found, name);
+    }
 }
 
 }  // namespace

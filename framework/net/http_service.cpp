@@ -34,6 +34,23 @@ std::string Escape(const std::string& text) {
     return escaped;
 }
 
+/// What makes no sense is replaced by the usual value.
+HTTPRequestConfig Checked(HTTPRequestConfig config) {
+    const HTTPRequestConfig usual;
+    const auto keep = [&](int HTTPRequestConfig::*value, int least, const std::string& message) {
+        if (config.*value >= least) return;
+        Debugger::Assert(message, false);
+        config.*value = usual.*value;
+    };
+    keep(&HTTPRequestConfig::MaxConnectionPerServer, 1,
+         "HTTPConfig Max Connection Per Server should be more or equal to 1");
+    keep(&HTTPRequestConfig::RetryCount, 0, "HTTPConfig Retry Count should be more or equal to 0");
+    keep(&HTTPRequestConfig::Backoff, 1, "Backoff must be equal or bigger than 1");
+    keep(&HTTPRequestConfig::RetryDelay, 20, "Retry Delay equal or bigger than 20 ms");
+    keep(&HTTPRequestConfig::TimeoutMS, 200, "HTTPConfig Timeout must be equal or bigger than 200 ms");
+    return config;
+}
+
 }  // namespace
 
 std::string WithQuery(std::string uri, const std::map<std::string, std::string>& query) {
@@ -68,7 +85,9 @@ int HTTPService::GetBytes(const std::string& uri,
                           HTTPOptions options) {
     const auto data = std::make_shared<std::string>();
     if (!options.config) options.config = GetBasicConfig();
-    options.config->HttpDataFormat = HTTPDataFormats::Bytes;
+    // Raw data is a short answer; bytes are a large file, which may take as long as it needs while it moves.
+    if (options.config->HttpDataFormat != HTTPDataFormats::RawData)
+        options.config->HttpDataFormat = HTTPDataFormats::Bytes;
     return Send("GET", uri, {}, std::move(options),
                 {[data](HTTPDataFormats, const std::string& body, std::string*) {
                      *data = body;
@@ -84,10 +103,16 @@ int HTTPService::Send(const std::string& method, const std::string& uri, std::st
     const auto request = std::make_shared<Request>();
     request->id = _nextRequestID++;
     request->priority = options.priority;
-    request->config = options.config ? std::move(*options.config) : GetBasicConfig();
+    request->config = Checked(options.config ? std::move(*options.config) : GetBasicConfig());
     request->receiver = std::move(receiver);
     request->onProgress = std::move(options.onProgress);
-    if (!_timers) {  // switched off, or disposed
+    if (!_timers) {
+        // Switched off: a request to nowhere fails in the next frame. Once disposed, nobody waits any more.
+        if (!IsDisposed()) {
+            _client.Send({}, [request](const HttpReply&) {
+                request->receiver.tell(Result::Failure("The HTTP service is switched off"));
+            });
+        }
         return request->id;
     }
 
@@ -114,8 +139,8 @@ int HTTPService::Send(const std::string& method, const std::string& uri, std::st
 }
 
 void HTTPService::StartNext() {
-    const auto limit =
-        static_cast<size_t>(GetConfig() ? GetConfig()->RequestConfig.MaxConnectionPerServer : 0);
+    if (_pendingRequests.empty()) return;
+    const auto limit = static_cast<size_t>(Checked(Config().RequestConfig).MaxConnectionPerServer);
     while (!_pendingRequests.empty() && _activeRequests.size() < limit) {
         const auto request = _pendingRequests.front();
         _pendingRequests.pop_front();
@@ -129,9 +154,8 @@ void HTTPService::Start(const std::shared_ptr<Request>& request) {
     if (DebugRequestFailRate > 0 &&
         static_cast<float>(std::random_device{}()) <
             DebugRequestFailRate * static_cast<float>(std::random_device::max())) {
-        _timers->StartTimerMs(1, [this, request] {
-            Ended(request, {HttpEnd::Error, 0, {}, "Simulated Failure!"});
-        });
+        _timers->StartTimerMs(1,
+                              [this, request] { Deliver(request, Result::Failure("Simulated Failure!")); });
         return;
     }
     HttpClient::Progress progress;
@@ -169,10 +193,13 @@ void HTTPService::Ended(const std::shared_ptr<Request>& request, const HttpReply
         code = static_cast<int>(APIErrorCodes::TimedOut);
         reason = "APIRequest Connection Timed Out!";
     }
-    if (Retry(request)) return;
-    Debugger::Log("[Service][Http] request failed", "errorCode " + std::to_string(code) + "\nreason " +
-                                                        reason + "\n" + reply.error +
-                                                        "\nurl:" + WithoutQuery(request->http.url));
+    const bool hasStoodStill = request->http.isDownload && reply.end == HttpEnd::TimedOut;
+    if (!hasStoodStill && Retry(request)) return;
+    const std::string details = "errorCode " + std::to_string(code) + "\nreason " + reason + "\n" +
+                                reply.error + "\nurl:" + WithoutQuery(request->http.url);
+    // A server that makes mistakes is an error, a player without a network is none.
+    reply.end == HttpEnd::Finished ? Debugger::LogError("[Service][Http] request failed", details)
+                                   : Debugger::Log("[Service][Http] request failed", details);
     Deliver(request, Result::Failure(reason + " Error Code:" + std::to_string(code), code));
 }
 

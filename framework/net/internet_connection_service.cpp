@@ -10,7 +10,8 @@ namespace vantrel {
 
 void InternetConnectionService::InitializeConnectionCheck() {
     if (!IsInitialized()) return;
-    if (Config().DebugBlockConnectionCheck) return SetSpeed(ConnectionSpeed::Stable);
+    if (_address.empty()) _address = Config().DNS;
+    if (Config().DebugBlockConnectionCheck || _address.empty()) return SetSpeed(ConnectionSpeed::Stable);
     _pingTimes.assign(static_cast<size_t>(std::max(Config().PingMaxIterations, 1)), 0);
     Ask();
     _timer = GetService<TimerService>()->StartTimerMs(
@@ -19,11 +20,13 @@ void InternetConnectionService::InitializeConnectionCheck() {
 }
 
 void InternetConnectionService::Ask() {
-    _client.Send({.method = "HEAD", .url = Config().DNS, .timeoutMs = Config().TimeoutInterval},
-                 [this, isAlive = _isAlive, watch = Stopwatch()](const HttpReply& reply) {
-                     // Whatever the server says, it has been reached.
-                     if (*isAlive) Answered(reply.end == HttpEnd::Finished, watch.ElapsedMilliseconds());
-                 });
+    _client.Abort(_probe);
+    const auto ended = [this, isAlive = _isAlive, watch = Stopwatch()](const HttpReply& reply) {
+        // Whatever the server says, it has been reached. Who was ended for the next one says nothing.
+        if (*isAlive && reply.end != HttpEnd::Aborted)
+            Answered(reply.end == HttpEnd::Finished, watch.ElapsedMilliseconds());
+    };
+    _probe = _client.Send({.method = "HEAD", .url = _address, .timeoutMs = Config().TimeoutInterval}, ended);
 }
 
 void InternetConnectionService::Answered(bool isReachable, int64_t milliseconds) {
@@ -53,13 +56,6 @@ void InternetConnectionService::CheckConnection(Done callback) {
     } else {
         Report(callback, IsConnected() ? Result() : Result::Failure("No connection"));
     }
-}
-
-void InternetConnectionService::CheckStatus(std::function<void(const ResultOf<ConnectionStatus>&)> callback) {
-    CheckConnection([callback = std::move(callback)](const Result& result) {
-        callback(ResultOf<ConnectionStatus>(result.Success() ? ConnectionStatus::Connected
-                                                             : ConnectionStatus::NoInternetConnection));
-    });
 }
 
 void InternetConnectionService::Dispose() {

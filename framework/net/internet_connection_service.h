@@ -26,12 +26,13 @@ BOOST_DESCRIBE_STRUCT(InternetConnectionConfig, (BaseCommonServiceConfig),
                        DisconnectionTreshold, ConnectionSpeedThreshold, ConnectionCheckInterval))
 
 enum class ConnectionSpeed { NotInitialized = 0, None = 1, Slow = 2, Stable = 3 };
-enum class ConnectionStatus { Connected = 0, NoInternetConnection = 1, NoSocketConnection = 2 };
 
 /// Knows whether there is a network, by asking an address again and again.
 class InternetConnectionService : public ConfiguredService<InternetConnectionConfig> {
 public:
-    explicit InternetConnectionService(HttpClient& client) : _client(client) {}
+    /// `address` replaces the configured one for this run. Without either nothing is asked.
+    explicit InternetConnectionService(HttpClient& client, std::string address = {})
+        : _client(client), _address(std::move(address)) {}
 
     ConnectionSpeed Speed() const { return _connectionSpeed; }
     bool IsConnected() const {
@@ -42,8 +43,6 @@ public:
     void InitializeConnectionCheck();
     /// Before the first verdict the answer waits for it.
     void CheckConnection(Done callback);
-    /// The same as a status: it always succeeds, and the answer is in the data.
-    void CheckStatus(std::function<void(const ResultOf<ConnectionStatus>&)> callback);
 
     void Dispose() override;
 
@@ -53,6 +52,8 @@ private:
     void SetSpeed(ConnectionSpeed speed);
 
     HttpClient& _client;
+    std::string _address;
+    uint64_t _probe = 0;
     ConnectionSpeed _connectionSpeed = ConnectionSpeed::NotInitialized;
     std::vector<int64_t> _pingTimes;
     size_t _pingIndex = 0;

@@ -4,6 +4,7 @@
 
 #include "framework/net/http_service.h"
 #include "framework/net/internet_connection_service.h"
+#include "framework/net/network_utils.h"
 #include "test_support/core_services.h"
 #include "test_support/log_recorder.h"
 #include "test_support/small_server.h"
@@ -104,6 +105,27 @@ TEST_F(HTTPServiceTest, ImportantRequestsOvertakeTheWaitingOnes) {
     }
     Until([&] { return ends == 4; });
     EXPECT_EQ(order, "1423");
+}
+
+TEST_F(HTTPServiceTest, WhatMakesNoSenseIsReplacedAndEveryRequestEnds) {
+    const LogRecorder log;
+    const SmallServer server([](const std::string&) { return "200 OK\r\nContent-Length: 0\r\n\r\n"; });
+    HTTPService& http = Start(R"({"TimeoutMS":5000,"MaxConnectionPerServer":0,"RetryCount":-1})");
+    std::string ends;
+    const auto note = [&](const APIResponse<std::string>& reply) {
+        ends += reply.Success() ? "yes " : reply.Messages().front() + " ";
+    };
+    http.GetBytes(server.url, note);
+    Until([&] { return !ends.empty(); });
+    http.DebugRequestFailRate = 1;
+    http.GetBytes(server.url, note);
+    Until([&] { return ends.size() > 4; });
+    EXPECT_EQ(ends, "yes Simulated Failure! ");
+    HTTPService switchedOff(client);
+    switchedOff.GetBytes(server.url, note);
+    Until([&] { return ends.ends_with("off "); });
+    EXPECT_FALSE(NetworkUtils::IsPrivate("http://127.0.0.1.example:80/"));
+    EXPECT_TRUE(NetworkUtils::IsPrivate("http://127.0.0.1:80/"));
 }
 
 TEST_F(HTTPServiceTest, TheNetworkIsThereWhileAnybodyAnswers) {

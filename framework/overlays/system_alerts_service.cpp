@@ -4,7 +4,7 @@
 
 #include "engine/ui/canvas.h"
 #include "framework/controllers/controller_factory.h"
-#include "framework/net/internet_connection_service.h"
+#include "framework/net/connection_service_interface.h"
 #include "framework/overlays/ui_blocker.h"
 #include "framework/ui/localized_text.h"
 
@@ -52,14 +52,15 @@ void SystemAlertsService::ShowAlertMessage(AlertInfo alert, Done onCloseButtonCl
 }
 
 void SystemAlertsService::ShowSmartAlertMessage(AlertInfo alert, Done onCloseButtonClicked) {
-    auto* connection = GetService<InternetConnectionService>();
+    auto* connection = Services() ? Services()->Find<IConnectionService>() : nullptr;
     if (!connection) return ShowAlertMessage(std::move(alert), std::move(onCloseButtonClicked));
-    connection->CheckStatus([this, alert, onCloseButtonClicked](const ResultOf<ConnectionStatus>& status) {
+    const auto show = [this, alert, onCloseButtonClicked](const ResultOf<ConnectionStatus>& status) {
         if (status.Data == ConnectionStatus::Connected) return ShowAlertMessage(alert, onCloseButtonClicked);
         if (status.Data == ConnectionStatus::NoSocketConnection)
             return ShowSocketDisconnectionAlert(onCloseButtonClicked);
         ShowInternetDisconnectionAlert(onCloseButtonClicked);
-    });
+    };
+    connection->CheckConnection(show, false);
 }
 
 void SystemAlertsService::ShowInternetDisconnectionAlert(Done onCloseButtonClicked) {

@@ -102,8 +102,17 @@ void LocalizationService::SetLanguage(std::string language) {
     if (const auto loaded = _vocabularies.find(language); loaded != _vocabularies.end())
         return MakeCurrent(loaded->second);
     if (!_requested.insert(language).second) return;
+    const auto found = std::make_shared<const std::string*>();
     GetService<AssetBundlesService>()->LoadText(
-        "texts", info->Asset, "", [this, language](const auto& text) { Loaded(language, text); });
+        "texts", info->Asset, "",
+        [found](const std::string& text, std::string* error) {
+            VocabularyData data;
+            *found = &text;
+            return FromJson(text, data, error);
+        },
+        [this, language, found](const Result& result) {
+            Loaded(language, {result, *found});
+        });
 }
 
 void LocalizationService::Loaded(const std::string& language, const ResultOf<const std::string*>& text) {

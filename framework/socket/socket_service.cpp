@@ -1,6 +1,7 @@
 #include "framework/socket/socket_service.h"
 
 #include <algorithm>
+#include <random>
 #include <utility>
 
 #include "framework/core/debugger.h"
@@ -22,7 +23,28 @@ enum ResponseErrorCodes { Internal = 666, BadRequest = 777, UnsupportedRoute = 8
 
 void SocketService::ReportFault(const std::string& fault) { Debugger::LogError(fault); }
 
+void SocketConfig::Check() {
+    const auto keep = [](int& value, int least, const std::string& name, const std::string& what,
+                         const std::string& unit = {}) {
+        if (value >= least) return;
+        const std::string bound = std::to_string(least) + unit;
+        Debugger::LogError("SocketConfig " + name + " should be more or equal to " + bound + ". " + what +
+                           " will set to " + bound);
+        value = least;
+    };
+    keep(ConnectionRetryCount, 0, "Connection Retry Count", "Retry Count");
+    keep(ConnectionBackoff, 1, "Connection Backoff", "Backoff");
+    keep(ConnectionRetryDelay, 20, "Connection Retry Delay", "Retry Delay", " ms");
+    keep(ConnectionTimeout, 20, "Connection Timeout", "Timeout", " ms");
+    keep(EmitRetryCount, 0, "Emir Retry Count", "Retry Count");
+    keep(EmitBackoff, 1, "Emit Backoff", "Backoff");
+    keep(EmitRetryDelay, 20, "Emit Retry Delay", "Retry Delay", " ms");
+    keep(EmitTimeout, 20, "Emit Timeout", "Timeout", " ms");
+}
+
 void SocketService::Initialize() {
+    _config = Config();
+    _config.Check();
     Listen(GetService<MonoService>()->OnUpdate, [this](float) { Update(); });
     Listen(GetService<InternetConnectionService>()->OnConnectionSpeedChange, [this](ConnectionSpeed speed) {
         if (speed == ConnectionSpeed::None)
@@ -43,9 +65,9 @@ void SocketService::Dispose() {
 
 void SocketService::Connect(std::string uri, Query query, OnConnected onConnected) {
     if (!IsInitialized() || IsDisposed()) return;
-    _uri = uri.empty() ? Config().Uri : std::move(uri);
+    _uri = uri.empty() ? _config.Uri : std::move(uri);
     _query = std::move(query);
-    _onConnected = {std::move(onConnected)};
+    _onConnected.push_back(std::move(onConnected));  // others may wait already
     Open();
 }
 
@@ -56,8 +78,8 @@ void SocketService::Open() {
     if (_status == Status::Connected) _status = Status::Reconnect;
     _connection = std::make_unique<SocketIo>(_uri, _query);
     TimerService::StopTimer(_connectionTimer);
-    _connectionTimer = GetService<TimerService>()->StartTimerMs(std::max(Config().ConnectionTimeout, 20),
-                                                                [this] { ConnectionTimedOut(); });
+    _connectionTimer =
+        GetService<TimerService>()->StartTimerMs(_config.ConnectionTimeout, [this] { ConnectionTimedOut(); });
 }
 
 void SocketService::Update() {
@@ -67,9 +89,9 @@ void SocketService::Update() {
     for (const SocketIo::Event& event : events) {
         messages::CmdResponse response;
         messages::CmdPush push;
-        if (event.name == "response" && response.ParseFromString(event.attachment)) {
+        if (event.name == "response" && ProtoSerializer::DecodeBytes(event.attachment, response)) {
             Answered(response);
-        } else if (event.name == "push" && push.ParseFromString(event.attachment)) {
+        } else if (event.name == "push" && ProtoSerializer::DecodeBytes(event.attachment, push)) {
             Process(push);
         } else {
             Debugger::LogError("a message from the socket makes no sense", event.name);
@@ -81,7 +103,7 @@ void SocketService::Update() {
 void SocketService::Connected() {
     Debugger::Log("Socket connected. Socket ID: " + _connection->Id());
     TimerService::StopTimer(_connectionTimer);
-    _retryCount = 0;
+    _retryCount = _retryDelay = 0;
     TellAnalytics(EventName::socket_connect, EventCategory::completed,
                   {{"renew_state", _query.contains("reconnect")}});
     TellStatus(StatusResult(Status::Connected));
@@ -89,13 +111,16 @@ void SocketService::Connected() {
 
 void SocketService::ConnectionTimedOut() {
     _connection.reset();
-    if (!_forcedDisconnect && ++_retryCount < Config().ConnectionRetryCount) {
+    if (!_forcedDisconnect && ++_retryCount < _config.ConnectionRetryCount) {
         Debugger::Log("Socket Reconnection attempt " + std::to_string(_retryCount) + " / " +
-                      std::to_string(Config().ConnectionRetryCount));
-        return Open();
+                      std::to_string(_config.ConnectionRetryCount));
+        _retryDelay =
+            _retryDelay == 0 ? _config.ConnectionRetryDelay : _retryDelay * _config.ConnectionBackoff;
+        _connectionTimer = GetService<TimerService>()->StartTimerMs(_retryDelay, [this] { Open(); });
+        return;
     }
     Debugger::LogError(_forcedDisconnect ? "Forced Disconnect!" : "Socket Reconnection Timeout!");
-    _retryCount = 0;
+    _retryCount = _retryDelay = 0;
     TellAnalytics(EventName::socket_connect, EventCategory::failed);
     TellStatus({Result::Failure("Socket timed out after reconnection attempt"), Status::Disconnected});
 }
@@ -110,6 +135,7 @@ void SocketService::Disconnect(const std::string& reason, SocketDisconnectType t
 }
 
 void SocketService::Disconnected() {
+    SetReplayMode(false);
     const std::string id = _connection->Id();
     _connection.reset();
     if (_forcedDisconnect) {
@@ -159,9 +185,23 @@ int SocketService::Send(std::string name, const std::string& parameters, Deliver
     messages::CmdRequest request;
     request.set_name(name);
     request.set_msgid(NewGuid());
-    request.set_api(Config().Api);
+    request.set_api(_config.Api);
     request.set_params(parameters);
     const int id = _nextRequestId++;
+    auto* timers = GetService<TimerService>();
+    std::random_device chance;
+    if (DebugRequestFailRate > 0 &&
+        static_cast<float>(chance()) < DebugRequestFailRate * static_cast<float>(chance.max())) {
+        timers->StartTimerMs(1, [deliver] { deliver(Result::Failure("Simulated Failure!"), {}); });
+        return id;
+    }
+    if (DebugSimulatedLatency > 0) {
+        deliver = [timers, wait = static_cast<int64_t>(DebugSimulatedLatency), deliver](
+                      const Result& result, const std::string& payload) {
+            timers->StartTimerMs(wait, [deliver, result, payload] { deliver(result, payload); },
+                                 {.timeMode = TimerService::TimeMode::RealTime});
+        };
+    }
     _requests[id] = {.msgId = request.msgid(),
                      .name = std::move(name),
                      .bytes = request.SerializeAsString(),
@@ -173,7 +213,7 @@ int SocketService::Send(std::string name, const std::string& parameters, Deliver
 
 void SocketService::Try(int requestId) {
     Request& request = _requests.at(requestId);
-    request.timer = GetService<TimerService>()->StartTimerMs(std::max(Config().EmitTimeout, 20),
+    request.timer = GetService<TimerService>()->StartTimerMs(_config.EmitTimeout,
                                                              [this, requestId] { Retry(requestId); });
     if (_status == Status::Connected && !_startedDisconnecting) _connection->Emit("request", request.bytes);
 }
@@ -181,12 +221,12 @@ void SocketService::Try(int requestId) {
 void SocketService::Retry(int requestId) {
     Request& request = _requests.at(requestId);
     TimerService::StopTimer(request.timer);
-    if (++request.retryCount >= Config().EmitRetryCount) {
+    if (++request.retryCount >= _config.EmitRetryCount) {
         return Finish(requestId,
                       Result::Failure("Socket Emit Timeout!", static_cast<int>(APIErrorCodes::TimedOut)));
     }
-    request.retryDelay = request.retryDelay == 0 ? std::max(Config().EmitRetryDelay, 20)
-                                                 : request.retryDelay * std::max(Config().EmitBackoff, 1);
+    request.retryDelay =
+        request.retryDelay == 0 ? _config.EmitRetryDelay : request.retryDelay * _config.EmitBackoff;
     request.timer =
         GetService<TimerService>()->StartTimerMs(request.retryDelay, [this, requestId] { Try(requestId); });
 }
@@ -238,6 +278,7 @@ void SocketService::StopSequence() {
 
 void SocketService::Process(const messages::CmdPush& push) {
     const int sequence = push.sequence();
+    if (push.bufferlength() > 0) SetReplayMode(push.bufferindex() < push.bufferlength());
     if (_playedSequence.contains(sequence)) {
         return Debugger::LogError("Socket push command already played in sequence: " + push.name(),
                                   std::to_string(sequence));
@@ -247,8 +288,7 @@ void SocketService::Process(const messages::CmdPush& push) {
     if (!isNext) {
         _waitingPushes.emplace(sequence, push);
     } else if (push.replay()) {
-        GetService<TimerService>()->StartTimerMs(Config().ReplayHistoryDelay,
-                                                 [this, push] { Release(push); });
+        GetService<TimerService>()->StartTimerMs(_config.ReplayHistoryDelay, [this, push] { Release(push); });
     } else {
         Release(push);
     }
@@ -256,7 +296,7 @@ void SocketService::Process(const messages::CmdPush& push) {
     // What is missing has its time anew whenever the next in order has come.
     if (isNext) TimerService::StopTimer(std::exchange(_replayHistoryTimer, nullptr));
     if (_waitingPushes.empty() || _replayHistoryTimer) return;
-    _replayHistoryTimer = GetService<TimerService>()->StartTimerMs(Config().ReplayHistoryTimeout, [this] {
+    _replayHistoryTimer = GetService<TimerService>()->StartTimerMs(_config.ReplayHistoryTimeout, [this] {
         Debugger::LogError(
             "Socket force disconnect due to broken sequence, could not replay a history on command",
             "last: " + std::to_string(_lastSequence) +
@@ -267,16 +307,21 @@ void SocketService::Process(const messages::CmdPush& push) {
 
 void SocketService::Release(const messages::CmdPush& push) {
     const int sequence = push.sequence();
-    if (IsDisposed() || (push.pushsequence() != 0 && !_pushSequences.insert(push.pushsequence()).second))
-        return;
+    if (IsDisposed()) return;
     if (sequence != 0) {
         _playedSequence.insert(sequence);
         _lastSequence = sequence;
     }
+    // What comes again under a new sequence number is known, but the line goes on.
+    const bool isNew = push.pushsequence() == 0 || _pushSequences.insert(push.pushsequence()).second;
     for (const auto& [type, channel] : _channels) {
-        if (channel->name == push.name()) channel->Tell(push.payload());
+        if (isNew && channel->name == push.name()) channel->Tell(push.payload());
     }
     if (const auto next = _waitingPushes.extract(sequence + 1)) Process(next.mapped());
+}
+
+void SocketService::SetReplayMode(bool isReplay) {
+    if (std::exchange(_isReplayMode, isReplay) != isReplay) OnReplayMode.Raise(isReplay);
 }
 
 }  // namespace vantrel

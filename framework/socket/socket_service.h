@@ -14,6 +14,7 @@
 #include "framework/analytics/analytics_events.h"
 #include "framework/core/base_service.h"
 #include "framework/core/result.h"
+#include "framework/messages/proto_serializer.h"
 #include "framework/net/http_service.h"
 #include "framework/socket/socket_io.h"
 
@@ -25,14 +26,19 @@ struct SocketConfig : BaseCommonServiceConfig {
     std::string Uri;  ///< for who connects without an address
     std::string Api;  ///< goes with every command
     int ConnectionRetryCount = 5, ConnectionTimeout = 10'000;
+    int ConnectionRetryDelay = 500, ConnectionBackoff = 2;
     int EmitRetryCount = 3, EmitTimeout = 5'000;
     int EmitRetryDelay = 500, EmitBackoff = 2;  ///< each new try waits so many times longer
     int ReplayHistoryDelay = 100;               ///< before a push that we have missed is delivered
     int ReplayHistoryTimeout = 5'000;  ///< how long a missing push is waited for; all in milliseconds
+
+    /// Replaces what is too small by the least that makes sense, and says so.
+    void Check();
 };
 BOOST_DESCRIBE_STRUCT(SocketConfig, (BaseCommonServiceConfig),
-                      (Uri, Api, ConnectionRetryCount, ConnectionTimeout, EmitRetryCount, EmitTimeout,
-                       EmitRetryDelay, EmitBackoff, ReplayHistoryDelay, ReplayHistoryTimeout))
+                      (Uri, Api, ConnectionRetryCount, ConnectionTimeout, ConnectionRetryDelay,
+                       ConnectionBackoff, EmitRetryCount, EmitTimeout, EmitRetryDelay, EmitBackoff,
+                       ReplayHistoryDelay, ReplayHistoryTimeout))
 
 enum class SocketConnectionStatus { NotInitialized = 0, Connected = 1, Reconnect = 2, Disconnected = 3 };
 enum class SocketDisconnectType { NoInternet = 0, AFK = 1, Reload = 2, ForceReload = 3, Other = 4 };
@@ -50,8 +56,11 @@ public:
     Event<const StatusResult&> OnConnectionStatusChange;
     SocketConnectionStatus ConnectionStatus() const { return _status; }
 
+    /// While the server sends what was missed.
+    Event<bool> OnReplayMode;
+
     void Connect(std::string uri, Query query, OnConnected onConnected);
-    /// Whether one may send commands. While the line is being opened the answer can wait for that.
+    /// Whether one may send commands. Until the line is open the answer can wait for that.
     void CheckConnection(OnConnected onConnected, bool waitForReconnect);
     /// For good: only a new start of the game connects again.
     void ForceDisconnect(const std::string& reason, SocketDisconnectType type);
@@ -87,6 +96,9 @@ public:
         return channel ? channel->listeners.Add(std::move(callback)) : Subscription();
     }
 
+    /// For developers: the share of commands that fail, and what each answer waits, in milliseconds.
+    float DebugRequestFailRate = 0, DebugSimulatedLatency = 0;
+
     /// From now on pushes are delivered in the server's order.
     void StartSequence() { _trackSequence = true; }
     void StopSequence();
@@ -110,7 +122,7 @@ private:
         using IChannel::IChannel;
         static APIResponse<T> Decode(const std::string& payload) {
             APIResponse<T> response;
-            if (response.Data.ParseFromString(payload)) return response;
+            if (ProtoSerializer::DecodeBytes(payload, response.Data)) return response;
             return APIResponse<T>::Failure(TypeNameOf<T>() + " is damaged",
                                            static_cast<int>(APIErrorCodes::Parse));
         }
@@ -157,13 +169,16 @@ private:
 
     void Process(const messages::CmdPush& push);
     void Release(const messages::CmdPush& push);
+    void SetReplayMode(bool isReplay);
 
+    SocketConfig _config;
+    bool _isReplayMode = false;
     SocketConnectionStatus _status = SocketConnectionStatus::NotInitialized;
     bool _forcedDisconnect = false, _startedDisconnecting = false;
     std::string _uri;
     Query _query;
     std::vector<OnConnected> _onConnected;
-    int _retryCount = 0;
+    int _retryCount = 0, _retryDelay = 0;
     std::unique_ptr<SocketIo> _connection;
     std::shared_ptr<Timer> _connectionTimer;
 

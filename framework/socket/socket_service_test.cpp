@@ -7,6 +7,7 @@
 
 #include "bundle_manifest.pb.h"
 #include "engine/net/http_client.h"
+#include "framework/core/debugger.h"
 #include "framework/net/internet_connection_service.h"
 #include "standin/small_http_server.h"
 #include "test_support/core_services.h"
@@ -179,7 +180,7 @@ TEST_F(SocketServiceTest, PushesComeInOrderAndOnce) {
     react = [](const auto&, const auto&) {
         return Reaction{{Says(true, 0)},
                         {Push(5), Push(7), Push(8, true), Push(0), Push(6, true), Push(5), Push(9, false, 1),
-                         Push(10, false, 1), Push(0)}};
+                         Push(10, false, 1), Push(11)}};
     };
     std::string pushes;
     const Subscription news = socket->Register<Answer>(
@@ -187,8 +188,8 @@ TEST_F(SocketServiceTest, PushesComeInOrderAndOnce) {
     socket->StartSequence();
     Connect();
     Ask("go", {});
-    Play([&] { return pushes.ends_with("9 "); });
-    EXPECT_EQ(pushes, " 5 0 0 6 7 8 9 ");
+    Play([&] { return pushes.ends_with("11 "); });
+    EXPECT_EQ(pushes, " 5 0 6 7 8 9 11 ");  // the tenth was the ninth once more
 }
 
 TEST_F(SocketServiceTest, AMissingPushEndsTheLineForGood) {
@@ -224,13 +225,31 @@ TEST_F(SocketServiceTest, AnAbsentServerIsGivenUp) {
         ends += result.Success() ? "yes " : result.Messages().front() + ". ";
     };
     socket->CheckConnection(note, false);
+    socket->CheckConnection(note, true);
     socket->Connect("http://127.0.0.1:1", {}, note);
     socket->CheckConnection(note, true);
     Play([&] { return heard == "3"; });
     socket->CheckConnection(note, true);
     EXPECT_EQ(ends,
               "Socket was not initialized yet. Socket timed out after reconnection attempt. "
+              "Socket timed out after reconnection attempt. "
               "Socket timed out after reconnection attempt. Socket is disconnected. ");
+}
+
+TEST(ProtoSerializerTest, SaysWhatCannotBeRead) {
+    std::string unread;
+    const Subscription errors = Debugger::OnErrorReceived.Add(
+        [&](std::string_view, std::string_view name, std::string_view) { unread.append(name) += " "; });
+    messages::CmdPush push;
+    EXPECT_TRUE(ProtoSerializer::DecodeJson(R"({"name":"news","sequence":7,"later":true})", push));
+    EXPECT_EQ(ProtoSerializer::EncodeJson(push), R"({"name":"news","sequence":7})");
+    messages::CmdPush more;
+    more.set_replay(true);
+    EXPECT_TRUE(ProtoSerializer::DecodeBytes(more.SerializeAsString(), push));
+    EXPECT_FALSE(ProtoSerializer::DecodeBytes("\xff", push));
+    EXPECT_FALSE(ProtoSerializer::DecodeJson("{", push));
+    EXPECT_EQ(unread, "messages.CmdPush messages.CmdPush ");
+    EXPECT_EQ(push.name() + std::to_string(push.sequence()) + (push.replay() ? "!" : ""), "news7!");
 }
 
 }  // namespace

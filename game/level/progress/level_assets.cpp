@@ -6,12 +6,14 @@ namespace vantrel {
 
 void LoadLevelAsset(AssetBundlesService& bundles, const std::string& name,
                     std::function<void(const LevelData*)> onLoaded) {
-    bundles.LoadText("levels", name, "", [name, onLoaded](const ResultOf<const std::string*>& text) {
-        LevelData data;
-        const bool isRead = text.Success() && TryParseLevelData(*text.Data, data);
-        if (!isRead) Debugger::LogError("Failed to load a level asset", name);
-        onLoaded(isRead ? &data : nullptr);
-    });
+    const auto data = std::make_shared<LevelData>();
+    bundles.LoadText(
+        "levels", name, "",
+        [data](const std::string& text, std::string*) { return TryParseLevelData(text, *data); },
+        [data, name, onLoaded](const Result& result) {
+            if (result.Failed()) Debugger::LogError("Failed to load a level asset", name);
+            onLoaded(result.Success() ? data.get() : nullptr);
+        });
 }
 
 }  // namespace vantrel

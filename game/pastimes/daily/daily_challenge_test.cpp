@@ -111,10 +111,7 @@ TEST(DailyChallengeTest, PaysMilestonesWithoutTheServerToo) {
 /// Whatever the day, somebody has drawn its level.
 TEST(DailyChallengeTest, HasALevelForEachDay) {
     Assets assets;
-    for (const auto& file : std::filesystem::directory_iterator("packed/EmbeddedAssetBundles")) {
-        const bool hasLevels = file.path().filename().string().starts_with("levels");
-        ASSERT_TRUE(!hasLevels || assets.Open(file.path()));
-    }
+    ASSERT_TRUE(assets.OpenPacked("packed"));
     DailyChallengeData data;
     std::set<std::string> levels;
     for (int i = 0; i < DailyChallenge::NewbieLevels + 31; ++i) {

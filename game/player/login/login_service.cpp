@@ -12,6 +12,7 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/net/http_service.h"
 #include "framework/net/internet_connection_service.h"
+#include "framework/net/network_utils.h"
 #include "framework/platform/device_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
@@ -50,8 +51,7 @@ std::string LoginService::Address(std::string configured) const {
     if (const size_t at = configured.find(place); at != std::string::npos)
         configured.replace(at, place.size(), _server);
     // The token goes with it: nobody on the way may read it.
-    if (!configured.starts_with("https://") && !configured.starts_with("http://127.0.0.1:") &&
-        !configured.starts_with("http://localhost:")) {
+    if (!NetworkUtils::IsPrivate(configured)) {
         Debugger::LogError("an address without encryption is not used", WithoutQuery(configured));
         return {};
     }

@@ -75,7 +75,7 @@ TEST(UserStateTest, ReadsOldRecordsAndKeepsNewOnes) {
 struct GameWithContent : Game {
     explicit GameWithContent(Preferences& preferences) : Game(preferences) {
         core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
-        EXPECT_TRUE(assets.Open("packed/resources"));
+        EXPECT_TRUE(assets.OpenPacked("packed"));
         bundles = &core.services.Inject<AssetBundlesService>(
             std::make_shared<AssetBundlesService>(assets, views, scene, device));
         bundles->InitializeManifest();

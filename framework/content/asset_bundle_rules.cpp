@@ -1,0 +1,103 @@
+#include "framework/content/asset_bundle_rules.h"
+
+#include <algorithm>
+#include <cctype>
+
+namespace vantrel {
+
+namespace {
+
+std::string Lower(std::string text) {
+    for (char& c : text) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    return text;
+}
+
+bool IsSame(const std::string& a, const std::string& b) { return Lower(a) == Lower(b); }
+bool BeginsWith(const std::string& name, const std::string& prefix) {
+    return Lower(name).starts_with(Lower(prefix));
+}
+
+bool HasSame(const std::vector<std::string>& names, const std::string& name) {
+    return std::any_of(names.begin(), names.end(), [&](const auto& other) { return IsSame(other, name); });
+}
+
+std::string NumberAfter(const std::string& name, const std::string& prefix) {
+    size_t end = prefix.size();
+    while (end < name.size() && std::isdigit(static_cast<unsigned char>(name[end]))) ++end;
+    return name.substr(prefix.size(), end - prefix.size());
+}
+
+}  // namespace
+
+bool PrefixAndIndexRule::IsDependencyValid(const std::string& bundle, const std::string& needed) const {
+    if (!bundle.starts_with(_bundlePrefix) || !needed.starts_with(_dependOnBundlePrefix)) return false;
+    const std::string index = NumberAfter(bundle, _bundlePrefix);
+    return !_checkSuffixIndex || (!index.empty() && index == NumberAfter(needed, _dependOnBundlePrefix));
+}
+
+bool PrefixAndWordRule::IsDependencyValid(const std::string& bundle, const std::string& needed) const {
+    return BeginsWith(bundle, _bundlePrefix) && IsSame(needed, _dependOnBundleName);
+}
+
+bool GroupCommonRelationsRule::IsInScope(const std::string& name) const {
+    return BeginsWith(name, _bundleRoot) && name.size() >= _bundleRoot.size() + _separatorKeyWord.size() +
+                                                               _groupNameSuffix.size() +
+                                                               _groupNamePrefix.size();
+}
+
+bool GroupCommonRelationsRule::IsCommon(const std::string& name) const {
+    const std::string word = Lower(_separatorKeyWord + _commonKeyWord), lower = Lower(name);
+    return lower.starts_with(word) || lower.ends_with(word) ||
+           lower.find(word + Lower(_separatorKeyWord)) != std::string::npos;
+}
+
+std::vector<std::string> GroupCommonRelationsRule::GroupsOf(const std::string& name) const {
+    std::vector<std::string> groups;
+    std::string rest = Lower(name).substr(_bundleRoot.size());
+    while (!rest.empty()) {
+        const size_t end =
+            _separatorKeyWord.empty() ? std::string::npos : rest.find(Lower(_separatorKeyWord));
+        const std::string part = rest.substr(0, end);
+        const bool isGroup = (!_groupNameSuffix.empty() && part.ends_with(Lower(_groupNameSuffix))) ||
+                             (!_groupNamePrefix.empty() && part.starts_with(Lower(_groupNamePrefix)));
+        if (isGroup) groups.push_back(part);
+        rest = end == std::string::npos ? "" : rest.substr(end + _separatorKeyWord.size());
+    }
+    return groups;
+}
+
+bool GroupCommonRelationsRule::IsDependencyValid(const std::string& bundle, const std::string& needed) const {
+    if (!IsInScope(bundle) || !IsInScope(needed) || IsCommon(bundle) || !IsCommon(needed)) return false;
+    const std::vector<std::string> groups = GroupsOf(bundle), others = GroupsOf(needed);
+    return std::find_first_of(groups.begin(), groups.end(), others.begin(), others.end()) != groups.end();
+}
+
+bool DirectDependencyRule::DoesAllowDependOn(const std::string& bundle, const std::string& needed) const {
+    return IsSame(bundle, _bundleName) && HasSame(_allowedDependencies, needed);
+}
+
+bool AssetBundleRules::IsDependencyValid(const std::string& bundle, const std::string& needed) const {
+    const auto allows = [&](const auto& rule) { return rule.IsDependencyValid(bundle, needed); };
+    return IsSame(bundle, needed) || HasSame(_allowedDependOnBundles, needed) ||
+           (_allowChildDependOnParent && IsSubBundle(bundle, needed)) ||
+           std::any_of(_allowedDependOnBundlePrefixes.begin(), _allowedDependOnBundlePrefixes.end(),
+                       [&](const auto& prefix) { return BeginsWith(needed, prefix); }) ||
+           std::any_of(_prefixAndIndexRules.begin(), _prefixAndIndexRules.end(), allows) ||
+           std::any_of(_prefixAndWordRules.begin(), _prefixAndWordRules.end(), allows) ||
+           std::any_of(_groupCommonRelationsRules.begin(), _groupCommonRelationsRules.end(), allows) ||
+           std::any_of(_directDependencies.begin(), _directDependencies.end(),
+                       [&](const auto& rule) { return rule.DoesAllowDependOn(bundle, needed); });
+}
+
+bool IsSubBundle(const std::string& childBundle, const std::string& parentBundle) {
+    return childBundle.size() > parentBundle.size() && childBundle.starts_with(parentBundle + "_");
+}
+
+void AssetBundleSize::Add(const AssetBundleSize& other) {
+    BundleSize += other.BundleSize;
+    TextureSize += other.TextureSize;
+    SoundSize += other.SoundSize;
+    PrefabSize += other.PrefabSize;
+}
+
+}  // namespace vantrel

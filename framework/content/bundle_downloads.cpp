@@ -1,0 +1,115 @@
+#include "framework/content/bundle_downloads.h"
+
+#include <random>
+
+#include "framework/analytics/analytics_events.h"
+#include "framework/content/save_file_async_operation.h"
+#include "framework/core/debugger.h"
+#include "framework/core/service_resolver.h"
+#include "framework/flow/ab_testing_service.h"
+#include "framework/flow/mono_service.h"
+#include "framework/net/http_service.h"
+
+namespace vantrel {
+
+void BundleEvent::Tell(ServiceResolver& services, const std::string& bundle) const {
+    const auto* flags = services.Find<ABTestingService>();
+    auto* analytics = services.Find<IAnalyticsService>();
+    if (!analytics || !flags || !flags->FlagEnabled("download_bundle_bi_event", false)) return;
+    const std::string cleanName = GetNameWithoutHash(bundle);
+    Value::Map properties = {{"bundle_name", cleanName},
+                             {"hash", bundle.substr(std::min(bundle.size(), cleanName.size() + 1))},
+                             {"is_cached", isCached ? "True" : "False"}};
+    if (category == EventCategory::failed) properties.emplace_back("failure_reason", failure);
+    analytics->Emit(name, category, std::move(properties));
+}
+
+void BundleDownloads::Fetch(const std::string& bundle, Done onEnd) {
+    std::vector<Done>& waiting = _waiting[bundle];
+    waiting.push_back(std::move(onEnd));
+    if (waiting.size() > 1) return;
+    _queue.push_back(bundle);
+    _services.Resolve<MonoService>()->WaitForUpdateFrames(1,
+                                                          [self = shared_from_this()] { self->StartNext(); });
+}
+
+void BundleDownloads::FetchAll(const std::vector<std::string>& bundles, Done onEnd) {
+    struct Rest {
+        size_t count;
+        Result result;
+    };
+    const auto rest = std::make_shared<Rest>(Rest{bundles.size(), {}});
+    for (const std::string& bundle : bundles) {
+        Fetch(bundle, [rest, onEnd](const Result& result) {
+            rest->result.AddResult(result);
+            if (--rest->count == 0) Report(onEnd, rest->result);
+        });
+    }
+}
+
+void BundleDownloads::Cancel() {
+    _isCancelled = true;
+    _queue.clear();
+    _waiting.clear();
+    if (auto* http = _services.Find<HTTPService>()) {
+        for (const auto& [bundle, request] : _running) http->DisposeRequest(request);
+    }
+}
+
+void BundleDownloads::StartNext() {
+    // One more than the number says has always been under way.
+    while (!_isCancelled && !_queue.empty() && static_cast<int>(_running.size()) <= _options.maxParallel) {
+        const std::string bundle = _queue.front();
+        _queue.pop_front();
+        _running[bundle] = -1;
+        if (_store.IsHere(bundle)) {
+            End(bundle, {});
+            continue;
+        }
+        std::random_device chance;
+        if (FailRate > 0 && static_cast<float>(chance()) < FailRate * static_cast<float>(chance.max())) {
+            Debugger::LogError("[Service][ABS][BundleRequest] Failed loading bundle (simulated fail): " +
+                               bundle);
+            End(bundle, Result::Failure("Bundle could not be loaded: " + bundle));
+            continue;
+        }
+        BundleEvent{EventName::download_bundle, EventCategory::intent}.Tell(_services, bundle);
+        auto* http = _services.Resolve<HTTPService>();
+        HTTPRequestConfig config = http->GetBasicConfig();
+        config.TimeoutMS = _options.timeoutMs;
+        _running[bundle] = http->GetBytes(
+            _options.storage + bundle,
+            [self = shared_from_this(), bundle](const APIResponse<std::string>& reply) {
+                self->Got(bundle, reply, reply.Data);
+            },
+            {.config = std::move(config), .query = {}, .priority = RequestPriority::High, .onProgress = {}});
+    }
+}
+
+void BundleDownloads::Got(const std::string& bundle, const Result& result, const std::string& body) {
+    const EventCategory end = result.Success() ? EventCategory::completed : EventCategory::failed;
+    BundleEvent{EventName::download_bundle, end, false, result.ToString()}.Tell(_services, bundle);
+    if (result.Failed()) return End(bundle, result);
+    SaveFileAsyncOperation::SaveAsync(
+        body, _store.PlaceFor(bundle), _services,
+        [self = shared_from_this(), bundle](const Result& saved) {
+            if (self->_isCancelled) return;
+            if (saved.Success()) self->_store.Trust(bundle);
+            if (saved.Failed()) Debugger::LogError("[Service][ABS] a bundle came damaged", bundle);
+            self->End(bundle, saved);
+        },
+        &ContentStore::IsGood);
+}
+
+void BundleDownloads::End(const std::string& bundle, const Result& result) {
+    if (_isCancelled) return;
+    if (result.Failed()) _store.Note("the bundle " + bundle + " did not come");
+    _running.erase(bundle);
+    const auto waiting = _waiting.extract(bundle);
+    if (!waiting.empty()) {
+        for (const Done& onEnd : waiting.mapped()) Report(onEnd, result);
+    }
+    StartNext();
+}
+
+}  // namespace vantrel

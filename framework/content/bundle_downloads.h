@@ -1,0 +1,63 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/content/content_store.h"
+#include "framework/core/result.h"
+
+namespace vantrel {
+
+class ServiceResolver;
+enum class EventCategory;
+enum class EventName;
+
+/// What becomes of bundles, for who asks why content comes late: only while its flag is on.
+struct BundleEvent {
+    EventName name;
+    EventCategory category;
+    bool isCached = false;
+    std::string failure;
+
+    void Tell(ServiceResolver& services, const std::string& bundle) const;
+};
+
+/// Brings bundles from the server, a few at a time. Each is checked and written on another thread, and only
+/// then it is here.
+class BundleDownloads : public std::enable_shared_from_this<BundleDownloads> {
+public:
+    struct Options {
+        std::string storage;  ///< address of the folder with the bundles
+        int maxParallel = 3, timeoutMs = 120'000;
+    };
+    BundleDownloads(ServiceResolver& services, ContentStore& store, Options options)
+        : _services(services), _store(store), _options(std::move(options)) {}
+
+    /// Whoever asks for a bundle that is on its way waits for the same. Never calls back within the call.
+    void Fetch(const std::string& bundle, Done onEnd);
+    /// All of them; the first failure is told once all have ended.
+    void FetchAll(const std::vector<std::string>& bundles, Done onEnd);
+    /// Nobody is called any more.
+    void Cancel();
+
+    /// For developers: the share of bundles that fail.
+    float FailRate = 0;
+
+private:
+    void StartNext();
+    void Got(const std::string& bundle, const Result& result, const std::string& body);
+    void End(const std::string& bundle, const Result& result);
+
+    ServiceResolver& _services;
+    ContentStore& _store;
+    const Options _options;
+    std::deque<std::string> _queue;
+    std::map<std::string, int> _running;  ///< with the numbers of their requests
+    std::map<std::string, std::vector<Done>> _waiting;
+    bool _isCancelled = false;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,111 @@
+#include "framework/content/content_store.h"
+
+#include <algorithm>
+
+#include "engine/base/hash.h"
+#include "engine/bundles/bundle.h"
+#include "engine/records/json.h"
+#include "engine/storage/files.h"
+#include "engine/storage/preferences.h"
+#include "framework/core/debugger.h"
+
+namespace vantrel {
+
+namespace fs = std::filesystem;
+
+static constexpr std::string_view VersionKey = "CachedManifestVersion";
+
+ContentStore::ContentStore(Preferences* preferences, Places places)
+    : _preferences(places.brought.empty() ? nullptr : preferences), _places(std::move(places)) {}
+
+const Content& ContentStore::Begin(Content own) {
+    std::optional<Content> kept = Kept();
+    Note(kept ? "begins with what was brought, build " + std::to_string(kept->version.BuildId)
+              : "begins with what came with the game");
+    if (!kept && _preferences) _preferences->SetText(VersionKey, ToJson(own.version));
+    _current = kept ? std::move(*kept) : std::move(own);
+    if (_preferences) DeleteOutdated();
+    return _current;
+}
+
+std::optional<Content> ContentStore::Kept() {
+    if (!_preferences) return std::nullopt;
+    _isFirstTime = !_preferences->Has(VersionKey);
+    Content kept;
+    if (!FromJson(_preferences->GetText(VersionKey), kept.version) || !IsSafeName(kept.version.ManifestHash))
+        return std::nullopt;
+    const auto bytes = ReadFile(_places.brought / FileOf(kept.version));
+    if (!bytes) return std::nullopt;
+    ResultOf<BundleManifest> manifest = BundleManifest::Decode(*bytes);
+    if (manifest.Failed() || !IsWhole(manifest.Data)) {
+        Debugger::LogError("[Service][ABS] newer content has gone bad", manifest.ToString() + Report());
+        return std::nullopt;
+    }
+    kept.manifest = std::move(manifest.Data);
+    return kept;
+}
+
+void ContentStore::DeleteOutdated() {
+    std::error_code ignored;
+    std::vector<fs::path> outdated;
+    for (const auto& entry : fs::directory_iterator(_places.brought, ignored)) {
+        const std::string name = entry.path().filename();
+        if (name != FileOf(_current.version) && !_current.manifest.Model().bundlesmap().contains(name))
+            outdated.push_back(entry.path());
+    }
+    for (const fs::path& file : outdated) fs::remove(file, ignored);
+}
+
+void ContentStore::Use(Content content) {
+    _current = std::move(content);
+    Note("goes on with build " + std::to_string(_current.version.BuildId));
+}
+
+bool ContentStore::Keep(const Content& content) {
+    if (!_preferences || !WriteFile(_places.brought / FileOf(content.version), content.manifest.Encode()))
+        return false;
+    _preferences->SetText(VersionKey, ToJson(content.version));
+    return _preferences->Save();
+}
+
+bool ContentStore::IsHere(const std::string& bundle) {
+    std::error_code ignored;
+    if (!IsSafeName(bundle)) return false;
+    if (fs::exists(_places.embedded / bundle, ignored) || _good.contains(bundle)) return true;
+    const fs::path file = PlaceFor(bundle);
+    if (!_preferences || !fs::exists(file, ignored)) return false;
+    if (IsGood(file)) return _good.insert(bundle).second;
+    Note("the bundle " + bundle + " is damaged");
+    fs::remove(file, ignored);  // so that it is brought once more
+    return false;
+}
+
+bool ContentStore::IsGood(const fs::path& file) {
+    const std::string name = file.filename();
+    const auto bytes = ReadFile(file);
+    return bytes && GetHashedName(GetNameWithoutHash(name), ContentHash(*bytes)) == name &&
+           Bundle::Open(file);
+}
+
+bool ContentStore::IsWhole(const BundleManifest& manifest) {
+    for (const auto& [name, bundle] : manifest.Model().bundlesmap()) {
+        if (!manifest.MayComeLater(name) && !IsHere(name)) return false;
+    }
+    return true;
+}
+
+std::vector<fs::path> ContentStore::BroughtFiles() {
+    std::vector<fs::path> files;
+    std::error_code ignored;
+    for (const auto& [name, bundle] : _current.manifest.Model().bundlesmap()) {
+        if (IsHere(name) && !fs::exists(_places.embedded / name, ignored)) files.push_back(PlaceFor(name));
+    }
+    std::sort(files.begin(), files.end());
+    return files;
+}
+
+std::string ContentStore::FileOf(const BundlesManifestVersion& version) const {
+    return GetHashedName(_places.manifestPrefix, version.ManifestHash) + ".bytes";
+}
+
+}  // namespace vantrel

@@ -1,0 +1,25 @@
+#include "framework/net/network_utils.h"
+
+#include <arpa/inet.h>
+#include <netdb.h>
+#include <unistd.h>
+
+namespace vantrel {
+
+std::optional<std::string> NetworkUtils::IP() {
+    char name[256] = "", text[INET_ADDRSTRLEN] = "";
+    addrinfo wanted{}, *found = nullptr;
+    wanted.ai_family = AF_INET;
+    if (gethostname(name, sizeof name - 1) != 0 || getaddrinfo(name, nullptr, &wanted, &found) != 0)
+        return std::nullopt;
+    inet_ntop(AF_INET, &reinterpret_cast<sockaddr_in*>(found->ai_addr)->sin_addr, text, sizeof text);
+    freeaddrinfo(found);
+    return text;
+}
+
+bool NetworkUtils::IsPrivate(std::string_view address) {
+    return address.starts_with("https://") || address.starts_with("http://127.0.0.1:") ||
+           address.starts_with("http://localhost:");
+}
+
+}  // namespace vantrel
