@@ -14,6 +14,18 @@
 
 namespace vantrel {
 
+namespace {
+
+/// `place` counts from the middle of whatever holds it.
+void PutFromMiddle(RectTransform& rect, Vec2 size, Vec2 place) {
+    rect.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+    rect.SetPivot({0.5f, 0.5f});
+    rect.SetSize(size);
+    rect.SetAnchoredPosition(place);
+}
+
+}  // namespace
+
 CardGrid FitCards(int count, Vec2 card, Vec2 gap, Vec2 room) {
     CardGrid best{1, 0};
     for (int rows = 1; rows <= count; ++rows) {
@@ -41,7 +53,9 @@ void RewardCardsView::Show(const Items& reward) {
         SceneObject& picture = *card.Find("icon");
         picture.Get<Image>()->SetSprite(Engine().assets->FindSprite(icon));
         if (kind.type == ItemType::Chest) ContentsHint::Give(picture, reward._chests.front()._items);
-        card.Find("amount")->Get<Label>()->SetText(RewardText(kind, amount));
+        const std::string text = RewardText(kind, amount);
+        card.Find("amount")->Get<Label>()->SetText(text);
+        if (text.empty()) PutFromMiddle(*picture.Rect(), picture.Rect()->Size(), {});
         if (SceneObject* endless = card.Find("endless"))
             endless->SetActive(kind.isTime && kind.type != ItemType::NoAds);
         card.SetActive(true);
@@ -62,12 +76,9 @@ void RewardCardsView::Place() {
         const float width = static_cast<float>(inRow) * step.x - _gap.x * scale;
         const float left = (room.x - width) * _alignment - room.x / 2;
         SceneObject& object = *_shown[static_cast<size_t>(i)].object;
-        object.Rect()->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
-        object.Rect()->SetPivot({0.5f, 0.5f});
-        object.Rect()->SetSize(card);
-        object.Rect()->SetAnchoredPosition(
-            {left + card.x * scale / 2 + static_cast<float>(i % columns) * step.x,
-             (static_cast<float>(rows - 1) / 2 - static_cast<float>(row)) * step.y});
+        PutFromMiddle(*object.Rect(), card,
+                      {left + card.x * scale / 2 + static_cast<float>(i % columns) * step.x,
+                       (static_cast<float>(rows - 1) / 2 - static_cast<float>(row)) * step.y});
         object.SetLocalScale(scale);
     }
 }
