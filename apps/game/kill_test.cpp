@@ -189,10 +189,11 @@ TEST_F(KillTest, WhoHasPaidGetsTheGoods) {
         fs::copy(start, data, fs::copy_options::recursive);
         Play(data, "wait LobbyView\nwait 1\ntap shop\nwait 1\ntap coins_1000\nwait 1\ntap _buyButton\nkill " +
                        std::to_string(frame));
-        const bool isPending =
-            Preferences(data / "preferences.json").GetText("PendingPurchases", "[]") != "[]";
-        const bool isDelivered =
-            ReadFile(data / "server/server.json").value_or("").find("purchase-") != std::string::npos;
+        const Preferences kept(data / "preferences.json");
+        UserStateData user;
+        EXPECT_TRUE(FromJson(kept.GetText("Vantrel_UserSate"), user));
+        const bool isPending = kept.GetText("PendingPurchases", "[]") != "[]";
+        const bool isDelivered = !user.Part<MailboxRecord>().purchaseConfirmationMessages.empty();
         const bool hasPaid = isPending || isDelivered;
         ++(hasPaid ? paid : unpaid);
         const std::string claim = hasPaid ? "tap _claimButton\nwait 1\n" : "";

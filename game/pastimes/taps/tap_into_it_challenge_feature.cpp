@@ -1,7 +1,6 @@
 #include "game/pastimes/taps/tap_into_it_challenge_feature.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
@@ -22,15 +21,6 @@
 namespace vantrel {
 
 namespace {
-
-/// By the clock on the player's wall.
-UtcTime LocalNow() {
-    const UtcTime now = DateTimeUtils::GetUtcNow();
-    const std::time_t seconds = ToUnixMs(now) / 1000;
-    std::tm local{};
-    localtime_r(&seconds, &local);
-    return now + std::chrono::seconds(local.tm_gmtoff);
-}
 
 Items CrownsOf(int amount) {
     Items crowns;
@@ -66,7 +56,7 @@ bool TapIntoItChallengeFeature::IsAvailable() const {
     const auto* flags = Services()->Find<ABTestingService>();
     const bool isOn =
         (!build || build->IsEnabled) && !(flags && flags->FlagEnabled("tapintoit_disabled", true));
-    const bool isTime = TimeRange{_config._startDay, _config._endDay}.IsActive(LocalNow());
+    const bool isTime = TimeRange{_config._startDay, _config._endDay}.IsActive(DateTimeUtils::GetLocalNow());
     return GetFeature<GameContentFeature>()->IsOpen(isOn && isTime, _config._availableFromLevel);
 }
 
@@ -86,7 +76,7 @@ int64_t TapIntoItChallengeFeature::Crowns() const {
 
 PastimeSign TapIntoItChallengeFeature::Sign() const {
     if (!IsAvailable()) return {};
-    const UtcTime now = LocalNow();
+    const UtcTime now = DateTimeUtils::GetLocalNow();
     const auto left = TimeRange{_config._startDay, _config._endDay}.ExpiresAt(now) - now;
     return {.isShown = true,
             .secondsLeft = std::chrono::ceil<std::chrono::seconds>(left).count(),
