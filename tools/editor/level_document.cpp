@@ -228,13 +228,14 @@ void LevelDocument::Convert(SpecialTileType kind) {
     EditTiles({}, [kind](TileData& tile) {
         if (tile.Stacked && !KindOf(kind).CanBeStacked()) return;
         const TileData fresh = MakeTile(kind);
+        // The number of a reward says what it is, not which icon it has.
+        if (fresh.IconIndex || tile.SpecialTileType == SpecialTileType::Reward) tile.IconIndex = fresh.IconIndex;
         tile.SpecialTileType = fresh.SpecialTileType;
         tile.SpecialTileVariation = fresh.SpecialTileVariation;
         tile.TileSize = fresh.TileSize;
         tile.IsFixed = fresh.IsFixed;
         tile.UniqueIcons = fresh.UniqueIcons;
         tile.GoodyBagTiles = fresh.GoodyBagTiles;
-        if (fresh.IconIndex) tile.IconIndex = fresh.IconIndex;
     });
 }
 
