@@ -101,7 +101,8 @@ void PreLoaderFeature::ShowDebugPanel() {
         button.Object().SetName(EnvironmentName(environment));
         const bool isCurrent = environment == Configs()->Environment();
         auto& name = *button.Object().Find("label")->Get<ExtendedText>();
-        name.Translate(EnvironmentName(environment));
+        name.Translate({});  // it is called the same in all languages
+        name.SetText(EnvironmentName(environment));
         name.SetColor(isCurrent ? view._selectedEnvColor : view._normalEnvColor);
         button.SetInteractable(!isCurrent);
         Listen(&button, [&button, environment] {
