@@ -9,16 +9,14 @@
 
 namespace vantrel {
 
-AreYouSurePopupController::AreYouSurePopupController(std::string assetName,
-                                                     const std::vector<LossWarning>& losses,
-                                                     std::function<void()> onConfirm)
-    : _onConfirm(std::move(onConfirm)) {
-    DefaultAssetName = std::move(assetName);
+std::vector<std::vector<LossWarning>> QuestionsOf(const std::vector<LossWarning>& losses) {
+    std::vector<std::vector<LossWarning>> questions;
     for (const LossWarning& loss : losses) {
-        const bool isOneOfMany = loss.text.empty() && !_questions.empty();
-        if (!isOneOfMany) _questions.emplace_back();
-        _questions.back().push_back(loss);
+        const bool isOneOfMany = loss.text.empty() && !questions.empty();
+        if (!isOneOfMany) questions.emplace_back();
+        questions.back().push_back(loss);
     }
+    return questions;
 }
 
 void AreYouSurePopupController::OnViewLoaded() {
@@ -36,7 +34,7 @@ void AreYouSurePopupController::OnViewLoaded() {
 }
 
 void AreYouSurePopupController::AskNext() {
-    const Question& question = _questions[_asked++];
+    const std::vector<LossWarning>& question = _questions[_asked++];
     const AreYouSurePopupView& view = *View();
     const Engine& engine = view.Engine();
     for (const auto& child : view._losses->Children()) {

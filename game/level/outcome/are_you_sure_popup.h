@@ -10,6 +10,10 @@
 
 namespace vantrel {
 
+/// What the player is asked one after the other: first about all that was found in the level, and then about
+/// each progress that would end.
+std::vector<std::vector<LossWarning>> QuestionsOf(const std::vector<LossWarning>& losses);
+
 /// One thing that would be lost.
 class LossView : public BaseView {
 public:
@@ -31,23 +35,23 @@ public:
                          (), ())
 };
 
-/// Asks before a level is given up, be it to leave it or to begin it anew: first with all that was found in
-/// it, and then once more for each progress that would end.
+/// Asks before a level is given up, be it to leave it or to begin it anew; see `QuestionsOf`.
 class AreYouSurePopupController : public BasePopupController<AreYouSurePopupView> {
 public:
     AreYouSurePopupController(std::string assetName, const std::vector<LossWarning>& losses,
-                              std::function<void()> onConfirm);
+                              std::function<void()> onConfirm)
+        : _questions(QuestionsOf(losses)), _onConfirm(std::move(onConfirm)) {
+        DefaultAssetName = std::move(assetName);
+    }
 
 protected:
     void OnViewLoaded() override;
 
 private:
-    using Question = std::vector<LossWarning>;
-
     void AskNext();
     void Confirm();
 
-    std::vector<Question> _questions;
+    const std::vector<std::vector<LossWarning>> _questions;
     size_t _asked = 0;
     const std::function<void()> _onConfirm;
 };

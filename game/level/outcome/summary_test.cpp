@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/level/outcome/are_you_sure_popup.h"
 #include "game/level/outcome/egs_progress_view.h"
 #include "game/level/outcome/egs_surprise_progress_view.h"
 #include "game/level/outcome/level_processor_feature.h"
@@ -108,6 +109,22 @@ TEST(SummaryTest, EachLevelOnTheWayToAGiftStampsASlot) {
     for (const auto& [giftLevel, stamped] : cases)
         EXPECT_EQ(StampedBefore(20, giftLevel, 5, settings), stamped) << giftLevel;
     EXPECT_EQ(StampedBefore(20, 21, 5, {}), std::nullopt) << "switched off";
+}
+
+TEST(GiveUpTest, AsksOnceForAllFindsAndThenForEachProgress) {
+    const LossWarning heart{"heart", {}}, water{"water", {}, 3}, boost{"boost", "petals"},
+        streak{"pagoda", "wins"};
+    const struct {
+        std::vector<LossWarning> losses;
+        std::vector<size_t> things;
+    } cases[] = {
+        {{heart}, {1}}, {{heart, water, boost, streak}, {2, 1, 1}}, {{boost, streak}, {1, 1}}, {{}, {}}};
+    for (const auto& [losses, things] : cases) {
+        SCOPED_TRACE(losses.size());
+        std::vector<size_t> asked;
+        for (const auto& question : QuestionsOf(losses)) asked.push_back(question.size());
+        EXPECT_EQ(asked, things);
+    }
 }
 
 TEST(SummaryTest, KnowsWhatALevelBrings) {
