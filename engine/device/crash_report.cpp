@@ -26,7 +26,7 @@ void WriteReport(int signal) {
         Write(file, user, strnlen(user, sizeof user));
         Write(file, "\n", 1);
         const size_t end = written % sizeof lines;
-        if (written > sizeof lines) Write(file, lines + end, sizeof lines - end);
+        if (written >= sizeof lines) Write(file, lines + end, sizeof lines - end);
         Write(file, lines, end);
         close(file);
     }

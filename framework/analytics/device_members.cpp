@@ -4,6 +4,8 @@
 
 #include "engine/base/clock.h"
 #include "engine/device/device.h"
+#include "engine/device/machine.h"
+#include "engine/render/graphics.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/mono_service.h"
 #include "framework/platform/device_service.h"
@@ -25,6 +27,26 @@ Value GetDeviceMember(const ServiceResolver& services, std::string_view key) {
          [](DeviceService& device) { return Value(device.GetDevice().MemoryMegabytes()); }},
         {"total_allocated_memory",
          [](DeviceService& device) { return Value(device.GetDevice().UsedMemory()); }},
+        {"global_app_seed",
+         [](DeviceService&) {
+             static const std::string ofThisProcess = NewGuid();  // a restart within it keeps it
+             return Value(ofThisProcess);
+         }},
+        {"processor_type", [](DeviceService&) { return Value(ProcessorName()); }},
+        {"processor_frequency", [](DeviceService&) { return Value(ProcessorMegahertz()); }},
+        {"device_name", [](DeviceService&) { return Value(MachineName()); }},
+        {"os_type",
+         [](DeviceService& device) {
+             const std::string system = device.GetDevice().SystemName();
+             return Value(system.substr(0, system.find(' ')));
+         }},
+        {"graphics_device_vendor", [](DeviceService&) { return Value(ReadGraphics().vendor); }},
+        {"support_etc2_texture", [](DeviceService&) { return Value(ReadGraphics().supportsEtc2); }},
+        {"support_astc_texture", [](DeviceService&) { return Value(ReadGraphics().supportsAstc); }},
+        {"mono_heap_size", [](DeviceService&) { return Value(ReadMemoryUse().reserved); }},
+        {"mono_used_size", [](DeviceService&) { return Value(ReadMemoryUse().used); }},
+        {"total_reserved_memory", [](DeviceService&) { return Value(ReadMemoryUse().reserved); }},
+        {"total_unused_reserved_memory", [](DeviceService&) { return Value(ReadMemoryUse().free); }},
     };
     if (key == "timestamp") {
         const auto* mono = services.Find<MonoService>();

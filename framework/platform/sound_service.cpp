@@ -100,13 +100,15 @@ void SoundService::LoadAndPlaySound(const std::string& name, float delay, bool o
 
 void SoundService::PlaySound(const AudioClip& clip, const SoundSettings& settings, bool overlap) {
     const std::string& name = clip.Name();
-    if (!overlap && !_notOverlapping.insert(name).second) return;
+    if (!overlap && _notOverlapping.contains(name)) return;
     if (!_justStarted.insert(name).second) return;
+    if (!overlap) _notOverlapping.insert(name);
     _timers->StartTimer(Config().SfxAvoidDuplicationTime, [this, name] { _justStarted.erase(name); });
 
     const auto source = AcquireSoundSource();
     source->SetVolume(_sfxUserModifier * settings.Volume * Config().SfxVolume);
     source->SetPitch(settings.Pitch);
+    source->SetPriority(settings.Priority);
     source->Play(&clip, [this, name, overlap] {
         if (!overlap) _notOverlapping.erase(name);
     });

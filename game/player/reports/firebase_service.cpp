@@ -2,14 +2,30 @@
 
 #include "engine/device/crash_report.h"
 #include "engine/device/device.h"
+#include "engine/storage/files.h"
+#include "framework/analytics/analytics_events.h"
 #include "framework/log/logger_service.h"
 #include "framework/platform/device_service.h"
 #include "game/player/login/login_service.h"
 
 namespace vantrel {
 
+/// Once: the file then has another name, for whoever looks for it on this machine.
+void FirebaseService::TellLastCrash(const std::filesystem::path& file) const {
+    const auto report = ReadFile(file);
+    if (!report) return;
+    std::error_code error;
+    std::filesystem::rename(file, file.parent_path() / "crash_told.txt", error);
+    if (error) return;
+    if (auto* analytics = Services()->Find<IAnalyticsService>())
+        analytics->Emit(EventName::client_exception, EventCategory::failed,
+                        {{"error_message", "The game has crashed"}, {"log_history", *report}});
+}
+
 void FirebaseService::Initialize() {
-    ReportCrashesTo(GetService<DeviceService>()->GetDevice().DataFolder() / "crash.txt");
+    const auto crash = GetService<DeviceService>()->GetDevice().DataFolder() / "crash.txt";
+    TellLastCrash(crash);
+    ReportCrashesTo(crash);
     auto* login = GetService<LoginService>();
     Listen(login->OnLoginComplete, [login](const Result& result) {
         if (result.Success()) SetCrashReportUser(login->LoginData().userId);

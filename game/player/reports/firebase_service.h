@@ -1,5 +1,7 @@
 #pragma once
 
+#include <filesystem>
+
 #include "engine/base/event.h"
 #include "framework/core/base_service.h"
 
@@ -10,8 +12,8 @@ struct FirebaseServiceConfig : BaseCommonServiceConfig {
 };
 BOOST_DESCRIBE_STRUCT(FirebaseServiceConfig, (BaseCommonServiceConfig), (SendClientLogs))
 
-/// Writes into the report of a crash who played and what the log said last. Here the report stays in the
-/// player's data folder.
+/// Writes into the report of a crash who played and what the log said last. The report waits in the player's
+/// data folder, and the next start sends it.
 class FirebaseService : public ConfiguredService<FirebaseServiceConfig> {
 public:
     void Dispose() override;
@@ -20,6 +22,7 @@ protected:
     void Initialize() override;
 
 private:
+    void TellLastCrash(const std::filesystem::path& file) const;
 };
 
 }  // namespace vantrel
