@@ -19,9 +19,16 @@ constexpr int LongestWait = 60 * 20;  ///< frames
 constexpr int FramesPerTile = 9;      ///< a quick player
 constexpr size_t WaysInMind = 300;
 
+/// What will stay: three alike are as good as gone, though the last one is still on its way.
 std::vector<TilePtr> AtRest(const Rack& rack) {
     std::vector<TilePtr> tiles = rack.Tiles();
     std::erase_if(tiles, [](const TilePtr& tile) { return tile->State >= TileItemState::ThreeMatched; });
+    for (size_t i = 0; i + 2 < tiles.size();) {
+        const auto three = tiles.begin() + static_cast<std::ptrdiff_t>(i);
+        const bool areAlike =
+            Rack::HaveSameType(*three[0], *three[1]) && Rack::HaveSameType(*three[1], *three[2]);
+        areAlike ? void(tiles.erase(three, three + 3)) : void(++i);
+    }
     return tiles;
 }
 
