@@ -45,7 +45,8 @@ void TheCollectorFeature::Initialize() {
     Listen(gameplay->OnSendPlayEvent, addKeys);
     Listen(gameplay->OnSendEgsEvent, addKeys);
     Listen(gameplay->OnLevelEnded, [this](bool isWon) {
-        if (isWon) AddCollectedTiles(std::exchange(_matched, 0));
+        const int matched = std::exchange(_matched, 0);
+        if (isWon) AddCollectedTiles(matched);
     });
 }
 

@@ -21,8 +21,8 @@ protected:
         event->Init();
     }
 
-    /// Wins a level in which so many triples of the wanted icon were matched, and one of another.
-    void Win(int triples) {
+    /// Ends a level in which so many triples of the wanted icon were matched, and one of another.
+    void Win(int triples, bool isWon = true) {
         GameplayLevel level({}, random);
         gameplay->OnLevelBuilt.Raise(level);
         GameplayTileData tile(1, {}, 0);
@@ -30,7 +30,7 @@ protected:
         for (int i = 0; i < triples; ++i) gameplay->OnTilesMatched.Raise(tile);
         ++tile.TileType;
         gameplay->OnTilesMatched.Raise(tile);
-        gameplay->OnLevelEnded.Raise(true);
+        gameplay->OnLevelEnded.Raise(isWon);
         user->SaveUserData();
     }
     const vantrel::TheCollectorData& Data() const { return event->TheCollectorData(); }
@@ -62,6 +62,12 @@ TEST_F(CollectorTest, PaysEachTierOnceAndThenWantsAnotherTile) {
     }
     for (int i = 0; i < 5; ++i) chests->Claim();
     EXPECT_EQ(Coins(), 1400);
+}
+
+TEST_F(CollectorTest, ForgetsTheTilesOfALostLevel) {
+    Win(1, false);
+    gameplay->OnLevelEnded.Raise(true);  // a coin rush, where he wants nothing
+    EXPECT_EQ(Data().collectedAmount, 0);
 }
 
 TEST_F(CollectorTest, LetsATierEndWithItsTimeUnlessItsRewardWaits) {

@@ -49,7 +49,8 @@ WinStreakFeature::WinStreakFeature()
                          .keepProgressPurchase = BIAnalyticsEvent::win_streak_keep_progress_purchase,
                          .flag = "is_win_streak",
                          .avatar = AvatarRuleKind::WinStreakRule,
-                         .loss = {"pagoda", "Your pagoda of {0} wins in a row would go dark."}}) {}
+                         .loss = {"pagoda", "Your pagoda of {0} wins in a row would go dark."},
+                         .type = FeatureType::WinStreakFeature}) {}
 
 DragonStreakFeature::DragonStreakFeature()
     : BaseStreakFeature(
@@ -71,7 +72,8 @@ DragonStreakFeature::DragonStreakFeature()
            .keepProgressPurchase = BIAnalyticsEvent::dragon_streak_keep_progress_purchase,
            .flag = "is_dragon_streak",
            .avatar = AvatarRuleKind::DragonStreakRule,
-           .loss = {"icon_dragon", "The cloud dragon would fly off with your {0} wins in a row."}}) {}
+           .loss = {"icon_dragon", "The cloud dragon would fly off with your {0} wins in a row."},
+           .type = FeatureType::DragonStreakFeature}) {}
 
 void BaseStreakFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
@@ -137,6 +139,18 @@ Value::Map BaseStreakFeature::DetailsOfReward() const {
 std::optional<LossWarning> BaseStreakFeature::WarnOfLoss() const {
     if (!HasProgress()) return std::nullopt;
     return LossWarning{_identity.loss.sprite, Localized(_identity.loss.text, {std::to_string(State().wins)})};
+}
+
+/// Summaries of won levels never choose a streak: they show it in a strip of its own.
+std::optional<MilestoneProgressData> BaseStreakFeature::TryGetMilestoneProgress() const {
+    const int wins = State().wins;
+    const auto milestone = static_cast<size_t>(MilestoneOfWin(Milestones(), wins));
+    if (!IsActive() || milestone >= Milestones().size()) return std::nullopt;
+    return MilestoneProgressData{.Icon = _identity.loss.sprite,
+                                 .Current = wins,
+                                 .Target = Milestones()[milestone].winsRequired,
+                                 .Update = 1,
+                                 .Reward = FromGameContentItem(Milestones()[milestone].reward)};
 }
 
 /// Saved by whoever has won the level, together with the next one.

@@ -8,6 +8,7 @@
 #include "game/events/streak/streak_records.h"
 #include "game/events/streak/streak_rules.h"
 #include "game/goods/milestones/feature_unlock.h"
+#include "game/goods/milestones/milestone_progress.h"
 #include "game/goods/milestones/progress_at_stake.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/people/profile/unlock_rules.h"
@@ -24,6 +25,7 @@ struct StreakIdentity {
     std::string flag;  ///< in reports: whether it is on
     AvatarRuleKind avatar;
     LossWarning loss;  ///< with a key of the texts
+    FeatureType type;
 };
 
 /// A streak event: counts the levels that are won in a row, for as long as the server's cycle lasts.
@@ -32,7 +34,8 @@ struct StreakIdentity {
 /// level up begins anew, and is offered once to buy the old streak back.
 class BaseStreakFeature : public LiveEventOf<StreakSettings, WinStreakContent>,
                           public IProgressAtStake,
-                          public IFeatureUnlock {
+                          public IFeatureUnlock,
+                          public IMilestoneProgress {
 public:
     explicit BaseStreakFeature(const StreakIdentity& identity)
         : LiveEventOf(identity.event, identity.content), _identity(identity) {}
@@ -50,6 +53,8 @@ public:
         return GetFeature<GameContentFeature>()->WillBeUnlocked(Settings(), levelsLeft, unlockThreshold);
     }
     std::string UnlockIcon() const override { return _identity.loss.sprite; }
+    FeatureType MilestoneFeature() const override { return _identity.type; }
+    std::optional<MilestoneProgressData> TryGetMilestoneProgress() const override;
 
     void IncreaseProgress();
     void LoseProgress();

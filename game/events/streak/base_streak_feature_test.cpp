@@ -102,6 +102,14 @@ TEST_F(StreakTest, ReportsHowFarThePlayerIs) {
     EXPECT_EQ(ToJson(Value(properties)),
               R"({"is_win_streak":true,"current_streak_id":3,"streak_required":4,)"
               R"("is_dragon_streak":true,"current_streak_idDragon":3,"streak_requiredDragon":2})");
+
+    const auto progress = dragon->TryGetMilestoneProgress();
+    ASSERT_TRUE(progress);
+    EXPECT_EQ(progress->Current, 3);
+    EXPECT_EQ(progress->Target, 2);
+    EXPECT_TRUE(progress->Reward.HasChest());
+    content->Content(&StreakSettings::dragonStreak) = {};
+    EXPECT_FALSE(dragon->TryGetMilestoneProgress());
 }
 
 TEST_F(StreakTest, ShowsTheLobbyTheFirstWinAfterALostStreak) {

@@ -39,6 +39,10 @@ public:
     /// For testers: the cycle is over, and the next one begins.
     void ForceCompleteEvent();
 
+    /// Summaries of won levels do not lead up to it.
+    bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const {
+        return GetFeature<GameContentFeature>()->WillBeUnlocked(Settings(), levelsLeft, unlockThreshold);
+    }
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
     LobbyProgress TakeLobbyProgress() override;
     bool HasNews() const override { return IsCurrentMilestoneCompleted(); }

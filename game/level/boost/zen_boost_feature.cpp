@@ -19,7 +19,10 @@ namespace vantrel {
 
 void ZenBoostFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
-    Listen(gameplay->OnLevelEnded, [this](bool isWon) { isWon ? IncreaseProgress() : ResetProgress(); });
+    Listen(gameplay->OnLevelEnded, [this, gameplay](bool isWon) {
+        // A coin rush is always won, and begins without gifts: it does not count.
+        if (gameplay->Played().HasEvents) isWon ? IncreaseProgress() : ResetProgress();
+    });
     Listen(gameplay->OnSendEgsEvent, [this](Value::Map& properties) {
         if (!IsEnabled()) return;
         properties.emplace_back("progress_current", GetProgress());

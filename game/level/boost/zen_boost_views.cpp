@@ -1,5 +1,7 @@
 #include "game/level/boost/zen_boost_views.h"
 
+#include <algorithm>
+
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
@@ -14,11 +16,15 @@ void ZenBoostPopupController::OnViewLoaded() {
     _progress = GetFeature<ZenBoostFeature>()->GetProgress();
     Tweens& tweens = *View()->Engine().tweens;
     const auto& icons = View()->_puAnimators;
+    // However many there are, they lie round the middle.
+    const SceneObject& last = *icons[static_cast<size_t>(std::max(_progress, 1)) - 1];
+    const Vec3 middle{(icons.front()->LocalPosition().x + last.LocalPosition().x) / 2, 0, 0};
     for (int i = 0; i < static_cast<int>(icons.size()); ++i) {
         SceneObject& icon = *icons[static_cast<size_t>(i)];
         icon.SetActive(i < _progress);
         if (i >= _progress) continue;
         const float delay = startDelay + interval * static_cast<float>(i);
+        icon.SetLocalPosition(icon.LocalPosition() - middle);
         icon.SetLocalScale(0);
         tweens.Scale(icon, 1, 0.35f)->SetEase(Ease::OutBack)->SetDelay(delay);
         tweens.DelayedCall(View(), startDelay + interval * static_cast<float>(_progress + i) + rest,

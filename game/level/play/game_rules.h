@@ -18,9 +18,9 @@ enum class LeavingCost { Nothing, Try, Life };
 /// like goes by `Played().GameType`.
 struct GameRules {
     vantrel::GameType GameType{};
-    bool IsOnMainRoad;  ///< a win leads to the player's next level, and counts for streaks and lucky petals
+    bool IsOnMainRoad;  ///< a win leads to the player's next level, and counts for streaks
     bool CostsALife;    ///< taken as it begins; a win brings it back
-    bool HasEvents;     ///< events hide their tiles in it, and a loss ends streaks and makes levels easier
+    bool HasEvents;     ///< events hide tiles in it, lucky petals count it, and a loss ends streaks
     bool HasHelps;
     PlayClock Clock;
     bool IsAlwaysWon;  ///< who runs out of time or of room has won as well

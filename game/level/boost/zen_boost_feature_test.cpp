@@ -1,0 +1,51 @@
+#include "game/level/boost/zen_boost_feature.h"
+
+#include "framework/states/fsm.h"
+#include "game/level/boost/zen_boost_records.h"
+#include "game/level/play/level_fixture.h"
+
+namespace vantrel {
+namespace {
+
+/// The player is at level 30, from which on there are petals.
+class ZenBoostTest : public LevelTest {
+protected:
+    ZenBoostTest() {
+        core.services.Inject<ClientFSM>(std::make_shared<ClientFSM>());
+        boost = &Add<ZenBoostFeature>();
+        LoadPlayer();
+        ZenBoostGameContent settings;
+        settings.active = true;
+        settings.unlockLevel = 30;
+        settings.levelStreak = 5;
+        content->Content(&ZenBoostSettings::zenBoost) = {settings, {}};
+    }
+
+    int End(bool isWon) {
+        gameplay->OnLevelEnded.Raise(isWon);
+        return boost->GetProgress();
+    }
+
+    ZenBoostFeature* boost = nullptr;
+};
+
+TEST_F(ZenBoostTest, CountsWinsInARowUpToThree) {
+    for (const int progress : {1, 2, 3, 3}) EXPECT_EQ(End(true), progress);
+    EXPECT_EQ(End(false), 0);
+    EXPECT_EQ(Stored<ZenBoostRecord>().zenBoostData.progress, 0);
+    EXPECT_EQ(End(true), 1);
+}
+
+TEST_F(ZenBoostTest, LeavesCoinRushesOut) {
+    End(true);
+    gameplay->GoToGameplay(GameType::CoinRush);
+    EXPECT_EQ(End(true), 1);
+}
+
+TEST_F(ZenBoostTest, WaitsForItsLevel) {
+    content->Content(&ZenBoostSettings::zenBoost).data->unlockLevel = 31;
+    EXPECT_EQ(End(true), 0);
+}
+
+}  // namespace
+}  // namespace vantrel
