@@ -30,6 +30,9 @@ void PuzzlePopupController::OnViewLoaded() {
         View()->Close();
         gameplay->GoToGameplay();
     });
+    Listen(OnStateChange, [this](PopupControllerCore&) {
+        if (State() == PopupState::HideTransition) View()->_puzzleView->Disappear();
+    });
     ShowPuzzle();
 }
 
@@ -49,8 +52,6 @@ void PuzzlePopupController::TellWhatIsInChest() {
     if (!event.IsCurrentPuzzleCompleted() && !event.AreEventPuzzlesCompleted())
         _track[static_cast<size_t>(event.CurrentPuzzle())]->TellWhatIsInChest();
 }
-
-void PuzzlePopupController::OnPreClose() { View()->_puzzleView->Disappear(); }
 
 void PuzzlePopupController::ShowPuzzle() {
     PuzzlePopupView& view = *View();

@@ -44,7 +44,6 @@ public:
 protected:
     void OnViewLoaded() override;
     void OnInTransitionComplete() override;
-    void OnPreClose() override;
 
 private:
     void ShowPuzzle();

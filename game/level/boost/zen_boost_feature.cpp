@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
+#include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/core/debugger.h"
 #include "framework/popups/popup_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/ground/states/state_ids.h"
-#include "game/level/boost/zen_boost_records.h"
 #include "game/level/boost/zen_boost_views.h"
 #include "game/level/play/ftue_records.h"
 #include "game/level/play/gameplay_controller.h"
@@ -30,8 +31,17 @@ void ZenBoostFeature::Initialize() {
     });
 }
 
+void ZenBoostFeature::FetchZenBoostConfig(Done onComplete) {
+    GetService<AssetBundlesService>()->LoadRecord<ZenBoostConfig>(
+        "config", "ZenBoostConfig", "", [this, onComplete](const ResultOf<ZenBoostConfig>& config) {
+            if (!config.Success()) Debugger::LogError("Failed to load ZenBoostConfig!");
+            _config = config.Data;
+            Report(onComplete, config);
+        });
+}
+
 bool ZenBoostFeature::IsEnabled() const {
-    return GetFeature<GameContentFeature>()->IsOpen(&ZenBoostSettings::zenBoost);
+    return _config.isEnabled && GetFeature<GameContentFeature>()->IsOpen(&ZenBoostSettings::zenBoost);
 }
 
 int ZenBoostFeature::GetProgress() const {

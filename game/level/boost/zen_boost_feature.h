@@ -2,9 +2,11 @@
 
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/milestones/progress_at_stake.h"
 #include "game/ground/items/items.h"
+#include "game/level/boost/zen_boost_records.h"
 #include "game/level/play/level_intro.h"
 
 namespace vantrel {
@@ -20,6 +22,9 @@ public:
     static constexpr int RequiredWinnings = 3;
 
     Event<> OnProgressUpdate;
+
+    /// A step of the sign-in.
+    void FetchZenBoostConfig(Done onComplete);
 
     bool IsEnabled() const;
     int GetProgress() const;
@@ -42,6 +47,9 @@ public:
 
 protected:
     void Initialize() override;
+
+private:
+    ZenBoostConfig _config;
 };
 
 }  // namespace vantrel

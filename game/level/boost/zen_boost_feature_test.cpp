@@ -1,14 +1,13 @@
 #include "game/level/boost/zen_boost_feature.h"
 
 #include "framework/states/fsm.h"
-#include "game/level/boost/zen_boost_records.h"
-#include "game/level/play/level_fixture.h"
+#include "game/level/play/shipped_content_fixture.h"
 
 namespace vantrel {
 namespace {
 
 /// The player is at level 30, from which on there are petals.
-class ZenBoostTest : public LevelTest {
+class ZenBoostTest : public ShippedContentTest {
 protected:
     ZenBoostTest() {
         core.services.Inject<ClientFSM>(std::make_shared<ClientFSM>());
@@ -19,6 +18,8 @@ protected:
         settings.unlockLevel = 30;
         settings.levelStreak = 5;
         content->Content(&ZenBoostSettings::zenBoost) = {settings, {}};
+        boost->FetchZenBoostConfig({});
+        LetItLoad();
     }
 
     int End(bool isWon) {

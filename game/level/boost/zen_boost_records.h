@@ -15,6 +15,12 @@ struct ZenBoostRecord {
 };
 BOOST_DESCRIBE_STRUCT(ZenBoostRecord, (), (zenBoostData))
 
+/// Comes with the pictures and levels: without it there are no lucky petals, whatever the server says.
+struct ZenBoostConfig {
+    bool isEnabled = false;
+};
+BOOST_DESCRIBE_STRUCT(ZenBoostConfig, (), (isEnabled))
+
 struct ZenBoostGameContent : BaseGameContentFeature {
     int levelStreak = 0;
 };

@@ -19,6 +19,7 @@
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/notifications/local_notifications_service.h"
 #include "game/ground/states/state_ids.h"
+#include "game/level/boost/zen_boost_feature.h"
 #include "game/level/builder/level_builder_feature.h"
 #include "game/level/difficulty/dynamic_difficulty_feature.h"
 #include "game/level/outcome/give_up_feature.h"
@@ -165,7 +166,7 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     also("Login: LoadAvatarFrames", Step::load_avatar_frames, load(&EditProfileFeature::LoadProfileConfig));
     also("Login: FetchTapIntoItChallengeData", Step::fetch_tapii_challenge_data,
          load(&TapIntoItChallengeFeature::Load));
-    also("Login: FetchZenBoostData", Step::fetch_zenboost_data, none);
+    also("Login: FetchZenBoostData", Step::fetch_zenboost_data, load(&ZenBoostFeature::FetchZenBoostConfig));
     also("Login: FetchChestData", Step::fetch_chest_data, none);
     also("Login: FetchPuzzleData", Step::fetch_puzzle_data, load(&PuzzleEventFeature::FetchPuzzleData));
     queue.Then("Login: WaitForPrivacyPolicy", [this](Done done) {
