@@ -236,8 +236,10 @@ Items PuzzleEventFeature::EarnedReward() const {
     return IsCurrentPuzzleCompleted() ? FromGameContentItems(SettingsOf(CurrentPuzzle()).reward) : Items();
 }
 
+/// The reports call the picture by another name once the cycle is over.
 Value::Map PuzzleEventFeature::DetailsOfReward() const {
-    return {{"puzzle_name", PictureOf(CurrentPuzzle())}, {"puzzle_number", CurrentPuzzle() + 1}};
+    return {{IsActive() ? "puzzle_name" : "puzzle_id", PictureOf(CurrentPuzzle())},
+            {"puzzle_number", CurrentPuzzle() + 1}};
 }
 
 std::optional<LossWarning> PuzzleEventFeature::WarnOfLoss() const {
