@@ -37,8 +37,9 @@ void AreYouSurePopupController::AskNext() {
     const std::vector<LossWarning>& question = _questions[_asked++];
     const AreYouSurePopupView& view = *View();
     const Engine& engine = view.Engine();
-    for (const auto& child : view._losses->Children()) {
-        if (child->IsActiveSelf()) child->Destroy();
+    const auto& shown = view._losses->Children();
+    for (size_t i = shown.size(); i-- > 0;) {  // from the end, since each that goes leaves the list at once
+        if (shown[i]->IsActiveSelf()) shown[i]->Destroy();
     }
     for (const LossWarning& loss : question) {
         if (&loss != &question.front()) view._plus->Copy(view._losses.Get()).SetActive(true);

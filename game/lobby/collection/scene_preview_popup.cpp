@@ -43,7 +43,7 @@ void ScenePreviewPopupController::OnViewLoaded() {
 
 void ScenePreviewPopupController::ShowPage(ScenePreviewItemView& page, const SceneConfig& garden) {
     page._title->Translate(garden.name);
-    for (const auto& before : page._sceneContainer->Children()) before->Destroy();
+    while (!page._sceneContainer->Children().empty()) page._sceneContainer->Children().back()->Destroy();
     ShowGarden(*Factory(), *GetFeature<SceneFeature>(), garden.sceneId, *page._sceneContainer);
 }
 
