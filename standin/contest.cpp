@@ -110,9 +110,11 @@ void CountWonLevels(Value& player, const Value& entries, int64_t nowMs) {
 Value WeeklyBoard(const Value& player, int64_t nowMs) {
     const int64_t week = ContestOf(player, nowMs);
     Value::List rows;
-    AddRow(rows, IdOf(player), WonIn(player, week));
-    for (size_t i = 0; i < std::size(Rivals); ++i)
-        AddRow(rows, RivalId + std::to_string(i), ScoreOf(i, week, nowMs));
+    if (const int64_t won = WonIn(player, week); won > 0) {
+        AddRow(rows, IdOf(player), won);
+        for (size_t i = 0; i < std::size(Rivals); ++i)
+            AddRow(rows, RivalId + std::to_string(i), ScoreOf(i, week, nowMs));
+    }
     return BoardOf(std::move(rows), -1, "week-" + std::to_string(week),
                    std::max<int64_t>(StartOf(week + 1) - nowMs, 0));
 }

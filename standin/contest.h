@@ -13,7 +13,8 @@ namespace vantrel {
 
 /// Notes levels that the player has won, each in the week of its own time.
 void CountWonLevels(Value& player, const Value& entries, int64_t nowMs);
-/// The contest that has ended and whose prize still waits, else the one that is on.
+/// The contest that has ended and whose prize still waits, else the one that is on. Nobody is on it before
+/// the player has won a level.
 Value WeeklyBoard(const Value& player, int64_t nowMs);
 /// The prize of the ended contest is taken.
 void EndContest(Value& player, int64_t nowMs);

@@ -24,6 +24,7 @@ TEST(ContestTest, AWeekCountsAndItsPrizeIsTakenOnce) {
         Value::List{Value::Map{{"timestamp", Monday + Day}}, Value::Map{{"timestamp", Monday - 1}},
                     Value::Map{{"timestamp", 5}}, Value(3)};
     EXPECT_EQ(WeeklyBoard(player, Monday).Find("endsInMs")->Number(), 7 * Day);
+    EXPECT_EQ(mineAt(Monday), -1) << "one joins by winning";
     CountWonLevels(player, entries, Monday + Day);
     EXPECT_EQ(statusAt(Monday + Day), "ended");  // the win of the evening before
     EndContest(player, Monday + Day);

@@ -346,10 +346,10 @@ Value::List GameServer::News(const std::string& userId, const std::string& chann
                     Value::Map{{"name", "new"}, {"data", Value::Map{{"data", std::move(letter)}}}});
         }
         for (const Value& board : {WeeklyBoard(player, NowMs()), RunBoard(player, RunEnd(), NowMs())}) {
-            if (board.Find("channel")->Text() != channel) continue;
-            news.push_back(Value::Map{
-                {"name", "update"},
-                {"data", Value::Map{{"userId", userId}, {"leaderboard", *board.Find("leaderboard")}}}});
+            const Value& rows = *board.Find("leaderboard");
+            if (board.Find("channel")->Text() != channel || rows.As<Value::List>()->empty()) continue;
+            news.push_back(Value::Map{{"name", "update"},
+                                      {"data", Value::Map{{"userId", userId}, {"leaderboard", rows}}}});
         }
     }
     return news;

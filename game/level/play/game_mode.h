@@ -36,6 +36,8 @@ public:
     virtual std::string LevelName() const { return {}; }
     /// A key of the texts, with "{0}" for the number of the player's level.
     virtual std::string Title() const = 0;
+    /// The look of its screen; empty for the one that has the game type's name.
+    virtual std::string Background() const { return {}; }
     /// Where there is a countdown.
     virtual int Seconds() const { return 0; }
 

@@ -163,7 +163,7 @@ void GameplayController::StartCurrentLevel() {
     GameplayView& view = *View();
     const GameplayLevel& level = *_feature->Level();
     const int number = _feature->CurrentLevel();
-    view.ShowLook(_feature->CurrentGameType(), level.IsHardLevel);
+    view.ShowLook(_feature->CurrentGameType(), _feature->Mode().Background(), level.IsHardLevel);
     view._board->BuildLevelBoards(level, _feature->GetIconsConfigForGameType(_feature->CurrentGameType()));
     view._board->Object().SetLocalScale(number <= 2 ? FirstLevelsScale : 1);
     std::vector<Items> rewards = _feature->Mode().BoardRewards();

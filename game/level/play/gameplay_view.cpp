@@ -6,9 +6,10 @@
 
 namespace vantrel {
 
-void GameplayView::ShowLook(GameType gameType, bool isHardLevel) {
+void GameplayView::ShowLook(GameType gameType, const std::string& background, bool isHardLevel) {
     const bool isHard = isHardLevel && gameType == GameType::Default;
-    const PlayLook& look = _looks->Show(isHard ? "Hard" : boost::describe::enum_to_string(gameType, ""));
+    const std::string usual = isHard ? "Hard" : boost::describe::enum_to_string(gameType, "");
+    const PlayLook& look = _looks->Show(background.empty() ? usual : background);
     _board->Object().SetLocalPosition({look._boardPlace.x, look._boardPlace.y, 0});
     _board->SetTileFace(look._tileFace);
     _rack->SetLook(look);

@@ -36,7 +36,7 @@ public:
     Ref<CanvasGroup> _interface;
 
     /// Before the tiles are made: how board, rack and garden look, and what is heard.
-    void ShowLook(GameType gameType, bool isHardLevel);
+    void ShowLook(GameType gameType, const std::string& background, bool isHardLevel);
 
 private:
     Ref<PlayLooks> _looks;

@@ -12,7 +12,7 @@ namespace vantrel {
 
 struct CoinRushFeatureConfig : BaseFeatureConfig {
     int _levelsAmount = 3;    ///< one for each day, in turn
-    std::string _background;  ///< the garden behind it
+    std::string _background;  ///< the look behind it
 };
 BOOST_DESCRIBE_STRUCT(CoinRushFeatureConfig, (BaseFeatureConfig), (_levelsAmount, _background))
 
@@ -27,7 +27,6 @@ public:
     void LoadLevelData(LevelLoaded onLoaded);
     /// Of those that `LoadLevelData` has loaded last; 0 before.
     int CurrentLevelNumber() const { return _currentLevelNumber; }
-    std::string Background() const { return Config()._background; }
     /// For testers: this one, on every day. One that does not exist means that of the day again.
     void SetDebugLevel(int level) { _debugLevelNumber = level; }
     std::vector<TesterCommand> Commands() override;
@@ -38,6 +37,7 @@ public:
     void LoadLevel(LevelLoaded onLoaded) override;
     void OnStarted() override { _earned = {}; }
     std::string Title() const override { return "Coin rush"; }
+    std::string Background() const override { return Config()._background; }
     int Seconds() const override;
     void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
     std::function<void()> OnWon() override;

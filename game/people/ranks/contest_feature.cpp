@@ -2,13 +2,16 @@
 
 #include <algorithm>
 #include <limits>
+#include <stdexcept>
 #include <utility>
 
 #include "framework/core/debugger.h"
 #include "framework/flow/timer_service.h"
 #include "framework/net/http_service.h"
+#include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/clock/date_time_utils.h"
+#include "game/ground/states/state_ids.h"
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/player/login/login_service.h"
 #include "game/player/realtime/ably_service.h"
@@ -140,6 +143,23 @@ void ContestFeature::ClaimReward() {
             if (response.Success()) Fetch();
         },
         login->SignedOptions());
+}
+
+void ContestFeature::EndNow() {
+    if (!_board) throw std::logic_error("no board has come");
+    TimerService::StopTimer(std::exchange(_timer, nullptr));
+    _news.End();
+    _board->status = "ended";
+    SetPaidContest({});
+    OnLeaderboardUpdated.Raise();
+}
+
+void ContestFeature::ShowContestReward(std::shared_ptr<PopupControllerCore> popup) const {
+    auto options = std::make_shared<PopupOptions>();
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    options->AllowOnState(StateId::Lobby);
+    options->Priority = std::numeric_limits<int16_t>::max();
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, {}, options);
 }
 
 }  // namespace vantrel

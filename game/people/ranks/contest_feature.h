@@ -13,6 +13,7 @@
 
 namespace vantrel {
 
+class PopupControllerCore;
 class Timer;
 
 /// A contest on a board of the server's. It follows the board while the others climb, finds the player on it
@@ -37,6 +38,8 @@ public:
     Items GetRewardForPosition(size_t place) const;
     /// Pays the prize of the board that has ended, and tells the server, so that the next one can come.
     void ClaimReward();
+    /// For testers: as if the board had ended now and nobody had been paid. Fails without one.
+    void EndNow();
 
     void Dispose() override;
 
@@ -65,6 +68,8 @@ protected:
     /// Before the board changes.
     virtual void OnScoresChanging(PlayerScores&) {}
     void Forget();
+    /// Over all other popups. The player has to take it.
+    void ShowContestReward(std::shared_ptr<PopupControllerCore> popup) const;
 
 private:
     bool IsPrizePaid() const;

@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/flow/timer_service.h"
 #include "framework/net/http_service.h"
 #include "framework/overlays/toaster_service.h"
 #include "framework/popups/popup_service.h"
@@ -18,6 +19,7 @@
 #include "game/level/play/gameplay_feature.h"
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/people/ranks/leaderboard_info_popup.h"
+#include "game/people/ranks/leaderboard_popup.h"
 #include "game/people/ranks/leaderboard_reward_popup.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/login/login_service.h"
@@ -47,7 +49,7 @@ void LeaderboardFeature::Initialize() {
     const Preferences& preferences = *GetService<ControllerFactory>()->GetScene().Engine().preferences;
     if (preferences.Has(PlayerScoresKey)) FromJson(preferences.GetText(PlayerScoresKey), _completedLevels);
     Listen(GetFeature<GameContentFeature>()->OnGameContentFetched, [this](const GameContentData&) {
-        Fetch();
+        FollowCycle();
         PostCompletedLevels();
     });
     Listen(OnLeaderboardUpdated, [this] {
@@ -55,6 +57,18 @@ void LeaderboardFeature::Initialize() {
     });
     Listen(GetFeature<GameplayFeature>()->OnLevelWon,
            [this](const LevelCompletePopupData& won) { TryUpdateScore(won.Level); });
+}
+
+void LeaderboardFeature::Dispose() {
+    ContestFeature::Dispose();
+    _cycle.Stop();
+}
+
+/// Each one has its own board, and may have other prizes.
+void LeaderboardFeature::FollowCycle() {
+    _cycle.Follow(&LeaderboardSettings::weeklyLeaderboard, *GetFeature<GameContentFeature>(),
+                  *GetService<TimerService>(), [this] { FollowCycle(); });
+    Fetch();
 }
 
 bool LeaderboardFeature::IsActive() const {
@@ -69,6 +83,10 @@ int64_t LeaderboardFeature::CycleEnd() const {
 
 int64_t LeaderboardFeature::SecondsToStart() const {
     return std::max<int64_t>(DateTimeUtils::SecondsLeft(CycleEnd()), 0);
+}
+
+int64_t LeaderboardFeature::GetEndTime() const {
+    return SecondsLeft() > 0 ? SecondsLeft() : SecondsToStart();
 }
 
 std::string LeaderboardFeature::PaidContest() const {
@@ -168,12 +186,15 @@ void LeaderboardFeature::PostCompletedLevels() {
         login->SignedOptions());
 }
 
-void LeaderboardFeature::ShowRewardPopup() {
+void LeaderboardFeature::ShowPopup() {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     options->AllowOnState(StateId::Lobby);
-    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<LeaderboardRewardController>(),
+    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<LeaderboardPopupController>(),
                                      PopupDisplayMode::Regular, {}, options);
+}
+
+void LeaderboardFeature::ShowRewardPopup() {
+    ShowContestReward(GetService<ControllerFactory>()->Create<LeaderboardRewardController>());
 }
 
 void LeaderboardFeature::ShowInfoPopup() {

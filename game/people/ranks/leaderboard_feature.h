@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "game/goods/notices/content_cycle.h"
 #include "game/people/ranks/contest_feature.h"
 
 namespace vantrel {
@@ -35,6 +36,8 @@ public:
     bool IsOutOfReach() const { return _isOutOfReach; }
     /// Until the server's next contest; 0 when it has not said.
     int64_t SecondsToStart() const;
+    /// Until the contest ends that the player is in, else until the next one.
+    int64_t GetEndTime() const;
 
     /// The players of the whole world, or of the player's country.
     void FetchLeaderboard(LeaderboardType type,
@@ -42,9 +45,12 @@ public:
     /// Of the last board that came.
     const PlayerScores& GlobalPlayerScores() const { return _globalPlayerScores; }
 
+    void ShowPopup();
     void ShowRewardPopup();
     void ShowInfoPopup();
     void ShowInfoPopupOnceACycle();
+
+    void Dispose() override;
 
 protected:
     void Initialize() override;
@@ -58,6 +64,7 @@ protected:
 
 private:
     int64_t CycleEnd() const;
+    void FollowCycle();
     void TryUpdateScore(int level);
     void PostCompletedLevels();
     void StoreCompletedLevels();
@@ -65,6 +72,7 @@ private:
 
     PlayerScores _globalPlayerScores;
     CompletedLevelsData _completedLevels;
+    ContentCycle _cycle;
     bool _isPosting = false, _isOutOfReach = false;
 };
 

@@ -2,6 +2,7 @@
 
 #include "game/goods/ads/ads_feature.h"
 #include "game/people/ranks/leaderboard_feature.h"
+#include "game/people/ranks/prize_chest.h"
 
 namespace vantrel {
 
@@ -28,6 +29,12 @@ void LeaderboardRewardController::OnViewLoaded() {
     view._tryAgainGroup->SetActive(!_reward.Any());
     if (!_reward.Any()) view._claimButton->SetButtonText(Localized("Continue"));
     BaseRewardPopupController::OnViewLoaded();
+    WobbleChest(*view._packageView);
+}
+
+void LeaderboardRewardController::OnClaimClick() {
+    CalmChest(*View()->_packageView);
+    BaseRewardPopupController::OnClaimClick();
 }
 
 }  // namespace vantrel

@@ -27,6 +27,7 @@ protected:
     Items Reward() const override { return _reward; }
     std::function<void()> Payment() override;
     void OnViewLoaded() override;
+    void OnClaimClick() override;
 
 private:
     Items _reward;

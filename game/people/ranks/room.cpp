@@ -4,6 +4,7 @@
 #include "game/people/ranks/leaderboard_feature.h"
 #include "game/people/ranks/leaderboard_info_popup.h"
 #include "game/people/ranks/leaderboard_page.h"
+#include "game/people/ranks/leaderboard_popup.h"
 #include "game/people/ranks/leaderboard_reward_popup.h"
 #include "game/people/ranks/leaderboard_score_view.h"
 
@@ -12,7 +13,7 @@ namespace vantrel {
 void OpenRanks(Parts& parts) {
     parts.AddFeature<LeaderboardFeature>(51);
     parts.AddComponents<LeaderboardScoreView, MainLeaderboardView, LeaderboardRewardPopup,
-                        LeaderboardInfoPopupView>();
+                        LeaderboardInfoPopupView, LeaderboardPopupView, LeaderboardLobbyView>();
 }
 
 }  // namespace vantrel

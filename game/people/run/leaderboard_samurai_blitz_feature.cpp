@@ -9,6 +9,7 @@
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/people/profile/edit_profile_feature.h"
+#include "game/people/run/rank_reward_popup.h"
 #include "game/people/run/run_rules.h"
 #include "game/people/run/samurai_blitz_records.h"
 #include "game/player/content/game_content_feature.h"
@@ -70,6 +71,10 @@ void LeaderboardSamuraiBlitzFeature::MarkAsSeen() {
     const PlayerScores& scores = Board()->leaderboard;
     const size_t place = TimedRun::PlaceOf(scores, UserId());
     if (place < scores.size()) _seenTime = scores[place].score;
+}
+
+void LeaderboardSamuraiBlitzFeature::ShowRewardPopup() const {
+    ShowContestReward(GetService<ControllerFactory>()->Create<SamuraiBlitzRewardController>());
 }
 
 Preferences& LeaderboardSamuraiBlitzFeature::Storage() const {

@@ -26,6 +26,8 @@ public:
     PlayerScores SeenLeaderboard() const;
     void MarkAsSeen();
 
+    void ShowRewardPopup() const;
+
 protected:
     std::string PaidContest() const override;
     void SetPaidContest(const std::string& name) override;

@@ -4,6 +4,7 @@
 #include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/rewards/reward_flight_view.h"
+#include "game/people/ranks/prize_chest.h"
 #include "game/people/run/leaderboard_samurai_blitz_feature.h"
 #include "game/people/run/run_rules.h"
 
@@ -21,6 +22,7 @@ void SamuraiBlitzRewardController::OnViewLoaded() {
     view._noRewardSamurai->SetActive(!hasReward);
     view._finishButton->Object().SetActive(!hasReward);
     view._rewardsView->Show(_reward);
+    WobbleChest(*view._rewardsView);
     for (const auto& button : {view._claimButton, view._finishButton}) Listen(button, [this] { Claim(); });
     view._playerResultView->ShowResults(
         ResultsOf(board->Board() ? board->Board()->leaderboard : PlayerScores(), place - 1,
@@ -34,6 +36,7 @@ void SamuraiBlitzRewardController::OnViewLoaded() {
 
 void SamuraiBlitzRewardController::Claim() {
     if (std::exchange(_isClosing, true)) return;
+    CalmChest(*View()->_rewardsView);
     const auto pay = [feature = GetFeature<LeaderboardSamuraiBlitzFeature>()] { feature->ClaimReward(); };
     if (!_reward.Any()) {
         pay();

@@ -18,7 +18,6 @@
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_assets.h"
 #include "game/people/run/leaderboard_samurai_blitz_feature.h"
-#include "game/people/run/rank_reward_popup.h"
 #include "game/people/run/run_popups.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
@@ -133,8 +132,8 @@ void SamuraiBlitzFeature::PlaySamuraiBlitzAfterAd(std::function<void()> onPlay) 
 }
 
 int SamuraiBlitzFeature::LevelOf(int64_t cycleEnd) const {
-    const bool isChosen = 1 <= _testersLevel && _testersLevel <= _config.LevelsAmount;
-    return isChosen ? _testersLevel : TimedRun::LevelOf(cycleEnd, _config.LevelsAmount);
+    const bool isChosen = 1 <= _testersLevel && _testersLevel <= _config._levelsAmount;
+    return isChosen ? _testersLevel : TimedRun::LevelOf(cycleEnd, _config._levelsAmount);
 }
 
 std::vector<TesterCommand> SamuraiBlitzFeature::Commands() {
@@ -145,6 +144,8 @@ std::vector<TesterCommand> SamuraiBlitzFeature::Commands() {
                  GetFeature<UserStateFeature>()->SaveUserData();
                  OnStateUpdated.Raise();
              }},
+            {"end_race", "the dragonfly race is over, with the board as it is",
+             [this](const std::string&) { GetFeature<LeaderboardSamuraiBlitzFeature>()->EndNow(); }},
             {"race_level", "N: lets the dragonfly race take place in that level",
              [this](const std::string& level) { _testersLevel = NumberIn(level); }}};
 }
@@ -218,9 +219,8 @@ void SamuraiBlitzFeature::OnLost(size_t, bool) {
 void SamuraiBlitzFeature::OnLeaderboardUpdated() {
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
     if (board->IsLeaderboardEnded()) {
-        if (!board->IsPrizeWaiting()) return;
-        return Show(GetService<ControllerFactory>()->Create<SamuraiBlitzRewardController>(), StateId::Lobby,
-                    true, PopupDisplayMode::OnTopShowPrevious);
+        if (board->IsPrizeWaiting()) board->ShowRewardPopup();
+        return;
     }
     // Nor does a time get lost that it has not heard of.
     if (!IsActive() || !IsLevelCompleted()) return;
@@ -250,12 +250,11 @@ void SamuraiBlitzFeature::CheckAndShowPopup() {
              false);
 }
 
-void SamuraiBlitzFeature::Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose,
-                               PopupDisplayMode mode) {
+void SamuraiBlitzFeature::Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose) {
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnState(state);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = !mustChoose;
-    GetService<PopupService>()->Show(std::move(popup), mode, {}, options);
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
 }
 
 }  // namespace vantrel

@@ -7,7 +7,6 @@
 #include "engine/base/ref.h"
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
-#include "framework/popups/popup_state.h"
 #include "game/goods/milestones/feature_unlock.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/content_cycle.h"
@@ -23,9 +22,10 @@ class PopupControllerCore;
 class Timer;
 
 struct SamuraiBlitzFeatureConfig : BaseFeatureConfig {
-    int LevelsAmount = 8;  ///< no divisor of a cycle's days, so that all of them have their turn
+    int _levelsAmount = 8;    ///< no divisor of a cycle's days, so that all of them have their turn
+    std::string _background;  ///< the look behind the run
 };
-BOOST_DESCRIBE_STRUCT(SamuraiBlitzFeatureConfig, (BaseFeatureConfig), (LevelsAmount))
+BOOST_DESCRIBE_STRUCT(SamuraiBlitzFeatureConfig, (BaseFeatureConfig), (_levelsAmount, _background))
 
 /// The dragonfly race, which the record and the server call `SamuraiBlitz`: one level for everybody in each
 /// of the server's cycles, and whoever clears it fastest has the best place.
@@ -76,6 +76,7 @@ public:
     std::string LevelName() const override { return std::to_string(CycleEnd()); }
     std::string Title() const override { return "Dragonfly race"; }
     int Seconds() const override { return 0; }
+    std::string Background() const override { return _config._background; }
     std::function<void()> OnWon() override;
     void OnLost(size_t board, bool outOfTime) override;
 
@@ -96,8 +97,7 @@ private:
     void OnLeaderboardUpdated();
     void GoToGameplay();
     void TellEnd(bool isWon) const;
-    void Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose,
-              PopupDisplayMode mode = PopupDisplayMode::Regular);
+    void Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose);
 
     SamuraiBlitzFeatureConfig _config;
     double _runSeconds = 0;

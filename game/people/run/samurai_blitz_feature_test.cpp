@@ -42,6 +42,13 @@ protected:
         core.Step(1);
     }
 
+    /// As a tester does.
+    void Order(std::string_view name) {
+        for (const TesterCommand& command : run->Commands()) {
+            if (command.name == name) command.run("");
+        }
+    }
+
     LeaderboardSamuraiBlitzFeature* board = nullptr;
     SamuraiBlitzFeature* run = nullptr;
 };
@@ -63,9 +70,7 @@ TEST_F(SamuraiBlitzTest, TheFirstTryIsFreeAndOthersCost) {
 
     Play(10);
     EXPECT_EQ(run->AvailableFreeTries(), 0);
-    for (const TesterCommand& command : run->Commands()) {
-        if (command.name == "clear_race") command.run("");
-    }
+    Order("clear_race");
     EXPECT_EQ(run->AvailableFreeTries(), 1);
 }
 
@@ -127,6 +132,15 @@ TEST_F(SamuraiBlitzTest, PaysAPrizeOnceAndTogetherWithItsMark) {
     Receive();
     board->ClaimReward();
     EXPECT_EQ(Coins(), 1100);
+
+    Serve("ongoing", "run-3");
+    board->Fetch();
+    Receive();
+    for (const int64_t coins : {1150, 1200}) {
+        Order("end_race");
+        board->ClaimReward();
+        EXPECT_EQ(Coins(), coins) << "testers look at it as often as they want";
+    }
 }
 
 }  // namespace

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "framework/popups/popup_controller.h"
+#include "framework/ui/timer_text_label.h"
+
+namespace vantrel {
+
+class LeaderboardPopupView : public BasePopupView {
+    BOOST_DESCRIBE_CLASS(LeaderboardPopupView, (BasePopupView), (), (), ())
+};
+
+/// The lobby's page with the boards once more, over whatever page the player is at.
+class LeaderboardPopupController : public BasePopupController<LeaderboardPopupView> {
+public:
+    LeaderboardPopupController() { DefaultAssetName = "LeaderboardsPopup"; }
+
+protected:
+    void OnViewLoaded() override;
+};
+
+/// The button that leads to it. It says how long the week's contest lasts.
+class LeaderboardLobbyView : public BaseView {
+public:
+    Ref<ExtendedButton> _button;
+    Ref<TimerTextLabel> _timerTextMesh;
+
+    BaseController* CreateController(BaseController& parent) override;
+
+    BOOST_DESCRIBE_CLASS(LeaderboardLobbyView, (BaseView), (_button, _timerTextMesh), (), ())
+};
+
+class LeaderboardLobbyController : public BaseViewController<LeaderboardLobbyView> {
+protected:
+    void OnViewLoaded() override;
+    void InitializeAutoInTransition() override {}
+
+private:
+    void Refresh();
+};
+
+}  // namespace vantrel

@@ -1,0 +1,22 @@
+#include "game/people/ranks/prize_chest.h"
+
+#include "engine/animation/clip_player.h"
+#include "engine/scene/scene_object.h"
+#include "game/goods/rewards/reward_cards_view.h"
+
+namespace vantrel {
+
+void WobbleChest(const RewardCardsView& prizes) {
+    constexpr float bigScale = 1.6f;
+    if (!prizes.Shows(ItemType::Chest)) return;
+    SceneObject& chest = *prizes.PlaceOf(ItemType::Chest).Find("icon");
+    chest.SetLocalScale(bigScale);
+    chest.Add<ClipPlayer>().Play("Wobble");
+}
+
+void CalmChest(const RewardCardsView& prizes) {
+    if (prizes.Shows(ItemType::Chest))
+        prizes.PlaceOf(ItemType::Chest).GetBelow<ClipPlayer>()->Pose("Wobble", 0);
+}
+
+}  // namespace vantrel
