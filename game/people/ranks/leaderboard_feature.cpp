@@ -206,7 +206,7 @@ void LeaderboardFeature::ShowInfoPopupOnceACycle() {
     auto* user = GetFeature<UserStateFeature>();
     auto& info = user->Part<LeaderboardRecord>().weeklyLeaderboardShowInfoPopupData;
     if (std::abs(info.expiresAt - CycleEnd()) > largestCorrection) info = {CycleEnd(), false};
-    if (!IsActive() || std::exchange(info.shown, true)) return;
+    if (!IsActive() || IsPrizeWaiting() || std::exchange(info.shown, true)) return;
     user->SaveUserData();
     ShowInfoPopup();
 }

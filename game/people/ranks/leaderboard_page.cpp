@@ -102,7 +102,7 @@ void MainLeaderboardController::ShowScores(const PlayerScores& scores) {
     const bool isWorld = tab == Tab::Players && PlayersType() == LeaderboardType::World;
     view._scoreTitle->Translate(isWorld ? "Level" : "Score");
     view._scoreTitle->Object().SetActive(!scores.empty());
-    const bool hasWeek = tab == Tab::Weekly && !scores.empty();
+    const bool hasWeek = tab == Tab::Weekly && feature->IsActive();
     view._continueButton->Object().SetActive(hasWeek && feature->IsLeaderboardEnded());
     view._timerText->Object().Parent()->SetActive(hasWeek && feature->SecondsLeft() > 0);
     if (hasWeek && feature->SecondsLeft() > 0) view._timerText->SetTime(feature->SecondsLeft());
