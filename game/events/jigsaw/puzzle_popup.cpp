@@ -118,7 +118,7 @@ void PuzzlePopupController::RevealNewPieces() {
 }
 
 void PuzzlePopupController::Celebrate() {
-    constexpr float flashTime = 0.9f, raysTime = 0.6f, lookTime = 2;
+    constexpr float flashTime = 0.9f, raysTime = 0.6f, lookTime = 1.2f, delayBeforeSwitchingPuzzles = 2;
     PuzzlePopupView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
     Vibrate(VibrationTarget::PuzzleComplete);
@@ -130,11 +130,14 @@ void PuzzlePopupController::Celebrate() {
     view._confettiFX->Play();
     tweens.DelayedCall(View(), lookTime, [this] {
         const auto goOn = WhileAlive([this] {
-            View()->Engine().tweens->Fade(*View()->_sunrayFX, 0, raysTime);
-            ShowPuzzle();
-            TellWhatIsInChest();
-            RevealNewPieces();
-            _puzzleEventFeature->ShowInterstitial();
+            // A chest is still on its way out.
+            View()->Engine().tweens->DelayedCall(View(), delayBeforeSwitchingPuzzles, [this] {
+                View()->Engine().tweens->Fade(*View()->_sunrayFX, 0, raysTime);
+                ShowPuzzle();
+                TellWhatIsInChest();
+                RevealNewPieces();
+                _puzzleEventFeature->ShowInterstitial();
+            });
         });
         _puzzleEventFeature->ClaimPuzzleReward(View()->_rewardView.Get(), goOn);
     });
