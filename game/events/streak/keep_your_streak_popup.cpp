@@ -16,7 +16,11 @@ void KeepYourStreakPopupController::OnViewLoaded() {
     const int lostWins = lost ? lost->wins : 0;
     view._lostWins->SetText(std::to_string(lostWins));
     view._keepStreakPrice->SetText(ShortAmount(_feature.GetKeepStreakPrice()));
-    view._watchAdButton->Object().SetActive(_feature.CanRestoreProgressWithWatchingAd());
+    const bool isForAdToo = _feature.CanRestoreProgressWithWatchingAd();
+    SceneObject &buy = view._claimBtn->Object(), &watch = view._watchAdButton->Object();
+    watch.SetActive(isForAdToo);
+    // One button alone takes the room of both.
+    if (!isForAdToo) buy.SetLocalPosition((buy.LocalPosition() + watch.LocalPosition()) * 0.5f);
     Listen(view._claimBtn, [this] {
         if (_feature.TryRestoreProgress()) return View()->Close();
         GetFeature<ShopFeature>()->OfferCoins(View()->_claimBtn->Object());
