@@ -2,7 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "framework/ui/base_view.h"
-#include "framework/ui/localized_text.h"
+#include "game/pastimes/cookie/callout_bubble.h"
 
 namespace vantrel {
 
@@ -13,7 +13,6 @@ BOOST_DESCRIBE_ENUM(CatMood, Idle, Lose, Win, WinBig)
 /// player, and gladder for itself.
 class FortuneCookieCat : public BaseView {
 public:
-    /// One of them by chance, and not the same as last time.
     void Say(const std::vector<std::string>& callouts, CatMood mood);
 
     // Keys of the texts:
@@ -22,14 +21,12 @@ public:
 
 private:
     Ref<Animator> _animator;
-    Ref<SceneObject> _bubble;
-    Ref<ExtendedText> _callout;
-    std::string _lastSaid;
+    Ref<CalloutBubble> _bubble;
 
     BOOST_DESCRIBE_CLASS(FortuneCookieCat, (BaseView),
                          (_introCallouts, _firstPickCallouts, _pickCallouts, _goldenCallouts, _winCallouts,
                           _specialWinCallouts, _loseCallouts, _continueCallouts, _endCallouts),
-                         (), (_animator, _bubble, _callout))
+                         (), (_animator, _bubble))
 };
 
 }  // namespace vantrel

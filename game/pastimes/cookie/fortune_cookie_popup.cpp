@@ -82,7 +82,13 @@ void FortuneCookiePopupController::ShowIntro() {
     for (size_t i = 0; i < _cookies.size(); ++i)
         _cookies[i]->Lay({}, false, NextCookieDelay * static_cast<float>(i));
     LetPick(false);
-    view._cat->Say(view._cat->_introCallouts, CatMood::Idle);
+    view._cat->Say({}, CatMood::Idle);
+    view._grandma->Object().SetActive(false);
+    After(0.5f, [this] {
+        if (_game) return;
+        PlaySound("sfx_cookies_grandma_voice");
+        View()->_grandma->Say(View()->_grandmaCallouts);
+    });
     ShowPrice();
 }
 
@@ -135,6 +141,10 @@ void FortuneCookiePopupController::Begin() {
     view._total->Show({});
     PlaySound("sfx_cookies_start_round");
     StartRound();
+    constexpr float untilThePlayerHasRead = 2.5f;
+    After(untilThePlayerHasRead, [this] {
+        if (_game && !_hasPicked) View()->_cat->Say(View()->_cat->_firstPickCallouts, CatMood::Idle);
+    });
     GetFeature<FortuneCookieFeature>()->ShowFirstTimeInfo();
 }
 
@@ -146,7 +156,7 @@ void FortuneCookiePopupController::StartRound() {
     if (isGolden) PlaySound("sfx_cookies_double_reward_popup");
     cat.Say(isGolden     ? cat._goldenCallouts
             : _hasPicked ? cat._pickCallouts
-                         : cat._firstPickCallouts,
+                         : cat._introCallouts,
             CatMood::Idle);
     _opened.assign(_cookies.size(), false);
     for (size_t i = 0; i < _cookies.size(); ++i)

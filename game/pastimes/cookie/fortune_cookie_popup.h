@@ -25,6 +25,8 @@ public:
     Ref<ExtendedButton> _playButton, _watchAdButton;
     Ref<Label> _playPrice;
     Ref<TimerTextLabel> _featureTimer, _freeCookieTimer;
+    Ref<CalloutBubble> _grandma;  ///< who bakes the cookies
+    std::vector<std::string> _grandmaCallouts;
 
     // While it goes on:
     Ref<SceneObject> _gameplay, _basket, _goldenLight;
@@ -51,11 +53,12 @@ public:
     BOOST_DESCRIBE_CLASS(FortuneCookiePopup, (BasePopupView),
                          (_cat, _rounds, _tray, _cookie, _infoButton, _debugButton, _intro, _freeLabel,
                           _priceView, _playButton, _watchAdButton, _playPrice, _featureTimer,
-                          _freeCookieTimer, _gameplay, _basket, _goldenLight, _total, _claimButton, _badLuck,
-                          _paw, _claimConfirm, _continueButton, _continueWatchAdButton, _giveUpButton,
-                          _claimYesButton, _claimNoButton, _continuePrice, _roundsLeft, _finale, _finalReward,
-                          _finalClaimButton, _confetti, _specialConfetti, WinLoseCalloutDelay,
-                          MissedCookieRevealDelay, RewardFlyDelay, ClaimOrNextDelay),
+                          _freeCookieTimer, _grandma, _grandmaCallouts, _gameplay, _basket, _goldenLight,
+                          _total, _claimButton, _badLuck, _paw, _claimConfirm, _continueButton,
+                          _continueWatchAdButton, _giveUpButton, _claimYesButton, _claimNoButton,
+                          _continuePrice, _roundsLeft, _finale, _finalReward, _finalClaimButton, _confetti,
+                          _specialConfetti, WinLoseCalloutDelay, MissedCookieRevealDelay, RewardFlyDelay,
+                          ClaimOrNextDelay),
                          (), ())
 };
 

@@ -8,8 +8,8 @@ namespace vantrel {
 
 void OpenCookie(Parts& parts) {
     parts.AddFeature<FortuneCookieFeature>(41);
-    parts.AddComponents<FortuneCookieView, FortuneCookieCat, FortuneCookieRounds, FortuneCookiePopup,
-                        FortuneCookieIcon>();
+    parts.AddComponents<FortuneCookieView, CalloutBubble, FortuneCookieCat, FortuneCookieRounds,
+                        FortuneCookiePopup, FortuneCookieIcon>();
 }
 
 }  // namespace vantrel
