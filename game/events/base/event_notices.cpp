@@ -1,17 +1,9 @@
 #include "game/events/base/event_notices.h"
 
-#include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/image.h"
 #include "game/events/base/live_event_feature.h"
 
 namespace vantrel {
-
-void SetOffered(ExtendedButton& button, bool isOffered) {
-    button.SetInteractable(isOffered);
-    const char* face = isOffered ? "btn_go" : "btn_off";
-    button.Object().Get<Image>()->SetSprite(button.Engine().assets->FindSprite(face));
-}
 
 void EventAnnouncePopupController::OnViewLoaded() {
     View()->_timer->SetTime(_feature.SecondsLeft());

@@ -1,16 +1,13 @@
 #pragma once
 
 #include "framework/popups/popup_controller.h"
-#include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_label.h"
+#include "game/goods/notices/offered_button.h"
 #include "game/goods/rewards/reward_cards_view.h"
 
 namespace vantrel {
 
 class LiveEventFeature;
-
-/// A green button may be pressed; for as long as it may not, it is grey.
-void SetOffered(ExtendedButton& button, bool isOffered);
 
 class EventAnnouncePopupView : public BasePopupView {
 public:

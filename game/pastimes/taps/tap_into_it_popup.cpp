@@ -1,6 +1,7 @@
 #include "game/pastimes/taps/tap_into_it_popup.h"
 
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/notices/offered_button.h"
 #include "game/goods/rewards/reward_text.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"
@@ -32,7 +33,7 @@ void PlayTapIntoItChallengePopupController::OnViewLoaded() {
     auto* challenge = GetFeature<TapIntoItChallengeFeature>();
     const auto show = [this, challenge] {
         View()->_tapsAmount->SetText(ShortAmount(challenge->Crowns()));
-        View()->_playButton->SetInteractable(challenge->Crowns() > 0);
+        SetOffered(*View()->_playButton, challenge->Crowns() > 0);
     };
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Crown, [show](ItemFeature&) { show(); }));
     Listen(View()->_playButton, [this, challenge] {
