@@ -101,6 +101,7 @@ void TilesOfFortunePopupController::Play() {
         view.Engine().tweens->PunchScale(view._tiles[i]->Object(), {0.1f, 0.1f}, 0.3f, 2);
     }
     view.SetState(static_cast<int>(TilesOfFortuneViewState::Gameplay));
+    view._closeButton->Object().SetActive(false);  // whoever went now would lose the game
     feature->ClaimFreeGame();
 }
 
