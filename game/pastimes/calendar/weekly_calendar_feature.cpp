@@ -82,7 +82,9 @@ void WeeklyCalendarFeature::SetMonthDay(int monthDay) {
 
 std::vector<TesterCommand> WeeklyCalendarFeature::Commands() {
     return {{"set_month_day", "N: so many days of the calendar's month have been claimed",
-             [this](const std::string& days) { SetMonthDay(NumberIn(days)); }}};
+             [this](const std::string& days) { SetMonthDay(NumberIn(days)); }},
+            {"login_calendar", "shows the calendar of gifts",
+             [this](const std::string&) { ShowWeeklyCalendarPopup(); }}};
 }
 
 }  // namespace vantrel

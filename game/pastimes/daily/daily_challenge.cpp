@@ -45,6 +45,14 @@ int CompletedDays(const DailyChallengeData& data, Day month) {
     return completed;
 }
 
+bool AllDaysCompleted(const DailyChallengeData& data, Day today) {
+    for (int i = 1; i <= Number(today.day()); ++i) {
+        if (StateOf(data, today.year() / today.month() / i, today) != DailyChallengeDayState::Completed)
+            return false;
+    }
+    return true;
+}
+
 std::array<Day, WeekDays> WeekOf(Day day) {
     const std::chrono::sys_days date(day);
     const auto monday = date - (std::chrono::weekday(date) - std::chrono::Monday);

@@ -59,6 +59,8 @@ void CompleteNewbieLevel(DailyChallengeData& data);
 /// Days that were missed can be played as long as their month lasts.
 DailyChallengeDayState StateOf(const DailyChallengeData& data, Day day, Day today);
 int CompletedDays(const DailyChallengeData& data, Day month);
+/// Of the month, as far as it has come.
+bool AllDaysCompleted(const DailyChallengeData& data, Day today);
 
 /// From Monday to Sunday.
 std::array<Day, WeekDays> WeekOf(Day day);

@@ -69,15 +69,18 @@ std::string DailyChallengeFeature::LevelName() const {
     return _debugLevelName.empty() ? DailyChallenge::LevelName(_selectedDay) : _debugLevelName;
 }
 
-/// The build, a flag of the server and its settings can each switch it off.
+/// By the build, or by a flag of the server. Its settings can do the same.
+bool DailyChallengeFeature::IsSwitchedOff() const {
+    const auto* flags = Services()->Find<ABTestingService>();
+    return !_config.IsEnabled || (flags && flags->FlagEnabled("daily_challenge_disabled", true));
+}
+
 const DailyChallengeGameContent* DailyChallengeFeature::Content() const {
     const auto* content = GetFeature<GameContentFeature>();
     const auto& settings = content->Content(&DailyChallengeSettings::dailyChallenge).data;
     if (!settings) return nullptr;
-    const auto* flags = Services()->Find<ABTestingService>();
-    const bool isOn = settings->active && _config.IsEnabled &&
-                      !(flags && flags->FlagEnabled("daily_challenge_disabled", true));
-    return content->IsOpen(isOn, settings->unlockLevel) ? &*settings : nullptr;
+    return content->IsOpen(settings->active && !IsSwitchedOff(), settings->unlockLevel) ? &*settings
+                                                                                        : nullptr;
 }
 
 DailyChallengeDayState DailyChallengeFeature::StateOf(Day day) const {
@@ -224,8 +227,10 @@ void DailyChallengeFeature::WaitForNextDay() {
 }
 
 bool DailyChallengeFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const {
-    return GetFeature<GameContentFeature>()->WillBeUnlocked(&DailyChallengeSettings::dailyChallenge,
-                                                            levelsLeft, unlockThreshold);
+    const auto* content = GetFeature<GameContentFeature>();
+    const auto& settings = content->Content(&DailyChallengeSettings::dailyChallenge).data;
+    return content->WillBeUnlocked(settings && !IsSwitchedOff() ? &*settings : nullptr, levelsLeft,
+                                   unlockThreshold);
 }
 
 void DailyChallengeFeature::CheckAndShowPopup() {
@@ -281,18 +286,26 @@ std::vector<TesterCommand> DailyChallengeFeature::Commands() {
              }}};
 }
 
+void DailyChallengeFeature::LoadConfig(const std::string& levelName, Day day, ConfigLoaded onLoaded) {
+    GetService<AssetBundlesService>()->LoadRecord<DailyChallengeLevelConfig>(
+        "challenges", levelName, DailyChallenge::UsualLevelName(Data(), day), std::move(onLoaded));
+}
+
+void DailyChallengeFeature::FindTodaysLevel(std::function<void(bool isThere)> onAnswer) {
+    LoadConfig(DailyChallenge::LevelName(Today()), Today(),
+               [onAnswer](const ResultOf<DailyChallengeLevelConfig>& config) { onAnswer(config.Success()); });
+}
+
 void DailyChallengeFeature::LoadLevel(LevelLoaded onLoaded) {
-    auto* bundles = GetService<AssetBundlesService>();
-    bundles->LoadRecord<DailyChallengeLevelConfig>(
-        "challenges", LevelName(), DailyChallenge::UsualLevelName(Data(), _selectedDay),
-        [=, this](const ResultOf<DailyChallengeLevelConfig>& config) {
-            if (config.Failed()) return onLoaded(nullptr);
-            _level = config.Data;
-            LoadLevelAsset(*bundles, _level._levelAsset, [=, this](const LevelData* level) {
-                _boardsCount = level ? static_cast<int>(level->BoardsList.size()) : 0;
-                onLoaded(level);
-            });
-        });
+    LoadConfig(LevelName(), _selectedDay, [=, this](const ResultOf<DailyChallengeLevelConfig>& config) {
+        if (config.Failed()) return onLoaded(nullptr);
+        _level = config.Data;
+        LoadLevelAsset(*GetService<AssetBundlesService>(), _level._levelAsset,
+                       [=, this](const LevelData* level) {
+                           _boardsCount = level ? static_cast<int>(level->BoardsList.size()) : 0;
+                           onLoaded(level);
+                       });
+    });
 }
 
 int DailyChallengeFeature::Seconds() const { return Content() ? Content()->levelTimeSeconds : 0; }
@@ -342,15 +355,13 @@ std::function<void()> DailyChallengeFeature::OnWon() {
         }
         for (const int milestone : DailyChallenge::TakeReachedMilestones(data, _selectedDay)) {
             outcome.milestoneDays = DailyChallenge::MilestoneDays(milestone, _selectedDay);
-            if (milestone == DailyChallenge::MilestonesCount - 1) {  // the whole month
-                GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(
-                    AvatarRuleKind::DailyCalendarRule);
-            }
             const Items reward = DailyChallenge::MilestoneReward(*content, _config, milestone);
             outcome.reward = outcome.reward + reward;
             if (auto* analytics = Services()->Find<IBIAnalyticsService>())
                 analytics->EmitFlow(BIAnalyticsEvent::dc_milestone_reward, CurrencyFlowType::In, reward);
         }
+        if (DailyChallenge::AllDaysCompleted(data, Today()))
+            GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::DailyCalendarRule);
         GetService<InventoryService>()->Deposit(outcome.reward);
     });
     TellEnd(true, outcome.reward);

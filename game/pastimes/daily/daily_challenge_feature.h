@@ -48,6 +48,8 @@ public:
     int64_t SecondsToNextDay() const;
     DailyChallengeDayState StateOf(Day day) const;
     int CompletedDays() const { return DailyChallenge::CompletedDays(Data(), Today()); }
+    /// Whether today's level can be had. Answers later.
+    void FindTodaysLevel(std::function<void(bool isThere)> onAnswer);
 
     Day SelectedDay() const { return _selectedDay; }
     void SetChallengeDate(Day day) { _selectedDay = day; }
@@ -116,9 +118,13 @@ protected:
     void Initialize() override;
 
 private:
+    using ConfigLoaded = std::function<void(const ResultOf<DailyChallengeLevelConfig>&)>;
+
+    void LoadConfig(const std::string& levelName, Day day, ConfigLoaded onLoaded);
     void TellEnd(bool isWon, const Items& reward) const;
     DailyChallengeData& Data() const;
     DailyChallengeLevelData& SelectedLevel() const;
+    bool IsSwitchedOff() const;
     /// None while the challenge is not for this player.
     const DailyChallengeGameContent* Content() const;
     void GoToChallenge(const DailyTry& offered);

@@ -6,6 +6,7 @@
 #include "game/goods/inventory/player_fixture.h"
 #include "game/goods/premium/premium_feature.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/people/profile/edit_profile_feature.h"
 
 namespace vantrel {
 namespace {
@@ -19,6 +20,7 @@ protected:
         Add<AdsFeature>();
         premium = &Add<PremiumFeature>();
         Add<GameplayFeature>();
+        features->Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(core.preferences));
         daily = &features->Inject<DailyChallengeFeature>(
             std::make_shared<DailyChallengeFeature>(core.preferences));
         LoadPlayer();
@@ -63,8 +65,15 @@ TEST_F(DailyChallengeFeatureTest, PremiumPassBringsTheFreeTriesBack) {
 
 TEST_F(DailyChallengeFeatureTest, CanBeSwitchedOffByAFlag) {
     EXPECT_TRUE(daily->IsUnlocked());
+    const auto willComeAt = [&](int level) {
+        user->UserStateData()->currentLevel = level;
+        int levelsLeft = 0, threshold = 0;
+        return daily->WillBeUnlocked(levelsLeft, threshold);
+    };
+    EXPECT_TRUE(willComeAt(11));
     flags->InitFlags({{"daily_challenge_disabled", true}});
-    EXPECT_FALSE(daily->IsUnlocked());
+    EXPECT_FALSE(willComeAt(11));
+    EXPECT_FALSE(willComeAt(12) || daily->IsUnlocked());
 }
 
 TEST_F(DailyChallengeFeatureTest, TestersCanClearAndUnlockDays) {

@@ -9,6 +9,9 @@ namespace {
 
 class DailyChallengeLobbyViewController : public IconOf<DailyChallengeFeature> {
     void OnSignShown() override {
+        GetFeature<DailyChallengeFeature>()->FindTodaysLevel(WhileAlive([this](bool isThere) {
+            if (!isThere) View()->Object().SetActive(false);
+        }));
         GetFeature<LobbyHintsFeature>()->ExplainOnce(
             &FTUEData::dailyChallenge, "Each day brings a level of its own. The first try is free.",
             View()->Object(), TooltipAnchor::Left);

@@ -39,6 +39,16 @@ TEST(DailyChallengeTest, OpensDaysUpToToday) {
     }
 }
 
+TEST(DailyChallengeTest, KnowsAMonthWithoutGapsByToday) {
+    DailyChallengeData data;
+    Complete(data, 2025y / March / 1, 1, 3);
+    Complete(data, 2025y / March / 1, 5, 6);
+    const std::pair<int, bool> cases[] = {{1, true}, {3, true}, {4, false}, {5, false}};
+    for (const auto& [today, isWhole] : cases)
+        EXPECT_EQ(DailyChallenge::AllDaysCompleted(data, 2025y / March / today), isWhole) << today;
+    EXPECT_FALSE(DailyChallenge::AllDaysCompleted(data, 2025y / April / 1));
+}
+
 TEST(DailyChallengeTest, WeeksBeginOnMonday) {
     for (const Day day : {Day(2025y / March / 3), Day(2025y / March / 5), Day(2025y / March / 9)}) {
         EXPECT_EQ(DailyChallenge::WeekOf(day).front(), Day(2025y / March / 3));

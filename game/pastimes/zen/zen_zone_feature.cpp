@@ -40,7 +40,8 @@ bool ZenZoneFeature::IsUnlocked() const {
 }
 
 bool ZenZoneFeature::IsAvailable() const {
-    return IsUnlocked() && DateTimeUtils::SecondsLeft(Data().expiresAt) > 0;
+    const bool isForcedOpen = GetFeature<GameContentFeature>()->IsOpen(false, 0);  // by testers
+    return isForcedOpen || (IsUnlocked() && DateTimeUtils::SecondsLeft(Data().expiresAt) > 0);
 }
 
 Items ZenZoneFeature::Reward() const {
@@ -62,7 +63,7 @@ PastimeSign ZenZoneFeature::Sign() const {
     if (!IsAvailable()) return {};
     if (GetState() == ZenZoneState::New) return {.isShown = true, .text = "New"};
     return {.isShown = true,
-            .secondsLeft = DateTimeUtils::SecondsLeft(Data().expiresAt),
+            .secondsLeft = std::max<int64_t>(DateTimeUtils::SecondsLeft(Data().expiresAt), 0),
             .isDone = GetState() == ZenZoneState::Completed};
 }
 
@@ -140,7 +141,7 @@ void ZenZoneFeature::ShowInfoPopup(std::function<void()> onClosed) {
 }
 
 std::vector<TesterCommand> ZenZoneFeature::Commands() {
-    return {{"restart_zen", "the zen zone begins anew, with its next board", [this](const std::string&) {
+    return {{"reset_zen", "the zen zone begins anew, with its next board", [this](const std::string&) {
                  RestartEvent(Data().expiresAt);
                  OnStateUpdated.Raise();
              }}};
