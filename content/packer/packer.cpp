@@ -9,6 +9,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "content/packer/asset_hash.h"
 #include "content/packer/atlas.h"
 #include "content/packer/sheet.h"
 #include "engine/audio/score.h"
@@ -93,6 +94,7 @@ void Packer::AddArt(const std::string& bundle, const fs::path& source, const std
                     const std::string& recipe, std::function<Art()> draw) {
     if (!_names.insert("art " + name).second)
         throw std::runtime_error("there are two pictures named " + name);
+    _sources[name] = source;
     _jobs.emplace_back(source, [=, this] {
         const std::string cached = Cached(recipe, [&] {
             const Art art = draw();
@@ -114,8 +116,9 @@ void Packer::AddArt(const std::string& bundle, const fs::path& source, const std
 }
 
 void Packer::AddData(const std::string& bundle, const std::string& kind, const std::string& name,
-                     std::string bytes) {
+                     std::string bytes, const fs::path& source) {
     const std::lock_guard lock(_lock);
+    _sources[name] = source;
     if (!_names.insert(kind + " " + name).second)
         throw std::runtime_error("there are two " + kind + " named " + name);
     _bundles[bundle].data.push_back({kind, name, std::move(bytes)});
@@ -170,21 +173,24 @@ void Packer::Take(const std::string& bundle, const fs::path& file) {
     } else if (kind == "sounds" || kind == "music") {
         const std::string score = Read(file);
         _jobs.emplace_back(file, [=, this] {
-            AddData(bundle, "sounds", name, Cached("score " + ScoreVersion() + score, [&] {
-                        std::string error;
-                        std::string encoded = RenderScore(score, &error);
-                        if (encoded.empty()) throw std::runtime_error(error);
-                        return encoded;
-                    }));
+            AddData(bundle, "sounds", name,
+                    Cached("score " + ScoreVersion() + score,
+                           [&] {
+                               std::string error;
+                               std::string encoded = RenderScore(score, &error);
+                               if (encoded.empty()) throw std::runtime_error(error);
+                               return encoded;
+                           }),
+                    file);
         });
     } else if (kind == "config") {
         TakeConfig(bundle, file);
     } else if (kind == "levels") {
-        AddData(bundle, kind, name, ToJson(ReadLevelFile(Read(file))));
+        AddData(bundle, kind, name, ToJson(ReadLevelFile(Read(file))), file);
     } else if (file.extension() != ".json") {
-        AddData(bundle, kind, name, Read(file));  // a message for the program, as it is
+        AddData(bundle, kind, name, Read(file), file);  // a message for the program, as it is
     } else {
-        AddData(bundle, kind, name, ReadJson(file).dump());
+        AddData(bundle, kind, name, ReadJson(file).dump(), file);
     }
 }
 
@@ -193,11 +199,11 @@ void Packer::TakeConfig(const std::string& bundle, const fs::path& file) {
     const fs::path relative = fs::relative(file, _content / "config");
     const std::string name = file.stem(), text = ReadJson(file).dump();
     if (*relative.begin() != "AllEnvironments") {
-        return AddData(bundle, "config", (relative.parent_path() / name).string(), text);
+        return AddData(bundle, "config", (relative.parent_path() / name).string(), text, file);
     }
     for (const std::string environment : {"development", "integration", "qa", "staging", "production"}) {
         if (fs::exists(_content / "config" / environment / file.filename())) continue;
-        AddData(bundle, "config", environment + "/" + name, text);
+        AddData(bundle, "config", environment + "/" + name, text, file);
     }
 }
 
@@ -235,9 +241,10 @@ void Packer::TakeFonts(const std::string& bundle) {
                 return std::to_string(metrics.size()) + '\n' + metrics + baked->distances;
             });
             const size_t line = cached.find('\n') + 1, metrics = std::stoul(cached);
-            AddData(bundle, "fonts", recipe.name, cached.substr(line, metrics));
-            AddData(bundle, "fontFields", recipe.name, cached.substr(line + metrics));
-            AddData(bundle, "fontOutlines", recipe.name, font);
+            const fs::path source = _content / "fonts.json";
+            AddData(bundle, "fonts", recipe.name, cached.substr(line, metrics), source);
+            AddData(bundle, "fontFields", recipe.name, cached.substr(line + metrics), source);
+            AddData(bundle, "fontOutlines", recipe.name, font, source);
         });
     }
 }
@@ -273,21 +280,25 @@ std::string Packer::Write(const Parts& parts) {
 }
 
 void Packer::Describe(BundleManifest& manifest, const std::string& name, const std::string& hashedName,
-                      const Parts& parts) {
+                      const Parts& parts) const {
+    const AssetHashGenerator hashes{
+        _content, PaddedVersion(Device({}, {}).ApplicationVersion()),
+        ReadRecord<AssetBundlesConfig>("config/Common/AssetBundlesConfig.json").AssetBundlesVersion};
     auto& model = manifest.Model();
     (*model.mutable_bundlenamesmap())[name] = hashedName;
     auto& bundle = (*model.mutable_bundlesmap())[hashedName];
     bundle.set_state(messages::BundleModel::Embedded);
     bundle.set_bundlename(hashedName);
-    const auto add = [&](const std::string& asset, const std::string& hash) {
+    const auto add = [&](const std::string& asset) {
         if (!model.mutable_assetsmap()->insert({asset, hashedName}).second) {
             throw std::runtime_error("two assets outside the built-in bundle are named " + asset);
         }
         (*model.mutable_assets())[asset].set_bundlename(hashedName);
-        (*model.mutable_assets())[asset].set_hash(hash);
+        (*model.mutable_assets())[asset].set_hash(
+            hashes.GenerateAssetHash(fs::relative(_sources.at(asset), _content)));
     };
-    for (const auto& [asset, art] : parts.arts) add(asset, ContentHash(art.pixels));
-    for (const auto& data : parts.data) add(data.name, ContentHash(data.bytes));
+    for (const auto& [asset, art] : parts.arts) add(asset);
+    for (const auto& data : parts.data) add(data.name);
 }
 
 void Packer::TakeAll() {

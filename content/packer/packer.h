@@ -66,18 +66,19 @@ private:
     void AddArt(const std::string& bundle, const std::filesystem::path& source, const std::string& name,
                 const std::string& recipe, std::function<Art()> draw);
     void AddData(const std::string& bundle, const std::string& kind, const std::string& name,
-                 std::string bytes);
+                 std::string bytes, const std::filesystem::path& source);
     /// The bytes that `make` gives, from the cache when the recipe is known.
     std::string Cached(const std::string& recipe, const std::function<std::string()>& make) const;
     void RunJobs();
     static std::string Write(const Parts& parts);
-    static void Describe(BundleManifest& manifest, const std::string& name, const std::string& hashedName,
-                         const Parts& parts);
+    void Describe(BundleManifest& manifest, const std::string& name, const std::string& hashedName,
+                  const Parts& parts) const;
 
     const std::filesystem::path _content, _cache;
     Recipe _recipe;
     std::map<std::string, Parts> _bundles;
     std::set<std::string> _names;
+    std::map<std::string, std::filesystem::path> _sources;  ///< of the assets
     std::vector<Job> _jobs;
     std::mutex _lock;
 };

@@ -4,6 +4,7 @@
 #include <atomic>
 #include <thread>
 
+#include "content/packer/asset_hash.h"
 #include "content/packer/packer.h"
 #include "engine/base/log.h"
 #include "engine/bundles/assets.h"
@@ -120,6 +121,13 @@ TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
         ASSERT_TRUE(assets.Open(bundles / more));
         EXPECT_EQ(*assets.FindData("texts", "lobby"), lobby);
     }
+}
+
+TEST_F(PackerTest, AnAssetsHashHoldsAllThatMayChangeIt) {
+    Add("texts/a.json", "{}");
+    Add("texts/a.json.meta", "x");
+    const AssetHashGenerator hashes{folder.path / "content", "1000000", "1.0.0"};
+    EXPECT_EQ(hashes.GenerateAssetHash("texts/a.json"), "073c871443c84af97f230a1376620967");
 }
 
 TEST_F(PackerTest, ABrokenSourceIsNamed) {

@@ -13,7 +13,7 @@
 
 namespace vantrel {
 
-static constexpr uint64_t MaxPieceSize = 256u << 20;
+static constexpr uint64_t MaxPieceSize = 256u << 20, MaxDataSize = 32u << 20;
 
 std::shared_ptr<const Bundle> Bundle::Open(const std::filesystem::path& file, std::string* error) {
     const auto fail = [&](const std::string& what) {
@@ -66,6 +66,7 @@ std::string Bundle::Check() {
     }
     for (const BundleData& data : _contents.data) {
         if (!isWithin(data)) return "is cut";
+        if (data.size > MaxDataSize) return "has something too large: " + data.name;
     }
     for (const BundleSprite& sprite : _contents.sprites) {
         const bool isSound = sprite.picture < _contents.pictures.size() && sprite.uv.size() == 4 &&

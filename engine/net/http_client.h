@@ -35,7 +35,7 @@ public:
     using Done = std::function<void(const HttpReply&)>;
     /// Bytes received, and how many are expected (0 when the server does not tell).
     using Progress = std::function<void(int64_t received, int64_t expected)>;
-    static constexpr size_t MaxReplyBytes = 16u << 20, MaxDownloadBytes = 256u << 20;
+    static constexpr size_t MaxReplyBytes = 16u << 20, MaxDownloadBytes = 64u << 20;
 
     HttpClient();
     ~HttpClient();

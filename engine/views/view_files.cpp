@@ -15,6 +15,7 @@ namespace vantrel {
 namespace {
 
 constexpr int MaxDepth = 16;
+constexpr size_t MaxValues = 500'000;
 constexpr double PlainStep = 180;
 
 bool IsClassName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
@@ -168,7 +169,30 @@ private:
     std::string _fault;
 };
 
+size_t CountOf(const Value& value) {
+    size_t count = 1;
+    if (const auto* list = value.As<Value::List>()) {
+        for (const Value& element : *list) count += CountOf(element);
+    } else if (const auto* map = value.As<Value::Map>()) {
+        for (const auto& [key, entry] : *map) count += CountOf(entry);
+    }
+    return count;
+}
+
 bool IsParameter(const Value& value) { return value.Text().starts_with('$'); }
+
+void FindUnset(const SceneObject& view, const std::set<const void*>& open, std::vector<std::string>& unset) {
+    for (const Component* component : view.GetAllBelow<Component>()) {
+        for (const FieldInfo& field : component->Class().fields->fields) {
+            const TypeInfo& type = field.type();
+            const void* link = field.In(static_cast<const void*>(component));
+            if (type.kind != TypeKind::Link || field.Is(MayBeUnset) || open.contains(link)) continue;
+            if (static_cast<const LinkInfo&>(type).isSet(link)) continue;
+            unset.push_back(PathOf(component->Object(), view.Parent()) + ": " +
+                            std::string(component->Class().name) + "." + std::string(field.name));
+        }
+    }
+}
 
 }  // namespace
 
@@ -203,6 +227,40 @@ void ViewFiles::Replace(std::string_view name, const std::string& text) {
     _texts.insert_or_assign(std::string(name), std::move(value));
 }
 
+void ViewFiles::ReplaceByNewer(const std::string& name, const std::string& text, std::string own) {
+    Replace(name, text);
+    _own[name] = std::move(own);
+    _tried.clear();
+}
+
+void ViewFiles::TryNewer(Scene& scene, std::string_view name) {
+    if (_own.empty() || _trial || !_tried.insert(std::string(name)).second) return;
+    const Value* text = Text(name);
+    if (!text || text->IsNone()) return;
+    Trial trial;
+    _trial = &trial;
+    SceneObject& asleep = scene.Create("asleep");
+    asleep.SetActive(false);
+    std::vector<std::string> unset;
+    vantrel::FindUnset(Build(scene, *text, &asleep, name), trial.open, unset);
+    asleep.Destroy();
+    _trial = nullptr;
+    if (unset.empty()) return;
+    LogError("newer views lack what the game needs: " + unset.front());
+    for (const auto& [newer, own] : std::exchange(_own, {})) Replace(newer, own);
+}
+
+/// Files that use each other can ask for more than there is memory.
+bool ViewFiles::Claim(size_t values) {
+    if (values <= _room) {
+        _room -= values;
+        return true;
+    }
+    if (_room > 0) Complain("it is too large");
+    _room = 0;
+    return false;
+}
+
 void ViewFiles::PutColours(Value& node) const {
     if (auto* list = node.As<Value::List>()) {
         for (Value& element : *list) PutColours(element);
@@ -230,8 +288,10 @@ Value ViewFiles::Expand(const Value& node, const Value& parameters, int depth) {
         Complain("its files use each other in a circle, or too many lie within each other");
         return {};
     }
+    if (!Claim(1)) return {};
     if (IsParameter(node)) {
-        if (const Value* given = parameters.Find(node.Text().substr(1))) return *given;
+        if (const Value* given = parameters.Find(node.Text().substr(1)))
+            return Claim(CountOf(*given)) ? *given : Value();
         const bool isOpen = _trial && depth == 0;
         return isOpen ? node : Value();
     }
@@ -254,7 +314,8 @@ Value ViewFiles::Expand(const Value& node, const Value& parameters, int depth) {
         if (!entry.IsNone()) expanded[key] = std::move(entry);
     }
     if (const Value* slot = expanded.Find("slot")) {
-        if (const Value* content = parameters.Find(slot->Text())) {
+        const Value* content = parameters.Find(slot->Text());
+        if (content && Claim(CountOf(*content))) {
             Value children = Value::Map();
             children["children"] = *content;
             Merge(expanded, children);
@@ -414,6 +475,7 @@ void ViewFiles::ShowValue(SceneObject& object, const Value& value) {
 
 SceneObject& ViewFiles::Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where) {
     _where = where;
+    _room = MaxValues;
     Value node = Expand(text, Defaults(text), 0);
     if (!node.Find("name")) node["name"] = where;
     // Under a switched-off object, so that nothing wakes before its fields are there.
@@ -433,6 +495,7 @@ const ComponentClass* ViewFiles::ClassOfView(std::string_view name) const {
 }
 
 SceneObject* ViewFiles::Create(Scene& scene, std::string_view name, SceneObject* parent) {
+    TryNewer(scene, name);
     const Value* text = Text(name);
     if (text && !text->IsNone()) return &Build(scene, *text, parent, name);
     if (const ComponentClass* type = ClassOfView(name)) {
@@ -478,23 +541,6 @@ SceneObject& ViewFiles::CreatePlain(Scene& scene, const ComponentClass& type, Sc
     object.Add(type);
     return object;
 }
-
-namespace {
-
-void FindUnset(const SceneObject& view, const std::set<const void*>& open, std::vector<std::string>& unset) {
-    for (const Component* component : view.GetAllBelow<Component>()) {
-        for (const FieldInfo& field : component->Class().fields->fields) {
-            const TypeInfo& type = field.type();
-            const void* link = field.In(static_cast<const void*>(component));
-            if (type.kind != TypeKind::Link || field.Is(MayBeUnset) || open.contains(link)) continue;
-            if (static_cast<const LinkInfo&>(type).isSet(link)) continue;
-            unset.push_back(PathOf(component->Object(), view.Parent()) + ": " +
-                            std::string(component->Class().name) + "." + std::string(field.name));
-        }
-    }
-}
-
-}  // namespace
 
 std::vector<std::string> ViewFiles::FindUnset(const SceneObject& view) {
     std::vector<std::string> unset;

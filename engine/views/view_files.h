@@ -68,6 +68,9 @@ public:
     void ShowSamples() { _showsSamples = true; }
     /// The file's text from now on, for whoever works on it.
     void Replace(std::string_view name, const std::string& text);
+    /// A text from outside in place of the game's own. It is tried out before it first wakes. As soon as one
+    /// lacks what its classes need, all are the game's own again: they may use each other.
+    void ReplaceByNewer(const std::string& name, const std::string& text, std::string own);
 
     /// For code that must not wait for its art: an object with this component and, under it, something plain
     /// for each link that it needs.
@@ -109,6 +112,8 @@ private:
     };
 
     const Value* Text(std::string_view name);
+    void TryNewer(Scene& scene, std::string_view name);
+    bool Claim(size_t values);
     void PutColours(Value& node) const;
     const ComponentClass* ClassOfView(std::string_view name) const;
     Value Defaults(const Value& text) const;
@@ -126,7 +131,10 @@ private:
     std::map<std::string, Value, std::less<>> _texts;
     Value _colours;  ///< by name
     std::map<std::string, std::string> _plainWidgets;
+    std::map<std::string, std::string> _own;  ///< texts that newer ones have replaced
+    std::set<std::string, std::less<>> _tried;
     std::string _where;  ///< the file that is being built, for complaints
+    size_t _room = 0;    ///< how many values it may still take
     bool _showsSamples = false;
     Trial* _trial = nullptr;
 };

@@ -171,6 +171,38 @@ TEST_F(ViewFilesTest, CodeDoesNotWaitForArt) {
     EXPECT_TRUE(ViewFiles::FindUnset(plain).empty());
 }
 
+TEST_F(ViewFilesTest, NewerViewsThatLackSomethingGiveWayToTheOwnOnes) {
+    const LogRecorder log;
+    const std::string
+        own = R"({"Panel":{"_title":"a","_missing":"a"},"children":[{"name":"a","Words":{"text":"own"}}]})",
+        newer = R"({"Panel":{"_title":"a","_missing":"a"},"children":[{"name":"a","Words":{"text":"new"}}]})",
+        poor = R"({"Panel":{"_title":"a"}})";
+    const auto title = [&](const char* view) {
+        return views.Create(scene, view, nullptr)->Get<Panel>()->_title->text;
+    };
+    const int woken = Words::woken;
+    for (const char* view : {"A", "B"}) views.ReplaceByNewer(view, newer, own);
+    EXPECT_EQ(title("A"), "new");
+    EXPECT_EQ(Words::woken, woken + 1);
+    views.ReplaceByNewer("B", poor, own);
+    EXPECT_EQ(title("A"), "new");
+    EXPECT_EQ(title("B"), "own");
+    EXPECT_EQ(title("A"), "own");
+
+    // Each file uses the next one ten times: that would be more than any machine can hold.
+    std::string row;
+    for (int i = 0; i < 10; ++i) row += std::string(i ? "," : "") + R"({"use":"NEXT"})";
+    for (char file = 'a'; file < 'n'; ++file) {
+        std::string text = R"({"children":[)" + row + "]}";
+        for (size_t at = text.find("NEXT"); at != std::string::npos; at = text.find("NEXT"))
+            text.replace(at, 4, 1, static_cast<char>(file + 1));
+        assets.data[std::string("views/") + file] = text;
+    }
+    assets.data["views/n"] = "{}";
+    EXPECT_NE(views.Create(scene, "a", nullptr), nullptr);
+    EXPECT_GT(log.Count(LogType::Error), 1);
+}
+
 TEST_F(ViewFilesTest, AllFilesAreValidatedWithoutWakingThem) {
     classes.Add([](auto& list) { list.push_back(&ClassOf<ShopView>()); });
     assets.data["views/Piece"] =

@@ -8,6 +8,8 @@
 #include "engine/storage/files.h"
 #include "framework/flow/action_service.h"
 #include "framework/flow/mono_service.h"
+#include "framework/net/connection_service_interface.h"
+#include "framework/overlays/components.h"
 #include "framework/popups/popup_service.h"
 #include "framework/socket/socket_service.h"
 #include "framework/ui/base_view.h"
@@ -45,7 +47,9 @@ protected:
         BundleWriter bundle;
         for (const char* config :
              {"production/MonoConfig", "Common/PopupServiceConfig", "Common/AssetBundlesConfig",
-              "Common/ReloadServiceConfig", "Common/ReloadScreenServiceConfig"}) {
+              "Common/ReloadServiceConfig", "Common/ReloadScreenServiceConfig",
+              "Common/LoadingScreenServiceConfig", "Common/InternetConnectionConfig", "Common/SocketConfig",
+              "Common/SystemAlertConfig"}) {
             bundle.AddData("config", config, "{}");
         }
         bundle.AddData("views", "ReloadScreen",
@@ -57,6 +61,7 @@ protected:
                                    .isVisible = false,
                                    .isStepped = true});
         runtime->components.Add(AddFrameworkUiComponents);
+        runtime->components.Add(AddOverlayComponents);
         Start();
     }
     void Start() {
@@ -154,6 +159,34 @@ TEST_F(ClientTest, ButtonsTurnThePagesOfTheirView) {
     EXPECT_EQ(run("NextViewState", {}), "b");
     EXPECT_EQ(run("SetViewState", 2), "c");
     EXPECT_EQ(run("SetViewState", 3), "c") << "there is no such page";
+}
+
+TEST_F(ClientTest, PlayersSeeThatALostLineIsAwaited) {
+    const LogRecorder log;
+    auto* socket = client->Services().Resolve<SocketService>();
+    const auto isAwaited = [&](SocketConnectionStatus status) {
+        socket->OnConnectionStatusChange.Raise(SocketService::StatusResult(status));
+        Steps(2);
+        return runtime->scene.Find("Connection Loading Screen") != nullptr;
+    };
+    EXPECT_FALSE(isAwaited(SocketConnectionStatus::NotInitialized));
+    EXPECT_TRUE(isAwaited(SocketConnectionStatus::Reconnect));
+    EXPECT_TRUE(isAwaited(SocketConnectionStatus::Reconnect));
+    EXPECT_FALSE(isAwaited(SocketConnectionStatus::Connected));
+
+    std::vector<ConnectionStatus> answers;
+    const auto note = [&](const ResultOf<ConnectionStatus>& answer) {
+        EXPECT_TRUE(answer.Success());
+        answers.push_back(answer.Data);
+    };
+    auto* connection = client->Services().Resolve<IConnectionService>();
+    connection->CheckConnection(note, false);  // who has never opened a line misses none
+    connection->CheckConnection(note, true);
+    socket->Connect("http://127.0.0.1:1", {}, {});
+    for (int i = 0; i < 1000 && answers.size() < 2; ++i) Steps(1);
+    connection->CheckConnection(note, false);
+    EXPECT_EQ(answers, (std::vector{ConnectionStatus::Connected, ConnectionStatus::NoSocketConnection,
+                                    ConnectionStatus::NoSocketConnection}));
 }
 
 TEST_F(ClientTest, WhoIsAwayGivesTheirLineUp) {

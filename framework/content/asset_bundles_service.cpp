@@ -6,12 +6,14 @@
 #include "engine/bundles/bundle_file.h"
 #include "engine/device/device.h"
 #include "engine/render/camera.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/views/view_files.h"
 #include "framework/analytics/analytics_events.h"
 #include "framework/content/bundle_downloads.h"
 #include "framework/content/content_updater.h"
 #include "framework/core/debugger.h"
+#include "framework/flow/ab_testing_service.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
 #include "framework/net/http_service.h"
@@ -19,10 +21,26 @@
 
 namespace vantrel {
 
+/// A newer view may look as it likes, but it stays what it is to the game.
+static bool KeepsItsClasses(const Value& view, const std::string* own) {
+    Value known;
+    if (!own || !FromJson(*own, known) || !known.As<Value::Map>()) return true;
+    for (const auto& [key, value] : *known.As<Value::Map>()) {
+        const Value* kept = view.Find(key);
+        const bool isClass = key[0] >= 'A' && key[0] <= 'Z';
+        if ((isClass && !kept) || (key == "use" && (!kept || kept->Text() != value.Text()))) return false;
+    }
+    return true;
+}
+
 /// Newer content is input like any other. Who knows more about a text than its form falls back on the game's
 /// own.
-static bool MakesSense(const std::string& kind, const std::string& name, const std::string& text) {
+static bool MakesSense(Assets& assets, const std::string& kind, const std::string& name,
+                       const std::string& text) {
     if (kind == "sounds" || kind == "features") return true;
+    // Whether a service runs, and with whom it talks, comes with the game alone.
+    if (kind == "config" && name.find('/') != std::string::npos && !name.starts_with("FeatureConfigs/"))
+        return false;
     std::string error;
     Value value;
     bool isSound = FromJson(text, value, &error);
@@ -30,6 +48,7 @@ static bool MakesSense(const std::string& kind, const std::string& name, const s
         if (isSound && kind == "config" && config.folder + config.name == name)
             isSound = !config.readAndWrite(text, &error).empty();
     }
+    if (isSound && kind == "views") isSound = KeepsItsClasses(value, assets.FindOwnData(kind, name));
     if (!isSound) Debugger::LogError("newer content is broken: " + kind + " " + name, error);
     return isSound;
 }
@@ -66,9 +85,14 @@ AssetBundlesService::AssetBundlesService(Assets& assets, ViewFiles& views, Scene
 }
 
 void AssetBundlesService::UseBrought() {
+    // The assets live longer than this service.
+    const auto makesSense = [&assets = _assets](const auto& kind, const auto& name, const auto& text) {
+        return MakesSense(assets, kind, name, text);
+    };
     // Views that were read before may have changed.
-    for (const std::string& name : _assets.UseNewer(_store.BroughtFiles(), &MakesSense)) {
-        if (const std::string* text = _assets.FindData("views", name)) _views.Replace(name, *text);
+    for (const std::string& name : _assets.UseNewer(_store.BroughtFiles(), makesSense)) {
+        const std::string *text = _assets.FindData("views", name), *own = _assets.FindOwnData("views", name);
+        if (text) _views.ReplaceByNewer(name, *text, own ? *own : "null");
     }
 }
 
@@ -76,6 +100,10 @@ void AssetBundlesService::InitializeManifest() {
     if (!IsInitialized()) return;
     _monoService = GetService<MonoService>();
     _updates = _monoService->OnUpdate.Add([this](float) { RunRequests(); });
+    if (Device* device = _scene.Engine().device)
+        Listen(device->OnLowMemory, [this] { ReleaseManagedAssetBundles(); });
+    constexpr float aWhile = 120;
+    _settling = GetService<TimerService>()->StartTimer(aWhile, [this] { _store.Settle(); });
     // Told in the next frame, like everything that is loaded.
     const auto getReady = [this](InitializationStates state) {
         _monoService->WaitForUpdateFrames(1, [this, state] { GetReady(state); });
@@ -121,11 +149,16 @@ void AssetBundlesService::MakeUpdater() {
     }
     storage += "/AssetBundles/Android/";
     const std::string bundles = storage + Config().AssetBundlesVersion + "/";
+    // Without the flag a download that stands still has much more time; but everything ends.
+    constexpr int longest = 600;
+    const auto* flags = Services()->Find<ABTestingService>();
+    const bool isTimed = flags && flags->FlagEnabled("asset_bundle_download_timeout", true);
     _downloads = std::make_shared<BundleDownloads>(
         *Services(), _store,
-        BundleDownloads::Options{.storage = bundles,
-                                 .maxParallel = Config().MaxParallelBundleRequests,
-                                 .timeoutMs = Config().BundleRequestTimeoutSeconds * 1000});
+        BundleDownloads::Options{
+            .storage = bundles,
+            .maxParallel = Config().MaxParallelBundleRequests,
+            .timeoutMs = (isTimed ? Config().BundleRequestTimeoutSeconds : longest) * 1000});
     const std::string version = Config().GetManifestVersionFileName(
         Configs()->ClientConfig()._uniqueID, EnvironmentName(Configs()->Environment()));
     _updater = std::make_shared<ContentUpdater>(
@@ -186,6 +219,12 @@ void AssetBundlesService::DownloadAssetBundle(const std::string& asset, const st
          onComplete});
 }
 
+void AssetBundlesService::ReleaseManagedAssetBundles() {
+    Renderer* renderer = _scene.Engine().renderer;
+    if (!renderer) return;
+    for (const Texture* picture : _assets.Pictures()) renderer->Forget(*picture);
+}
+
 void AssetBundlesService::SetDebugAssetBundleFailRate(float rate) {
     if (_downloads) _downloads->FailRate = rate;
 }
@@ -209,12 +248,16 @@ void AssetBundlesService::Run(Request request) {
     if (_state == InitializationStates::Failed)
         return Report(request.fail, Result::Failure("Failed to initialize asset bundle service"));
     std::vector<std::string> missing;
-    for (const std::string& name : {NameOf(request.asset), NameOf(request.fallbackAsset)}) {
-        if (name.empty()) continue;
-        bool isDelivered = true;  // also when its taker throws
-        Guard("asset " + name, [&] { isDelivered = request.deliver(name); });
-        if (isDelivered) return;
-        if (missing.empty()) missing = MissingBundles(name);
+    for (const std::string& asset : {request.asset, request.fallbackAsset}) {
+        // A form for this screen may be promised and not be there.
+        const std::string form = NameOf(asset);
+        for (const std::string& name : {form, form == asset ? std::string() : asset}) {
+            if (name.empty()) continue;
+            bool isDelivered = true;  // also when its taker throws
+            Guard("asset " + name, [&] { isDelivered = request.deliver(name); });
+            if (isDelivered) return;
+            if (missing.empty()) missing = MissingBundles(name);
+        }
     }
     if (!missing.empty() && _downloads && !std::exchange(request.hasWaited, true))
         return Bring(missing, [this, request](const Result&) { _requests.push_back(request); });
@@ -329,6 +372,8 @@ void AssetBundlesService::Dispose() {
     if (_updater) _updater->Cancel();
     if (_downloads) _downloads->Cancel();
     TimerService::StopTimer(_patience);
+    TimerService::StopTimer(_settling);
+    _store.Settle();
     _updates.End();
     _requests.clear();
     BaseService::Dispose();

@@ -75,6 +75,8 @@ public:
     void DownloadBundle(const std::string& cleanName, Done onComplete);
     /// The same for whatever an asset needs.
     void DownloadAssetBundle(const std::string& asset, const std::string& fallbackAsset, Done onComplete);
+    /// Makes room on the graphics card. Every picture comes back when it is drawn, so nobody loses any.
+    void ReleaseManagedAssetBundles();
     /// For developers: the share of bundles that fail.
     void SetDebugAssetBundleFailRate(float rate);
 
@@ -136,6 +138,7 @@ private:
     const std::string _storage;
     ContentStore _store;
     bool _hasManifest = false;
+    std::shared_ptr<Timer> _settling;
     MonoService* _monoService = nullptr;
     InitializationStates _state = InitializationStates::Pending;
     std::deque<Request> _requests;

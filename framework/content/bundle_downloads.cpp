@@ -90,6 +90,10 @@ void BundleDownloads::Got(const std::string& bundle, const Result& result, const
     const EventCategory end = result.Success() ? EventCategory::completed : EventCategory::failed;
     BundleEvent{EventName::download_bundle, end, false, result.ToString()}.Tell(_services, bundle);
     if (result.Failed()) return End(bundle, result);
+    if (!_store.HasRoomFor(body.size())) {
+        Debugger::LogError("[Service][ABS] there is no room for the bundle", bundle);
+        return End(bundle, Result::Failure("Bundle could not be loaded: " + bundle));
+    }
     SaveFileAsyncOperation::SaveAsync(
         body, _store.PlaceFor(bundle), _services,
         [self = shared_from_this(), bundle](const Result& saved) {

@@ -14,12 +14,15 @@ namespace vantrel {
 namespace fs = std::filesystem;
 
 static constexpr std::string_view VersionKey = "CachedManifestVersion";
+/// How often the game has begun with what was brought, and has not settled since; and what it has given up.
+static constexpr std::string_view BegunKey = "ContentBegun", RefusedKey = "ContentRefused";
 
 ContentStore::ContentStore(Preferences* preferences, Places places)
     : _preferences(places.brought.empty() ? nullptr : preferences), _places(std::move(places)) {}
 
 const Content& ContentStore::Begin(Content own) {
     std::optional<Content> kept = Kept();
+    if (kept && !MayBegin(kept->version)) kept.reset();
     Note(kept ? "begins with what was brought, build " + std::to_string(kept->version.BuildId)
               : "begins with what came with the game");
     if (!kept && _preferences) _preferences->SetText(VersionKey, ToJson(own.version));
@@ -45,6 +48,30 @@ std::optional<Content> ContentStore::Kept() {
     return kept;
 }
 
+/// Content can be whole and good, and still bring the game down. Nobody shall be locked out by that.
+bool ContentStore::MayBegin(const BundlesManifestVersion& version) {
+    constexpr int patience = 3;
+    const int begun = _preferences->GetInt(BegunKey);
+    const bool mayBegin = begun < patience;
+    if (!mayBegin) {
+        Debugger::LogError("[Service][ABS] the game breaks down with newer content", version.ManifestHash);
+        _preferences->SetText(RefusedKey, version.ManifestHash);
+    }
+    _preferences->SetInt(BegunKey, mayBegin ? begun + 1 : 0);
+    _preferences->Save();
+    return mayBegin;
+}
+
+void ContentStore::Settle() {
+    if (!_preferences || _preferences->GetInt(BegunKey) == 0) return;
+    _preferences->SetInt(BegunKey, 0);
+    _preferences->Save();
+}
+
+bool ContentStore::IsRefused(const BundlesManifestVersion& version) const {
+    return _preferences && _preferences->GetText(RefusedKey) == version.ManifestHash;
+}
+
 void ContentStore::DeleteOutdated() {
     std::error_code ignored;
     std::vector<fs::path> outdated;
@@ -59,6 +86,9 @@ void ContentStore::DeleteOutdated() {
 void ContentStore::Use(Content content) {
     _current = std::move(content);
     Note("goes on with build " + std::to_string(_current.version.BuildId));
+    if (!_preferences) return;
+    _preferences->SetInt(BegunKey, 1);
+    _preferences->Save();
 }
 
 bool ContentStore::Keep(const Content& content) {
@@ -78,6 +108,17 @@ bool ContentStore::IsHere(const std::string& bundle) {
     Note("the bundle " + bundle + " is damaged");
     fs::remove(file, ignored);  // so that it is brought once more
     return false;
+}
+
+bool ContentStore::HasRoomFor(size_t bytes) const {
+    constexpr uintmax_t mostBytes = 256u << 20;
+    uintmax_t sum = bytes;
+    std::error_code ignored;
+    for (const auto& entry : fs::directory_iterator(_places.brought, ignored)) {
+        const uintmax_t size = entry.file_size(ignored);
+        if (!ignored) sum += size;
+    }
+    return sum <= mostBytes;
 }
 
 bool ContentStore::IsGood(const fs::path& file) {

@@ -38,10 +38,16 @@ public:
     bool IsFirstTime() const { return _isFirstTime; }
     /// From now on it counts.
     void Use(Content content);
+    /// The game has run with it for a while, or has ended in order.
+    void Settle();
+    /// Whether the game has broken down with it again and again.
+    bool IsRefused(const BundlesManifestVersion& version) const;
     /// From the next start on it counts. False when it can't be written.
     bool Keep(const Content& content);
 
     bool IsHere(const std::string& bundle);
+    /// Nobody fills the device of a player.
+    bool HasRoomFor(size_t bytes) const;
     /// It has just come, and is good.
     void Trust(const std::string& bundle) { _good.insert(bundle); }
     /// Whether all of it is here that may not come later.
@@ -61,6 +67,7 @@ public:
 
 private:
     std::optional<Content> Kept();
+    bool MayBegin(const BundlesManifestVersion& version);
     void DeleteOutdated();
 
     Preferences* const _preferences;

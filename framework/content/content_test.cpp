@@ -48,12 +48,15 @@ protected:
         BundleWriter levels;
         levels.AddData("levels", "lvl_1", R"({"a":1})");
         levels.AddData("levels", "lvl_1_tablet", R"({"a":2})");
+        levels.AddData("levels", "solo", R"({"a":3})");
         WriteFile(folder.path / "EmbeddedAssetBundles/levels~1", levels.Finish());
         BundleManifest manifest;
         auto& model = manifest.Model();
         model.add_assetsvariantmap("lvl_1");
+        model.add_assetsvariantmap("solo");
         for (const auto& [asset, bundle] :
              {std::pair("lvl_1", "levels~1"), std::pair("lvl_1_tablet", "levels~1"),
+              std::pair("solo", "levels~1"), std::pair("solo_tablet", "levels~1"),  // the latter is a lie
               std::pair("lost", "gone~2")}) {
             (*model.mutable_assetsmap())[asset] = bundle;
             (*model.mutable_bundlesmap())[bundle].set_bundlename(bundle);
@@ -106,6 +109,10 @@ TEST_F(AssetBundlesServiceTest, AssetsComeInOrderAndNeverInsideTheCall) {
     Load("lvl_1");
     core.Step(0.1f);
     EXPECT_EQ(seen, "lvl_1={\"a\":2} ");  // there is a form for wide windows
+    seen.clear();
+    for (const char* asset : {"solo", "solo:lvl_1_tablet", "solo:Popup", "solo:lvl_1:lvl_1"}) Load(asset);
+    core.Step(0.1f);
+    EXPECT_EQ(seen, "solo={\"a\":3} solo:lvl_1_tablet={\"a\":2} solo:Popup? solo:lvl_1:lvl_1? ");
     EXPECT_TRUE(service->AssetExists("Popup"));
     EXPECT_FALSE(service->AssetExists("nothing"));
 }

@@ -32,7 +32,7 @@ void ContentUpdater::GotVersion(const std::string& body) {
         return End();
     }
     _store.Note("the newest content is build " + std::to_string(_newer.version.BuildId));
-    if (_newer.version == _store.Current().version) return End();
+    if (_newer.version == _store.Current().version || _store.IsRefused(_newer.version)) return End();
     Fetch(_addresses.storage + _store.FileOf(_newer.version), &ContentUpdater::GotManifest,
           _http.GetBasicConfig());
 }

@@ -10,9 +10,11 @@
 #include "engine/storage/files.h"
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
+#include "framework/analytics/analytics_events.h"
 #include "framework/content/asset_bundle_names.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/content/background_download_asset_bundles_service.h"
+#include "framework/flow/ab_testing_service.h"
 #include "framework/net/http_service.h"
 #include "test_support/core_services.h"
 #include "test_support/log_recorder.h"
@@ -24,12 +26,29 @@ namespace {
 
 using States = messages::BundleModel;
 
-/// A bundle of levels, and the manifest that names it.
+/// What became of which bundle.
+struct BundleEvents : IAnalyticsService {
+    explicit BundleEvents(std::string& told) : _told(told) {}
+    void Emit(EventName name, EventCategory category, Value::Map properties) override {
+        _told += std::string(name == EventName::load_bundle ? "load" : "download") + " " +
+                 properties["bundle_name"].Text().data() +
+                 (category == EventCategory::intent      ? "? "
+                  : category == EventCategory::completed ? ". "
+                                                         : "! ");
+    }
+    void Emit(std::string, EventCategory, Value::Map) override {}
+    void SetProvider(std::shared_ptr<IAnalyticsProvider>) override {}
+    std::string& _told;
+};
+
+/// A bundle of levels with the view of a tile, and the manifest that names it.
 struct Levels {
-    explicit Levels(const std::string& text, States::States state = States::Cached) {
+    explicit Levels(const std::string& text, States::States state = States::Cached,
+                    const std::string& tile = R"({"TileView":{}})") {
         BundleWriter writer;
         BundleManifest content;
         writer.AddData("levels", "lvl_1", text);
+        writer.AddData("views", "Tile", tile);
         file = writer.Finish();
         bundle = GetHashedName("levels", ContentHash(file));
         (*content.Model().mutable_assetsmap())["lvl_1"] = bundle;
@@ -82,12 +101,15 @@ protected:
         Scene scene{Engine{.clock = &core.clock, .assets = &*assets, .preferences = &preferences}};
         const Device device({folder.path / "data", folder.path / "content"}, {});
         core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
-        core.assets.data["config/Common/BackgroundDownloadBundles"] = R"({"Bundles":[{"Name":"levels"}]})";
+        core.assets.data["config/Common/BackgroundDownloadBundles"] = R"({"Bundles":[)" + later + "]}";
         core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":20000}})";
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
+        core.services.Inject<IAnalyticsService>(std::make_shared<BundleEvents>(told));
+        core.services.Inject<ABTestingService>(std::make_shared<ABTestingService>(preferences))
+            .InitFlags({{"download_bundle_bi_event", true}});
         auto& content = core.services.Inject<AssetBundlesService>(std::make_shared<AssetBundlesService>(
             *assets, *views, scene, device, address.empty() ? server.url : address));
-        auto& later = core.services.Inject<BackgroundDownloadAssetBundlesService>(
+        auto& background = core.services.Inject<BackgroundDownloadAssetBundlesService>(
             std::make_shared<BackgroundDownloadAssetBundlesService>());
         std::string found;
         content.InitializeManifest();
@@ -107,7 +129,7 @@ protected:
         while (found.empty() || client.IsBusy()) step();
         while (isNewsAwaited && preferences.GetText("CachedManifestVersion") == before) step();
         if (isLaterAwaited) {
-            later.StartBackgroundDownload();
+            background.StartBackgroundDownload();
             while (!content.IsBundleCached(published.bundle)) step();
             for (const std::string first = found; found == first;) {
                 load();
@@ -115,7 +137,10 @@ protected:
             }
         }
         preferences.Save();
+        const std::filesystem::path kept = folder.path / "data/preferences.json";
+        const auto left = ReadFile(kept);
         core.services.DisposeAllServices();
+        if (isBroken) WriteFile(kept, *left);  // as if it had never come to an end
         return found;
     }
 
@@ -143,13 +168,15 @@ protected:
     std::string served;  ///< as the newer manifest
     std::atomic<int> asked = 0;
     std::atomic<bool> isCut = false, isHeldUp = false;
-    bool isNewsAwaited = false, isLaterAwaited = false;
+    bool isNewsAwaited = false, isLaterAwaited = false, isBroken = false;
+    std::string later = R"({"Name":"levels"})", told;
     SmallServer server{[this](const std::string& request) { return Answer(request); }};
 };
 
 TEST_F(ContentUpdaterTest, NewerContentComesAndStays) {
     EXPECT_EQ(Start(), "2");
     EXPECT_EQ(asked, 3);
+    EXPECT_EQ(told, "download levels? download levels. load levels? load levels. ");
     Quit();
     EXPECT_EQ(Start(), "2");
     EXPECT_EQ(asked, 4);  // there is nothing newer
@@ -198,6 +225,27 @@ TEST_F(ContentUpdaterTest, NobodyPlaysWithHalfOfIt) {
     EXPECT_EQ(Start("http://storage.example"), "1");  // anybody on the way could have changed it
 }
 
+TEST_F(ContentUpdaterTest, WhatBringsTheGameDownIsGivenUp) {
+    const LogRecorder log;
+    isBroken = true;
+    for (const char* found : {"2", "2", "2", "1", "1"}) {
+        EXPECT_EQ(Start(), found);
+        Quit();
+    }
+    Publish(Levels("3"));
+    EXPECT_EQ(Start(), "3");
+}
+
+TEST_F(ContentUpdaterTest, ANewerViewStaysWhatItIs) {
+    const LogRecorder log;
+    for (const auto& [tile, isUsed] : {std::pair(R"({"TileView":{},"scale":2})", true),
+                                       std::pair(R"({"scale":2})", false), std::pair("[]", false)}) {
+        Publish(Levels("3", States::Cached, tile));
+        EXPECT_EQ(Start(), "3");
+        EXPECT_EQ(*assets->FindData("views", "Tile"), isUsed ? tile : R"({"TileView":{}})");
+    }
+}
+
 TEST_F(ContentUpdaterTest, SlowContentCountsFromTheNextStart) {
     isHeldUp = isNewsAwaited = true;  // until the game has given up waiting
     EXPECT_EQ(Start(), "1");
@@ -210,6 +258,12 @@ TEST_F(ContentUpdaterTest, SomeContentMayComeLater) {
     EXPECT_EQ(Start(), "1");
     isLaterAwaited = true;
     EXPECT_EQ(Start(), "3");
+    isLaterAwaited = false;
+    Publish(Levels("4", States::RequireDownload));
+    EXPECT_EQ(Start(), "1");
+    isLaterAwaited = true;
+    later = R"({"Name":"lvl_1","DataType":0})";  // whatever that asset needs
+    EXPECT_EQ(Start(), "4");
     isLaterAwaited = false;
     Publish(Levels("no level"));
     const LogRecorder log;

@@ -317,7 +317,14 @@ void SocketService::Release(const messages::CmdPush& push) {
     for (const auto& [type, channel] : _channels) {
         if (isNew && channel->name == push.name()) channel->Tell(push.payload());
     }
-    if (const auto next = _waitingPushes.extract(sequence + 1)) Process(next.mapped());
+    if (std::exchange(_isReleasing, true)) return;
+    // One after the other, not one within the other: there may be thousands.
+    while (!IsDisposed()) {
+        const auto next = _waitingPushes.extract(_lastSequence + 1);
+        if (!next) break;
+        Process(next.mapped());
+    }
+    _isReleasing = false;
 }
 
 void SocketService::SetReplayMode(bool isReplay) {

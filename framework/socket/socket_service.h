@@ -190,6 +190,7 @@ private:
     int _lastSequence = 0;
     std::set<int> _playedSequence, _pushSequences;
     std::map<int, messages::CmdPush> _waitingPushes;  ///< for those before them
+    bool _isReleasing = false;
     std::shared_ptr<Timer> _replayHistoryTimer;
 };
 

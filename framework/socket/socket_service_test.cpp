@@ -192,6 +192,43 @@ TEST_F(SocketServiceTest, PushesComeInOrderAndOnce) {
     EXPECT_EQ(pushes, " 5 0 6 7 8 9 11 ");  // the tenth was the ninth once more
 }
 
+TEST_F(SocketServiceTest, ThousandsOfPushesMayWaitForOne) {
+    constexpr int last = 30'000;
+    react = [](const auto&, const auto&) {
+        Reaction reaction{{}, {Push(1)}};
+        for (int i = 3; i <= last; ++i) reaction.pushes.push_back(Push(i));
+        reaction.pushes.push_back(Push(2));
+        return reaction;
+    };
+    int count = 0;
+    const Subscription news = socket->Register<Answer>([&](const APIResponse<Answer>&) { ++count; });
+    socket->StartSequence();
+    Connect();
+    Ask("go", {});
+    Play([&] { return count == last; });
+}
+
+TEST(SocketConfigTest, WhatIsTooSmallBecomesTheLeast) {
+    std::string faults;
+    const Subscription errors =
+        Debugger::OnErrorReceived.Add([&](std::string_view message, std::string_view, std::string_view) {
+            faults.append(message) += "\n";
+        });
+    SocketConfig config;
+    config.ConnectionRetryCount = -1;
+    config.EmitBackoff = 0;
+    config.EmitTimeout = 19;
+    config.ConnectionTimeout = 20;
+    config.Check();
+    EXPECT_EQ(config.ConnectionRetryCount, 0);
+    EXPECT_EQ(config.EmitBackoff, 1);
+    EXPECT_EQ(config.EmitTimeout, 20);
+    EXPECT_EQ(faults,
+              "SocketConfig Connection Retry Count should be more or equal to 0. Retry Count will set to 0\n"
+              "SocketConfig Emit Backoff should be more or equal to 1. Backoff will set to 1\n"
+              "SocketConfig Emit Timeout should be more or equal to 20 ms. Timeout will set to 20 ms\n");
+}
+
 TEST_F(SocketServiceTest, AMissingPushEndsTheLineForGood) {
     react = [](const auto&, const auto&) { return Reaction{{}, {Push(5), Push(7), Push(0)}}; };
     socket->StartSequence();
