@@ -126,6 +126,7 @@ TEST_F(HTTPServiceTest, WhatMakesNoSenseIsReplacedAndEveryRequestEnds) {
     Until([&] { return ends.ends_with("off "); });
     EXPECT_FALSE(NetworkUtils::IsPrivate("http://127.0.0.1.example:80/"));
     EXPECT_TRUE(NetworkUtils::IsPrivate("http://127.0.0.1:80/"));
+    EXPECT_FALSE(NetworkUtils::IsPrivate("http://127.0.0.1:80@example/"));
 }
 
 TEST_F(HTTPServiceTest, TheNetworkIsThereWhileAnybodyAnswers) {

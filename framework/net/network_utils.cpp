@@ -18,8 +18,9 @@ std::optional<std::string> NetworkUtils::IP() {
 }
 
 bool NetworkUtils::IsPrivate(std::string_view address) {
-    return address.starts_with("https://") || address.starts_with("http://127.0.0.1:") ||
-           address.starts_with("http://localhost:");
+    // "http://localhost:1@elsewhere" leads elsewhere.
+    const bool isHere = address.starts_with("http://127.0.0.1:") || address.starts_with("http://localhost:");
+    return address.starts_with("https://") || (isHere && address.find('@') == std::string_view::npos);
 }
 
 }  // namespace vantrel

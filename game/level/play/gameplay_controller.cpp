@@ -29,6 +29,20 @@ constexpr float ResumeDelay = 0.5f;
 constexpr float LossDelay = 0.5f;  ///< to see what has happened
 constexpr float FadeInDelay = 0.2f, FadeInTime = 0.35f;
 
+/// A server may send a wide board in place of a small one.
+float ScaleOf(const GameplayLevel& level, int number) {
+    const auto isNear = [](const TilePtr& tile) {
+        const Vec2i from = tile->Position, to{from.x + tile->TileSize.x, from.y + tile->TileSize.y};
+        return from.x >= -5 && from.y >= -6 && to.x <= 5 && to.y <= 6;
+    };
+    const auto isSmall = [&](const GameplayBoard& board) {
+        return std::all_of(board.TilesList.begin(), board.TilesList.end(), isNear);
+    };
+    const bool isLarger =
+        number <= 2 && std::all_of(level.BoardsList.begin(), level.BoardsList.end(), isSmall);
+    return isLarger ? FirstLevelsScale : 1;
+}
+
 }  // namespace
 
 void GameplayController::OnViewLoaded() {
@@ -165,7 +179,7 @@ void GameplayController::StartCurrentLevel() {
     const int number = _feature->CurrentLevel();
     view.ShowLook(_feature->CurrentGameType(), _feature->Mode().Background(), level.IsHardLevel);
     view._board->BuildLevelBoards(level, _feature->GetIconsConfigForGameType(_feature->CurrentGameType()));
-    view._board->Object().SetLocalScale(number <= 2 ? FirstLevelsScale : 1);
+    view._board->Object().SetLocalScale(ScaleOf(level, number));
     std::vector<Items> rewards = _feature->Mode().BoardRewards();
     rewards.resize(level.BoardsList.size());
     view._dots->Init(rewards);
