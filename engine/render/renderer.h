@@ -32,6 +32,8 @@ public:
 
     int DrawCalls() const { return _drawCalls; }
     size_t TextureBytes() const;
+    /// Makes room. Its pixels are fetched anew when it is drawn again.
+    void Forget(const Texture& texture);
 
 private:
     struct Program {
@@ -55,7 +57,6 @@ private:
     float FadeOf(int fade);
     int ClipOf(int clip);
     void RefreshStills();
-    void Forget(const Texture& texture);
     void Send(const DrawList& list, Vec2i pixels, const Box& visible);
     /// First into a picture, which then goes to the screen with its wave.
     void SendBent(const DrawList& list, Vec2i pixels, const Box& visible);

@@ -15,7 +15,7 @@ namespace vantrel {
 namespace {
 
 constexpr int MaxDepth = 16;
-constexpr size_t MaxValues = 500'000;
+constexpr size_t MaxValues = 200'000;
 constexpr double PlainStep = 180;
 
 bool IsClassName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
@@ -252,7 +252,7 @@ void ViewFiles::TryNewer(Scene& scene, std::string_view name) {
 
 /// Files that use each other can ask for more than there is memory.
 bool ViewFiles::Claim(size_t values) {
-    if (values <= _room) {
+    if (values < _room) {
         _room -= values;
         return true;
     }

@@ -31,7 +31,7 @@ struct BundleEvents : IAnalyticsService {
     explicit BundleEvents(std::string& told) : _told(told) {}
     void Emit(EventName name, EventCategory category, Value::Map properties) override {
         _told += std::string(name == EventName::load_bundle ? "load" : "download") + " " +
-                 properties["bundle_name"].Text().data() +
+                 std::string(Value(std::move(properties)).Find("bundle_name")->Text()) +
                  (category == EventCategory::intent      ? "? "
                   : category == EventCategory::completed ? ". "
                                                          : "! ");
@@ -56,7 +56,7 @@ struct Levels {
         auto& model = (*content.Model().mutable_bundlesmap())[bundle];
         model.set_bundlename(bundle);
         model.set_state(state);
-        hash = ContentHash(text);
+        hash = ContentHash(text + tile);
         content.Model().set_hash(hash);
         manifest = content.Encode();
     }

@@ -99,10 +99,10 @@ protected:
         socket->Connect("http://127.0.0.1:" + std::to_string(server.Port()), {{"jwt", "a b&c"}}, {});
         Play([&] { return socket->ConnectionStatus() == SocketConnectionStatus::Connected; });
     }
-    void Play(const std::function<bool()>& isEnough) {
+    void Play(const std::function<bool()>& isEnough, float seconds = 0.001f) {
         for (int i = 0; i < 3000 && !isEnough(); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            core.Step(0.001f);
+            core.Step(seconds);
         }
         EXPECT_TRUE(isEnough());
     }
@@ -205,7 +205,7 @@ TEST_F(SocketServiceTest, ThousandsOfPushesMayWaitForOne) {
     socket->StartSequence();
     Connect();
     Ask("go", {});
-    Play([&] { return count == last; });
+    Play([&] { return count == last; }, 0);  // however long the machine takes
 }
 
 TEST(SocketConfigTest, WhatIsTooSmallBecomesTheLeast) {
