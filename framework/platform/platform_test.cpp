@@ -157,6 +157,10 @@ TEST_F(PlatformTest, ViewsPlayTheirSounds) {
     Step(0.1f, 7);
     sound.SetSoundEnabled(true);
     EXPECT_LT(Loudness(), 10) << "what was asked for in silence does not come later";
+    stones.PlayRandomMusic(1);
+    EXPECT_EQ(sound.WantedMusicClip(), "") << "there is one clip";
+    stones.PlayMusic(0);
+    EXPECT_EQ(sound.WantedMusicClip(), "a");
 }
 
 TEST_F(PlatformTest, TextsFollowTheLanguage) {

@@ -20,6 +20,10 @@ const T* At(const std::vector<T>& list, int index) {
                                                                   : nullptr;
 }
 
+void StartMusic(const std::string& clip) {
+    if (auto* service = RunningServices::Find<SoundService>()) service->LoadAndPlayMusic(clip);
+}
+
 }  // namespace
 
 void SoundPlayer::PlaySound(int index) {
@@ -33,10 +37,17 @@ void SoundPlayer::PlaySoundByName(const std::string& soundName) {
     if (sound != _audioClips.end()) PlaySound(static_cast<int>(sound - _audioClips.begin()));
 }
 
-void SoundPlayer::PlayRandomSound(int min) {
-    const int count = static_cast<int>(_audioClips.size());
-    if (min < count) PlaySound(Engine().decoration->Range(min, count));
+int SoundPlayer::AnyFrom(int min) const {
+    return min > ClipsAmount() ? -1 : Engine().decoration->Range(min, ClipsAmount() + 1);
 }
+
+void SoundPlayer::PlayRandomSound(int min) { PlaySound(AnyFrom(min)); }
+
+void SoundPlayer::PlayMusic(int index) {
+    if (const ClipData* sound = At(_audioClips, index)) StartMusic(sound->Clip);
+}
+
+void SoundPlayer::PlayRandomMusic(int min) { PlayMusic(AnyFrom(min)); }
 
 void SoundPlayer::OnCreate() {
     for (size_t i = 0; i < _audioClips.size(); ++i) {
@@ -88,10 +99,10 @@ void AudioSourcePlayer::OnDestroy() {
 }
 
 void MusicPlayer::PlayMusic(int index) {
-    const std::string* music = At(_musicClip, index);
-    auto* service = RunningServices::Find<SoundService>();
-    if (music && service) service->LoadAndPlayMusic(*music);
+    if (const std::string* music = At(_musicClip, index)) PlayMusic(*music);
 }
+
+void MusicPlayer::PlayMusic(const std::string& clip) { StartMusic(clip); }
 
 void MusicPlayer::OnCreate() {
     if (_playOnAwake && !_playOnEnable) PlayMusic(0);

@@ -28,12 +28,21 @@ public:
     void PlaySoundByName(const std::string& soundName);
     /// One of those from `min` on.
     void PlayRandomSound(int min);
+    /// The same as music, of which there is one piece at a time.
+    void PlayMusic(int index);
+    void PlayRandomMusic(int min);
+    /// The number of the last one.
+    int ClipsAmount() const { return static_cast<int>(_audioClips.size()) - 1; }
 
     void OnCreate() override;
     void OnEnable() override;
 
 protected:
     std::vector<ClipData> _audioClips;
+
+private:
+    /// None stands for -1.
+    int AnyFrom(int min) const;
 
     BOOST_DESCRIBE_CLASS(SoundPlayer, (Component), (), (_audioClips), ())
 };
@@ -60,6 +69,7 @@ private:
 class MusicPlayer : public Component {
 public:
     void PlayMusic(int index);
+    void PlayMusic(const std::string& clip);
 
     void OnCreate() override;
     void OnEnable() override;
