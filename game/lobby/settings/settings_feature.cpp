@@ -1,6 +1,7 @@
 #include "game/lobby/settings/settings_feature.h"
 
 #include "engine/device/device.h"
+#include "engine/storage/preferences.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/client_config.h"
@@ -10,13 +11,37 @@
 #include "framework/platform/sound_service.h"
 #include "framework/platform/vibrate_service.h"
 #include "framework/popups/popup_service.h"
+#include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
+#include "game/ground/states/state_ids.h"
 #include "game/player/login/login_service.h"
 
 namespace vantrel {
 
+static constexpr std::string_view DriveByKey = "enable_driveby";
+
 void SettingsFeature::ShowSettingsPopup() {
-    GetService<PopupService>()->ShowNew<SettingsPopupController>(PopupDisplayMode::OnTopShowPrevious);
+    if (_popup && _popup->Intention() != PopupIntention::Close) return;
+    _popup =
+        GetService<PopupService>()->ShowNew<SettingsPopupController>(PopupDisplayMode::OnTopShowPrevious);
+}
+
+void SettingsFeature::TryCloseSettingsPopup() {
+    if (_popup) GetService<PopupService>()->Close(_popup->Id());
+}
+
+void SettingsFeature::BackToLobby() {
+    auto* states = GetService<ClientFSM>();
+    const FSMState* state = states->CurrentState();
+    if (!state || state->StateId() != static_cast<int>(StateId::Gameplay)) return TryCloseSettingsPopup();
+    states->PerformTransition(StateTransitionId::ToLobby);
+}
+
+bool SettingsFeature::IsWinnersDriveByOn() const { return _preferences.GetInt(DriveByKey) != 0; }
+
+void SettingsFeature::OnDriveByClick(bool isOn) {
+    _preferences.SetInt(DriveByKey, isOn ? 1 : 0);
+    _preferences.Save();
 }
 
 std::string SettingsFeature::VersionText() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/ref.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
@@ -7,17 +8,32 @@
 
 namespace vantrel {
 
+class Preferences;
+
 /// Opens the settings, and knows what the support asks for: the version and the player's id.
 class SettingsFeature : public BaseFeature {
 public:
+    explicit SettingsFeature(Preferences& preferences) : _preferences(preferences) {}
+
     /// The player wants to write to those who make the game.
     Event<> OnSupportWanted;
 
     void ShowSettingsPopup();
+    void TryCloseSettingsPopup();
+    /// Out of a level. Whoever is in the lobby sees it without the settings.
+    void BackToLobby();
+
+    /// Whether news of winners may drive by. The settings have no switch for it yet.
+    bool IsWinnersDriveByOn() const;
+    void OnDriveByClick(bool isOn);
 
     std::string VersionText() const;
     /// Empty before the first sign-in.
     std::string UserId() const;
+
+private:
+    Preferences& _preferences;
+    Ref<PopupControllerCore> _popup;
 };
 
 class SettingsView : public BasePopupView {

@@ -3,11 +3,10 @@
 #include "engine/storage/preferences.h"
 #include "framework/client/client.h"
 #include "framework/controllers/controller_factory.h"
-#include "framework/states/fsm.h"
 #include "game/goods/inventory/life_item_feature.h"
-#include "game/ground/states/state_ids.h"
 #include "game/level/play/ftue_records.h"
 #include "game/level/progress/level_feature.h"
+#include "game/lobby/settings/settings_feature.h"
 #include "game/people/support/support_records.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -31,9 +30,7 @@ void TestersFeature::SkipTutorial() {
     for (const EnumInfo::Name& kind : static_cast<const EnumInfo&>(TypeOf<SpecialTileType>()).names)
         seen.unlockMechanicsPopup.push_back(static_cast<int>(kind.value));
     GetFeature<LevelFeature>()->SetLevel(50);
-    auto* states = GetService<ClientFSM>();
-    if (states->CurrentState() && states->CurrentState()->StateId() == static_cast<int>(StateId::Gameplay))
-        states->PerformTransition(StateTransitionId::ToLobby);
+    GetFeature<SettingsFeature>()->BackToLobby();
 }
 
 std::vector<TesterCommand> TestersFeature::Commands() {
