@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "framework/flow/mono_service.h"
 #include "framework/platform/feedback.h"
+#include "game/goods/inventory/inventory_service.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/level/outcome/level_processor_feature.h"
 #include "game/level/play/gameplay_feature.h"
@@ -29,29 +30,38 @@ void LobbyHomeController::OnViewLoaded() {
     Listen(View()->_upgradeButton, [this] { OnGardenClick.Raise(); });
     Listen(GetFeature<LevelFeature>()->OnLevelLoaded, [this](const LevelConfig&) { ShowLevelTag(); });
     Listen(GetFeature<SceneFeature>()->OnSceneChanged, [this] { Refresh(); });
+    Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](ItemFeature&) {
+        if (View()->Object().IsActive()) ShowGarden();
+    }));
     marketing->SendEvent(MarketingAnalyticsEvent::lobby_screen_completed);
 }
 
 void LobbyHomeController::Refresh() {
     const int level = GetFeature<GameplayFeature>()->CurrentLevel();
     View()->_playText->Translate("Level {0}", std::vector<std::string>{std::to_string(level)});
+    ShowGarden();
+    ShowLevelTag();
+}
+
+void LobbyHomeController::ShowGarden() {
     const auto* gardens = GetFeature<SceneFeature>();
     const SceneConfig& garden = gardens->CurrentScene();
     View()->_upgradeText->SetText(std::to_string(gardens->AchievedItems(garden)) + " / " +
                                   std::to_string(SceneFeature::ItemsToAchieve(garden)));
     View()->_upgradeHint->SetActive(gardens->CanUpgrade());
-    ShowLevelTag();
 }
 
 void LobbyHomeController::ShowLevelTag() {
     const LevelConfig* level = GetFeature<LevelFeature>()->CurrentLevelConfig();
     const auto* levels = GetFeature<LevelProcessorFeature>();
     const int claimed = GetFeature<UserStateFeature>()->Part<GiftRecord>().lastGiftClaimLevel;
-    const bool isHard = level && level->LevelData.IsHardLevel;
-    const bool hasGift = level && !isHard && levels->HasGift() && claimed != level->Level;
-    const bool hasNewMechanic = level && !isHard && !hasGift && levels->HasNewMechanic();
+    const bool isCoinRush = level && level->LevelData.IsCoinRush;
+    const bool isHard = level && !isCoinRush && level->LevelData.IsHardLevel;
+    const bool hasNews = level && !isCoinRush && !isHard;
+    const bool hasGift = hasNews && levels->HasGift() && claimed != level->Level;
+    const bool hasNewMechanic = hasNews && !hasGift && levels->HasNewMechanic();
+    View()->_coinRush->SetActive(isCoinRush);
     View()->_hardLevel->SetActive(isHard);
-    View()->_coinRush->SetActive(level && level->LevelData.IsCoinRush);
     View()->_gift->SetActive(hasGift);
     View()->_newFeature->SetActive(hasNewMechanic);
     if (!level || !View()->Object().IsActive()) return;

@@ -38,6 +38,8 @@ protected:
     void OnViewLoaded() override;
 
 private:
+    void ShowGarden();
+    /// The first of these that it is: a coin rush, hard, with a gift, with something new.
     void ShowLevelTag();
     /// What is new leaps up, hangs for a moment, and lands on the play button.
     void PlayIconJump(SceneObject& tag);
