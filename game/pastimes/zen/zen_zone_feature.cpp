@@ -40,8 +40,11 @@ bool ZenZoneFeature::IsUnlocked() const {
 }
 
 bool ZenZoneFeature::IsAvailable() const {
-    const bool isForcedOpen = GetFeature<GameContentFeature>()->IsOpen(false, 0);  // by testers
-    return isForcedOpen || (IsUnlocked() && DateTimeUtils::SecondsLeft(Data().expiresAt) > 0);
+    const auto* content = GetFeature<GameContentFeature>();
+    const bool isForcedOpen = content->IsOpen(false, 0);  // by testers
+    const bool hasCycle = content->Content(&ZenZoneSettings::zenZone).nextUpdateAt.has_value() &&
+                          DateTimeUtils::SecondsLeft(Data().expiresAt) > 0;
+    return isForcedOpen || (hasCycle && IsUnlocked());
 }
 
 Items ZenZoneFeature::Reward() const {

@@ -52,6 +52,8 @@ TEST_F(ZenZoneTest, OpensFromLevel15OnWhenTheServerSaysNothing) {
         user->UserStateData()->currentLevel = level;
         EXPECT_EQ(zen->IsAvailable(), isOpen) << level;
     }
+    content->Content(&ZenZoneSettings::zenZone).nextUpdateAt.reset();
+    EXPECT_FALSE(zen->IsAvailable()) << "without a cycle there is no board to play";
 }
 
 TEST_F(ZenZoneTest, EachCycleBringsTheNextBoard) {
