@@ -129,6 +129,12 @@ TEST_F(OperationsQueueTest, BranchesDelaysAndCancel) {
     canceled->Cancel();
     core.Step(1);
     EXPECT_EQ(log, "abcde");
+
+    const auto outer = OperationsQueue::Create();
+    outer->Branch("inner")->Then("G", Step("g"))->Then("H", Quick("h"))->Finally()->Run("flow");
+    outer->Cancel();
+    waiting["g"]({});
+    EXPECT_EQ(log, "abcdeg") << "a branch ends with the queue around it";
 }
 
 TEST(MonoServiceTest, Rhythms) {

@@ -90,10 +90,8 @@ void OperationsQueue::StartGroup() {
         _operations.pop_front();
         ++_running;
         if (step->delayMS > 0 && _timers) {
-            const auto start = [self, step] {
-                if (!self->_canceled) self->Start(step);  // else its owner may be gone
-            };
-            _timers->StartTimerMs(step->delayMS, start, {.timeMode = TimerService::TimeMode::RealTime});
+            _timers->StartTimerMs(step->delayMS, [self, step] { self->Start(step); },
+                                  {.timeMode = TimerService::TimeMode::RealTime});
         } else {
             Start(step);
         }
@@ -102,6 +100,10 @@ void OperationsQueue::StartGroup() {
 }
 
 void OperationsQueue::Start(const std::shared_ptr<Step>& step) {
+    // Once canceled, whoever has made the steps may be gone; those of a branch too.
+    for (Ptr queue = shared_from_this(); queue; queue = queue->_parent.lock()) {
+        if (queue->_canceled) return;
+    }
     const auto report = [self = shared_from_this(), step,
                          hasReported = std::make_shared<bool>(false)](const Result& r) {
         if (std::exchange(*hasReported, true))

@@ -11,6 +11,15 @@
 
 namespace vantrel {
 
+namespace {
+
+/// Frames between two steps of a transition, so that the costly first frames of each lie apart.
+int DelayFrames(const ClientConfig& config) {
+    return config.SkipStateOutTransition ? 0 : config.StateDelayFrames;
+}
+
+}  // namespace
+
 FSM::FSM() = default;
 FSM::~FSM() = default;
 
@@ -50,8 +59,9 @@ void FSM::PerformTransition(int transitionId) {
     }
     if (_transitionActive) {
         return Debugger::LogError(
-            "[FSM] a transition is already active",
-            "T2: " + std::to_string(transitionId) + ", S: " + std::to_string(_current->StateId()));
+            "[FSM] Transition T1 is already active while trying to perform T2, Current state is S",
+            "T1 : to state " + std::to_string(_to) + ", T2: " + std::to_string(transitionId) +
+                ", S: " + std::to_string(_current->StateId()));
     }
     const int nextId = _current->NextState(transitionId);
     if (nextId < 0) return;
@@ -79,7 +89,7 @@ void FSM::StartTransitionTo(FSMState& next, bool isFallback) {
     _previousState = _current;
     const ClientConfig& config = Configs()->ClientConfig();
     if (config.SkipStateOutTransition) return Leave(next, isFallback);
-    const int delay = config.StateDelayFrames;
+    const int delay = DelayFrames(config);
     WaitFrames(delay, [this, delay, &next, isFallback] {
         _current->StartTransition(TransitionType::Out, [this, delay, &next, isFallback](const Result&) {
             WaitFrames(delay, [this, &next, isFallback] { Leave(next, isFallback); });
@@ -94,7 +104,12 @@ void FSM::WaitFrames(int frames, std::function<void()> callback) {
 
 void FSM::Leave(FSMState& next, bool isFallback) {
     _current->ExitState();
-    next.StartState([this, &next, isFallback](const Result& result) { Started(next, isFallback, result); });
+    const int delay = DelayFrames(Configs()->ClientConfig());
+    WaitFrames(delay, [this, delay, &next, isFallback] {
+        next.StartState([this, delay, &next, isFallback](const Result& result) {
+            WaitFrames(delay, [this, &next, isFallback, result] { Started(next, isFallback, result); });
+        });
+    });
 }
 
 void FSM::Started(FSMState& next, bool isFallback, const Result& result) {
@@ -140,12 +155,13 @@ void FSM::MoveToFallbackState() {
         if (candidate->StateId() != _previousState->StateId() && candidate->IsFallback()) break;
     }
     if (candidate) {
-        Debugger::LogError("Try transition to fallback state: " + candidate->StateIdName());
+        Debugger::LogError("Try transition to fallback state: " + candidate->StateIdName() + " from: " +
+                           _current->StateIdName() + " previous: " + _previousState->StateIdName());
         return StartTransitionTo(*candidate, true);
     }
     _transitionActive = false;
     const std::string reason = "Couldn't find a fallback state - restarting app";
-    Debugger::LogError(reason);
+    Debugger::LogError(reason, "StateIdName " + _current->StateIdName());
     const auto restart = [this, reason](const Result&) {
         if (Restart) Restart(reason);
     };

@@ -1,6 +1,8 @@
 #include "framework/states/fsm_state.h"
 
+#include "engine/base/clock.h"
 #include "framework/core/debugger.h"
+#include "framework/flow/mono_service.h"
 #include "framework/flow/time_utils.h"
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/loading_screen.h"
@@ -81,11 +83,15 @@ void FSMState::StartTransition(TransitionType type, Done onComplete) {
     const int number = ++_transitionNumber;
     const std::string what = _stateIdName + (type == TransitionType::In ? " type: In" : " type: Out");
     if (timers) {
-        _transitionTimeoutTimer = timers->StartTimerMs(_maxTransitionTimeMS, [this, number, what] {
+        const Clock& clock = GetService<MonoService>()->GetClock();
+        const auto timedOut = [this, number, what, &clock, start = clock.Time(), watch = Stopwatch()] {
             if (number != _transitionNumber) return;
             HideLoadingScreen();
-            Debugger::LogError("State out transition timed out for state:", what);
-        });
+            Debugger::LogError("State out transition timed out for state:",
+                               what + " watchTime: " + std::to_string(watch.ElapsedMilliseconds()) +
+                                   " timeOutDuration " + std::to_string(clock.Time() - start));
+        };
+        _transitionTimeoutTimer = timers->StartTimerMs(_maxTransitionTimeMS, timedOut);
     }
     const auto queue = OperationsQueue::Create(timers);
     for (const auto& controller : _container.Children()) {
@@ -94,8 +100,9 @@ void FSMState::StartTransition(TransitionType type, Done onComplete) {
                                        : controller->StartAutoOutTransition(std::move(done));
         });
     }
-    queue->Finally([this, number, onComplete](const Result&) {
+    queue->Finally([this, number, what, onComplete](const Result&) {
         if (number != _transitionNumber) return;
+        Debugger::Log("State out transition completed for state: " + what);
         HideLoadingScreen();
         TimerService::StopTimer(std::exchange(_transitionTimeoutTimer, nullptr));
         Report(onComplete, Result());

@@ -152,6 +152,21 @@ TEST_F(StatesTest, ALateStateIsReportedAndWaitedFor) {
     EXPECT_EQ(Calls(), "exitLogin enterLevel nowLevel readyLevel ");
 }
 
+TEST_F(StatesTest, FramesPassBetweenTheStepsWhenTheBuildWantsIt) {
+    const_cast<ClientConfig&>(game.configs.ClientConfig()).StateDelayFrames = 3;
+    Calls();
+    fsm->PerformTransition(Way::ToLobby);
+    const auto framesUntil = [this](const char* call) {
+        int frames = 0;
+        for (; calls.find(call) == std::string::npos && frames < 300; ++frames) game.Frames(1);
+        return frames;
+    };
+    EXPECT_GT(framesUntil("exitLogin"), 6);
+    EXPECT_EQ(framesUntil("enterLobby"), 3);
+    game.Seconds(2);
+    EXPECT_EQ(Calls(), "exitLogin enterLobby nowLobby readyLobby ");
+}
+
 TEST_F(StatesTest, AFailureLeadsBackOrToANewStart) {
     Calls();
     states[1]->fails = true;

@@ -3,6 +3,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
+#include "framework/flow/ab_testing_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
@@ -16,6 +17,8 @@ bool LobbyHintsFeature::ShowUpgradeButtonTooltip(SceneObject& gardenButton) {
 }
 
 void LobbyHintsFeature::ShowSceneUpgradeTooltip(SceneObject& itemButton) {
+    const auto* flags = Services()->Find<ABTestingService>();
+    if (flags && flags->FlagEnabled("user_journey_disabled", true)) return;
     ShowOnce("scene_item_tutorial", "Tap here to make this grow.", itemButton);
 }
 
