@@ -140,7 +140,12 @@ void FSM::Arrived(bool isFallback, const Result& result) {
     if (_uiBlocker) _uiBlocker->EnableBlocker(false);
     if (isFallback) {
         _current->DestroyCachedViews();  // whoever was to show them has failed
-        if (auto* alerts = GetService<SystemAlertsService>()) alerts->ShowGenericAlert();
+        const auto closed = [name = _current->StateIdName()](const Result& answer) {
+            Debugger::LogError("Try transition to fallback state: " + name +
+                               " finished successfully with error code: " +
+                               std::to_string(answer.ErrorCode()) + " result: " + answer.ToString());
+        };
+        if (auto* alerts = GetService<SystemAlertsService>()) alerts->ShowGenericAlert(closed);
     }
     // Only now, so that everybody hears of the two states in their order.
     if (const int transition = std::exchange(_requestedMeanwhile, -1); transition >= 0)
