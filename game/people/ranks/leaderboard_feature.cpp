@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
 #include "framework/flow/timer_service.h"
 #include "framework/net/http_service.h"
 #include "framework/overlays/toaster_service.h"
@@ -46,14 +47,17 @@ BOOST_DESCRIBE_STRUCT(Empty, (), ())
 }  // namespace
 
 void LeaderboardFeature::Initialize() {
+    Listen(OnLeaderboardUpdated, [this] {
+        if (IsPrizeWaiting()) ShowRewardPopup();
+    });
+    const auto* config = Configs()->GetConfig<LeaderboardFeatureConfig>();
+    _isEnabled = !config || config->IsEnabled;
+    if (!_isEnabled) return;
     const Preferences& preferences = *GetService<ControllerFactory>()->GetScene().Engine().preferences;
     if (preferences.Has(PlayerScoresKey)) FromJson(preferences.GetText(PlayerScoresKey), _completedLevels);
     Listen(GetFeature<GameContentFeature>()->OnGameContentFetched, [this](const GameContentData&) {
         FollowCycle();
         PostCompletedLevels();
-    });
-    Listen(OnLeaderboardUpdated, [this] {
-        if (IsPrizeWaiting()) ShowRewardPopup();
     });
     Listen(GetFeature<GameplayFeature>()->OnLevelWon,
            [this](const LevelCompletePopupData& won) { TryUpdateScore(won.Level); });
@@ -72,7 +76,8 @@ void LeaderboardFeature::FollowCycle() {
 }
 
 bool LeaderboardFeature::IsActive() const {
-    return GetFeature<GameContentFeature>()->IsOpen(&LeaderboardSettings::weeklyLeaderboard);
+    const auto* content = GetFeature<GameContentFeature>();
+    return _isEnabled && content->IsOpen(&LeaderboardSettings::weeklyLeaderboard);
 }
 
 int64_t LeaderboardFeature::CycleEnd() const {

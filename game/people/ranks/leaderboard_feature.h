@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/core/config.h"
 #include "game/goods/notices/content_cycle.h"
 #include "game/people/ranks/contest_feature.h"
 
@@ -21,6 +22,10 @@ struct CompletedLevelsData {
 BOOST_DESCRIBE_STRUCT(CompletedLevelsData, (), (completedLevels))
 
 enum class LeaderboardType { World, Country };
+
+/// Whether a build has the weekly contest.
+struct LeaderboardFeatureConfig : BaseFeatureConfig {};
+BOOST_DESCRIBE_STRUCT(LeaderboardFeatureConfig, (BaseFeatureConfig), ())
 
 /// The weekly contest, and the boards of all time. It tells the server of every level won, also of those won
 /// without a connection.
@@ -73,7 +78,7 @@ private:
     PlayerScores _globalPlayerScores;
     CompletedLevelsData _completedLevels;
     ContentCycle _cycle;
-    bool _isPosting = false, _isOutOfReach = false;
+    bool _isEnabled = true, _isPosting = false, _isOutOfReach = false;
 };
 
 }  // namespace vantrel

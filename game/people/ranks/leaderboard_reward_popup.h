@@ -1,7 +1,8 @@
 #pragma once
 
 #include "framework/ui/localized_text.h"
-#include "game/goods/rewards/base_reward_popup.h"
+#include "game/people/ranks/contest_reward_popup.h"
+#include "game/people/ranks/leaderboard_feature.h"
 #include "game/people/ranks/leaderboard_score_view.h"
 
 namespace vantrel {
@@ -18,19 +19,15 @@ public:
                          (_placeText, _packageView, _claimButton, _tryAgainGroup, _playerResultView), (), ())
 };
 
-/// Tells the player's place in a week that is over, and hands over the prize.
-class LeaderboardRewardController : public BaseRewardPopupController<LeaderboardRewardPopup> {
+/// A week is over.
+class LeaderboardRewardController
+    : public ContestRewardController<LeaderboardRewardPopup, LeaderboardFeature,
+                                     InterstitialPlacement::RewardWeeklyLeaderboard> {
 public:
     LeaderboardRewardController() { DefaultAssetName = "LeaderboardRewardPopup"; }
 
 protected:
-    Items Reward() const override { return _reward; }
-    std::function<void()> Payment() override;
-    void OnViewLoaded() override;
-    void OnClaimClick() override;
-
-private:
-    Items _reward;
+    void ShowEnd(const PlayerScores& board, size_t place) override;
 };
 
 }  // namespace vantrel

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "framework/popups/popup_controller.h"
-#include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/people/ranks/contest_reward_popup.h"
 #include "game/people/ranks/leaderboard_score_view.h"
+#include "game/people/run/leaderboard_samurai_blitz_feature.h"
 
 namespace vantrel {
 
@@ -13,28 +12,25 @@ public:
     Ref<ExtendedText> _positionLabel;
     Ref<LeaderboardScoreView> _playerResultView;  ///< copied for each result
     Ref<SceneObject> _yourRewardLabel, _noRewardSamurai;
-    Ref<RewardCardsView> _rewardsView;
+    Ref<RewardCardsView> _packageView;
     Ref<ExtendedButton> _claimButton, _finishButton;  ///< with a prize, and without one
 
     BOOST_DESCRIBE_CLASS(SamuraiBlitzRewardView, (BasePopupView),
-                         (_positionLabel, _playerResultView, _yourRewardLabel, _noRewardSamurai, _rewardsView,
+                         (_positionLabel, _playerResultView, _yourRewardLabel, _noRewardSamurai, _packageView,
                           _claimButton, _finishButton),
                          (), ())
 };
 
-/// Shows who was fastest in a race that is over, and hands over what the player's place brings.
-class SamuraiBlitzRewardController : public BasePopupController<SamuraiBlitzRewardView> {
+/// A race is over.
+class SamuraiBlitzRewardController
+    : public ContestRewardController<SamuraiBlitzRewardView, LeaderboardSamuraiBlitzFeature,
+                                     InterstitialPlacement::RewardSamuraiBlitz> {
 public:
     SamuraiBlitzRewardController() { DefaultAssetName = "SamuraiBlitzRewardPopup"; }
 
 protected:
-    void OnViewLoaded() override;
-
-private:
-    void Claim();
-
-    Items _reward;
-    bool _isClosing = false;
+    void ShowEnd(const PlayerScores& board, size_t place) override;
+    Parts ViewParts() const override;
 };
 
 }  // namespace vantrel

@@ -1,8 +1,7 @@
-#include "game/people/ranks/prize_chest.h"
+#include "game/people/ranks/contest_reward_popup.h"
 
 #include "engine/animation/clip_player.h"
 #include "engine/scene/scene_object.h"
-#include "game/goods/rewards/reward_cards_view.h"
 
 namespace vantrel {
 
