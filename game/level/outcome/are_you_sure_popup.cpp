@@ -9,6 +9,17 @@
 
 namespace vantrel {
 
+namespace {
+
+std::string TextOf(const std::vector<LossWarning>& question) {
+    const LossWarning& first = question.front();
+    if (!first.text.empty()) return first.text;
+    if (question.size() > 1 || first.count > 1) return Localized("All of this would be lost.");
+    return Localized(first.sprite == "icon_heart" ? "This costs a life." : "This would be lost.");
+}
+
+}  // namespace
+
 std::vector<std::vector<LossWarning>> QuestionsOf(const std::vector<LossWarning>& losses) {
     std::vector<std::vector<LossWarning>> questions;
     for (const LossWarning& loss : losses) {
@@ -50,10 +61,7 @@ void AreYouSurePopupController::AskNext() {
         object.SetActive(true);
         if (_asked > 1) engine.tweens->PunchScale(object, {0.2f, 0.2f}, 0.3f, 2);
     }
-    const LossWarning& first = question.front();
-    view._text->SetText(!first.text.empty()   ? first.text
-                        : question.size() > 1 ? Localized("All of this would be lost.")
-                                              : Localized("This costs a life."));
+    view._text->SetText(TextOf(question));
 }
 
 /// What is lost goes before the player's eyes.

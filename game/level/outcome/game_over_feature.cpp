@@ -6,6 +6,7 @@
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/ground/items/item_kinds.h"
 #include "game/level/outcome/game_over_popup.h"
 #include "game/level/outcome/give_up_feature.h"
@@ -50,6 +51,7 @@ bool GameOverFeature::TryPlayOnPrice() {
     auto* analytics = Services()->Find<IBIAnalyticsService>();
     if (gameplay->BombExploded) {
         gameplay->Controller()->ButtonOf(ItemType::UndoPowerUp)->Withdraw();
+        gameplay->UsedPowerups = true;
         if (analytics) analytics->EmitFlow(BIAnalyticsEvent::egs_bomb_continue, CurrencyFlowType::Out, price);
         gameplay->Controller()->UndoBomb();
         return true;
@@ -83,6 +85,16 @@ void GameOverFeature::TryPlayOnWatchAd(std::function<void()> onPlayOn) {
         gameplay->ContinuePlayOnWatchAd();
         onPlayOn();
     });
+}
+
+void GameOverFeature::GoHomeScreen(bool isSummarySkipped) {
+    if (auto* marketing = Services()->Find<MarketingAnalyticsService>())
+        marketing->SendEvent(MarketingAnalyticsEvent::egs_home);
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        analytics->Emit(BIAnalyticsEvent::egs_home, EventCategory::completed,
+                        {{"egsSkipped", Value(isSummarySkipped)}});
+    }
+    GetFeature<GameplayFeature>()->Leave();
 }
 
 }  // namespace vantrel

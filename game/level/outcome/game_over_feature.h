@@ -19,6 +19,9 @@ public:
     bool IsWatchAdAvailable() const;
     void TryPlayOnWatchAd(std::function<void()> onPlayOn);
 
+    /// From whatever tells how a play has ended.
+    void GoHomeScreen(bool isSummarySkipped = false);
+
 protected:
     void Initialize() override;
 

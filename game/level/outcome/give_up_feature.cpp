@@ -90,9 +90,12 @@ void GiveUpFeature::GiveUp(std::function<void()> onStay) {
 }
 
 void GiveUpFeature::Restart() {
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->Emit(BIAnalyticsEvent::restart_level, EventCategory::completed);
-    GetFeature<GameplayFeature>()->PlayCurrentLevel();
+    auto* gameplay = GetFeature<GameplayFeature>();
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
+        analytics->Emit(BIAnalyticsEvent::restart_level, EventCategory::completed,
+                        {{"level", gameplay->CurrentLevel()}});
+    }
+    gameplay->PlayCurrentLevel();
 }
 
 }  // namespace vantrel

@@ -8,6 +8,7 @@
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/level/outcome/end_game_summary_popup.h"
+#include "game/level/outcome/game_over_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
@@ -68,17 +69,14 @@ LevelForAds LevelCompleteFeature::LevelForAds() const {
 }
 
 void LevelCompleteFeature::Continue(bool isSummarySkipped) {
-    const bool goesHome = GoHomeAfterLevelComplete();
+    if (GoHomeAfterLevelComplete()) return GetFeature<GameOverFeature>()->GoHomeScreen(isSummarySkipped);
+    if (auto* marketing = Services()->Find<MarketingAnalyticsService>())
+        marketing->SendEvent(MarketingAnalyticsEvent::egs_continue);
     if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        analytics->Emit(goesHome ? BIAnalyticsEvent::egs_home : BIAnalyticsEvent::egs_continue,
-                        EventCategory::completed, {{"egsSkipped", Value(isSummarySkipped)}});
+        analytics->Emit(BIAnalyticsEvent::egs_continue, EventCategory::completed,
+                        {{"egsSkipped", Value(isSummarySkipped)}});
     }
-    if (auto* marketing = Services()->Find<MarketingAnalyticsService>()) {
-        marketing->SendEvent(goesHome ? MarketingAnalyticsEvent::egs_home
-                                      : MarketingAnalyticsEvent::egs_continue);
-    }
-    auto* gameplay = GetFeature<GameplayFeature>();
-    goesHome ? gameplay->Leave() : gameplay->PlayCurrentLevel();
+    GetFeature<GameplayFeature>()->PlayCurrentLevel();
 }
 
 }  // namespace vantrel

@@ -15,6 +15,9 @@ void OutOfLivesPopupController::OnViewLoaded() {
     View()->_nextLifeTimer->SetTime(lives->RemainingTime());
     Listen(lives->OnItemUpdate, [this](ItemFeature& item) {
         if (item.GetAmount() <= 0 || !View() || std::exchange(_isLeaving, true)) return;
+        // They are on their way: nobody pays twice.
+        for (const auto& button : {View()->_refillButton, View()->_refillWatchAdButton})
+            button->SetInteractable(false);
         CollectReward(Some(ItemType::Lives, item.GetAmount()), *View()->_heart, {},
                       WhileAlive([this] { View()->Close(); }));
     });

@@ -49,6 +49,16 @@ void MatchController::Clear() {
     Prepare(_rack.SlotsCount());
 }
 
+void MatchController::AddLockedTiles(int slotsCount) {
+    for (const auto& marker : std::exchange(_lockedTiles, {})) marker->Destroy();
+    for (int slot = slotsCount; slot < Rack::MaxMatchingSlots; ++slot) {
+        SceneObject& marker = _lockedTileItem->Copy(_tilesContainer.Get());
+        marker.SetLocalPosition(GetTilePosition(static_cast<size_t>(slot)));
+        marker.SetActive(true);
+        _lockedTiles.emplace_back(marker);
+    }
+}
+
 TileItemView& MatchController::ViewOf(const GameplayTileData& tile) const { return _board->ViewOf(tile); }
 
 Vec3 MatchController::GetTilePosition(size_t index) {

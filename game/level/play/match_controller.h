@@ -37,6 +37,8 @@ public:
     void ContinuePlay() { _isGameOver = false; }
     /// Whatever lies here is gone.
     void Clear();
+    /// Marks the slots from this one on as locked, and no others.
+    void AddLockedTiles(int slotsCount);
 
     /// The place of a slot, in the rack's space.
     static Vec3 GetTilePosition(size_t index);
@@ -59,6 +61,8 @@ private:
     TileItemView& ViewOf(const GameplayTileData& tile) const;
 
     Ref<SceneObject> _tilesContainer;
+    Ref<SceneObject> _lockedTileItem;
+    std::vector<Ref<SceneObject>> _lockedTiles;
     Ref<SpriteRenderer> _bar;
     Ref<EffectsView> _effects;
     Ref<const PlayLook> _look;
@@ -69,7 +73,8 @@ private:
     int _matchesInARow = 0;
     double _lastMatchTime = 0;
 
-    BOOST_DESCRIBE_CLASS(MatchController, (Component), (), (), (_tilesContainer, _bar, _effects))
+    BOOST_DESCRIBE_CLASS(MatchController, (Component), (), (),
+                         (_tilesContainer, _lockedTileItem, _bar, _effects))
 };
 
 }  // namespace vantrel

@@ -60,7 +60,10 @@ bool ConnectedController::OnTap(TileItemView& tile) {
 }
 
 void ConnectedController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>&) {
-    if (!taken.Connections.empty()) PlaySound("sfx_rope_cut");
+    const SceneObject& object = _field.board.ViewOf(taken).Object();
+    if (std::any_of(_ropes.begin(), _ropes.end(),
+                    [&](const auto& rope) { return rope && rope->Holds(object); }))
+        PlaySound("sfx_rope_cut");
     for (const TilePtr& tile : Tiles().FindConnected(taken)) {
         if (CanBePulled(*tile) && std::find(_waiting.begin(), _waiting.end(), tile) == _waiting.end())
             _waiting.push_back(tile);

@@ -11,7 +11,7 @@ class RopeView : public Component {
 public:
     void Tie(SceneObject& from, SceneObject& to);
     bool Holds(const SceneObject& tile) const { return _from.Get() == &tile || _to.Get() == &tile; }
-    void Wiggle() { _speed += {0, 9}; }
+    void Wiggle() { _speed += {0, -9}; }
 
     void OnLateUpdate() override;
 

@@ -4,7 +4,7 @@
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/rewards/reward_flight_view.h"
 #include "game/goods/shop/shop_feature.h"
-#include "game/level/play/gameplay_feature.h"
+#include "game/level/outcome/game_over_feature.h"
 #include "game/pastimes/daily/daily_challenge_feature.h"
 
 namespace vantrel {
@@ -38,8 +38,9 @@ void DailyChallengeCompletePopupController::FlyRewards() {
     DailyChallengeCompletePopupView& view = *View();
     view._claimButton->SetInteractable(false);
     view._watchAdButton->Object().SetActive(false);
-    Closed = [ads = GetFeature<AdsFeature>(), gameplay = GetFeature<GameplayFeature>()] {
-        ads->ShowInterstitial(InterstitialPlacement::RewardDailyChallenge, [gameplay] { gameplay->Leave(); });
+    Closed = [ads = GetFeature<AdsFeature>(), ending = GetFeature<GameOverFeature>()] {
+        ads->ShowInterstitial(InterstitialPlacement::RewardDailyChallenge,
+                              [ending] { ending->GoHomeScreen(); });
     };
     // It has been paid already.
     CollectReward(_outcome.reward, *view._rewardsView, {}, WhileAlive([this] { View()->Close(); }));
@@ -64,7 +65,7 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
     };
     const auto watch = [feature, close] { feature->PlayDailyChallengeAfterAd(close); };
     const auto goHome = [this, close] {
-        Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
+        Closed = [ending = GetFeature<GameOverFeature>()] { ending->GoHomeScreen(); };
         close();
     };
     Listen(view._playButton->_button, [this, play] { Collect(play); });

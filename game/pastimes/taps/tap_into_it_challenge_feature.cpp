@@ -11,6 +11,7 @@
 #include "game/goods/notices/notice_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
+#include "game/level/outcome/game_over_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_assets.h"
 #include "game/pastimes/taps/tap_into_it_challenge_records.h"
@@ -189,7 +190,7 @@ void TapIntoItChallengeFeature::OnLeaving(std::function<void()> leave) {
 void TapIntoItChallengeFeature::ShowEnd(std::string view) {
     ShowNotice(*Services(),
                {.view = std::move(view), .state = StateId::Gameplay, .reward = _earned, .onClosed = [this] {
-                    GetFeature<GameplayFeature>()->Leave();
+                    GetFeature<GameOverFeature>()->GoHomeScreen();
                 }});
 }
 

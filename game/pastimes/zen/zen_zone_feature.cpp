@@ -10,6 +10,7 @@
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/notices/notice_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/level/outcome/game_over_feature.h"
 #include "game/level/outcome/out_of_lives_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_assets.h"
@@ -175,7 +176,7 @@ std::function<void()> ZenZoneFeature::OnWon() {
         ShowNotice(
             *Services(),
             {.view = "ZenZoneRewardPopup", .state = StateId::Gameplay, .reward = reward, .onClosed = [this] {
-                 ShowSharePopup(StateId::Gameplay, [this] { GetFeature<GameplayFeature>()->Leave(); });
+                 ShowSharePopup(StateId::Gameplay, [this] { GetFeature<GameOverFeature>()->GoHomeScreen(); });
              }});
     };
 }

@@ -1,6 +1,6 @@
 #include "game/pastimes/zen/zen_zone_popups.h"
 
-#include "game/level/play/gameplay_feature.h"
+#include "game/level/outcome/game_over_feature.h"
 #include "game/pastimes/zen/zen_zone_feature.h"
 
 namespace vantrel {
@@ -19,7 +19,7 @@ void ZenZoneOverPopupController::OnViewLoaded() {
     Listen(View()->_watchAdButton,
            [this, feature, again] { feature->OnZenZoneRestartWatchAdClick(WhileAlive(again)); });
     Listen(View()->_homeButton, [this] {
-        Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
+        Closed = [ending = GetFeature<GameOverFeature>()] { ending->GoHomeScreen(); };
         View()->Close();
     });
 }

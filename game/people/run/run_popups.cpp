@@ -5,7 +5,7 @@
 #include "engine/storage/preferences.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
-#include "game/level/play/gameplay_feature.h"
+#include "game/level/outcome/game_over_feature.h"
 #include "game/people/run/run_rules.h"
 #include "game/people/run/samurai_blitz_feature.h"
 
@@ -78,7 +78,7 @@ void SamuraiBlitzCompletePopupController::OnViewLoaded() {
             tweens.Scale(sign, 1, 0.35f)->SetEase(Ease::OutBack);
         }));
     Listen(view._homeButton, [this] {
-        Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
+        Closed = [ending = GetFeature<GameOverFeature>()] { ending->GoHomeScreen(); };
         View()->Close();
     });
 }
@@ -87,7 +87,7 @@ void SamuraiBlitzOverPopupController::OnViewLoaded() {
     OfferRun(*View()->_playButton, *GetFeature<SamuraiBlitzFeature>(), *GetFeature<ShopFeature>(), *this,
              WhileAlive([this] { View()->Close(); }));
     Listen(View()->_homeButton, [this] {
-        Closed = [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); };
+        Closed = [ending = GetFeature<GameOverFeature>()] { ending->GoHomeScreen(); };
         View()->Close();
     });
 }
