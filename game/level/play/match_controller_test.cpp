@@ -4,6 +4,7 @@
 #include "engine/records/json.h"
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
+#include "game/level/play/board_view.h"
 
 namespace vantrel {
 namespace {
