@@ -1,5 +1,6 @@
 #include "apps/game/driver.h"
 
+#include <cmath>
 #include <csignal>
 #include <cstdio>
 #include <fstream>
@@ -104,6 +105,7 @@ public:
         if (what == "shot")
             return WritePng(argument, _runtime.TakePicture()) ? "" : "the picture can't be written";
         if (what == "back") return PressBack();
+        if (what == "circle") return DrawCircle();
         if (what == "type") return Type(argument);
         if (what == "win") return Level().Win();
         if (what == "lose") return Level().Lose();
@@ -250,6 +252,23 @@ private:
 
     std::string PressBack() {
         _runtime.input.BackPressed();
+        Frame();
+        return {};
+    }
+
+    std::string DrawCircle() {
+        constexpr int steps = 24;
+        constexpr float radius = 2.5f, whole = 6.2832f;
+        const auto place = [](int step) {
+            const float angle = whole * static_cast<float>(step) / steps;
+            return Vec2{std::cos(angle), std::sin(angle)} * radius;
+        };
+        _runtime.input.PointerDown(_runtime.scene, place(0));
+        for (int step = 1; step <= steps; ++step) {
+            _runtime.input.PointerMoved(_runtime.scene, place(step));
+            Frame();
+        }
+        _runtime.input.PointerUp(_runtime.scene, place(steps));
         Frame();
         return {};
     }

@@ -18,6 +18,7 @@ struct Options;
 //     win, lose                plays the level that is on, tile by tile
 //     pace 6                   from now on that takes six times as long
 //     back                     presses the back key
+//     circle                   draws one with a finger, which opens the developers' panel
 //     clear                    closes all popups
 //     type 12                  on the keyboard: a text, or one of the keys Enter, Delete, Left, Ctrl+Z …
 //     tester set_level 30      a command that some feature has for testers; not in players' builds

@@ -13,6 +13,7 @@
 #include "engine/ui/canvas.h"
 #include "framework/core/feature_resolver.h"
 #include "game/level/builder/level_builder_feature.h"
+#include "game/pastimes/daily/daily_challenge_feature.h"
 #include "game/shell/start/vantrel_client.h"
 #include "standin/game_server.h"
 #include "tools/editor/level_editor.h"
@@ -60,16 +61,24 @@ public:
         editor.Initialize({.Levels = SourceFolder() / "content/levels", .Data = options.data});
         editor.Start(*options.edit);
         _subscriptions.push_back(runtime.OnQuit.Add([&editor] { editor.KeepDraft(); }));
-        _subscriptions.push_back(editor.OnPlay.Add(
-            [this](const LevelData& level, const LevelName& name) { StartGame(level, name); }));
+        _subscriptions.push_back(
+            editor.OnPlay.Add([this](const LevelData& level, const LevelName& name, bool isYinYang) {
+                StartGame(level, name, isYinYang);
+            }));
     }
 
 private:
-    void StartGame(const LevelData& level, const LevelName& name) {
+    void StartGame(const LevelData& level, const LevelName& name, bool isYinYang) {
         _room.SetActive(false);
-        _session.emplace(_runtime, _options, [this, level, name](Client& client) {
-            auto* test = client.Services().Resolve<FeatureResolver>()->Resolve<LevelBuilderFeature>();
-            test->SetTestLevel(level, name.GameType);
+        _session.emplace(_runtime, _options, [this, level, name, isYinYang](Client& client) {
+            auto* features = client.Services().Resolve<FeatureResolver>();
+            auto* test = features->Resolve<LevelBuilderFeature>();
+            test->SetTestLevel(level, name.GameType, isYinYang);
+            if (name.GameType == GameType::DailyChallenge) {
+                test->FindBoardRewards = [daily = features->Resolve<DailyChallengeFeature>()] {
+                    return daily->BoardRewards();
+                };
+            }
             test->FindNeighbour = [played = name](int direction) mutable -> std::optional<LevelData> {
                 const LevelFolder levels(SourceFolder() / "content/levels");
                 const auto next = levels.FindNeighbour(played, direction);

@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <fstream>
 #include <memory>
 #include <thread>
 
@@ -68,6 +69,7 @@ std::vector<std::vector<std::filesystem::path>> EmailService::SplitAttachmentsTo
     for (const auto& file : files) {
         std::error_code error;
         const auto bytes = std::filesystem::file_size(file, error);
+        if (!error && !std::ifstream(file)) error = std::make_error_code(std::errc::permission_denied);
         const float size = error ? 0 : static_cast<float>(bytes) / (1 << 20);
         if (error || size >= MaxAttachmentsSizeMB) {
             Debugger::LogError("EmailService: Add attachment failed for file: " + file.string() + ", " +

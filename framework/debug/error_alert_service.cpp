@@ -20,13 +20,13 @@ void ErrorAlertPopup::OnStart() {
     onClick(_nextButton, [this] { Display(_currentErrorIndex + 1); });
     onClick(_previousButton, [this] { Display(_currentErrorIndex - 1); });
     onClick(_copyButton, [this] { Engine().device->SetClipboard(_message->Text()); });
-    if (_errors.empty()) Clear();
 }
 
 void ErrorAlertPopup::AddError(ErrorData error) {
     _errors.push_back(std::move(error));
     _miniButtonCounter->SetText(std::to_string(_errors.size()));
     _tweens.KillAllTweens();
+    _miniButton->Object().SetActive(true);
     _miniButtonCanvasGroup->SetAlpha(0);
     _tweens.Register(Engine().tweens->Fade(*_miniButtonCanvasGroup, 1, 1)->SetLoops(2));
     UpdateArrows();
@@ -44,8 +44,7 @@ void ErrorAlertPopup::Clear() {
     _errors.clear();
     _currentErrorIndex = 0;
     _tweens.KillAllTweens();
-    _miniButtonCanvasGroup->SetAlpha(0);
-    _miniButtonCounter->SetText("");
+    _miniButton->Object().SetActive(false);
     Close();
 }
 

@@ -12,7 +12,7 @@
 namespace vantrel {
 
 struct TextCollectService::Patterns {
-    std::regex isNumeric{R"([(x+\-$]?\d+([:./\\]?\d+)*[%kK)]?)"};
+    std::regex isNumeric{R"([(x+\-$]?\d+([:./\\]\d+)*[%kK)]?)"};
     /// A mark stands before a number, so that numbers within marks are never found by themselves.
     std::regex markOrNumber{R"(<[^<>]*>|\d+(,\d+)?)"};
     std::regex parentName{R"(#Popup\sId:\d+\s+|\(Clone\))"};

@@ -7,6 +7,7 @@
 #include "engine/input/input.h"
 #include "engine/records/json.h"
 #include "engine/render/draw_groups.h"
+#include "engine/scene/clear.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/touch_area.h"
 #include "game/level/levels/tile_board.h"

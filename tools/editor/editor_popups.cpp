@@ -92,7 +92,8 @@ void LevelFilesPopup::ShowFields() {
 }
 
 void LevelFilesPopup::Tell(const ResultOf<int>& result, const std::string& success) {
-    std::string message = result.Success() ? success + "\n" + std::to_string(result.Data) + " files" : "";
+    const char* unit = result.Data == 1 ? " file" : " files";
+    std::string message = result.Success() ? success + "\n" + std::to_string(result.Data) + unit : "";
     for (const std::string& line : result.Messages()) message += (message.empty() ? "" : "\n") + line;
     _info.ShowNotification(message);
     if (OnFilesChanged) OnFilesChanged();

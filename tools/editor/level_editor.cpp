@@ -8,6 +8,7 @@
 #include "engine/records/json.h"
 #include "engine/render/camera.h"
 #include "engine/render/draw_groups.h"
+#include "engine/scene/clear.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/text/label.h"
@@ -195,7 +196,7 @@ void LevelEditor::Play() {
         if (board.TilesList.empty()) return _popup->ShowNotification("Sub-level can't have 0 tiles.");
     }
     KeepDraft();
-    OnPlay.Raise(_document.Level(), _name);
+    OnPlay.Raise(_document.Level(), _name, Part("top/yinYang").Get<Toggle>()->IsOn());
 }
 
 void LevelEditor::Refresh() {
@@ -210,6 +211,7 @@ void LevelEditor::Refresh() {
     allow("top/save", hasChanges);
     allow("top/undo", _document.CanUndo());
     allow("top/redo", _document.CanRedo());
+    Part("top/yinYang").SetActive(_name.GameType == GameType::Default);
     const bool hasSelection = !_document.Selection().empty();
     for (const char* button : {"tools/copy", "tools/duplicate", "tools/down", "tools/up", "tools/delete"})
         allow(button, hasSelection);

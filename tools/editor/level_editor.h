@@ -28,8 +28,8 @@ public:
     /// For the next start, in case nobody saves what has been changed.
     void KeepDraft();
 
-    /// The level shall be played, as it is now.
-    Event<const LevelData&, const LevelName&> OnPlay;
+    /// The level shall be played, as it is now, or with tiles of the yin-yang event.
+    Event<const LevelData&, const LevelName&, bool> OnPlay;
 
     void OnUpdate() override;
     void OnLayout() override;

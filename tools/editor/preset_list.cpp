@@ -2,6 +2,7 @@
 
 #include "engine/base/random.h"
 #include "engine/records/json.h"
+#include "engine/scene/clear.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/ui/button.h"

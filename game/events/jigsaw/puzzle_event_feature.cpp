@@ -281,7 +281,8 @@ LobbyProgress PuzzleEventFeature::TakeLobbyProgress() {
 
 std::vector<TesterCommand> PuzzleEventFeature::Commands() {
     return {{"add_pp", "N: that many puzzle pieces", [this](const std::string& amount) {
-                 for (int i = NumberIn(amount); i > 0; --i) GivePuzzleRewardCheat();
+                 constexpr int most = 1000;
+                 for (int i = std::min(std::atoi(amount.c_str()), most); i > 0; --i) GivePuzzleRewardCheat();
              }}};
 }
 

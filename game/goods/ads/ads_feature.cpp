@@ -1,6 +1,7 @@
 #include "game/goods/ads/ads_feature.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/base/clock.h"
 #include "engine/text/number_format.h"
@@ -224,8 +225,12 @@ void AdsFeature::ResetRemoveAds() {
 std::vector<TesterCommand> AdsFeature::Commands() {
     return {{"reset_remove_ads", "ends the time without advertisements",
              [this](const std::string&) { ResetRemoveAds(); }},
-            {"disable_ads", "no advertisements until the game ends, and their rewards without them",
-             [this](const std::string&) { GetService<AdsService>()->SetActive(false); }}};
+            {"disable_ads",
+             "1 or 0: with 1 no advertisements until the game ends, and their rewards without them",
+             [this](const std::string& isOff) {
+                 if (isOff.empty()) throw std::invalid_argument("1 or 0?");
+                 GetService<AdsService>()->SetActive(isOff.find('1') == std::string::npos);
+             }}};
 }
 
 }  // namespace vantrel

@@ -1,15 +1,18 @@
 #include "game/ground/debug/tester_commands.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "framework/core/config_resolver.h"
+#include "framework/core/debugger.h"
 
 namespace vantrel {
 
 int NumberIn(const std::string& argument) {
+    const std::string word = argument.substr(0, argument.find(' '));
     size_t end = 0;
-    const int number = std::stoi(argument, &end);
-    if (end != argument.size()) throw std::invalid_argument(argument);
+    const int number = std::stoi(word, &end);
+    if (end != word.size()) throw std::invalid_argument("no number: " + word);
     return number;
 }
 
@@ -36,7 +39,10 @@ std::string TesterCommandsFeature::Run(const std::string& line) const {
     try {
         found->run(argument);
         return {};
-    } catch (const std::exception&) {
+    } catch (const std::domain_error&) {  // the command has no such word
+        return line + " doesn't exist!";
+    } catch (const std::exception& error) {
+        Debugger::LogException(error, line);
         return line + " failed!";
     }
 }

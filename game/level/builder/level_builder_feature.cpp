@@ -1,5 +1,7 @@
 #include "game/level/builder/level_builder_feature.h"
 
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/enum_names.h"
 #include "framework/popups/popup_service.h"
@@ -15,9 +17,30 @@
 
 namespace vantrel {
 
-void LevelBuilderFeature::SetTestLevel(LevelData level, GameType gameType) {
+bool AddYinYangTiles(LevelData& level, Random& random) {
+    constexpr size_t count = 6;  // so that all others still come in threes
+    for (SingleBoard& board : level.BoardsList) {
+        std::vector<TileData*> plain;
+        for (TileData& tile : board.TilesList) {
+            if (tile.SpecialTileType == SpecialTileType::Undefined && tile.SpecialEffects.empty() &&
+                !tile.Stacked && !tile.IsBigTile() && tile.IconIndex == 0)
+                plain.push_back(&tile);
+        }
+        // Some are still to become golden or to wander.
+        const auto wanted = static_cast<size_t>(board.GoldenTilesCount + board.SwitchingTilesCount);
+        if (plain.size() <= count + wanted) continue;
+        random.ChangePlaces(plain);
+        for (size_t i = 0; i < count; ++i)
+            plain[i]->SpecialTileType = i % 2 == 0 ? SpecialTileType::Yin : SpecialTileType::Yang;
+        return true;
+    }
+    return false;
+}
+
+void LevelBuilderFeature::SetTestLevel(LevelData level, GameType gameType, bool isYinYang) {
     _level = std::move(level);
     _gameType = gameType;
+    _isYinYang = isYinYang && gameType == GameType::Default;
     _isTestMode = true;
     GetFeature<GameplayFeature>()->SetMode(gameType, this);
 }
@@ -25,6 +48,12 @@ void LevelBuilderFeature::SetTestLevel(LevelData level, GameType gameType) {
 void LevelBuilderFeature::GoToTestLevel() {
     EquipPlayer();
     GetFeature<GameplayFeature>()->GoToGameplay(_gameType);
+}
+
+void LevelBuilderFeature::LoadLevel(LevelLoaded onLoaded) {
+    LevelData level = _level;
+    if (_isYinYang) AddYinYangTiles(level, *GetService<ControllerFactory>()->GetScene().Engine().random);
+    onLoaded(&level);
 }
 
 void LevelBuilderFeature::PlayNeighbour(int direction) {

@@ -10,6 +10,8 @@
 
 namespace vantrel {
 
+class Random;
+
 /// Plays the level that is open in the level editor. The game then goes straight into it after the sign-in,
 /// and a popup that leads back to the editor takes the place of all that follows a win, a loss or a wish to
 /// leave.
@@ -20,7 +22,7 @@ public:
 
     bool IsTestMode() const { return _isTestMode; }
     /// Before the sign-in has come to its end.
-    void SetTestLevel(LevelData level, GameType gameType);
+    void SetTestLevel(LevelData level, GameType gameType, bool isYinYang = false);
     /// The player of a test has all power-ups and needs no explanations.
     void GoToTestLevel();
 
@@ -29,13 +31,19 @@ public:
     /// At the end, the same one again.
     void PlayNeighbour(int direction);
 
+    /// What passing each board brings, where it brings anything. Nobody gets it.
+    std::function<std::vector<Items>()> FindBoardRewards;
+
     void ShowLeavePopup() { ShowPopup("Test play", true, false); }
 
     // The level that is being played:
     bool IsTest() const override { return true; }
-    void LoadLevel(LevelLoaded onLoaded) override { onLoaded(&_level); }
+    void LoadLevel(LevelLoaded onLoaded) override;
     std::string Title() const override { return "Test play"; }
     int Seconds() const override { return _level.Time; }
+    std::vector<Items> BoardRewards() const override {
+        return FindBoardRewards ? FindBoardRewards() : std::vector<Items>();
+    }
     std::function<void()> OnWon() override;
     void OnLost(size_t board, bool outOfTime) override;
 
@@ -45,7 +53,10 @@ private:
 
     LevelData _level;
     GameType _gameType = GameType::Default;
-    bool _isTestMode = false;
+    bool _isTestMode = false, _isYinYang = false;
 };
+
+/// Turns three pairs of plain tiles into yin and yang, as their event does. False when no board has enough.
+bool AddYinYangTiles(LevelData& level, Random& random);
 
 }  // namespace vantrel

@@ -101,9 +101,9 @@ bool FTUEFeature::TryIntroduceNewKind(const TileBoard& board) {
 }
 
 std::vector<TesterCommand> FTUEFeature::Commands() {
-    return {{"flip_delay", "N: so many thousandths of a second between tiles that turn over",
-             [this](const std::string& time) {
-                 GetFeature<GameplayFeature>()->FlipDelay = static_cast<float>(NumberIn(time)) / 1000;
+    return {{"flip_delay", "X: so many seconds between tiles that turn over, such as 0.05",
+             [this](const std::string& seconds) {
+                 GetFeature<GameplayFeature>()->FlipDelay = std::stof(seconds);
              }}};
 }
 

@@ -13,10 +13,6 @@
 
 namespace vantrel {
 
-void Clear(SceneObject& container) {
-    while (!container.Children().empty()) container.Children().back()->Destroy();
-}
-
 TilePictures::TilePictures(SceneObject& somewhere) {
     const std::string* icons = somewhere.GetScene().Engine().assets->FindData("config", "TileIconsConfig");
     if (icons && FromJson(*icons, _icons)) _icons.Initialize();

@@ -6,9 +6,6 @@
 
 namespace vantrel {
 
-/// Destroys all that is below it.
-void Clear(SceneObject& container);
-
 /// Shows the game's own tiles in popups and tools. They take touches, but leave them to whatever they lie on.
 class TilePictures {
 public:

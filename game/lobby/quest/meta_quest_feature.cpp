@@ -130,6 +130,15 @@ void MetaQuestFeature::AddCollectedTiles(int count) {
         user->Part<MetaQuestRecord>().quest.availableWaterTiles += count;
 }
 
+std::vector<TesterCommand> MetaQuestFeature::Commands() {
+    return {
+        {"add_water", "N: that many water tiles for the quest that is on", [this](const std::string& count) {
+             if (!IsActiveQuest()) return;
+             AddCollectedTiles(NumberIn(count));
+             UpdateQuestProgress();
+         }}};
+}
+
 void MetaQuestFeature::BringCollectedTiles(std::function<void()> onComplete) {
     if (CollectedTiles() <= 0 || !FlyCollectedTiles || !CurrentQuest()) return onComplete();
     FlyCollectedTiles([this, onComplete = std::move(onComplete)] {

@@ -11,6 +11,7 @@
 #include "game/goods/chest/chest_giver.h"
 #include "game/goods/milestones/milestone_progress.h"
 #include "game/goods/notices/content_cycle.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/lobby/quest/meta_quest_records.h"
 
 namespace vantrel {
@@ -46,7 +47,10 @@ bool HasGoldenTiles(const LevelData& level);
 ///
 /// Tiles of a won level are saved with it. In the lobby they fly to the quest's panel, and only then they
 /// count; the chest of a quest is paid in the save that begins the next one.
-class MetaQuestFeature : public BaseFeature, public IMilestoneProgress, public IChestGiver {
+class MetaQuestFeature : public BaseFeature,
+                         public IMilestoneProgress,
+                         public IChestGiver,
+                         public ITesterCommands {
 public:
     /// A quest has begun or run out.
     Event<> OnStartNewQuest;
@@ -80,6 +84,8 @@ public:
     std::string GiverName() const override { return "waterTileQuest"; }
     void OnChestDoubled() override;
     void OnChestReceived(const ChestItem& chest, const Value& questId, bool isDoubled) override;
+
+    std::vector<TesterCommand> Commands() override;
 
     void Dispose() override;
 

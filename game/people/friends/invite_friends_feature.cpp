@@ -83,6 +83,14 @@ PastimeSign InviteFriendsFeature::Sign() const {
     return {.isShown = isShown, .text = "Invite"};
 }
 
+std::vector<TesterCommand> InviteFriendsFeature::Commands() {
+    return {{"reset_invite", "no friend has taken up an invitation yet", [this](const std::string&) {
+                 GetService<ControllerFactory>()->GetScene().Engine().preferences->SetInt(InviteesCountKey,
+                                                                                          0);
+                 OnStateUpdated.Raise();
+             }}};
+}
+
 void InviteFriendsFeature::CheckAndShowInvitesPopup() {
     if (PendingInvitesCount() > 0 && Sign().isShown) ShowPopup();
 }

@@ -5,6 +5,7 @@
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/pastime_icon.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/ground/items/items.h"
 
 namespace vantrel {
@@ -20,7 +21,7 @@ BOOST_DESCRIBE_STRUCT(InviteFriendsFeatureConfig, (BaseFeatureConfig), (_inviteL
 
 /// Invites friends: puts an invitation into the player's clipboard, to be pasted wherever their friends read
 /// it, and pays for the first friends who take it up.
-class InviteFriendsFeature : public BaseFeature, public IPastime, public ILobbyGuest {
+class InviteFriendsFeature : public BaseFeature, public IPastime, public ILobbyGuest, public ITesterCommands {
 public:
     Event<> OnInvited;
     /// In the save in which the friend counts: what else they bring is saved too, or not at all.
@@ -44,6 +45,7 @@ public:
 
     PastimeSign Sign() const override;
     void OnLobbyIconClick() override { ShowPopup(); }
+    std::vector<TesterCommand> Commands() override;
     void Dispose() override { _letters.End(); }
 
 protected:

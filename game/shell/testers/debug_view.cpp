@@ -4,15 +4,18 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/engine.h"
+#include "engine/storage/preferences.h"
+#include "framework/core/debugger.h"
 #include "framework/core/running_services.h"
 #include "framework/platform/vibration_service.h"
+#include "game/goods/rewards/reward_flight_view.h"
 #include "game/ground/debug/tester_commands.h"
 
 namespace vantrel {
 
 namespace {
 
-constexpr Color Green{0, 0.6f, 0, 1}, Red{0.8f, 0, 0, 1};
+constexpr std::string_view DisplaySkipButtonKey = "display_skip_button";
 
 const auto& Targets() { return static_cast<const EnumInfo&>(TypeOf<VibrationTarget>()).names; }
 
@@ -54,14 +57,15 @@ void VibrationDebuggerView::Choose(size_t target) {
 }
 
 void DebugView::OnStart() {
-    _commandLineView->SetActive(false);
-    _vibrationDebugger->Object().SetActive(false);
-    _commandPrefab->Object().SetActive(false);
     const auto onClick = [this](ExtendedButton& button, std::function<void()> action) {
         _subscriptions.push_back(button.AddListener(std::move(action)));
     };
     onClick(*_arrowBtn, [this] { ShowHide(); });
     onClick(*_commandLineBtn, [this] { _commandLineView->SetActive(!_commandLineView->IsActiveSelf()); });
+    Preferences& preferences = *Engine().preferences;
+    _displaySkipBtn->SetIsOn(preferences.GetInt(DisplaySkipButtonKey, 1) == 1);
+    _subscriptions.push_back(_displaySkipBtn->OnValueChanged.Add(
+        [&preferences](bool isOn) { preferences.SetInt(DisplaySkipButtonKey, isOn); }));
     _subscriptions.push_back(_inputField->OnSubmit.Add([this](const std::string& line) { Submit(line); }));
     for (TesterButton* button : Object().GetAllBelow<TesterButton>()) {
         onClick(*button->Object().Get<ExtendedButton>(), [this, line = button->Line()] {
@@ -88,27 +92,31 @@ void DebugView::ShowHide() {
 void DebugView::Submit(const std::string& line) {
     if (line.empty()) return;
     _inputField->SetText("");
-    if (line == "vb") {
-        _vibrationDebugger->Object().SetActive(true);
-        return DisplayTextCommand(line, Green);
-    }
     const auto* features = RunningServices::Find<FeatureResolver>();
     const auto* commands = features ? features->Resolve<TesterCommandsFeature>() : nullptr;
     if (!commands) return;
-    if (line == "help") {
-        for (const TesterCommand& command : commands->All())
-            DisplayTextCommand(command.name + " " + command.help, Green);
-        return;
-    }
     const std::string error = commands->Run(line);
-    error.empty() ? DisplayTextCommand(line, Green) : DisplayTextCommand(error, Red);
+    DisplayTextCommand(error.empty() ? line : error, error.empty());
 }
 
-void DebugView::DisplayTextCommand(const std::string& message, Color color) {
+void DebugView::DisplayTextCommand(const std::string& message, bool isGood) {
+    constexpr Color green{0, 0.6f, 0, 1}, red{0.8f, 0, 0, 1};
     auto& text = *_commandPrefab->Object().Copy(_commandContainer.Get()).Get<Label>();
     text.Object().SetActive(true);
     text.SetText(message);
-    text.SetColor(color);
+    text.SetColor(isGood ? green : red);
+}
+
+void DebugView::ShowVibrationDebugger() {
+    _commandLineView->SetActive(true);
+    _vibrationDebugger->Object().SetActive(true);
+}
+
+void DebugView::DisplayCurrencyAnimation() {
+    _commandLineView->SetActive(false);
+    Items sample;
+    sample._coins = {{10}};
+    CollectReward(sample, *_panel, {}, [] { Debugger::Log("currency anim finished!"); });
 }
 
 }  // namespace vantrel

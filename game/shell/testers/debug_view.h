@@ -4,6 +4,7 @@
 #include "engine/ui/input_field.h"
 #include "framework/ui/base_view.h"
 #include "framework/ui/extended_button.h"
+#include "framework/ui/toggle_switch.h"
 
 namespace vantrel {
 
@@ -41,15 +42,20 @@ private:
 class DebugView : public BaseView {
 public:
     void OnStart() override;
+    /// Runs a command, and answers below the line.
     void Submit(const std::string& line);
+    void DisplayTextCommand(const std::string& message, bool isGood = true);
+    void ShowVibrationDebugger();
+    /// Lets coins fly that nobody gets.
+    void DisplayCurrencyAnimation();
 
 private:
     void ShowHide();
-    void DisplayTextCommand(const std::string& message, Color color);
 
     Ref<SceneObject> _panel;
     Ref<ExtendedButton> _arrowBtn, _commandLineBtn;
     Ref<Label> _arrowTxt;
+    Ref<ToggleSwitch> _displaySkipBtn;  ///< whether a level and a garden can be finished with a button
     Ref<SceneObject> _commandLineView;
     Ref<InputField> _inputField;
     Ref<SceneObject> _commandContainer;
@@ -59,8 +65,8 @@ private:
     Subscriptions _subscriptions;
 
     BOOST_DESCRIBE_CLASS(DebugView, (BaseView), (), (),
-                         (_panel, _arrowBtn, _commandLineBtn, _arrowTxt, _commandLineView, _inputField,
-                          _commandContainer, _commandPrefab, _vibrationDebugger))
+                         (_panel, _arrowBtn, _commandLineBtn, _arrowTxt, _displaySkipBtn, _commandLineView,
+                          _inputField, _commandContainer, _commandPrefab, _vibrationDebugger))
 };
 
 }  // namespace vantrel

@@ -40,8 +40,15 @@ std::vector<TesterCommand> TestersFeature::Commands() {
              [this](const std::string& seconds) {
                  GetFeature<LifeItemFeature>()->SetInfiniteFor(NumberIn(seconds));
              }},
-            {"skip_buttons", "0 or 1: whether a level and a garden can be finished with a button",
-             [this](const std::string& isOn) { _preferences.SetInt("display_skip_button", NumberIn(isOn)); }},
+            {"vb", "how strongly the phone trembles, to be tried and changed",
+             [this](const std::string&) { _debugView->ShowVibrationDebugger(); }},
+            {"currency_anim", "lets some coins fly",
+             [this](const std::string&) { _debugView->DisplayCurrencyAnimation(); }},
+            {"help", "this list",
+             [this](const std::string&) {
+                 for (const TesterCommand& command : GetFeature<TesterCommandsFeature>()->All())
+                     _debugView->DisplayTextCommand(command.name + " " + command.help);
+             }},
             {"reset_data", "begins anew, as another player", [this](const std::string&) {
                  _preferences.DeleteAll();
                  _preferences.Save();
