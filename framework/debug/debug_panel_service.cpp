@@ -27,6 +27,7 @@ protected:
             const int index = static_cast<int>(_buttons.size());
             auto& button = *view._buttonTemplate->Object().Copy(view._container.Get()).Get<ExtendedButton>();
             button.Object().SetActive(true);
+            button.Object().SetName(item._screenName);
             button.SetButtonText(item._screenName);
             Listen(&button, [this, index] { OnItemSelected(index); });
             _buttons.push_back(button);

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
+#include "framework/platform/vibration_target_names.h"
+
 namespace vantrel {
 
 // More names than a described enumeration takes; their order is that of the values.
@@ -68,6 +70,8 @@ static constexpr std::string_view Names[] = {"DefaultTileProcess",
                                              "EndGameSummaryMild",
                                              "EndGameSummaryStandard",
                                              "EndGameSummaryStrong"};
+
+std::span<const std::string_view> VibrationTargetNames() { return Names; }
 
 std::optional<VibrationTarget> VibrationTargetFromName(std::string_view name) {
     const auto found = std::find(std::begin(Names), std::end(Names), name);

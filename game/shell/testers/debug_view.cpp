@@ -8,6 +8,7 @@
 #include "framework/core/debugger.h"
 #include "framework/core/running_services.h"
 #include "framework/platform/vibration_service.h"
+#include "framework/platform/vibration_target_names.h"
 #include "game/goods/rewards/reward_flight_view.h"
 #include "game/ground/debug/tester_commands.h"
 
@@ -16,8 +17,6 @@ namespace vantrel {
 namespace {
 
 constexpr std::string_view DisplaySkipButtonKey = "display_skip_button";
-
-const auto& Targets() { return static_cast<const EnumInfo&>(TypeOf<VibrationTarget>()).names; }
 
 std::optional<int64_t> Milliseconds(const std::string& text) {
     int64_t number = 0;
@@ -31,7 +30,7 @@ std::optional<int64_t> Milliseconds(const std::string& text) {
 void VibrationDebuggerView::OnStart() {
     auto* service = RunningServices::Find<VibrationService>();
     if (!service) return;
-    const size_t count = Targets().size();
+    const size_t count = VibrationTargetNames().size();
     _subscriptions.push_back(_nextButton->AddListener([this, count] { Choose((_target + 1) % count); }));
     _subscriptions.push_back(
         _previousButton->AddListener([this, count] { Choose((_target + count - 1) % count); }));
@@ -40,8 +39,7 @@ void VibrationDebuggerView::OnStart() {
     }));
     _subscriptions.push_back(_inputField->OnSubmit.Add([this, service](const std::string& text) {
         const auto time = Milliseconds(text);
-        if (time)
-            service->OverrideVibrationStrength(static_cast<VibrationTarget>(Targets()[_target].value), *time);
+        if (time) service->OverrideVibrationStrength(static_cast<VibrationTarget>(_target), *time);
         Choose(_target);
     }));
     Choose(0);
@@ -49,11 +47,10 @@ void VibrationDebuggerView::OnStart() {
 
 void VibrationDebuggerView::Choose(size_t target) {
     _target = target;
-    const auto& name = Targets()[target];
-    _targetName->SetText(std::string(name.name));
+    _targetName->SetText(std::string(VibrationTargetNames()[target]));
     const auto* service = RunningServices::Find<VibrationService>();
     _currentValueText->SetText(
-        std::to_string(service->GetVibrationStrength(static_cast<VibrationTarget>(name.value))) + " ms");
+        std::to_string(service->GetVibrationStrength(static_cast<VibrationTarget>(target))) + " ms");
 }
 
 void DebugView::OnStart() {
