@@ -80,7 +80,7 @@ Value GameServer::ReadPlayers() {
             LogError("the server leaves out a player without an id");
             return true;
         }
-        for (const char* part : {"letters", "freebies", "weeks", "run", "profile"}) {
+        for (const char* part : {"letters", "purchases", "freebies", "weeks", "run", "profile"}) {
             if (!entry.second.Find(part) || entry.second[part].IsNone()) continue;
             if (entry.second[part].template As<Value::Map>()) continue;
             LogError(std::string("the server leaves out a player's ") + part + ", which is no map");
@@ -203,11 +203,14 @@ GameServer::Reply GameServer::SignIn(const Request& request) {
 }
 
 /// Every player finds the same letters, less those that are done. Daily ones come every day after the first.
+/// Servers before this one have sent what was bought, too, and some of that may still lie here.
 Value::List GameServer::Letters(const Value& player) const {
     Value::List left;
     const Value *letters = _letters.Find("messages"), *done = player.Find("letters");
-    for (const auto& [id, letter] : MapIn(player, "freebies")) {
-        if (!done || !done->Find(id)) left.push_back(letter);
+    for (const char* own : {"freebies", "purchases"}) {
+        for (const auto& [id, letter] : MapIn(player, own)) {
+            if (letter.As<Value::Map>() && (!done || !done->Find(id))) left.push_back(letter);
+        }
     }
     if (!letters || !letters->As<Value::List>()) return left;
     const auto dayOf = [](int64_t time) { return time / 86'400'000; };
@@ -335,7 +338,7 @@ std::unique_ptr<SmallHttpServer::Visitor> GameServer::Welcome(const Request& str
     });
 }
 
-/// Their letters, and the contests as they see them. What was bought comes with the answer to the purchase.
+/// Their letters, and the contests as they see them.
 Value::List GameServer::News(const std::string& userId, const std::string& channel) const {
     Value::List news;
     for (const auto& [key, player] : *_players.As<Value::Map>()) {

@@ -97,6 +97,28 @@ TEST(GameServerTest, ALinkBringsItsPresentOnce) {
     EXPECT_EQ(letters(), 0u);
 }
 
+TEST(GameServerTest, StillBringsWhatWasBoughtFromAnOlderOne) {
+    const TempFolder data;
+    WriteFile(data.path / "server.json",
+              R"({"k": {"userId": "1", "letters": {"purchase-7": true}, "purchases": {
+        "purchase-7": {"id": "purchase-7"}, "purchase-8": {"id": "purchase-8"}, "purchase-9": null}}})");
+    for (const char* waiting : {"purchase-8", ""}) {
+        const GameServer server("{}", data.path);
+        const std::vector<std::pair<std::string, std::string>> signature{
+            {"Authorization", "Bearer " + std::string(SignIn(server, "key", "k")["token"].Text())}};
+        Value inbox;
+        EXPECT_TRUE(FromMessagePack(
+            Ask({.url = server.Address() + "/mailbox/inbox", .headers = signature, .body = {}}).body, inbox));
+        std::string ids;
+        for (Value& letter : *inbox["messages"].As<Value::List>()) ids += letter["id"].Text();
+        EXPECT_EQ(ids, waiting);
+        Ask({.method = "POST",
+             .url = server.Address() + "/mailbox/purchase-8/claim",
+             .headers = signature,
+             .body = ToMessagePack(Value(Value::Map()))});
+    }
+}
+
 TEST(GameServerTest, HandsOutWhatWasPublishedInstead) {
     const TempFolder folder;
     WriteFile(folder.path / "published/AssetBundles/Android/1.0.0/levels~2", "newer levels");
@@ -158,8 +180,9 @@ TEST(GameServerTest, KnowsItsPlayersWhateverHappensToTheirFile) {
 TEST(GameServerTest, LeavesOutWhatMakesNoSense) {
     const LogRecorder log;
     const TempFolder data;
-    WriteFile(data.path / "server.json",
-              R"({"a":1,"b":{"userId":2},"c":{"userId":"7","letters":[],"weeks":"x","run":[1]}})");
+    WriteFile(
+        data.path / "server.json",
+        R"({"a":1,"b":{"userId":2},"c":{"userId":"7","letters":[],"purchases":3,"weeks":"x","run":[1]}})");
     const GameServer server("{}", data.path);
     const Value player = SignIn(server, "key", "c");
     EXPECT_EQ(player.Find("userId")->Text(), "7");

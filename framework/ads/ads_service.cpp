@@ -5,6 +5,7 @@
 #include "framework/core/config_resolver.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/timer_service.h"
+#include "framework/overlays/system_alerts_service.h"
 
 namespace vantrel {
 
@@ -93,6 +94,14 @@ void AdsService::Closed(AdType type, AdEnd end, const std::string& error, const 
 
 void AdsService::HideAd(AdType type) {
     if (type == AdType::Banner && !IsAdsDisabled()) GetService<IAdNetwork>()->ShowBanner(false);
+}
+
+void AdsService::ShowAdsDebugger() const {
+    std::string states = IsAdsDisabled() ? "off\n" : "";
+    for (const auto& [type, ad] : _ads)
+        states += std::string(EnumName(type)) + ": " + std::string(EnumName(ad.state)) + "\n";
+    GetService<SystemAlertsService>()->ShowAlertMessage(
+        {.Title = "Ads", .Message = states, .ButtonText = {}, .ResourceName = {}});
 }
 
 void AdsService::Emit(EventName name, EventCategory category, AdType type, Value::Map properties) const {

@@ -38,6 +38,8 @@ public:
     void ShowAd(AdType type, const std::string& caller, Done onComplete);
     /// Only banners can be hidden.
     void HideAd(AdType type);
+    /// Tells testers how each type stands.
+    void ShowAdsDebugger() const;
 
     void Dispose() override;
 
@@ -46,6 +48,7 @@ protected:
 
 private:
     enum class AdState { None, Loading, Ready, Showing };
+    BOOST_DESCRIBE_NESTED_ENUM(AdState, None, Loading, Ready, Showing)
     struct Ad {
         AdState state = AdState::None;
         int failedLoads = 0;

@@ -230,7 +230,9 @@ std::vector<TesterCommand> AdsFeature::Commands() {
              [this](const std::string& isOff) {
                  if (isOff.empty()) throw std::invalid_argument("1 or 0?");
                  GetService<AdsService>()->SetActive(isOff.find('1') == std::string::npos);
-             }}};
+             }},
+            {"ads_debug", "how the advertisements stand",
+             [this](const std::string&) { GetService<AdsService>()->ShowAdsDebugger(); }}};
 }
 
 }  // namespace vantrel

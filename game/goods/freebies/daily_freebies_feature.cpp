@@ -58,6 +58,11 @@ void DailyFreebiesFeature::ClaimFreebie(int id, const Items& reward) {
     OnStateUpdated.Raise();
 }
 
+void DailyFreebiesFeature::ResetTimer() {
+    Data().claimTime = 0;
+    WaitForReset();
+}
+
 void DailyFreebiesFeature::WaitForReset() {
     TimerService::StopTimer(std::exchange(_timer, nullptr));
     if (SecondsLeft() <= 0) return ResetFreebies();

@@ -29,6 +29,8 @@ public:
     bool HasClaimedFreebie(int id) const;
     /// Marks the pack and pays what is in it, in one save. Each pack is paid once in a period.
     void ClaimFreebie(int id, const Items& reward);
+    /// For testers: ends the period.
+    void ResetTimer();
 
     void CheckAndShowPopupIfReady();
     void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }

@@ -36,6 +36,9 @@ TEST_F(FreebiesTest, PaysEachPackOnceInSixHours) {
     freebies->ClaimFreebie(3, Coins(50));
     EXPECT_EQ(Stored().currencyData.coins, 1110);
     EXPECT_GT(freebies->SecondsLeft(), 5 * 3600);
+    freebies->ResetTimer();
+    EXPECT_FALSE(freebies->HasClaimedFreebie(3));
+    EXPECT_LE(freebies->SecondsLeft(), 0);
 }
 
 TEST_F(FreebiesTest, GoesOnWhereThePlayerHasLeft) {

@@ -143,6 +143,9 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
 
 /// The order stands in the record from the save that brings the goods until the store has forgotten it: a
 /// game that ends in between does not bring them again.
+///
+/// Older games kept no payload, and let their server send the goods. When its letter waits too, that one
+/// counts as taken out.
 void ShopFeature::Deliver(const StorePurchase& purchase) {
     auto* iap = GetService<IAPService>();
     auto* user = GetFeature<UserStateFeature>();
@@ -151,14 +154,17 @@ void ShopFeature::Deliver(const StorePurchase& purchase) {
     });
     // What is no longer for sale comes as it was when it was paid for.
     ShopProductData product;
+    const std::string payload = iap->PayloadOf(purchase);
     if (known != _products.end())
         product = *known;
-    else if (!FromJson(iap->PayloadOf(purchase), product))
+    else if (!FromJson(payload, product))
         return Debugger::LogError("Tried to restore an product sku that doesn't exist", purchase.productId);
     auto& delivered = user->Part<ShopRecord>().deliveredOrders;
     if (std::find(delivered.begin(), delivered.end(), purchase.order) == delivered.end()) {
         user->SaveTogether([&] {
             delivered.push_back(purchase.order);
+            if (payload.empty())
+                user->Part<MailboxRecord>().claimedMessages.push_back("purchase-" + purchase.order);
             SendGoods(product);
         });
     }

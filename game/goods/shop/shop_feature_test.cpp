@@ -112,6 +112,17 @@ TEST_F(ShopTest, BringsInTheNextRunWhatHasNotComeInThisOne) {
     EXPECT_EQ(store->pending[0].productId, "unknown");
 }
 
+TEST_F(ShopTest, BringsOnceWhatAnOlderGameHasLeftAtTwoPlaces) {
+    store->pending = {{"7", "purse"}};
+    InboxMessageData letter;
+    letter.id = "purchase-7";
+    letter.args.items = {CoinReward(600)};
+    shop->HandleRestoredPurchases();
+    mailbox->Claim(letter);
+    EXPECT_EQ(inventory->GetAmount(ItemType::Coins), 1000);
+    EXPECT_EQ(ClaimAll(), 600);
+}
+
 TEST_F(ShopTest, TellsWhyNothingWasBought) {
     store->refusal = PurchaseFailureReason::UserCancelled;
     EXPECT_EQ(Purchase("purse"), "0");

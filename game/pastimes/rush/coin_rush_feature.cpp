@@ -32,7 +32,10 @@ void CoinRushFeature::LoadLevelData(LevelLoaded onLoaded) {
                               : LevelOf(DateTimeUtils::GetLocalNow(), amount);
     LoadLevelAsset(*GetService<AssetBundlesService>(),
                    GetLevelName(std::to_string(_currentLevelNumber), GameType::CoinRush),
-                   std::move(onLoaded));
+                   [this, onLoaded](const LevelData* level) {
+                       if (level) _currentLevelData = *level;
+                       onLoaded(level);
+                   });
 }
 
 std::vector<TesterCommand> CoinRushFeature::Commands() {

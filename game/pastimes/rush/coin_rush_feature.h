@@ -1,11 +1,14 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/base/clock.h"
 #include "engine/base/event.h"
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/ground/items/items.h"
+#include "game/level/levels/level_data.h"
 #include "game/level/play/game_mode.h"
 
 namespace vantrel {
@@ -27,6 +30,8 @@ public:
     void LoadLevelData(LevelLoaded onLoaded);
     /// Of those that `LoadLevelData` has loaded last; 0 before.
     int CurrentLevelNumber() const { return _currentLevelNumber; }
+    /// None before, too.
+    const LevelData* CurrentLevelData() const { return _currentLevelData ? &*_currentLevelData : nullptr; }
     /// For testers: this one, on every day. One that does not exist means that of the day again.
     void SetDebugLevel(int level) { _debugLevelNumber = level; }
     std::vector<TesterCommand> Commands() override;
@@ -51,6 +56,7 @@ private:
 
     Items _earned;
     int _currentLevelNumber = 0, _debugLevelNumber = 0;
+    std::optional<LevelData> _currentLevelData;
 };
 
 }  // namespace vantrel

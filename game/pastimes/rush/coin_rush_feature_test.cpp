@@ -62,7 +62,7 @@ TEST_F(CoinRushTest, HasALevelForEachDayInTurn) {
     bool isThere = false;
     rush->LoadLevelData([&](const LevelData* level) { isThere = level && level->IsCoinRush; });
     LetItLoad();
-    EXPECT_TRUE(isThere);
+    EXPECT_TRUE(isThere && rush->CurrentLevelData()->IsCoinRush);
     const int ofTheDay = rush->CurrentLevelNumber();
     for (const auto& [wanted, number] : {std::pair(1, 1), {2, 2}, {3, 3}, {0, ofTheDay}, {4, ofTheDay}}) {
         rush->SetDebugLevel(wanted);

@@ -249,12 +249,7 @@ void GameplayState::OnStateEnter(Done onComplete) {
     const auto queue = OperationsQueue::Create(GetService<TimerService>());
     auto& screen = CreateController<GameplayController>();
     queue->And("Gameplay: Initialize", [&screen](Done done) { screen.Initialize(std::move(done)); });
-    queue->Finally([this, onComplete = std::move(onComplete)](const Result& result) {
-        Report(onComplete, result);
-        // For those who begin with a level; all others have been asked in the lobby.
-        if (std::exchange(_isFirstEntry, false))
-            GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
-    });
+    queue->Finally(std::move(onComplete));
     auto* preLoader = GetFeature<PreLoaderFeature>();
     if (GetFeature<LevelBuilderFeature>()->IsTestMode()) {
         preLoader->TrackOperationQueueProgress(queue, PreLoaderFeature::LobbyStateProgressWeight);
@@ -266,6 +261,7 @@ void GameplayState::OnStateEnter(Done onComplete) {
 
 void GameplayState::OnStateReady(const Result&) {
     GetFeature<PreLoaderFeature>()->Leave();
+    // For those who begin with a level; all others have been asked in the lobby.
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
 }
 

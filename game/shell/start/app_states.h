@@ -47,9 +47,6 @@ protected:
     void OnStateEnter(Done onComplete) override;
     void OnStateReady(const Result& result) override;
     void HandleBackButton() override;
-
-private:
-    bool _isFirstEntry = true;
 };
 
 }  // namespace vantrel
