@@ -112,7 +112,8 @@ std::string MailboxFeature::ExtraViewOf(const InboxMessageData& message) const {
 
 bool MailboxFeature::IsClaimed(const InboxMessageData& message) const {
     const auto& claimed = GetFeature<UserStateFeature>()->Part<MailboxRecord>().claimedMessages;
-    return !message.id.empty() && std::find(claimed.begin(), claimed.end(), message.id) != claimed.end();
+    return !message.id.empty() && (_done.contains(message.id) ||
+                                   std::find(claimed.begin(), claimed.end(), message.id) != claimed.end());
 }
 
 void MailboxFeature::ProcessMessages() {
@@ -199,8 +200,10 @@ void MailboxFeature::TellOfReading(const InboxMessageData& message) {
 
 void MailboxFeature::Report(const InboxMessageData& message, MailboxMessageActions action) {
     const bool isDone = action != MailboxMessageActions::read;
-    if (isDone)
+    if (isDone) {
         std::erase_if(_messages, [key = KeyOf(message)](const auto& other) { return key == KeyOf(other); });
+        _done.insert(message.id);
+    }
     if (!IsPlain(message.id)) return;
     Post(GetService<LoginService>()->MailboxUrl() + message.id + "/" + std::string(EnumName(action)),
          [this, isDone, id = message.id](const Result& result) {

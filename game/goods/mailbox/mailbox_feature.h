@@ -61,7 +61,7 @@ private:
     bool IsClaimed(const InboxMessageData& message) const;
 
     std::vector<InboxMessageData> _messages;
-    std::set<std::string> _shown;                    ///< in this run
+    std::set<std::string> _shown, _done;             ///< in this run
     std::map<std::string, std::string> _extraViews;  ///< by product
     bool _initialMessages = true;
     Subscription _news;

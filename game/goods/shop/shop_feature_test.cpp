@@ -113,11 +113,14 @@ TEST_F(ShopTest, BringsInTheNextRunWhatHasNotComeInThisOne) {
 }
 
 TEST_F(ShopTest, BringsOnceWhatAnOlderGameHasLeftAtTwoPlaces) {
-    store->pending = {{"7", "purse"}};
+    store->pending = {{"#7", "purse"}};
     InboxMessageData letter;
-    letter.id = "purchase-7";
+    letter.id = "purchase-#7";  // such a one is not told to any server
+    letter.type = "purchaseFulfillment";
     letter.args.items = {CoinReward(600)};
+    mailbox->AddMessage(letter);
     shop->HandleRestoredPurchases();
+    user->Part<MailboxRecord>().claimedMessages.clear();  // as soon as the server has heard of it
     mailbox->Claim(letter);
     EXPECT_EQ(inventory->GetAmount(ItemType::Coins), 1000);
     EXPECT_EQ(ClaimAll(), 600);
