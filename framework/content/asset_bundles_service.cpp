@@ -141,6 +141,7 @@ void AssetBundlesService::GetReady(InitializationStates state) {
 
 /// There is none when there is nowhere to ask.
 void AssetBundlesService::MakeUpdater() {
+    if (!ConfiguredService::IsEnabled()) return;
     std::string storage = _storage.empty() ? Config().CloudStorageBaseUrl : _storage;
     auto* http = Services()->Find<HTTPService>();
     if (storage.empty() || !http || !_scene.Engine().preferences || _device.DataFolder().empty()) return;
