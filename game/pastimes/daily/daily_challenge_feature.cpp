@@ -273,17 +273,32 @@ void DailyChallengeFeature::ResetDay() {
     _isAllUnlocked = false;
 }
 
+/// How a level is called after a day that a tester has typed: one from 1 to 7, its English name, or a date.
+static std::string DayIn(std::string text) {
+    int day = 0, month = 0, year = 0;
+    if (std::sscanf(text.c_str(), "%2d/%2d/%4d", &day, &month, &year) == 3)
+        return std::to_string(day) + "_" + std::to_string(month) + "_" + std::to_string(year);
+    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
+    for (const char* name : {"sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"}) {
+        if (text != name) continue;
+        text[0] = static_cast<char>(std::toupper(text[0]));
+        return text;
+    }
+    const int number = NumberIn(text);
+    if (number < 1 || number > 7) throw std::invalid_argument(text);
+    return std::to_string(number);
+}
+
 std::vector<TesterCommand> DailyChallengeFeature::Commands() {
-    return {{"dc", "clear, unlock, reset, or a day whose level comes next, such as 5 or 05/03/2025",
-             [this](const std::string& argument) {
-                 if (argument == "clear") return ClearProgress();
-                 if (argument == "unlock") return SetDebugUnlockAll();
-                 if (argument == "reset") return ResetDay();
-                 int day = 0, month = 0, year = 0;
-                 if (std::sscanf(argument.c_str(), "%2d/%2d/%4d", &day, &month, &year) != 3)
-                     return SetDay(std::to_string(NumberIn(argument)));
-                 SetDay(std::to_string(day) + "_" + std::to_string(month) + "_" + std::to_string(year));
-             }}};
+    const auto run = [this](const std::string& argument) {
+        if (argument == "clear") return ClearProgress();
+        if (argument == "unlock") return SetDebugUnlockAll();
+        if (argument == "reset") return ResetDay();
+        SetDay(DayIn(argument));
+    };
+    return {
+        {"dc", "clear, unlock, reset, or a day whose level comes next, such as 5, friday or 05/03/2025", run},
+        {"daily_challenge", "the same", run}};
 }
 
 void DailyChallengeFeature::LoadConfig(const std::string& levelName, Day day, ConfigLoaded onLoaded) {

@@ -137,17 +137,25 @@ int SamuraiBlitzFeature::LevelOf(int64_t cycleEnd) const {
 }
 
 std::vector<TesterCommand> SamuraiBlitzFeature::Commands() {
-    return {{"clear_race", "forgets the player's tries and time in this dragonfly race",
-             [this](const std::string&) {
-                 Data() = {};
-                 Data();  // in this cycle
-                 GetFeature<UserStateFeature>()->SaveUserData();
-                 OnStateUpdated.Raise();
-             }},
-            {"end_race", "the dragonfly race is over, with the board as it is",
-             [this](const std::string&) { GetFeature<LeaderboardSamuraiBlitzFeature>()->EndNow(); }},
-            {"race_level", "N: lets the dragonfly race take place in that level",
-             [this](const std::string& level) { _testersLevel = NumberIn(level); }}};
+    const auto clear = [this](const std::string&) {
+        Data() = {};
+        Data();  // in this cycle
+        GetFeature<UserStateFeature>()->SaveUserData();
+        OnStateUpdated.Raise();
+    };
+    const auto end = [this](const std::string&) { GetFeature<LeaderboardSamuraiBlitzFeature>()->EndNow(); };
+    const auto setLevel = [this](const std::string& level) { _testersLevel = NumberIn(level); };
+    const auto any = [=](const std::string& argument) {
+        constexpr std::string_view level = "level ";
+        if (argument == "clear") return clear({});
+        if (argument == "complete") return end({});
+        if (!argument.starts_with(level)) throw std::invalid_argument(argument);
+        setLevel(argument.substr(level.size()));
+    };
+    return {{"clear_race", "forgets the player's tries and time in this dragonfly race", clear},
+            {"end_race", "the dragonfly race is over, with the board as it is", end},
+            {"race_level", "N: lets the dragonfly race take place in that level", setLevel},
+            {"sb", "clear, complete or level N: the same three", any}};
 }
 
 void SamuraiBlitzFeature::LoadLevel(LevelLoaded onLoaded) {
