@@ -265,7 +265,9 @@ TEST_F(KillTest, TheFastestGetTheirPrizeOnce) {
     for (size_t i = 0; i < fortunes.size(); ++i) {
         const fs::path data = _folder / std::to_string(i * step);
         if (fortunes[i] == before) Play(data, claim + "\nkill 1\n");
-        Play(data, "wait LobbyView\nwait 2\nkill 1\n");
+        // The power-ups lie in a chest, which waits until it is opened.
+        Play(data,
+             "wait LobbyView\nwait 3\nmaybe tap _claimBtn\nwait 2\nkill 1\nwait LobbyView\nwait 2\nkill 1\n");
         EXPECT_EQ(Read(data), paid) << "killed after " << i * step << " frames";
     }
 }
