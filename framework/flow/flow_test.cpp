@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
+#include "framework/core/version_code.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/flow/action_service.h"
 #include "framework/flow/io_service.h"
@@ -27,6 +28,13 @@ TEST(ResultTest, FailureSpreadsAndSuccessNeverRepairs) {
     a.AddResult(a);
     EXPECT_EQ(a.Messages().size(), 6u);
     EXPECT_EQ(ResultOf<int>::Failure("x", 5).Data, 0);
+}
+
+TEST(VersionCodeTest, IsAWholeNumberOrAFailure) {
+    EXPECT_EQ(GetVersionCode(PaddedVersion("1.2.3")).Data, 1002003);
+    for (const char* text : {"", "1.2", "1002b"})
+        EXPECT_EQ(GetVersionCode(text).Messages(),
+                  std::vector{"Failed parsing version code: " + std::string(text)});
 }
 
 TEST(ResultTest, SaysWhatIsMissing) {

@@ -45,6 +45,11 @@ void FileLoggerService::Initialize() {
 bool FileLoggerService::CreateFile() {
     std::error_code error;
     std::filesystem::create_directories(_logFolderPath, error);
+    // Players never look after them.
+    std::vector<std::filesystem::path> files = AllFiles();
+    const auto most = static_cast<size_t>(std::max(Config()._logFilesListCount - 1, 0));
+    for (size_t i = most; i < files.size(); ++i) std::filesystem::remove(files[i], error);
+
     const UtcTime now = _clock.UtcNow();
     _currentLogPath = _logFolderPath / (Format(now, NameFormat) + "_logs.txt");
     _writer.open(_currentLogPath, std::ios::app);
@@ -69,14 +74,20 @@ void FileLoggerService::WriteLog(const LoggerService::Entry& entry) {
     _writer << std::endl;
 }
 
-std::vector<std::filesystem::path> FileLoggerService::GetLogFiles() const {
+std::vector<std::filesystem::path> FileLoggerService::AllFiles() const {
     std::error_code error;
-    std::filesystem::create_directories(_logFolderPath, error);
     std::vector<std::filesystem::path> files;
     for (const auto& entry : std::filesystem::directory_iterator(_logFolderPath, error))
         files.push_back(entry.path());
     std::stable_sort(files.begin(), files.end(),
                      [](const auto& a, const auto& b) { return LaunchOf(a) > LaunchOf(b); });
+    return files;
+}
+
+std::vector<std::filesystem::path> FileLoggerService::GetLogFiles() const {
+    std::error_code error;
+    std::filesystem::create_directories(_logFolderPath, error);
+    std::vector<std::filesystem::path> files = AllFiles();
     const auto most = static_cast<size_t>(std::max(GetConfig() ? GetConfig()->_logFilesListCount : 50, 0));
     if (files.size() > most) files.resize(most);
     return files;
@@ -89,10 +100,7 @@ std::optional<std::string> FileLoggerService::GetLogFileData(const std::filesyst
 
 void FileLoggerService::ClearAllLogs() {
     std::error_code error;
-    std::vector<std::filesystem::path> files;
-    for (const auto& entry : std::filesystem::directory_iterator(_logFolderPath, error))
-        files.push_back(entry.path());
-    for (const auto& file : files) {
+    for (const auto& file : AllFiles()) {
         if (file != _currentLogPath) std::filesystem::remove(file, error);
     }
 }

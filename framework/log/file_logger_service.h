@@ -21,6 +21,7 @@ struct FileLoggerConfig : BaseServiceConfig {
 BOOST_DESCRIBE_STRUCT(FileLoggerConfig, (BaseServiceConfig), (_logFilesListCount))
 
 /// Writes one text file for each launch into the folder Logs, for whoever has to find out what went wrong.
+/// Only the latest ones stay.
 class FileLoggerService : public ConfiguredService<FileLoggerConfig> {
 public:
     FileLoggerService(const Device& device, const Clock& clock);
@@ -38,6 +39,7 @@ protected:
     void Initialize() override;
 
 private:
+    std::vector<std::filesystem::path> AllFiles() const;  ///< newest first
     bool CreateFile();
     void WriteLog(const LoggerService::Entry& entry);
 

@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/preferences.h"
+#include "framework/core/version_code.h"
 #include "framework/flow/mono_service.h"
 #include "framework/platform/device_service.h"
 #include "framework/ui/extended_button.h"
@@ -26,7 +27,8 @@ void BIAnalyticsService::Initialize() {
     if (!_preferences.Has("install_timestamp")) {
         const UtcTime now = GetService<MonoService>()->GetClock().UtcNow();
         _preferences.SetText("install_timestamp", std::to_string(now.time_since_epoch().count()));
-        _preferences.SetInt("install_app_version", std::stoi(GetService<DeviceService>()->ClientVersion()));
+        _preferences.SetInt("install_app_version",
+                            GetVersionCode(GetService<DeviceService>()->ClientVersion()).Data);
         Emit(BIAnalyticsEvent::first_launch, EventCategory::completed);
     }
     auto* analytics = GetService<IAnalyticsService>();
