@@ -1,6 +1,6 @@
 #include "framework/debug/text_collect_service.h"
 
-#include <regex>
+#include <cctype>
 
 #include "engine/records/json.h"
 #include "engine/storage/files.h"
@@ -10,13 +10,6 @@
 #include "framework/ui/base_view.h"
 
 namespace vantrel {
-
-struct TextCollectService::Patterns {
-    std::regex isNumeric{R"([(x+\-$]?\d+([:./\\]\d+)*[%kK)]?)"};
-    /// A mark stands before a number, so that numbers within marks are never found by themselves.
-    std::regex markOrNumber{R"(<[^<>]*>|\d+(,\d+)?)"};
-    std::regex parentName{R"(#Popup\sId:\d+\s+|\(Clone\))"};
-};
 
 namespace {
 
@@ -31,17 +24,50 @@ std::string Trimmed(const std::string& text) {
     return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(blanks) - first + 1);
 }
 
-std::string WithPlaces(const std::string& text, const std::regex& markOrNumber) {
+/// The end of the digits that begin there.
+size_t SkipDigits(std::string_view text, size_t at) {
+    while (at < text.size() && std::isdigit(static_cast<unsigned char>(text[at]))) ++at;
+    return at;
+}
+
+/// A number and nothing else, such as 12:30, x3, +100, 50%, 10k or (5).
+bool IsNumeric(std::string_view text) {
+    const auto isOneOf = [text](size_t at, std::string_view signs) {
+        return at < text.size() && signs.find(text[at]) != std::string_view::npos;
+    };
+    size_t at = isOneOf(0, "(x+-$") ? 1 : 0;
+    for (;; ++at) {
+        const size_t end = SkipDigits(text, at);
+        if (end == at) return false;
+        at = end;
+        if (!isOneOf(at, ":./\\")) break;
+    }
+    if (isOneOf(at, "%kK)")) ++at;
+    return at == text.size();
+}
+
+/// A place for each number, but not for those within marks such as <size=120%>.
+std::string WithPlaces(std::string_view text) {
     std::string result;
     int place = 0;
-    auto last = text.begin();
-    for (std::sregex_iterator at(text.begin(), text.end(), markOrNumber), end; at != end; ++at) {
-        const auto& match = (*at)[0];
-        result.append(last, match.first);
-        result += *match.first == '<' ? match.str() : "{" + std::to_string(place++) + "}";
-        last = match.second;
+    for (size_t at = 0; at < text.size();) {
+        size_t end = text[at] == '<' ? text.find_first_of("<>", at + 1) : std::string_view::npos;
+        if (end != std::string_view::npos && text[end] == '>') {
+            result += text.substr(at, end + 1 - at);
+            at = end + 1;
+            continue;
+        }
+        end = SkipDigits(text, at);
+        if (end == at) {
+            result += text[at++];
+            continue;
+        }
+        if (end < text.size() && text[end] == ',' && SkipDigits(text, end + 1) > end + 1)
+            end = SkipDigits(text, end + 1);
+        result += "{" + std::to_string(place++) + "}";
+        at = end;
     }
-    return result.append(last, text.end());
+    return result;
 }
 
 void Replace(std::string& text, std::string_view from, std::string_view to) {
@@ -49,13 +75,21 @@ void Replace(std::string& text, std::string_view from, std::string_view to) {
         text.replace(at, from.size(), to);
 }
 
+/// As its view file calls it, without what a popup or a copy adds.
+std::string NameOf(const SceneObject& top) {
+    constexpr std::string_view popup = "#Popup Id:";
+    std::string name = top.Name();
+    if (name.starts_with(popup)) {
+        const size_t end = name.find_first_not_of(' ', SkipDigits(name, popup.size()));
+        name.erase(0, end);
+    }
+    Replace(name, "(Clone)", "");
+    return name;
+}
+
 }  // namespace
 
-TextCollectService::TextCollectService(std::filesystem::path folder) : _folder(std::move(folder)) {}
-TextCollectService::~TextCollectService() = default;
-
 void TextCollectService::Initialize() {
-    _patterns = std::make_unique<Patterns>();
     Listen(OnAnyLabelChanged, [this](const Label& label) { Collect(label); });
 }
 
@@ -63,13 +97,11 @@ void TextCollectService::Collect(const Label& label) {
     constexpr size_t LeastLength = 2;
     const SceneObject& object = label.Object();
     const std::string text = Trimmed(label.Text());
-    if (object.Name() == "Name" || text.size() < LeastLength || std::regex_match(text, _patterns->isNumeric))
-        return;
+    if (object.Name() == "Name" || text.size() < LeastLength || IsNumeric(text)) return;
     const SceneObject* top = object.TopParent() ? object.TopParent() : &object;
     const auto* view = top->Get<BaseView>();
-    _texts.insert({std::regex_replace(top->Name(), _patterns->parentName, ""),
-                   view ? ControllerClassOf(*view) : std::string(), object.Name(),
-                   WithPlaces(text, _patterns->markOrNumber)});
+    _texts.insert(
+        {NameOf(*top), view ? ControllerClassOf(*view) : std::string(), object.Name(), WithPlaces(text)});
 }
 
 std::string TextCollectService::ToCSV() const {

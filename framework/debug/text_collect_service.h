@@ -1,7 +1,6 @@
 #pragma once
 
 #include <filesystem>
-#include <memory>
 #include <set>
 #include <string>
 
@@ -24,8 +23,7 @@ BOOST_DESCRIBE_STRUCT(TextCollectInfo, (), (TopParentName, ControllerName, Field
 /// Gathers every text that the game shows, for those who translate it. Numbers count as places for numbers.
 class TextCollectService : public ConfiguredService<TextCollectServiceConfig> {
 public:
-    explicit TextCollectService(std::filesystem::path folder);
-    ~TextCollectService() override;
+    explicit TextCollectService(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
     void Collect(const Label& label);
     std::string ToCSV() const;
@@ -38,10 +36,7 @@ protected:
     void Initialize() override;
 
 private:
-    struct Patterns;
-
     const std::filesystem::path _folder;
-    std::unique_ptr<Patterns> _patterns;
     std::set<TextCollectInfo> _texts;
 };
 
