@@ -65,8 +65,8 @@ public:
     /// How it was decided what content there is.
     const std::string& ManifestInitializerResult() const { return _store.Report(); }
 
-    /// Always: its settings only switch newer content off, since without its own the game could show nothing.
-    bool IsEnabled() const override { return true; }
+    /// Its settings only switch newer content off, since without its own the game could show nothing.
+    bool IsEnabled() const override { return GetConfig() != nullptr; }
     void InitializeManifest();
     bool AssetExists(const std::string& asset, const std::string& fallbackAsset = {}) const;
     /// The name of the asset's bundle, with its hash. Empty, with a line in the log, for an unknown asset.

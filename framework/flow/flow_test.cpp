@@ -355,8 +355,9 @@ TEST(IOServiceTest, OneActionEveryThirdFrame) {
     CoreServices core;
     std::string calls;
     core.assets.data["config/Common/IOServiceConfig"] = "{}";
-    auto& io = core.services.Inject<IOService>(std::make_shared<IOService>());
-    for (const char* name : {"a", "b"}) io.AddAction([&calls, name] { calls += name; });
+    const auto io = std::make_shared<IOService>();
+    core.services.Inject<IOService>(io);
+    for (const char* name : {"a", "b"}) io->AddAction([&calls, name] { calls += name; });
     for (int i = 0; i < 6; ++i) {
         core.Step(0.1f);
         calls += ".";
@@ -364,7 +365,7 @@ TEST(IOServiceTest, OneActionEveryThirdFrame) {
     EXPECT_EQ(std::count(calls.begin(), calls.end(), '.'), 6);
     EXPECT_EQ(calls.find('b') - calls.find('a'), 4u) << calls;
     core.services.DisposeAllServices();
-    io.AddAction([&calls] { calls = "at once"; });
+    io->AddAction([&calls] { calls = "at once"; });
     EXPECT_EQ(calls, "at once");
 }
 
