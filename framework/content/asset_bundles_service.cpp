@@ -369,6 +369,11 @@ int AssetBundlesService::LoadText(const std::string& kind, const std::string& as
     return Add({asset, fallbackAsset, deliver, onComplete});
 }
 
+AssetBundlesService::~AssetBundlesService() {
+    TimerService::StopTimer(_patience);
+    TimerService::StopTimer(_settling);
+}
+
 void AssetBundlesService::Dispose() {
     if (_updater) _updater->Cancel();
     if (_downloads) _downloads->Cancel();

@@ -57,6 +57,8 @@ public:
     AssetBundlesService(Assets& assets, ViewFiles& views, Scene& scene, const Device& device,
                         std::string storage = {});
 
+    ~AssetBundlesService() override;
+
     /// Raised after a failure too.
     Event<> OnServiceInitialized;
     InitializationStates InitializationState() const { return _state; }

@@ -102,7 +102,7 @@ void OperationsQueue::StartGroup() {
 void OperationsQueue::Start(const std::shared_ptr<Step>& step) {
     // Once canceled, whoever has made the steps may be gone; those of a branch too.
     for (Ptr queue = shared_from_this(); queue; queue = queue->_parent.lock()) {
-        if (queue->_canceled) return;
+        if (queue->_canceled) return Cancel();
     }
     const auto report = [self = shared_from_this(), step,
                          hasReported = std::make_shared<bool>(false)](const Result& r) {
