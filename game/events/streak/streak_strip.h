@@ -45,15 +45,11 @@ public:
 };
 
 /// The strip of wins in the summary of a won level, where the player jumps on to the win that was just added.
-class EGSStreakController : public BaseViewController<EGSStreakView>, public ISummaryWidget {
+class EGSStreakController : public SummaryWidgetController<EGSStreakView> {
 public:
     bool Prepare() override;
     void Play(Done onComplete) override;
     void Skip() override;
-
-protected:
-    void OnViewLoaded() override {}
-    void InitializeAutoInTransition() override {}
 
 private:
     void BuildStrip();

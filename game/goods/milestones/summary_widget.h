@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/result.h"
+#include "framework/controllers/base_view_controller.h"
 
 namespace vantrel {
 
@@ -18,6 +18,14 @@ public:
     /// The player does not want to wait: shows at once how it ends. `Play` may have begun, and nobody waits
     /// for its report any more.
     virtual void Skip() = 0;
+};
+
+/// The base of their controllers. The view comes when the summary tells it, not when it is loaded.
+template <class TView>
+class SummaryWidgetController : public BaseViewController<TView>, public ISummaryWidget {
+protected:
+    void OnViewLoaded() override {}
+    void InitializeAutoInTransition() override {}
 };
 
 }  // namespace vantrel

@@ -22,16 +22,11 @@ public:
                          (), ())
 };
 
-class EGSMilestoneProgressController : public BaseViewController<EGSMilestoneProgressView>,
-                                       public ISummaryWidget {
+class EGSMilestoneProgressController : public SummaryWidgetController<EGSMilestoneProgressView> {
 public:
     bool Prepare() override;
     void Play(Done onComplete) override;
     void Skip() override { View()->PlayProgressInstantly(); }
-
-protected:
-    void OnViewLoaded() override {}
-    void InitializeAutoInTransition() override {}
 
 private:
     /// Remembers it for the next summaries.

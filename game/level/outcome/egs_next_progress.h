@@ -14,15 +14,11 @@ public:
     BOOST_DESCRIBE_CLASS(EGSNextMechanicView, (EGSProgressView), (), (), ())
 };
 
-class EGSNextMechanicController : public BaseViewController<EGSNextMechanicView>, public ISummaryWidget {
+class EGSNextMechanicController : public SummaryWidgetController<EGSNextMechanicView> {
 public:
     bool Prepare() override;
     void Play(Done onComplete) override;
     void Skip() override;
-
-protected:
-    void OnViewLoaded() override {}
-    void InitializeAutoInTransition() override {}
 
 private:
     /// If it comes with the next level. Goes on in either case.
@@ -43,16 +39,11 @@ private:
     BOOST_DESCRIBE_CLASS(UnlockFeatureProgressView, (EGSProgressView), (_featureIcon), (), ())
 };
 
-class UnlockFeatureProgressController : public BaseViewController<UnlockFeatureProgressView>,
-                                        public ISummaryWidget {
+class UnlockFeatureProgressController : public SummaryWidgetController<UnlockFeatureProgressView> {
 public:
     bool Prepare() override;
     void Play(Done onComplete) override;
     void Skip() override { View()->PlayProgressInstantly(); }
-
-protected:
-    void OnViewLoaded() override {}
-    void InitializeAutoInTransition() override {}
 };
 
 }  // namespace vantrel

@@ -23,16 +23,11 @@ public:
     BOOST_DESCRIBE_CLASS(EGSSurpriseProgressView, (BaseView), (_items, _giftIcon), (), ())
 };
 
-class EGSSurpriseProgressController : public BaseViewController<EGSSurpriseProgressView>,
-                                      public ISummaryWidget {
+class EGSSurpriseProgressController : public SummaryWidgetController<EGSSurpriseProgressView> {
 public:
     bool Prepare() override;
     void Play(Done onComplete) override;
     void Skip() override;
-
-protected:
-    void OnViewLoaded() override {}
-    void InitializeAutoInTransition() override {}
 
 private:
     SceneObject* _stamp = nullptr;  ///< that of the level just won
