@@ -20,6 +20,11 @@ Device::Device(Places places, std::vector<std::string> arguments)
     }
 }
 
+void Device::SetLaunchUrl(std::string url) {
+    _launchUrl = std::move(url);
+    OnLaunchUrl.Raise(_launchUrl);
+}
+
 std::string Device::Model() const {
     std::ifstream file("/sys/devices/virtual/dmi/id/product_name");
     std::string model;

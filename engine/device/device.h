@@ -29,7 +29,8 @@ public:
     /// The link that opened the game, or was opened last while it runs; empty when there is none. `LinkValue`
     /// reads what it says.
     const std::string& LaunchUrl() const { return _launchUrl; }
-    void SetLaunchUrl(std::string url) { _launchUrl = std::move(url); }
+    /// For one that arrives while the game runs.
+    void SetLaunchUrl(std::string url);
     std::string Model() const;
     std::string SystemName() const;
     int MemoryMegabytes() const;
@@ -48,6 +49,7 @@ public:
     void KeepAwake(bool isAwake) const;
 
     Event<> OnLowMemory;
+    Event<const std::string&> OnLaunchUrl;
 
 private:
     const Places _places;
