@@ -240,6 +240,14 @@ uint32_t Mixer::BufferOf(const AudioClip& clip) {
     return buffer;
 }
 
+void Mixer::ForgetUnused() {
+    alGetError();
+    std::erase_if(_buffers, [](const auto& known) {
+        alDeleteBuffers(1, &known.second);  // refused while it is heard
+        return alGetError() == AL_NO_ERROR;
+    });
+}
+
 void Mixer::Step(float seconds) {
     for (const auto& place : _sources) {
         if (const auto source = place.lock()) source->Step(seconds);

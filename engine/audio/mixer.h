@@ -79,6 +79,9 @@ public:
     /// There may be as many as are needed; one that is no longer held is silent.
     std::shared_ptr<AudioSource> CreateSource();
 
+    /// Makes room. A clip that nobody plays now is decoded anew when somebody does.
+    void ForgetUnused();
+
     /// Once a frame.
     void Step(float seconds);
     void SetPaused(bool isPaused);

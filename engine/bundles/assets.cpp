@@ -164,14 +164,6 @@ std::vector<std::string> Assets::Names(std::string_view kind) const {
     return {names.begin(), names.end()};
 }
 
-std::vector<const Texture*> Assets::Pictures() const {
-    std::vector<const Texture*> pictures;
-    for (const auto& [file, bundle] : _bundles) {
-        for (const auto& texture : bundle->textures) pictures.push_back(texture.get());
-    }
-    return pictures;
-}
-
 bool Assets::Has(std::string_view name) const {
     return std::any_of(_order.begin(), _order.end(), [&](const OpenBundle* bundle) {
         return bundle->sprites.contains(name) ||

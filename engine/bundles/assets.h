@@ -11,8 +11,6 @@
 
 namespace vantrel {
 
-class Texture;
-
 /// The one owner of all bundles that are open, and all content in them, by name.
 ///
 /// Where several have a name, it belongs to the first bundle, without which the game can't start; then to
@@ -43,8 +41,6 @@ public:
     std::vector<std::string> Names(std::string_view kind) const override;
     /// Whatever it is.
     bool Has(std::string_view name) const;
-    /// All of them, for whoever must make room.
-    std::vector<const Texture*> Pictures() const;
 
 private:
     struct OpenBundle;

@@ -1,13 +1,10 @@
 #include "engine/device/device.h"
 
 #include <SDL.h>
-#include <spawn.h>
 #include <sys/utsname.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <fstream>
-#include <thread>
 
 #include "engine/base/log.h"
 
@@ -54,18 +51,6 @@ bool Device::OpenUrl(const std::string& url) const {
         return false;
     }
     return SDL_OpenURL(url.c_str()) == 0;
-}
-
-void Device::Notify(std::string title, std::string text) const {
-    // A thread waits for the program's end, so that nothing is left of it.
-    std::thread([title = std::move(title), text = std::move(text)]() mutable {
-        std::string program = "notify-send", name = "--app-name=Vantrel", end = "--";
-        char* const arguments[] = {program.data(), name.data(), end.data(),
-                                   title.data(),   text.data(), nullptr};
-        pid_t process = 0;
-        if (posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) == 0)
-            waitpid(process, nullptr, 0);
-    }).detach();
 }
 
 void Device::Vibrate(int milliseconds) const {

@@ -40,8 +40,6 @@ public:
 
     /// In another program. Only web and mail addresses; anything else is refused.
     bool OpenUrl(const std::string& url) const;
-    /// On the desktop, outside of the game. Nothing happens where there is none.
-    void Notify(std::string title, std::string text) const;
     /// Without a motor there is a line in the log.
     void Vibrate(int milliseconds) const;
     std::string Clipboard() const;

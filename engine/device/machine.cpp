@@ -1,8 +1,11 @@
 #include "engine/device/machine.h"
 
 #include <malloc.h>
+#include <SDL.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <cmath>
 #include <fstream>
 
 namespace vantrel {
@@ -28,6 +31,16 @@ std::string MachineName() {
     char name[256] = "";
     gethostname(name, sizeof name - 1);
     return name;
+}
+
+float ScreenDotsPerInch() {
+    float dots = 0;
+    return SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0 && dots > 0 ? dots : 96;
+}
+
+bool IsTablet(Vec2 pixels, float dotsPerInch) {
+    const auto [shorter, longer] = std::minmax(pixels.x, pixels.y);
+    return std::hypot(longer, shorter) / dotsPerInch > 6.5f && longer < 2 * shorter;
 }
 
 MemoryUse ReadMemoryUse() {

@@ -3,6 +3,8 @@
 #include <cstddef>
 #include <string>
 
+#include "engine/base/math.h"
+
 namespace vantrel {
 
 // Facts about the machine, for reports.
@@ -10,6 +12,10 @@ namespace vantrel {
 std::string ProcessorName();
 int ProcessorMegahertz();  ///< 0 when the system does not tell
 std::string MachineName();
+
+float ScreenDotsPerInch();
+/// Larger than a hand, and not as long as a phone.
+bool IsTablet(Vec2 pixels, float dotsPerInch);
 
 /// What the program has asked the system for, in bytes.
 struct MemoryUse {

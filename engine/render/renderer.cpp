@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <set>
 #include <stdexcept>
 
 #include "engine/render/draw_groups.h"
@@ -212,6 +213,18 @@ void Renderer::Forget(const Texture& texture) {
     if (found == _textures.end()) return;
     glDeleteTextures(1, &found->second.name);
     _textures.erase(found);
+}
+
+void Renderer::ForgetUnused() {
+    std::set<const Texture*> used;
+    for (const DrawList::Batch& batch : _list.Batches())
+        used.insert(batch.textures.begin(), batch.textures.begin() + batch.textureCount);
+    for (const Still& still : _stills) used.insert(still.picture.get());  // nobody could fetch these anew
+    std::erase_if(_textures, [&](const auto& texture) {
+        if (used.contains(texture.first)) return false;
+        glDeleteTextures(1, &texture.second.name);
+        return true;
+    });
 }
 
 size_t Renderer::TextureBytes() const {

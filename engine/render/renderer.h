@@ -32,8 +32,8 @@ public:
 
     int DrawCalls() const { return _drawCalls; }
     size_t TextureBytes() const;
-    /// Makes room. Its pixels are fetched anew when it is drawn again.
-    void Forget(const Texture& texture);
+    /// Makes room: textures that the last picture did not need are fetched anew when they are drawn again.
+    void ForgetUnused();
 
 private:
     struct Program {
@@ -51,6 +51,7 @@ private:
         bool isShown = false;
     };
 
+    void Forget(const Texture& texture);
     void AddEntry(const DrawOrder::Entry& entry);
     void AddStill(Still& still);
     void StartList();

@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/animation/components.h"
+#include "engine/device/memory_pressure.h"
 #include "engine/input/keys.h"
 #include "engine/render/components.h"
 #include "engine/render/renderer.h"
@@ -121,9 +122,11 @@ void Runtime::Step(double seconds, double realSeconds) {
 void Runtime::BringToFront() { _window->Raise(); }
 
 void Runtime::Run(const std::function<void()>& beforeEach) {
+    const MemoryPressure memory;
     double last = SecondsSinceBoot();
     while (!_isQuitting) {
         _window->Poll([this](const SDL_Event& event) { Handle(event); });
+        if (memory.HasRisen()) device.OnLowMemory.Raise();
         if (beforeEach) beforeEach();
         const double now = SecondsSinceBoot(), passed = now - last;
         last = now;

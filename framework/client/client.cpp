@@ -107,7 +107,7 @@ void Client::InitializeCoreServices() {
     auto& mono = _services.Inject<MonoService>(std::make_shared<MonoService>(_runtime.clock));
     auto& timers = _services.Inject<TimerService>(std::make_shared<TimerService>());
     auto& device = _services.Inject<DeviceService>(
-        std::make_shared<DeviceService>(_runtime.device, _runtime.preferences, _runtime.clock, _appSeed));
+        std::make_shared<DeviceService>(_runtime.device, _runtime.preferences, _runtime.clock, _appSeed, &_runtime.camera));
     auto& http = _services.Inject<HTTPService>(std::make_shared<HTTPService>(_runtime.http));
     auto& connection = _services.Inject<InternetConnectionService>(
         std::make_shared<InternetConnectionService>(_runtime.http, _options.probeAddress));

@@ -4,7 +4,9 @@
 
 #include "engine/bundles/assets.h"
 #include "engine/bundles/bundle_file.h"
+#include "engine/audio/mixer.h"
 #include "engine/device/device.h"
+#include "engine/device/machine.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
@@ -100,8 +102,6 @@ void AssetBundlesService::InitializeManifest() {
     if (!IsInitialized()) return;
     _monoService = GetService<MonoService>();
     _updates = _monoService->OnUpdate.Add([this](float) { RunRequests(); });
-    if (Device* device = _scene.Engine().device)
-        Listen(device->OnLowMemory, [this] { ReleaseManagedAssetBundles(); });
     constexpr float aWhile = 120;
     _settling = GetService<TimerService>()->StartTimer(aWhile, [this] { _store.Settle(); });
     // Told in the next frame, like everything that is loaded.
@@ -220,10 +220,9 @@ void AssetBundlesService::DownloadAssetBundle(const std::string& asset, const st
          onComplete});
 }
 
-void AssetBundlesService::ReleaseManagedAssetBundles() {
-    Renderer* renderer = _scene.Engine().renderer;
-    if (!renderer) return;
-    for (const Texture* picture : _assets.Pictures()) renderer->Forget(*picture);
+void AssetBundlesService::UnloadUnusedAssets() {
+    if (Renderer* renderer = _scene.Engine().renderer) renderer->ForgetUnused();
+    if (Mixer* audio = _scene.Engine().audio) audio->ForgetUnused();
 }
 
 void AssetBundlesService::SetDebugAssetBundleFailRate(float rate) {
@@ -292,9 +291,9 @@ std::string AssetBundlesService::NameOf(const std::string& asset) const {
 /// Some content has a form of its own for wide windows.
 std::string AssetBundlesService::VariantOf(const std::string& asset) const {
     const Camera* camera = _scene.Engine().camera;
-    const Vec2 screen = camera ? camera->Pixels() : Vec2{1, 2};
-    const bool isWide = std::max(screen.x, screen.y) < 2 * std::min(screen.x, screen.y);
-    return isWide ? _store.Current().manifest.GetVariant(asset, {"_widescreen", "_tablet"}) : asset;
+    return camera && IsTablet(camera->Pixels(), ScreenDotsPerInch())
+               ? _store.Current().manifest.GetVariant(asset, {"_widescreen", "_tablet"})
+               : asset;
 }
 
 int AssetBundlesService::LoadView(const std::string& asset, const std::string& fallbackAsset,

@@ -79,8 +79,8 @@ public:
     void DownloadBundle(const std::string& cleanName, Done onComplete);
     /// The same for whatever an asset needs.
     void DownloadAssetBundle(const std::string& asset, const std::string& fallbackAsset, Done onComplete);
-    /// Makes room on the graphics card. Every picture comes back when it is drawn, so nobody loses any.
-    void ReleaseManagedAssetBundles();
+    /// Makes room: pictures that are not seen and sounds that are not heard come back when they are needed.
+    void UnloadUnusedAssets();
     /// For developers: the share of bundles that fail.
     void SetDebugAssetBundleFailRate(float rate);
 

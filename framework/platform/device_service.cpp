@@ -4,12 +4,17 @@
 
 #include "engine/base/clock.h"
 #include "engine/device/device.h"
+#include "engine/device/machine.h"
+#include "engine/render/camera.h"
 #include "engine/storage/preferences.h"
+#include "framework/content/asset_bundles_service.h"
 #include "framework/core/client_config.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/ab_testing_service.h"
-#include "framework/flow/mono_service.h"
+#include "framework/flow/timer_formatter.h"
+#include "framework/flow/timer_service.h"
+#include "framework/platform/advertising_info.h"
 
 namespace vantrel {
 
@@ -32,8 +37,14 @@ std::string NewGuid() {
 }
 
 DeviceService::DeviceService(Device& device, Preferences& preferences, const Clock& clock,
-                             std::string appSeed)
-    : _device(device), _preferences(preferences), _clock(clock), _appSeed(std::move(appSeed)) {}
+                             std::string appSeed, const Camera* camera)
+    : _device(device),
+      _preferences(preferences),
+      _clock(clock),
+      _appSeed(std::move(appSeed)),
+      _camera(camera) {}
+
+DeviceService::~DeviceService() = default;
 
 void DeviceService::Initialize() {
     _probablyNew = _preferences.GetInt(ProbablyNewKey) == 0;
@@ -43,11 +54,41 @@ void DeviceService::Initialize() {
     }
     GetLocalPlayerID();
     if (Config().BlockScreenSleep) _device.KeepAwake(true);
-    _lowMemory = _device.OnLowMemory.Add([this] {
-        const auto* flags = GetService<ABTestingService>();
-        if (!Config().SendLowMemory && !(flags && flags->FlagEnabled("send_low_memory_error", false))) return;
-        Debugger::LogError("Low memory alert!", "Used memory: " + std::to_string(_device.UsedMemory()));
-    });
+    _advertisingInfo = std::make_unique<AdvertisingInfo>(*GetService<TimerService>());
+    Listen(_device.OnLowMemory, [this] { MakeRoom(); });
+}
+
+void DeviceService::MakeRoom() {
+    const auto* flags = GetService<ABTestingService>();
+    const auto isOn = [flags](std::string_view flag) { return flags && flags->FlagEnabled(flag, false); };
+    if (Config().SendLowMemory || isOn("send_low_memory_error"))
+        Debugger::LogError("Low memory alert!", DescribeMemory());
+    auto* content = Services()->Find<AssetBundlesService>();
+    if (content &&
+        (Config().UnloadUnusedAssetsAfterLowMemory || isOn("unload_unused_assets_after_low_memory")))
+        content->UnloadUnusedAssets();
+}
+
+std::string DeviceService::DescribeMemory() const {
+    const auto sinceStart = static_cast<int64_t>(_clock.RealTime());
+    const MemoryUse memory = ReadMemoryUse();
+    std::string text =
+        "Time since start: " + TimerFormatter{.UseSuffix = true, .AutoTrim = true}.FormatTime(sinceStart);
+    const auto add = [&text](const char* name, auto value) {
+        text += "\n" + (name + (": " + std::to_string(value)));
+    };
+    add("Total Allocated Memory", _device.UsedMemory());
+    add("Total Reserved Memory", memory.reserved);
+    add("Total UnusedReserved Memory", memory.free);
+    add("Mono Used Size", memory.used);
+    add("Mono Heap Size", memory.reserved);
+    add("System Memory Size", _device.MemoryMegabytes());
+    add("time", sinceStart);
+    return text;
+}
+
+bool DeviceService::IsTablet() const {
+    return _camera && vantrel::IsTablet(_camera->Pixels(), ScreenDotsPerInch());
 }
 
 PlatformAppType DeviceService::GetPlatformType() const {
@@ -69,14 +110,6 @@ std::string DeviceService::GetLocalPlayerID() {
     return _localPlayerID;
 }
 
-void DeviceService::RequestAdvertisingIdentifier(std::function<void(const ResultOf<std::string>&)> callback) {
-    if (auto* hub = GetService<MonoService>()) {
-        hub->WaitForUpdateFrames(1, [callback = std::move(callback)] { callback(ResultOf<std::string>()); });
-    } else {
-        callback(ResultOf<std::string>());
-    }
-}
-
 void DeviceService::OpenAppStore(Done callback) {
     const std::string& link =
         GetPlatformType() == PlatformAppType::Amazon ? Config().amazonMarketLink : Config().playMarketLink;
@@ -84,9 +117,6 @@ void DeviceService::OpenAppStore(Done callback) {
     Report(callback, isOpen ? Result() : Result::Failure("there is no store"));
 }
 
-void DeviceService::Dispose() {
-    _lowMemory.End();
-    BaseService::Dispose();
-}
+void DeviceService::OpenRateUsDialog() { Debugger::Log("[Device] asks for stars in the store"); }
 
 }  // namespace vantrel

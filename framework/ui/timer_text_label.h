@@ -5,7 +5,7 @@
 
 #include "engine/text/label.h"
 #include "framework/ui/base_view.h"
-#include "framework/ui/timer_formatter.h"
+#include "framework/flow/timer_formatter.h"
 
 namespace vantrel {
 

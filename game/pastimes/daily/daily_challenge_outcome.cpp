@@ -1,6 +1,6 @@
 #include "game/pastimes/daily/daily_challenge_outcome.h"
 
-#include "framework/ui/timer_formatter.h"
+#include "framework/flow/timer_formatter.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/rewards/reward_flight_view.h"
 #include "game/goods/shop/shop_feature.h"

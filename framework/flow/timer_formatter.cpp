@@ -1,4 +1,4 @@
-#include "framework/ui/timer_formatter.h"
+#include "framework/flow/timer_formatter.h"
 
 #include <algorithm>
 

@@ -1,0 +1,19 @@
+#pragma once
+
+namespace vantrel {
+
+/// Notices when programs have to wait for memory. Systems that let nobody ask stay silent.
+class MemoryPressure {
+public:
+    MemoryPressure();
+    ~MemoryPressure();
+    MemoryPressure(const MemoryPressure&) = delete;
+
+    /// Since the last call, which may be one in each frame.
+    bool HasRisen() const;
+
+private:
+    int _file = -1;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "engine/device/program.h"
+
+namespace vantrel {
+
+/// A message on the desktop, outside of the game. It goes when somebody touches or closes it, and with this
+/// object. Nothing happens where there is no desktop.
+class Notification {
+public:
+    Notification(const std::string& title, const std::string& text);
+    ~Notification() { _program.Interrupt(); }
+
+    bool IsShown() { return _program.IsRunning(); }
+    void WaitForEnd() { _program.Wait(); }
+    /// Whoever does that wants to see the game.
+    bool WasTouched() { return !_program.Output().empty(); }
+
+private:
+    Program _program;
+};
+
+}  // namespace vantrel

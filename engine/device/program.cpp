@@ -1,0 +1,57 @@
+#include "engine/device/program.h"
+
+#include <fcntl.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/base/log.h"
+
+namespace vantrel {
+
+Program::Program(std::vector<std::string> words) {
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    int ends[2];
+    if (pipe2(ends, O_CLOEXEC) != 0) return;
+    _output = ends[0];
+    fcntl(_output, F_SETFL, O_NONBLOCK);
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
+    if (posix_spawnp(&_process, arguments.front(), &actions, nullptr, arguments.data(), environ) != 0) {
+        _process = 0;
+        LogWarning("there is no program " + words.front());
+    }
+    posix_spawn_file_actions_destroy(&actions);
+    close(ends[1]);
+}
+
+Program::~Program() {
+    if (_output >= 0) close(_output);
+}
+
+bool Program::IsRunning() {
+    if (_process && waitpid(_process, nullptr, WNOHANG) != 0) _process = 0;
+    return _process != 0;
+}
+
+void Program::Wait() {
+    if (_process) waitpid(_process, nullptr, 0);
+    _process = 0;
+}
+
+void Program::Interrupt() {
+    if (IsRunning()) kill(_process, SIGINT);
+}
+
+const std::string& Program::Output() {
+    char bytes[256];
+    for (ssize_t count; _output >= 0 && (count = read(_output, bytes, sizeof bytes)) > 0;)
+        _printed.append(bytes, static_cast<size_t>(count));
+    return _printed;
+}
+
+}  // namespace vantrel
