@@ -26,7 +26,7 @@
 #include "framework/log/logger_service.h"
 #include "framework/net/http_service.h"
 #include "framework/net/internet_connection_service.h"
-#include "framework/overlays/loading_screen.h"
+#include "framework/controllers/loading_screen.h"
 #include "framework/overlays/reload_screen.h"
 #include "framework/overlays/scene_transition_service.h"
 #include "framework/overlays/system_alerts_service.h"

@@ -1,7 +1,7 @@
 #include "framework/client/connection_service.h"
 
 #include "framework/client/client.h"
-#include "framework/overlays/loading_screen.h"
+#include "framework/controllers/loading_screen.h"
 #include "framework/overlays/system_alerts_service.h"
 
 namespace vantrel {

@@ -1,6 +1,7 @@
 #include "framework/controllers/base_controller.h"
 
 #include "framework/controllers/controller_factory.h"
+#include "framework/controllers/loading_screen.h"
 #include "framework/core/class_name.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
@@ -40,7 +41,7 @@ void BaseController::Dispose() {
 void BaseController::AddController(const std::shared_ptr<BaseController>& controller) {
     if (_factory) controller->InjectDependencies(*_factory);
     controller->_parent = this;
-    controller->_parentState = _parentState;
+    controller->SetParentState(_parentState, _maxTransitionTimeMS);
     _container.Add(controller);
 }
 
@@ -55,6 +56,24 @@ OperationsQueue::Ptr BaseController::CreateOperationQueue(bool enableLogs) {
     std::erase_if(_operationQueues, [](const auto& known) { return known.expired(); });
     _operationQueues.push_back(queue);
     return queue;
+}
+
+std::shared_ptr<LoadingScreenController> BaseController::CreateLoadingScreen(bool dontDestroyOnLoad) {
+    auto* screens = GetService<LoadingScreenService>();
+    const auto screen = screens ? screens->CreateLoadingScreen(dontDestroyOnLoad) : nullptr;
+    if (screen) AddController(screen);
+    return screen;
+}
+
+void BaseController::ShowLoadingScreen(bool showBlockerBg, bool showLoadingImg) {
+    if (!_loadingScreen) _loadingScreen = CreateLoadingScreen(false);
+    if (_loadingScreen) _loadingScreen->ShowLoadingScreen(showBlockerBg, showLoadingImg);
+}
+
+void BaseController::HideLoadingScreen() {
+    if (!_loadingScreen)
+        return Debugger::LogError("There is no opened loading screen by this controller", ClassName(*this));
+    _loadingScreen->HideLoadingScreen(false);  // it serves again the next time
 }
 
 void BaseController::StartAutoTransition(bool& isAllowed, void (BaseController::*own)(Done),

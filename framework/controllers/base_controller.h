@@ -18,6 +18,7 @@ namespace vantrel {
 
 class ControllerFactory;
 class FSMState;
+class LoadingScreenController;
 
 /// The behaviour behind a screen, a popup, or a piece of one.
 ///
@@ -37,6 +38,8 @@ public:
 
     BaseController* Parent() const { return _parent; }
     FSMState* ParentState() const { return _parentState; }
+    /// How long the state's controllers may take to come or go.
+    int MaxTransitionTimeMS() const { return _maxTransitionTimeMS; }
     ControllerContainer& Container() { return _container; }
 
     /// A child, not yet initialised.
@@ -61,7 +64,10 @@ public:
 
     // For those who own a controller:
     void InjectDependencies(ControllerFactory& factory) { _factory = &factory; }
-    void SetParentState(FSMState* state) { _parentState = state; }
+    void SetParentState(FSMState* state, int maxTransitionTimeMS) {
+        _parentState = state;
+        _maxTransitionTimeMS = maxTransitionTimeMS;
+    }
     /// Keeps a disposed controller while its own functions may still be running.
     void DeleteAfterFrame(std::shared_ptr<BaseController> self) const;
 
@@ -106,6 +112,12 @@ protected:
     /// Cancelled with the controller.
     OperationsQueue::Ptr CreateOperationQueue(bool enableLogs = false);
 
+    /// Covers the screen while the player has to wait; short waits show nothing. It ends with the controller.
+    void ShowLoadingScreen(bool showBlockerBg = true, bool showLoadingImg = true);
+    void HideLoadingScreen();
+    /// Another one, as a child. None when nobody can make it.
+    std::shared_ptr<LoadingScreenController> CreateLoadingScreen(bool dontDestroyOnLoad);
+
     bool AutoViewTransitionIn = true, AutoViewTransitionOut = true, AutoViewTransition = true;
     TweensCollection _tweens;
     bool _isInitialized = false;
@@ -120,8 +132,10 @@ private:
     ControllerFactory* _factory = nullptr;
     BaseController* _parent = nullptr;
     FSMState* _parentState = nullptr;
+    int _maxTransitionTimeMS = 0;
     ControllerContainer _container;
     std::vector<std::weak_ptr<OperationsQueue>> _operationQueues;
+    std::shared_ptr<LoadingScreenController> _loadingScreen;
     bool _isDisposed = false;
 };
 

@@ -7,8 +7,15 @@
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_class.h"
 #include "framework/core/class_name.h"
+#include "framework/core/debugger.h"
+#include "framework/flow/timer_service.h"
 
 namespace vantrel {
+
+struct ViewControllerServiceConfig : BaseCommonServiceConfig {
+    bool DebugTransitionTimeout = false;  ///< says which controller holds up a change of state
+};
+BOOST_DESCRIBE_STRUCT(ViewControllerServiceConfig, (BaseCommonServiceConfig), (DebugTransitionTimeout))
 
 namespace {
 
@@ -57,6 +64,7 @@ void ViewControllerCore::Adopt(BaseView& view, bool destroyView) {
     _view = view;
     _destroyView = destroyView;
     ControllerClasses()[typeid(view)] = &typeid(*this);
+    for (const auto& action : std::exchange(_actionsForView, {})) action();
     for (const auto& child : view.Object().Children()) CreateSubControllers(*child);
     OnViewLoaded();
     if (!IsDisposed()) InitializeAutoInTransition();
@@ -91,12 +99,26 @@ void ViewControllerCore::Out(std::function<void()> onComplete) {
     _view ? _view->Out(ended) : ended();
 }
 
-void ViewControllerCore::StartAutoIn(Done onComplete) {
-    In([onComplete] { Report(onComplete, Result()); });
-}
+void ViewControllerCore::StartAutoIn(Done onComplete) { In(WatchAutoTransition(std::move(onComplete))); }
 
-void ViewControllerCore::StartAutoOut(Done onComplete) {
-    Out([onComplete] { Report(onComplete, Result()); });
+void ViewControllerCore::StartAutoOut(Done onComplete) { Out(WatchAutoTransition(std::move(onComplete))); }
+
+/// Gives what has to be called at its end.
+std::function<void()> ViewControllerCore::WatchAutoTransition(Done onComplete) {
+    TimerService::StopTimer(std::exchange(_transitionTimeoutTimer, nullptr));
+    const auto* config = ParentState() ? GetConfig<ViewControllerServiceConfig>() : nullptr;
+    if (config && config->DebugTransitionTimeout) {
+        const auto timedOut = [self = Ref(this)] {
+            if (!self) return;
+            const std::string view = self->_view ? self->_view->Object().Name() : self->DefaultAssetName;
+            Debugger::LogError("Controller transition timed out", ClassName(*self) + " view: " + view);
+        };
+        _transitionTimeoutTimer = GetService<TimerService>()->StartTimerMs(MaxTransitionTimeMS(), timedOut);
+    }
+    return [timer = _transitionTimeoutTimer, onComplete] {
+        TimerService::StopTimer(timer);
+        Report(onComplete);
+    };
 }
 
 void ViewControllerCore::OnDispose() {

@@ -7,6 +7,8 @@
 
 namespace vantrel {
 
+class Timer;
+
 /// What all controllers with a view have in common; see `BaseViewController`.
 class ViewControllerCore : public BaseController {
 public:
@@ -15,6 +17,11 @@ public:
 
     void In(std::function<void()> onComplete = {});
     void Out(std::function<void()> onComplete = {});
+
+    /// In front of the name of the view's object, now or as soon as it is there.
+    void AddSceneObjectNamePrefix(const std::string& prefix) {
+        OnceLoaded([this, prefix] { _view->Object().SetName(prefix + _view->Object().Name()); });
+    }
 
     std::string DefaultAssetName;  ///< the view file
     std::string ConfigAssetName;   ///< tried first
@@ -38,12 +45,18 @@ protected:
 
     virtual bool IsMyView(const BaseView& view) const = 0;
     void Adopt(BaseView& view, bool destroyView);
+    void OnceLoaded(std::function<void()> action) {
+        _view ? action() : _actionsForView.push_back(std::move(action));
+    }
 
 private:
     void Loaded(const ResultOf<SceneObject*>& result, const Done& operationComplete);
     void CreateSubControllers(SceneObject& below);
+    std::function<void()> WatchAutoTransition(Done onComplete);
 
     Ref<BaseView> _view;
+    std::vector<std::function<void()>> _actionsForView;  ///< that is not there yet
+    std::shared_ptr<Timer> _transitionTimeoutTimer;
     bool _destroyView = true;
 };
 
@@ -64,6 +77,12 @@ class BaseViewController : public ViewControllerCore {
 public:
     using BaseController::Initialize;
     void Initialize(TView& view, bool destroyView) { Adopt(view, destroyView); }
+
+    /// For views that have an `InjectData`: now, or as soon as the view is there.
+    template <class TViewData>
+    void InjectViewData(TViewData viewData) {
+        OnceLoaded([this, viewData = std::move(viewData)] { View()->InjectData(viewData); });
+    }
 
     /// None before it is loaded and after it is destroyed.
     TView* View() const { return static_cast<TView*>(GetBaseView()); }

@@ -2,7 +2,9 @@
 
 #include "framework/controllers/base_view_controller.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/controllers/loading_screen.h"
 #include "framework/controllers/populate.h"
+#include "framework/core/debugger.h"
 #include "test_support/log_recorder.h"
 #include "test_support/screen_services.h"
 
@@ -27,6 +29,10 @@ public:
 };
 
 class ScreenView : public BaseView {
+public:
+    void InjectData(const std::string& title) { titles += title; }
+    std::string titles;
+
     BOOST_DESCRIBE_CLASS(ScreenView, (BaseView), (), (), ())
 };
 class ScreenController : public BaseViewController<ScreenView> {
@@ -74,9 +80,13 @@ protected:
         {{"Screen", R"({"ScreenView": {}, "FadeTransition": {"_animateTime": 0.5}, "children": [
             {"name": "part", "PartView": {}, "FadeTransition": {"_animateTime": 1}}]})"},
          {"NoView", R"({"BaseView": {}})"},
+         {"Waiting", R"({"CanvasGroup": {}, "LoadingScreenView": {"_canvasGroup": ".", "_cancel": "cancel",
+                             "_loadingImg": "sign", "_blockerImage": "shade"}, "children": [
+                             {"name": "cancel", "ExtendedButton": {}}, {"name": "sign"}, {"name": "shade", "Image": {}}]})"},
          {"Broken", "{"}},
         {[](std::vector<const ComponentClass*>& classes) {
-            classes.insert(classes.end(), {&ClassOf<ScreenView>(), &ClassOf<PartView>()});
+            classes.insert(classes.end(),
+                           {&ClassOf<ScreenView>(), &ClassOf<PartView>(), &ClassOf<LoadingScreenView>()});
         }}};
 };
 
@@ -101,7 +111,7 @@ protected:
 };
 class Asker : public BaseController {
 public:
-    using BaseController::GetCommand;
+    using BaseController::GetCommand, BaseController::HideLoadingScreen, BaseController::ShowLoadingScreen;
 };
 
 TEST_F(ControllersTest, FindsWhatLiesDeeperAndMakesCommands) {
@@ -159,6 +169,44 @@ TEST_F(ControllersTest, AViewComesWithItsPartsOrNotAtAll) {
         EXPECT_EQ(faulty->loaded, 0);
         EXPECT_TRUE(game.scene.Roots().empty());
     }
+}
+
+TEST_F(ControllersTest, AViewGetsItsDataAsSoonAsItIsThere) {
+    const auto screen = game.Factory().Create<ScreenController>("Screen");
+    screen->InjectViewData("early ");
+    screen->AddSceneObjectNamePrefix("Lobby ");
+    screen->Initialize();
+    game.Frames(2);
+    screen->InjectViewData("late");
+    EXPECT_EQ(screen->View()->titles, "early late");
+    EXPECT_EQ(screen->View()->Object().Name(), "Lobby Screen");
+    screen->Dispose();
+}
+
+TEST_F(ControllersTest, ASignForThoseWhoWaitServesAgain) {
+    game.assets.data["config/Common/LoadingScreenServiceConfig"] = R"({"LoadingScreen": "Waiting"})";
+    game.services.Inject<LoadingScreenService>(std::make_shared<LoadingScreenService>());
+    const auto asker = game.Factory().Create<Asker>();
+    asker->Initialize();
+    std::string error;
+    const Subscription errors = Debugger::OnErrorReceived.Add(
+        [&error](std::string_view message, std::string_view, std::string_view) { error = message; });
+    asker->HideLoadingScreen();
+    EXPECT_EQ(error, "There is no opened loading screen by this controller");
+    for (int i = 0; i < 2; ++i) {
+        asker->ShowLoadingScreen();
+        game.Seconds(2);
+        ASSERT_EQ(game.scene.Roots().size(), 1u);
+        const SceneObject& sign = *game.scene.Roots()[0];
+        EXPECT_EQ(sign.Get<CanvasGroup>()->Alpha(), 1);
+        asker->HideLoadingScreen();
+        EXPECT_TRUE(sign.IsActive()) << "it fades away";
+        game.Seconds(0.4f);
+        EXPECT_FALSE(sign.IsActive());
+    }
+    asker->Dispose();
+    game.Frames(1);
+    EXPECT_TRUE(game.scene.Roots().empty());
 }
 
 TEST_F(ControllersTest, DisposedWhileItsViewLoads) {

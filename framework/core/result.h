@@ -19,7 +19,9 @@ public:
     Result() = default;
     Result(bool success, std::string message, int errorCode = 0);
 
-    explicit Result(const std::exception& exception) : Result(false, exception.what()) {}
+    /// Exceptions do not know where they come from; the log of whoever caught it does.
+    explicit Result(const std::exception& exception)
+        : Result(false, exception.what() + std::string(" stack: ")) {}
 
     static Result Successful() { return {}; }
     static Result Failure(std::string message, int errorCode = 0) {

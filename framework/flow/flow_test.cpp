@@ -280,6 +280,8 @@ TEST_F(OperationsQueueTest, StepsCanBeOptionalSkippedAndHandValuesOn) {
         ->Then("c", Quick("c"))
         ->Add(part, "part")
         ->ThenSend<int>("d", [](const auto& done) { done(ResultOf<int>(7)); })
+        ->ThenSendReceive<int, int>(
+            "twice", [](const int& value, const auto& done) { done(ResultOf<int>(2 * value)); })
         ->ThenReceive<int>("e",
                            [this](const int& value, Done done) {
                                log += std::to_string(value);
@@ -287,7 +289,7 @@ TEST_F(OperationsQueueTest, StepsCanBeOptionalSkippedAndHandValuesOn) {
                            })
         ->Finally(End())
         ->Run("values");
-    EXPECT_EQ(log, "apq7!");
+    EXPECT_EQ(log, "apq14!");
     log.clear();
     OperationsQueue::Create()
         ->Then("a", Quick("a"))

@@ -53,15 +53,12 @@ public:
     Ptr AndOptional(std::string name, Operation operation) {
         return Add(std::move(name), std::move(operation), true, true);
     }
+    template <class T>
+    using Send = std::function<void(const ResultOf<T>&)>;
     /// A step that hands a value to the group after it.
     template <class T>
-    Ptr ThenSend(std::string name, std::function<void(std::function<void(const ResultOf<T>&)>)> operation) {
-        return Then(std::move(name), [this, operation](Done done) {
-            operation([this, done](const ResultOf<T>& result) {
-                if (result.Success()) _sent = result.Data;
-                done(result);
-            });
-        });
+    Ptr ThenSend(std::string name, std::function<void(Send<T>)> operation) {
+        return Then(std::move(name), [this, operation](Done done) { operation(Sender<T>(std::move(done))); });
     }
     /// Fails without running when the group before has not ended with such a value.
     template <class T>
@@ -70,6 +67,14 @@ public:
             const T* value = std::any_cast<T>(&_previous);
             if (value) return operation(*value, std::move(done));
             done(Result::Failure(name + " failed casting to Result<" + std::string(TypeName<T>()) + ">!"));
+        });
+    }
+    /// Both at once.
+    template <class TReceived, class TSent>
+    Ptr ThenSendReceive(const std::string& name,
+                        std::function<void(const TReceived&, Send<TSent>)> operation) {
+        return ThenReceive<TReceived>(name, [this, operation](const TReceived& value, Done done) {
+            operation(value, Sender<TSent>(std::move(done)));
         });
     }
     /// A flow of its own as one step. Gives the branch; its `Finally` gives this queue again.
@@ -112,6 +117,13 @@ private:
         std::chrono::steady_clock::time_point start;
     };
 
+    template <class T>
+    Send<T> Sender(Done done) {
+        return [this, done = std::move(done)](const ResultOf<T>& result) {
+            if (result.Success()) _sent = result.Data;
+            done(result);
+        };
+    }
     Ptr Add(std::string name, Operation operation, bool isParallel, bool isOptional = false);
     Ptr AddBranch(std::string flowName, bool isParallel);
     void StartGroup();

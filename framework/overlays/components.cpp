@@ -1,6 +1,6 @@
 #include "framework/overlays/components.h"
 
-#include "framework/overlays/loading_screen.h"
+#include "framework/controllers/loading_screen.h"
 #include "framework/overlays/system_alerts_service.h"
 #include "framework/overlays/toaster_service.h"
 #include "framework/overlays/tooltip_service.h"

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "framework/overlays/components.h"
-#include "framework/overlays/loading_screen.h"
 #include "framework/overlays/scene_transition_service.h"
 #include "framework/overlays/system_alerts_service.h"
 #include "framework/overlays/tooltip_service.h"
@@ -22,9 +21,6 @@ protected:
         {{"Alert", R"({"Canvas": {"_layer": "System", "_order": 10}, "children": [
                                         {"name": "text", "Label": {}}, {"name": "ok", "ExtendedButton": {}}],
                                        "SystemAlertView": {"_title": "text", "_message": "text", "_closeButton": "ok"}})"},
-         {"Waiting", R"({"CanvasGroup": {}, "LoadingScreenView": {"_canvasGroup": ".", "_cancel": "cancel",
-                             "_loadingImg": "sign", "_blockerImage": "shade"}, "children": [
-                             {"name": "cancel", "ExtendedButton": {}}, {"name": "sign"}, {"name": "shade", "Image": {}}]})"},
          {"TooltipView", R"({"at": "fill", "children": [
                                 {"name": "bubble", "at": "center", "children": [{"name": "text", "Label": {}}]}],
                              "TooltipView": {"_tooltipRectTransform": "bubble", "_tooltipText": "text"}})"},
@@ -62,22 +58,6 @@ TEST_F(OverlaysTest, AnAlertIsAnsweredOnce) {
     EXPECT_EQ(closed, "yy");
     alerts.ShowInternetDisconnectionAlert(Note(closed));  // nobody can show it any more
     EXPECT_EQ(closed, "yyn");
-    game.Frames(1);
-    EXPECT_TRUE(game.scene.Roots().empty());
-}
-
-TEST_F(OverlaysTest, TheSignStaysForAsLongAsSomebodyWaits) {
-    game.assets.data["config/Common/LoadingScreenServiceConfig"] = R"({"LoadingScreen": "Waiting"})";
-    game.services.Inject<LoadingScreenService>(std::make_shared<LoadingScreenService>());
-    auto first = LoadingScreenService::Wait(), second = LoadingScreenService::Wait();
-    game.Seconds(2);
-    ASSERT_EQ(game.scene.Roots().size(), 2u);
-    EXPECT_EQ(game.scene.Roots()[0]->Get<CanvasGroup>()->Alpha(), 1);
-    first = nullptr;
-    game.Seconds(0.4f);
-    EXPECT_EQ(game.scene.Roots().size(), 1u) << "it fades away";
-    game.services.Resolve<LoadingScreenService>()->Dispose();
-    second = nullptr;
     game.Frames(1);
     EXPECT_TRUE(game.scene.Roots().empty());
 }

@@ -48,6 +48,7 @@ public:
         OnSceneTransitionCompleted;
 
     int TransitionTimeoutMS() const { return Config().TransitionTimeoutMS; }
+    TransitionState State() const { return _transitionState; }
 
     void LoadScene(int sceneIndex, OnStateChange onStateChange, Options options);
     void StartExitTransition();

@@ -8,7 +8,7 @@
 #include "framework/core/class_name.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/operations_queue.h"
-#include "framework/overlays/loading_screen.h"
+#include "framework/controllers/loading_screen.h"
 #include "framework/popups/popup_controller.h"
 
 namespace vantrel {
@@ -19,7 +19,8 @@ PopupService::~PopupService() = default;
 void PopupService::Initialize() { _isLogicallyBlocked = true; }  // until the first state stands
 
 void PopupService::InitializeLoadingScreen() {
-    if (auto* screens = GetService<LoadingScreenService>()) _loadingScreen = screens->CreateLoadingScreen();
+    if (auto* screens = GetService<LoadingScreenService>())
+        _loadingScreen = screens->CreateLoadingScreen(/*dontDestroyOnLoad=*/true);
 }
 
 void PopupService::InjectDependencies(PopupControllerCore& controller) const {

@@ -4,6 +4,8 @@
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
+#include "framework/flow/timer_service.h"
+#include "framework/overlays/scene_transition_service.h"
 #include "framework/overlays/system_alerts_service.h"
 #include "framework/overlays/toaster_service.h"
 #include "framework/overlays/ui_blocker.h"
@@ -40,7 +42,10 @@ void FSM::SetInitialState(int stateId) {
     if (!_uiBlocker) {
         _uiBlocker =
             UiBlockerController::CreateUiBlocker(*Factory(), SortingLayer::System, -1, true, "FSM Blocker");
-        if (_uiBlocker) _uiBlocker->EnableBlocker(false);
+        if (_uiBlocker) {
+            _uiBlocker->GetBaseView()->Object().KeepAcrossScenes();
+            _uiBlocker->EnableBlocker(false);
+        }
     }
     _current = found->second.get();
     ++_stateNumber;
@@ -90,11 +95,59 @@ void FSM::StartTransitionTo(FSMState& next, bool isFallback) {
     const ClientConfig& config = Configs()->ClientConfig();
     if (config.SkipStateOutTransition) return Leave(next, isFallback);
     const int delay = DelayFrames(config);
-    WaitFrames(delay, [this, delay, &next, isFallback] {
-        _current->StartTransition(TransitionType::Out, [this, delay, &next, isFallback](const Result&) {
-            WaitFrames(delay, [this, &next, isFallback] { Leave(next, isFallback); });
-        });
+    std::shared_ptr<Timer> timeout;
+    if (const auto* scenes = ScenesFor(next)) {
+        timeout = GetService<TimerService>()->StartTimerMs(
+            scenes->TransitionTimeoutMS(), [] { Debugger::LogError("Scene transition timed out!"); });
+    }
+    WaitFrames(delay, [this, delay, timeout, &next, isFallback] {
+        _current->StartTransition(
+            TransitionType::Out, [this, delay, timeout, &next, isFallback](const Result&) {
+                TimerService::StopTimer(timeout);
+                WaitFrames(delay, [this, &next, isFallback] { Leave(next, isFallback); });
+            });
     });
+}
+
+SceneTransitionService* FSM::ScenesFor(const FSMState& state) const {
+    auto* scenes = state.BoundSceneIndex() >= 0 ? GetService<SceneTransitionService>() : nullptr;
+    return scenes && scenes->IsInitialized() ? scenes : nullptr;
+}
+
+/// The last state goes and the next one begins under the cover, which opens once the next one stands.
+void FSM::ChangeScene(SceneTransitionService& scenes, FSMState& next, bool isFallback) {
+    const auto end = [this, &next, isFallback,
+                      hasEnded = std::make_shared<bool>(false)](const Result& result) {
+        if (!std::exchange(*hasEnded, true)) Started(next, isFallback, result);
+    };
+    const auto stateChanged = [this, &scenes, &next, end](const ResultOf<TransitionState>& state) {
+        if (state.Success() && state.Data == TransitionState::LoadingStarted) return _current->ExitState();
+        // Whatever follows may ask for another scene, so the service has to come to its end first.
+        WaitFrames(1, [&scenes, &next, end, state] {
+            if (state.Failed()) {
+                Result result = state;
+                result.AddMessage("State transition failed during scene transition");
+                end(result);
+            } else if (state.Data == TransitionState::TransitionCompleted) {
+                end(state);
+            } else if (state.Data == TransitionState::LoadingCompleted) {
+                next.StartState([&scenes, end](const Result& result) {
+                    result.Success() ? scenes.StartExitTransition() : end(result);
+                });
+            }
+        });
+    };
+    // After a failure the cover may still be there.
+    if (scenes.State() == TransitionState::LoadingCompleted)
+        scenes.RevertTransition(next.BoundSceneIndex(), stateChanged);
+    else
+        scenes.LoadScene(next.BoundSceneIndex(), stateChanged, {.autoStartExitTransition = false});
+}
+
+/// A failure leaves it closed.
+void FSM::OpenCover() {
+    auto* scenes = Services()->Find<SceneTransitionService>();
+    if (scenes && scenes->State() == TransitionState::LoadingCompleted) scenes->StartExitTransition();
 }
 
 void FSM::WaitFrames(int frames, std::function<void()> callback) {
@@ -103,6 +156,7 @@ void FSM::WaitFrames(int frames, std::function<void()> callback) {
 }
 
 void FSM::Leave(FSMState& next, bool isFallback) {
+    if (auto* scenes = ScenesFor(next)) return ChangeScene(*scenes, next, isFallback);
     _current->ExitState();
     const int delay = DelayFrames(Configs()->ClientConfig());
     WaitFrames(delay, [this, delay, &next, isFallback] {
@@ -132,6 +186,7 @@ void FSM::Started(FSMState& next, bool isFallback, const Result& result) {
 
 void FSM::Arrived(bool isFallback, const Result& result) {
     if (!Services()) return;
+    OpenCover();
     TellPopups(true);
     OnStateChange.Raise(*_current);
     _current->SetStateAsReady(result);
@@ -165,6 +220,7 @@ void FSM::MoveToFallbackState() {
         return StartTransitionTo(*candidate, true);
     }
     _transitionActive = false;
+    OpenCover();
     const std::string reason = "Couldn't find a fallback state - restarting app";
     Debugger::LogError(reason, "StateIdName " + _current->StateIdName());
     const auto restart = [this, reason](const Result&) {

@@ -11,6 +11,7 @@
 
 namespace vantrel {
 
+class SceneTransitionService;
 class UiBlockerController;
 
 /// The application's states, of which one is current, and the ways between them.
@@ -66,6 +67,10 @@ private:
     void PerformTransition(int transitionId);
     void StartTransitionTo(FSMState& next, bool isFallback);
     void Leave(FSMState& next, bool isFallback);
+    void ChangeScene(SceneTransitionService& scenes, FSMState& next, bool isFallback);
+    /// None for a state that stands in any scene.
+    SceneTransitionService* ScenesFor(const FSMState& state) const;
+    void OpenCover();
     void Started(FSMState& next, bool isFallback, const Result& result);
     void Arrived(bool isFallback, const Result& result);
     void MoveToFallbackState();

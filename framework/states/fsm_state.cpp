@@ -1,11 +1,11 @@
 #include "framework/states/fsm_state.h"
 
 #include "engine/base/clock.h"
+#include "framework/controllers/loading_screen.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/time_utils.h"
 #include "framework/flow/timer_service.h"
-#include "framework/overlays/loading_screen.h"
 #include "framework/states/fsm.h"
 
 namespace vantrel {

@@ -36,6 +36,12 @@ public:
     void DeleteTransition(TTransition transitionId) {
         _transitionStateMap.erase(static_cast<int>(transitionId));
     }
+    /// The state stands in a scene of its own, which is loaded behind a cover on the way to it.
+    template <class TScene>
+    void BindScene(TScene scene) {
+        _boundSceneIndex = static_cast<int>(scene);
+    }
+    int BoundSceneIndex() const { return _boundSceneIndex; }  ///< -1 for none
     /// -1, with an error in the log, for a transition that this state does not know.
     int NextState(int transitionId) const;
 
@@ -51,7 +57,7 @@ public:
     template <class T, class... Args>
     T& CreateController(Args&&... args) {
         auto controller = _factory->Create<T>(std::forward<Args>(args)...);
-        controller->SetParentState(this);
+        controller->SetParentState(this, _maxTransitionTimeMS);
         _container.Add(controller);
         return *controller;
     }
@@ -117,7 +123,7 @@ private:
     std::string _stateIdName;
     std::map<int, int> _transitionStateMap;
     bool _isFallback = false, _isBlockingPopups = false;
-    int _maxTransitionTimeMS = 0;
+    int _maxTransitionTimeMS = 0, _boundSceneIndex = -1;
     ControllerContainer _container;
     std::shared_ptr<LoadingScreenController> _loadingScreen;
     std::shared_ptr<Timer> _transitionTimeoutTimer;

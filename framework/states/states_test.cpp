@@ -1,9 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/loading_screen.h"
 #include "framework/core/debugger.h"
 #include "framework/overlays/components.h"
-#include "framework/overlays/loading_screen.h"
+#include "framework/overlays/scene_transition_service.h"
 #include "framework/popups/components.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
@@ -89,6 +90,9 @@ protected:
     std::function<void()> onChange;
     ScreenServices game{
         {{"Screen", R"({"ScreenView": {}, "FadeTransition": {"_animateTime": 0.5}})"},
+         {"Cover", R"({"BaseView": {}, "FadeTransition": {"_animateTime": 0.2}})"},
+         {"Hills", R"({"BaseView": {}})"},
+         {"Sea", R"({"BaseView": {}})"},
          {"PopupUiBlocker", R"({"Canvas": {}, "CanvasGroup": {}, "Button": {},
                                                 "UiBlockerView": {"_closeButton": ".", "_canvasGroup": "."}})"}},
         {AddOverlayComponents, AddPopupComponents,
@@ -146,9 +150,11 @@ TEST_F(StatesTest, AnUnknownWayLeadsNowhere) {
 
 TEST_F(StatesTest, ALateStateIsReportedAndWaitedFor) {
     Calls();
+    game.assets.data["config/Common/ViewControllerServiceConfig"] = R"({"DebugTransitionTimeout": true})";
     fsm->PerformTransition(Way::ToLevel);
     game.Seconds(1.5f);
-    EXPECT_THAT(errors, testing::ElementsAre(testing::HasSubstr("timed out")));
+    EXPECT_THAT(errors, testing::ElementsAre(testing::HasSubstr("timed out for state"),
+                                             "Controller transition timed out"));
     EXPECT_EQ(Calls(), "exitLogin enterLevel nowLevel readyLevel ");
 }
 
@@ -192,6 +198,32 @@ TEST_F(StatesTest, AFailureLeadsBackOrToANewStart) {
     fsm->PerformTransition(Way::ToNowhere);
     game.Seconds(2);
     EXPECT_EQ(Calls(), "exitLobby enterLobby nowLobby readyLobby ");
+}
+
+TEST_F(StatesTest, AStateBeginsInItsOwnSceneAndAFailureLeadsBackToThatOfAnother) {
+    game.assets.data["config/Common/SceneServiceConfig"] =
+        R"({"DefaultTransition": "Cover", "Scenes": ["Hills", "Sea"]})";
+    game.services.Inject<SceneTransitionService>(std::make_shared<SceneTransitionService>());
+    states[1]->BindScene(0);
+    states[2]->BindScene(1);
+    const auto goTo = [this](Way way) {
+        Calls();
+        fsm->PerformTransition(way);
+        game.Seconds(4);
+        EXPECT_FALSE(game.scene.Find("Cover"));
+        return Calls();
+    };
+    states[1]->fails = true;
+    EXPECT_EQ(goTo(Way::ToLobby), "exitLogin enterLobby exitLobby restart ");
+    states[1]->fails = false;
+    fsm->SetInitialState(Place::Login);
+    EXPECT_EQ(goTo(Way::ToLobby), "exitLogin enterLobby nowLobby readyLobby ");
+    states[2]->fails = true;
+    EXPECT_EQ(goTo(Way::ToLevel), "exitLobby enterLevel exitLevel enterLobby nowLobby readyLobby ");
+    EXPECT_TRUE(game.scene.Find("Hills"));
+    EXPECT_FALSE(game.scene.Find("Sea"));
+    EXPECT_EQ(Screens(), 1u);
+    EXPECT_FALSE(IsInputBlocked());
 }
 
 TEST_F(StatesTest, ACachedViewStaysUntilAWayFails) {

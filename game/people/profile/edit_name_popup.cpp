@@ -1,6 +1,5 @@
 #include "game/people/profile/edit_name_popup.h"
 
-#include "framework/overlays/loading_screen.h"
 #include "framework/ui/localized_text.h"
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/people/profile/user_name.h"
@@ -37,11 +36,11 @@ void EditNamePopupController::OnConfirmBtnClick() {
     if (LengthOf(_name) < ShortestName) return ShowWarning("Your name should be at least 3 characters long");
     if (!IsNameValid(_name)) return ShowWarning(InvalidCharacters);
     _isPending = true;
-    _waiting = LoadingScreenService::Wait();
+    ShowLoadingScreen();
     auto* profile = GetFeature<EditProfileFeature>();
     profile->SetUserName(_name, WhileAlive([this, profile](const UpdateOwnProfileResponse* response) {
                              _isPending = false;
-                             _waiting = nullptr;
+                             HideLoadingScreen();
                              if (response && response->success) {
                                  // A new player goes on to the avatars.
                                  if (profile->IsFirstTime(EditProfileFeature::EditProfilePopupShown))

@@ -32,7 +32,6 @@ private:
     std::string _name;
     Ref<TooltipController> _warning;
     bool _isPending = false;
-    std::shared_ptr<void> _waiting;  ///< for the server
 };
 
 }  // namespace vantrel

@@ -56,16 +56,7 @@ BOOST_DESCRIBE_STRUCT(LoadingScreenServiceConfig, (BaseCommonServiceConfig), (Lo
 class LoadingScreenService : public ConfiguredService<LoadingScreenServiceConfig> {
 public:
     /// None when the service is switched off or has no view.
-    std::shared_ptr<LoadingScreenController> CreateLoadingScreen();
-
-    /// For players who wait for an answer: covers the screen for as long as somebody keeps what it gives
-    /// back.
-    static std::shared_ptr<void> Wait();
-
-    void Dispose() override;
-
-private:
-    std::vector<std::shared_ptr<LoadingScreenController>> _waits;
+    std::shared_ptr<LoadingScreenController> CreateLoadingScreen(bool dontDestroyOnLoad = false);
 };
 
 }  // namespace vantrel

@@ -1,7 +1,6 @@
-#include "framework/overlays/loading_screen.h"
+#include "framework/controllers/loading_screen.h"
 
 #include "engine/animation/tweens.h"
-#include "framework/core/running_services.h"
 
 namespace vantrel {
 
@@ -46,30 +45,14 @@ void LoadingScreenController::HideLoadingScreen(bool destroyAfter) {
     Dispose();
 }
 
-std::shared_ptr<LoadingScreenController> LoadingScreenService::CreateLoadingScreen() {
+std::shared_ptr<LoadingScreenController> LoadingScreenService::CreateLoadingScreen(bool dontDestroyOnLoad) {
     auto* factory = GetService<ControllerFactory>();
     auto* view = factory ? factory->CreateView<LoadingScreenView>(Config().LoadingScreen) : nullptr;
     if (!view) return nullptr;
+    if (dontDestroyOnLoad) view->Object().KeepAcrossScenes();
     auto controller = factory->Create<LoadingScreenController>();
     controller->Initialize(*view, false);
     return controller;
-}
-
-std::shared_ptr<void> LoadingScreenService::Wait() {
-    auto* service = RunningServices::Find<LoadingScreenService>();
-    const auto screen = service ? service->CreateLoadingScreen() : nullptr;
-    if (!screen) return nullptr;
-    screen->ShowLoadingScreen();
-    std::erase_if(service->_waits, [](const auto& other) { return other->IsDisposed(); });
-    service->_waits.push_back(screen);
-    return {screen.get(), [weak = std::weak_ptr(screen)](void*) {
-                if (const auto shown = weak.lock()) shown->HideLoadingScreen(true);
-            }};
-}
-
-void LoadingScreenService::Dispose() {
-    for (const auto& screen : std::exchange(_waits, {})) screen->Dispose();
-    ConfiguredService::Dispose();
 }
 
 }  // namespace vantrel
