@@ -55,6 +55,11 @@ void Label::SetMarkup(bool hasMarkup) {
     _isShaped = false;
 }
 
+void Label::SetSprites(std::shared_ptr<const SpriteSet> sprites) {
+    _sprites = std::move(sprites);
+    _isShaped = false;
+}
+
 Vec2 Label::Room() const { return Object().Rect() ? Object().Rect()->Size() : Vec2{}; }
 
 Box Label::LocalBounds() const { return Object().Rect() ? Object().Rect()->LocalBox() : Box{}; }
@@ -72,7 +77,7 @@ void Label::Shape() {
     if (_isShaped) return;
     Font* font = Engine().text->GetFont(_font);
     if (!font) return;
-    _layout.SetText(*font, _text, _markup);
+    _layout.SetText(*font, _text, _markup, Engine().assets, _sprites.get());
     _isShaped = true;
     _isArranged = false;
 }
@@ -97,6 +102,12 @@ void Label::Arrange() {
 void Label::Draw(DrawList& list, Color color) {
     Arrange();
     Font* font = Engine().text->GetFont(_font);
+    for (const PlacedPicture& picture : _layout.Pictures()) {
+        const Vec2 center = LocalBounds().Center();
+        list.AddSprite(*picture.sprite, Object().World(),
+                       {center + picture.place.min, center + picture.place.max},
+                       PackColor(Color{}.WithAlpha(color.a)));
+    }
     if (!font || _layout.Glyphs().empty()) return;
 
     const Affine& world = Object().World();

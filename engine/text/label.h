@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "engine/render/drawable.h"
@@ -26,6 +27,8 @@ public:
     void SetAutoSize(float min, float max);
     /// Texts by players show their angle brackets instead of obeying them.
     void SetMarkup(bool hasMarkup);
+    /// Pictures for characters that no font has, for what players write. A copy of the label starts without.
+    void SetSprites(std::shared_ptr<const SpriteSet> sprites);
 
     /// The room that the text would like at its full font size, in canvas units: the width without wrapping,
     /// and the height with it.
@@ -34,7 +37,7 @@ public:
     Vec2 SizeWithin(float maxWidth);
 
     /// How each letter is put: lifted by so much and turned, in radians, by its place from 0 at the text's
-    /// left end to 1 at the right one. Only for texts of one line.
+    /// left end to 1 at the right one. Only for texts of one line without pictures.
     struct Bend {
         float lift, angle;
     };
@@ -45,7 +48,7 @@ public:
     void Draw(DrawList& list, Color color) override;
 
 private:
-    TextStyle Style() const { return {_fontSize, _align, _place, _wraps, _lineSpacing}; }
+    TextStyle Style() const { return {_fontSize, _align, _place, _wraps, _lineSpacing, _cutsWords}; }
     Vec2 Room() const;
     void Shape();
     void Arrange();
@@ -58,6 +61,7 @@ private:
     TextAlign _align = TextAlign::Center;
     TextPlace _place = TextPlace::Middle;
     bool _wraps = false, _markup = true;
+    bool _cutsWords = false;  ///< with `_wraps`: a word that is too long for a line goes on in the next
     float _lineSpacing = 1;
     // In canvas units at the full font size; they shrink with the text.
     Color _outlineColor{0, 0, 0, 0};
@@ -66,6 +70,7 @@ private:
     Vec2 _shadowOffset;
     float _shadowSoftness = 0;  ///< 0 to 0.5
 
+    std::shared_ptr<const SpriteSet> _sprites;
     TextLayout _layout;
     bool _isShaped = false, _isArranged = false;
     float _shrinking = 1;  ///< of the font size, to fit the rectangle
@@ -73,7 +78,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(Label, (Drawable), (), (),
                          (_text, _font, _fontStyle, _fontSize, _minFontSize, _align, _place, _wraps, _markup,
-                          _lineSpacing, _outlineColor, _outlineWidth, _shadowColor, _shadowOffset,
+                          _cutsWords, _lineSpacing, _outlineColor, _outlineWidth, _shadowColor, _shadowOffset,
                           _shadowSoftness))
 };
 

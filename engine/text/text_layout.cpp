@@ -5,58 +5,112 @@
 #include <limits>
 #include <string>
 
+#include "engine/bundles/asset_source.h"
 #include "engine/records/color.h"
+#include "engine/render/sprite.h"
 #include "engine/text/font.h"
 
 namespace vantrel {
 
 namespace {
 
+/// Of a line's height: a picture touches neither the line above nor the one below.
+constexpr float PictureHeight = 0.9f;
+
 struct Span {
     size_t firstByte;
     float scale = 1;
     Color color;
     bool hasOwnColor = false;
+    const Sprite* picture = nullptr;  ///< stands in place of a blank
 };
 
-/// Takes the markup out of the text and notes what it changed from which byte on.
-std::string TakeMarkup(std::string_view text, std::vector<Span>& spans) {
+/// Takes markup and pictures out of the text and notes what they changed from which byte on.
+class PlainText {
+public:
+    PlainText(AssetSource* assets, const SpriteSet* sprites) : _assets(assets), _sprites(sprites) {}
+
+    void Add(std::string_view text, bool hasMarkup) {
+        for (size_t i = 0; i < text.size();) {
+            size_t taken = hasMarkup && text[i] == '<' ? TakeMark(text.substr(i)) : 0;
+            if (taken == 0 && _sprites) taken = TakeCharacter(text.substr(i));
+            if (taken == 0) plain += text[i];
+            i += std::max<size_t>(taken, 1);
+        }
+    }
+
     std::string plain;
-    Span now{0};
-    spans.assign(1, now);
-    for (size_t i = 0; i < text.size();) {
-        const size_t end = text[i] == '<' ? text.find('>', i) : std::string_view::npos;
-        const std::string_view tag = end == std::string_view::npos ? "" : text.substr(i + 1, end - i - 1);
+    std::vector<Span> spans{{0}};
+
+private:
+    /// Each gives how many bytes it has understood.
+    size_t TakeMark(std::string_view text) {
+        const size_t end = text.find('>');
+        if (end == std::string_view::npos) return 0;
+        const std::string_view tag = text.substr(1, end - 1);
         if (tag.starts_with("size=") && tag.ends_with("%")) {
             int percent = 100;
             std::from_chars(tag.data() + 5, tag.data() + tag.size() - 1, percent);
-            now.scale = static_cast<float>(std::clamp(percent, 1, 1000)) / 100;
+            _now.scale = static_cast<float>(std::clamp(percent, 1, 1000)) / 100;
         } else if (tag == "/size") {
-            now.scale = 1;
-        } else if (tag.starts_with("color=") && ColorFromText(now.color, tag.substr(6))) {
-            now.hasOwnColor = true;
+            _now.scale = 1;
+        } else if (tag.starts_with("color=") && ColorFromText(_now.color, tag.substr(6))) {
+            _now.hasOwnColor = true;
         } else if (tag == "/color") {
-            now.hasOwnColor = false;
+            _now.hasOwnColor = false;
         } else {
-            plain += text[i++];
-            continue;
+            return tag.starts_with("sprite=") && AddPicture(tag.substr(7)) ? end + 1 : 0;
         }
-        now.firstByte = plain.size();
-        spans.push_back(now);
-        i = end + 1;
+        StartSpan();
+        return end + 1;
     }
-    return plain;
-}
+
+    /// The longest one: some characters only add to the one before them.
+    size_t TakeCharacter(std::string_view text) {
+        const SpriteSet::value_type* longest = nullptr;
+        for (const auto& entry : *_sprites) {
+            if (text.starts_with(entry.first) && (!longest || entry.first.size() > longest->first.size()))
+                longest = &entry;
+        }
+        return longest && AddPicture(longest->second) ? longest->first.size() : 0;
+    }
+
+    bool AddPicture(std::string_view name) {
+        _now.picture = _assets ? _assets->FindSprite(name) : nullptr;
+        if (!_now.picture) return false;
+        StartSpan();
+        plain += ' ';
+        _now.picture = nullptr;
+        StartSpan();
+        return true;
+    }
+
+    void StartSpan() {
+        _now.firstByte = plain.size();
+        spans.push_back(_now);
+    }
+
+    AssetSource* const _assets;
+    const SpriteSet* const _sprites;
+    Span _now{0};
+};
 
 }  // namespace
 
-void TextLayout::SetText(Font& font, std::string_view text, bool hasMarkup) {
+void TextLayout::SetText(Font& font, std::string_view text, bool hasMarkup, AssetSource* assets,
+                         const SpriteSet* sprites) {
     _letters.clear();
+    _sprites.clear();
     _ascent = font.Ascent();
     _lineHeight = font.Ascent() + font.Descent();
-    std::vector<Span> spans{{0}};
-    const std::string plain =
-        hasMarkup && text.find('<') != std::string_view::npos ? TakeMarkup(text, spans) : std::string(text);
+    PlainText content(assets, sprites);
+    if (sprites || (hasMarkup && text.find('<') != std::string_view::npos)) {
+        content.Add(text, hasMarkup);
+    } else {
+        content.plain = text;
+    }
+    const std::string& plain = content.plain;
+    const std::vector<Span>& spans = content.spans;
     std::vector<ShapedGlyph> shaped;
     for (size_t start = 0; start <= plain.size();) {
         if (start > 0) _letters.push_back({.kind = Kind::NewLine});
@@ -67,7 +121,16 @@ void TextLayout::SetText(Font& font, std::string_view text, bool hasMarkup) {
             const size_t byte = start + glyph.byte;
             size_t span = 0;
             while (span + 1 < spans.size() && spans[span + 1].firstByte <= byte) ++span;
-            const auto& [firstByte, scale, color, hasOwnColor] = spans[span];
+            const auto& [firstByte, scale, color, hasOwnColor, picture] = spans[span];
+            if (picture) {
+                const float width = PictureHeight * _lineHeight * picture->size.x / picture->size.y;
+                _letters.push_back({.kind = Kind::Picture,
+                                    .index = static_cast<uint32_t>(_sprites.size()),
+                                    .advance = width * scale,
+                                    .scale = scale});
+                _sprites.push_back(picture);
+                continue;
+            }
             _letters.push_back({plain[byte] == ' ' ? Kind::Blank : Kind::Ink, glyph.index,
                                 glyph.offset * scale, glyph.advance * scale, scale, color, hasOwnColor});
         }
@@ -75,11 +138,16 @@ void TextLayout::SetText(Font& font, std::string_view text, bool hasMarkup) {
     }
 }
 
-void TextLayout::BreakLines(float maxWidth) {
+void TextLayout::BreakLines(float maxWidth, bool cutsWords) {
     constexpr float Tolerance = 0.01f;  // a text must fit into the width that was measured for it
     _lines.clear();
-    size_t lineStart = 0, afterBlank = 0;  // behind the last blank the line may be cut
-    float x = 0, widthBeforeBlank = 0, widthAfterBlank = 0;
+    size_t lineStart = 0, cut = 0;  // where the line may end: behind its last blank, or before a picture
+    float x = 0, widthBeforeCut = 0, widthAfterCut = 0;
+    const auto cutHere = [&](size_t next, float blank) {
+        widthBeforeCut = x;
+        widthAfterCut = x + blank;
+        cut = next;
+    };
     for (size_t i = 0; i < _letters.size(); ++i) {
         const Letter& letter = _letters[i];
         if (letter.kind == Kind::NewLine) {
@@ -87,13 +155,15 @@ void TextLayout::BreakLines(float maxWidth) {
             lineStart = i + 1;
             x = 0;
         } else if (letter.kind == Kind::Blank) {
-            widthBeforeBlank = x;
-            widthAfterBlank = x + letter.advance;
-            afterBlank = i + 1;
-        } else if (x + letter.advance > maxWidth + Tolerance && afterBlank > lineStart) {
-            _lines.push_back({afterBlank, widthBeforeBlank});
-            lineStart = afterBlank;
-            x -= widthAfterBlank;
+            cutHere(i + 1, letter.advance);
+        } else {
+            const bool isTooLong = x + letter.advance > maxWidth + Tolerance;
+            if (letter.kind == Kind::Picture || (isTooLong && cutsWords && cut <= lineStart)) cutHere(i, 0);
+            if (isTooLong && cut > lineStart) {
+                _lines.push_back({cut, widthBeforeCut});
+                lineStart = cut;
+                x -= widthAfterCut;
+            }
         }
         x += letter.advance;
     }
@@ -101,7 +171,7 @@ void TextLayout::BreakLines(float maxWidth) {
 }
 
 Vec2 TextLayout::Measure(const TextStyle& style, float maxWidth) {
-    BreakLines(style.wraps ? maxWidth / style.size : std::numeric_limits<float>::infinity());
+    BreakLines(style.wraps ? maxWidth / style.size : std::numeric_limits<float>::infinity(), style.cutsWords);
     float width = 0;
     for (const Line& line : _lines) width = std::max(width, line.width);
     return Vec2{width, _lineHeight * style.lineSpacing * static_cast<float>(_lines.size())} * style.size;
@@ -109,6 +179,7 @@ Vec2 TextLayout::Measure(const TextStyle& style, float maxWidth) {
 
 void TextLayout::Arrange(const TextStyle& style, Vec2 room) {
     _glyphs.clear();
+    _pictures.clear();
     const float slack = room.y - Measure(style, room.x).y;
     float top = room.y / 2 - (style.place == TextPlace::Top      ? 0
                               : style.place == TextPlace::Middle ? slack / 2
@@ -125,6 +196,12 @@ void TextLayout::Arrange(const TextStyle& style, Vec2 room) {
             if (letter.kind == Kind::Ink) {
                 _glyphs.push_back({letter.index, pen + letter.offset * style.size, letter.scale * style.size,
                                    letter.color, letter.hasOwnColor});
+            } else if (letter.kind == Kind::Picture) {
+                // In the middle of its line's height, as far as its own size goes.
+                const float scale = letter.scale * style.size, middle = _ascent - _lineHeight / 2;
+                const Vec2 half{letter.advance * style.size / 2, PictureHeight * _lineHeight * scale / 2};
+                const Vec2 center = pen + Vec2{half.x, middle * scale};
+                _pictures.push_back({_sprites[letter.index], {center - half, center + half}});
             }
             pen.x += letter.advance * style.size;
         }

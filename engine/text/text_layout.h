@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -9,7 +11,12 @@
 
 namespace vantrel {
 
+class AssetSource;
 class Font;
+struct Sprite;
+
+/// Pictures in place of characters that no font has: what is written, and the sprite's name.
+using SpriteSet = std::map<std::string, std::string>;
 
 enum class TextAlign : uint8_t { Left, Center, Right };
 enum class TextPlace : uint8_t { Top, Middle, Bottom };
@@ -21,7 +28,8 @@ struct TextStyle {
     TextAlign align = TextAlign::Center;
     TextPlace place = TextPlace::Middle;
     bool wraps = false;
-    float lineSpacing = 1;  ///< 1 is the font's own
+    float lineSpacing = 1;   ///< 1 is the font's own
+    bool cutsWords = false;  ///< when a word alone is too long for a line
 };
 
 struct PlacedGlyph {
@@ -32,13 +40,21 @@ struct PlacedGlyph {
     bool hasOwnColor;
 };
 
-/// A text cut into lines and put in its place. Understands <size=80%>…</size> and <color=#RRGGBB>…</color>.
+struct PlacedPicture {
+    const Sprite* sprite;
+    Box place;
+};
+
+/// A text cut into lines and put in its place. Understands <size=80%>…</size>, <color=#RRGGBB>…</color> and
+/// <sprite=icon_star>, a picture that stands in the line like a letter.
 ///
 /// Only `SetText` looks for glyphs and allocates. A text that changes its size or its room is cheap.
 class TextLayout {
 public:
     /// Without markup the angle brackets are shown: for what players have written.
-    void SetText(Font& font, std::string_view text, bool hasMarkup);
+    /// Pictures come from `assets`; where there is a set, its characters become pictures in any text.
+    void SetText(Font& font, std::string_view text, bool hasMarkup, AssetSource* assets = nullptr,
+                 const SpriteSet* sprites = nullptr);
 
     /// What the text takes when its lines may be at most so wide; that counts only for a style that wraps.
     Vec2 Measure(const TextStyle& style, float maxWidth);
@@ -46,13 +62,14 @@ public:
     void Arrange(const TextStyle& style, Vec2 room);
 
     const std::vector<PlacedGlyph>& Glyphs() const { return _glyphs; }
+    const std::vector<PlacedPicture>& Pictures() const { return _pictures; }
 
 private:
-    enum class Kind : uint8_t { Ink, Blank, NewLine };
+    enum class Kind : uint8_t { Ink, Blank, NewLine, Picture };
     /// Lengths are in em of the text, the markup's size included.
     struct Letter {
         Kind kind;
-        uint32_t index;
+        uint32_t index;  ///< of the glyph, or in `_sprites`
         Vec2 offset;
         float advance, scale;
         Color color;
@@ -63,11 +80,13 @@ private:
         float width;
     };
 
-    void BreakLines(float maxWidth);
+    void BreakLines(float maxWidth, bool cutsWords);
 
     std::vector<Letter> _letters;
+    std::vector<const Sprite*> _sprites;
     std::vector<Line> _lines;
     std::vector<PlacedGlyph> _glyphs;
+    std::vector<PlacedPicture> _pictures;
     float _ascent = 0, _lineHeight = 0;
 };
 

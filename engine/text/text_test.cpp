@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/records/message_pack.h"
 #include "engine/render/draw_list.h"
+#include "engine/render/texture.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/text/font.h"
@@ -17,6 +18,14 @@
 
 namespace vantrel {
 namespace {
+
+/// With one picture, twice as wide as it is high.
+struct PictureAssets : TextAssets {
+    const Sprite* FindSprite(std::string_view name) override { return name == "koi" ? &koi : nullptr; }
+
+    Texture page{1, 1, PixelFormat::Rgba, {}};
+    Sprite koi{"koi", &page, {{0, 0}, {1, 1}}, {80, 40}, {{0, 0}, {1, 1}}, {}, {}};
+};
 
 class LabelTest : public testing::Test {
 protected:
@@ -58,10 +67,10 @@ protected:
         label.SetFontSize(label.FontSize());
     }
 
-    static inline TextAssets assets;
+    static inline PictureAssets assets;
     TextRenderer text{assets};
     Clock clock;
-    Scene scene{Engine{.clock = &clock, .text = &text}};
+    Scene scene{Engine{.clock = &clock, .assets = &assets, .text = &text}};
 };
 
 TEST_F(LabelTest, MeasuresWithinTheCall) {
@@ -104,6 +113,49 @@ TEST_F(LabelTest, GrowsAgainInARectangleOfItsPreferredSize) {
     const float narrow = fit();
     label.SetText("aaaaaaaaaa");
     EXPECT_GT(fit(), 5 * narrow);
+}
+
+TEST_F(LabelTest, PicturesStandInTheLineLikeLetters) {
+    const auto pictures = [](Label& label) {
+        std::vector<Box> places;
+        const std::vector<Vertex> corners = Drawn(label);
+        for (size_t i = 0; i < corners.size(); i += 4) {
+            if (corners[i].edge % 256 == 0) places.push_back({corners[i].position, corners[i + 2].position});
+        }
+        return places;
+    };
+    Label& label = Make("word<sprite=koi>word<size=50%><sprite=koi></size>");
+    const float word = Make("word").PreferredSize().x, line = label.PreferredSize().y;
+    EXPECT_EQ(line, Make("word").PreferredSize().y);
+    const std::vector<Box> koi = pictures(label);
+    ASSERT_EQ(koi.size(), 2u);
+    EXPECT_EQ(Quads(label), 10);
+    const Vec2 size = koi[0].Size();
+    EXPECT_NEAR(size.x, 2 * size.y, 0.1);
+    EXPECT_GT(size.y, line / 2);
+    EXPECT_LT(size.y, line);
+    EXPECT_NEAR(koi[0].Center().y, 0, 0.1) << "the line lies in the middle";
+    EXPECT_NEAR(label.PreferredSize().x, 2 * word + 1.5f * size.x, 3);
+    EXPECT_NEAR(koi[1].min.x - koi[0].max.x, word, 3);
+    EXPECT_NEAR(koi[1].Size().y, size.y / 2, 0.1);
+
+    EXPECT_GT(Quads(Make("<sprite=carp>")), 10) << "an unknown one stays text";
+    Label& written = Make("\U0001F41F\U0001F41F\U0001F41F <b>", {2.2f * size.x, 300});
+    written.SetMarkup(false);
+    written.SetSprites(std::make_shared<SpriteSet>(SpriteSet{{"\U0001F41F", "koi"}, {"!", "carp"}}));
+    Set(written, "_wraps", true);
+    EXPECT_EQ(pictures(written).size(), 3u);
+    EXPECT_EQ(Quads(written), 6);
+    EXPECT_NEAR(written.PreferredSize().y, 2 * line, 0.1) << "a line may end before a picture";
+}
+
+TEST_F(LabelTest, CutsWordsThatAreTooLongForALine) {
+    Label& label = Make("a wordwordwordwordword b", {150, 300});
+    Set(label, "_wraps", true);
+    EXPECT_GT(DrawnWidth(label), 300);
+    Set(label, "_cutsWords", true);
+    EXPECT_LE(DrawnWidth(label), 155);
+    EXPECT_EQ(Quads(label), 22);
 }
 
 TEST_F(LabelTest, OutlinesStayWithinTheField) {
