@@ -7,13 +7,14 @@
 #include <fstream>
 
 #include "engine/base/log.h"
+#include "engine/device/link_value.h"
 
 namespace vantrel {
 
 Device::Device(Places places, std::vector<std::string> arguments)
     : _places(std::move(places)), _arguments(std::move(arguments)) {
     for (const std::string& argument : _arguments) {
-        if (_launchUrl.empty() && argument.starts_with("vantrel://")) _launchUrl = argument;
+        if (_launchUrl.empty() && IsGameLink(argument)) _launchUrl = argument;
     }
 }
 

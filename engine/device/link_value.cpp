@@ -25,22 +25,34 @@ std::string Decoded(std::string_view text) {
 
 }  // namespace
 
-std::string LinkValue(std::string_view address, std::string_view name) {
+bool IsGameLink(std::string_view address) {
+    constexpr size_t longest = 2048;
+    return address.starts_with(GameScheme) && address.size() <= longest &&
+           std::ranges::none_of(address, [](unsigned char c) { return c < ' ' || c == 127; });
+}
+
+std::vector<std::pair<std::string, std::string>> LinkValues(std::string_view address) {
     address = address.substr(0, address.find('#'));
-    const size_t question = address.find('?');
-    std::string values;
+    std::vector<std::pair<std::string, std::string>> values;
     // Split before decoding: a value may hold a "&" of its own.
-    for (size_t start = question; start < address.size();) {
+    for (size_t start = address.find('?'); start < address.size();) {
         const size_t end = std::min(address.find('&', start + 1), address.size());
         const std::string_view pair = address.substr(start + 1, end - start - 1);
-        const size_t equals = std::min(pair.find('='), pair.size());
-        if (equals < pair.size() && Decoded(pair.substr(0, equals)) == name) {
-            if (!values.empty()) values += ',';
-            values += Decoded(pair.substr(equals + 1));
-        }
+        if (const size_t equals = pair.find('='); equals != std::string_view::npos)
+            values.emplace_back(Decoded(pair.substr(0, equals)), Decoded(pair.substr(equals + 1)));
         start = end;
     }
     return values;
+}
+
+std::string LinkValue(std::string_view address, std::string_view name) {
+    std::string joined;
+    for (const auto& [key, value] : LinkValues(address)) {
+        if (key != name) continue;
+        if (!joined.empty()) joined += ',';
+        joined += value;
+    }
+    return joined;
 }
 
 }  // namespace vantrel

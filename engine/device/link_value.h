@@ -2,11 +2,23 @@
 
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 namespace vantrel {
 
-/// What an address says for that name behind its "?", decoded. Several values are joined by commas; empty
-/// without any.
+/// How each link begins that opens the game.
+constexpr std::string_view GameScheme = "vantrel://";
+/// Under this name a link says what it brings.
+constexpr char DeepLinkValue[] = "deep_link_value";
+
+/// Whether it is a link that opens the game. Anybody can write one, so it must fit into one line, and be no
+/// longer than links are.
+bool IsGameLink(std::string_view address);
+
+/// What an address says behind its "?", name by name, decoded.
+std::vector<std::pair<std::string, std::string>> LinkValues(std::string_view address);
+/// The same for one name. Several values are joined by commas; empty without any.
 std::string LinkValue(std::string_view address, std::string_view name);
 
 }  // namespace vantrel

@@ -26,5 +26,14 @@ TEST(LinkValueTest, ReadsWhatStandsBehindTheQuestionMark) {
     for (const auto& c : cases) EXPECT_EQ(LinkValue(c.address, "name"), c.value) << c.address;
 }
 
+TEST(LinkValueTest, OnlyWholeLinksOpenTheGame) {
+    EXPECT_TRUE(IsGameLink("vantrel://"));
+    EXPECT_TRUE(IsGameLink("vantrel://invite?name=K\u00e4the Koi"));
+    for (const std::string& odd :
+         {std::string(), std::string("--data"), std::string("/etc/passwd"), std::string("https://vantrel://"),
+          std::string("vantrel://a\n--data"), "vantrel://" + std::string(3000, 'x')})
+        EXPECT_FALSE(IsGameLink(odd)) << odd;
+}
+
 }  // namespace
 }  // namespace vantrel

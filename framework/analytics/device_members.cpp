@@ -6,6 +6,7 @@
 #include "engine/device/device.h"
 #include "engine/device/machine.h"
 #include "engine/render/graphics.h"
+#include "framework/attribution/apps_flyer_service.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/mono_service.h"
 #include "framework/platform/device_service.h"
@@ -51,6 +52,10 @@ Value GetDeviceMember(const ServiceResolver& services, std::string_view key) {
     if (key == "timestamp") {
         const auto* mono = services.Find<MonoService>();
         return mono ? Value(mono->GetClock().UtcNow().time_since_epoch().count()) : Value();
+    }
+    if (key == "af_id") {
+        const auto* attribution = services.Find<AppsFlyerService>();
+        return attribution ? Value(attribution->AppsFlyerId()) : Value();
     }
     const auto member = members.find(key);
     auto* device = services.Find<DeviceService>();

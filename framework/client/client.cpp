@@ -2,6 +2,9 @@
 
 #include "engine/runtime/runtime.h"
 #include "framework/analytics/analytics_events.h"
+#include "framework/attribution/apps_flyer_service.h"
+#include "framework/attribution/deep_link_service.h"
+#include "framework/attribution/local_attribution.h"
 #include "framework/client/connection_service.h"
 #include "framework/client/reload_service.h"
 #include "framework/content/asset_bundles_service.h"
@@ -157,6 +160,9 @@ void Client::InitializeServices() {
     _services.Inject<TooltipService>(std::make_shared<TooltipService>());
     _services.Inject<ToasterService>(std::make_shared<ToasterService>(engine.preferences));
     _services.Inject<ControllerFactory>(std::make_shared<ControllerFactory>(engine.scene));
+    _services.Inject<IDeepLinkService>(std::make_shared<DeepLinkService>(engine.device));
+    _services.Inject<AppsFlyerService>(std::make_shared<AppsFlyerService>(
+        std::make_shared<LocalAttribution>(engine.device, engine.preferences, engine.mainThread)));
     _services.Inject<LocalizationService>(std::make_shared<LocalizationService>(engine.preferences));
     _services.Inject<VibrateService>(std::make_shared<VibrateService>(engine.device, engine.preferences));
     _services.Inject<FrameRateService>(
@@ -192,6 +198,7 @@ void Client::StartServices() {
     popups->InitializeLoadingScreen();
     BindActions(*_services.Resolve<ActionService>(), *popups);
     _services.Resolve<InternetConnectionService>()->InitializeConnectionCheck();
+    _services.Resolve<IDeepLinkService>()->Start();
 }
 
 void Client::QuitApplication() {

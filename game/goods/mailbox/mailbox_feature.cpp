@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/attribution/deep_link_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
@@ -77,10 +78,16 @@ void MailboxFeature::InitMailbox(Done onComplete) {
             _initialMessages = false;
         },
         login->SignedOptions());
+    OnDeepLinkUpdated();
+    _links = GetService<IDeepLinkService>()->OnDeepLinkActivated.Add([this] { OnDeepLinkUpdated(); });
+    vantrel::Report(onComplete);
+}
+
+void MailboxFeature::OnDeepLinkUpdated() {
+    const auto* login = GetService<LoginService>();
     std::string key;
     if (login->TryGetDeepLinkValue(DeepLinkType::freebie, key) && IsPlain(key))
         Post(login->EngagementKeysUrl() + key + "/activate", {});
-    vantrel::Report(onComplete);
 }
 
 void MailboxFeature::Post(const std::string& address, Done onComplete) {

@@ -3,9 +3,6 @@
 #include <algorithm>
 #include <charconv>
 
-#include "engine/records/json.h"
-#include "framework/core/debugger.h"
-
 namespace vantrel {
 
 namespace {
@@ -38,14 +35,6 @@ Value::Map TextsOf(const IMarketingAnalyticsProvider::Parameters& parameters) {
 }
 
 }  // namespace
-
-void LoggedTracking::SendEvent(const std::string& name, const Value::Map& parameters) {
-    Debugger::Log("[" + _name + "] " + name, ToJson(Value(parameters)));
-}
-
-void LoggedTracking::SetUserId(const std::string& userId) {
-    Debugger::Log("[" + _name + "] the player is " + userId);
-}
 
 void AppsFlyerAnalyticsProvider::SendEvent(const std::string& eventName, const Parameters& parameters) {
     if (eventName != Purchase) return _sdk->SendEvent(eventName, TextsOf(parameters));

@@ -4,31 +4,9 @@
 #include <memory>
 #include <string>
 
-#include "engine/records/value.h"
+#include "framework/attribution/tracking_sdk.h"
 
 namespace vantrel {
-
-/// An outside service that takes events, as far as the game needs it.
-class ITrackingSdk {
-public:
-    virtual ~ITrackingSdk() = default;
-    /// It has started, and can take events.
-    virtual bool IsReady() const = 0;
-    virtual void SendEvent(const std::string& name, const Value::Map& parameters) = 0;
-    virtual void SetUserId(const std::string& userId) = 0;
-};
-
-/// Stands in for such a service: each call is a line in the log.
-class LoggedTracking : public ITrackingSdk {
-public:
-    explicit LoggedTracking(std::string name) : _name(std::move(name)) {}
-    bool IsReady() const override { return true; }
-    void SendEvent(const std::string& name, const Value::Map& parameters) override;
-    void SetUserId(const std::string& userId) override;
-
-private:
-    const std::string _name;
-};
 
 /// Says the game's events in the words of one outside service.
 class IMarketingAnalyticsProvider {
@@ -44,23 +22,23 @@ public:
 /// the price and nothing else.
 class AppsFlyerAnalyticsProvider : public IMarketingAnalyticsProvider {
 public:
-    explicit AppsFlyerAnalyticsProvider(std::unique_ptr<ITrackingSdk> sdk) : _sdk(std::move(sdk)) {}
+    explicit AppsFlyerAnalyticsProvider(std::shared_ptr<ITrackingSdk> sdk) : _sdk(std::move(sdk)) {}
     void SendEvent(const std::string& eventName, const Parameters& parameters) override;
     void SetUserId(const std::string& userId) override { _sdk->SetUserId(userId); }
 
 private:
-    const std::unique_ptr<ITrackingSdk> _sdk;
+    const std::shared_ptr<ITrackingSdk> _sdk;
 };
 
 /// Counts what all players do; who they are is none of its business. What comes before it is ready is lost.
 class FirebaseAnalyticsProvider : public IMarketingAnalyticsProvider {
 public:
-    explicit FirebaseAnalyticsProvider(std::unique_ptr<ITrackingSdk> sdk) : _sdk(std::move(sdk)) {}
+    explicit FirebaseAnalyticsProvider(std::shared_ptr<ITrackingSdk> sdk) : _sdk(std::move(sdk)) {}
     void SendEvent(const std::string& eventName, const Parameters& parameters) override;
     void SetUserId(const std::string&) override {}
 
 private:
-    const std::unique_ptr<ITrackingSdk> _sdk;
+    const std::shared_ptr<ITrackingSdk> _sdk;
 };
 
 }  // namespace vantrel

@@ -5,6 +5,8 @@
 #include "engine/device/device.h"
 #include "engine/device/link_value.h"
 #include "engine/records/json.h"
+#include "framework/attribution/apps_flyer_service.h"
+#include "framework/attribution/deep_link_service.h"
 #include "framework/client/client.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/core/debugger.h"
@@ -25,6 +27,7 @@ LoginService::LoginService(const Device& device, Preferences& preferences, Prefe
     : _device(device), _preferences(preferences), _credentials(credentials), _server(std::move(server)) {}
 
 void LoginService::Initialize() {
+    Listen(OnLoginComplete, [this](const Result&) { SendAppsFlyerConversionData(); });
     // Where earlier versions kept it, everybody who can read the settings could read it too.
     for (const std::string& old : {LoginDataKey(), std::string("login_data")}) {
         if (!_preferences.Has(old)) continue;
@@ -75,13 +78,15 @@ std::optional<std::string> LoginService::TryGetSavedUserId() const {
 }
 
 bool LoginService::TryGetDeepLinkValue(DeepLinkType deepLinkType, std::string& value) const {
-    const std::string link = _device.LaunchUrl();
-    value = link.find(EnumName(deepLinkType)) == std::string::npos ? "" : LinkValue(link, "deep_link_value");
-    return !value.empty();
+    const auto* links = GetService<IDeepLinkService>();
+    return links && links->TryGetValueAbout(EnumName(deepLinkType), DeepLinkValue, value);
 }
 
 LoginRequest LoginService::MakeRequest() const {
-    LoginRequest request{.type = "afid", .identifier = NewGuid(), .session = {}, .inviterId = {}};
+    LoginRequest request{.type = "afid", .identifier = {}, .session = {}, .inviterId = {}};
+    if (const auto* attribution = GetService<AppsFlyerService>())
+        request.identifier = attribution->AppsFlyerId();
+    if (request.identifier.empty()) request.identifier = NewGuid();
     if (!TryGetDeepLinkValue(DeepLinkType::invite, request.inviterId))
         request.inviterId = Config()._defaultInviterId;
     SessionData& session = request.session;
@@ -125,6 +130,17 @@ void LoginService::TellAnalytics(EventCategory category) const {
     analytics->Emit(
         BIAnalyticsEvent::signin, category,
         {{"signin_method", name}, {"asset_build_id", content ? content->BundleManifestBuildId() : 0}});
+}
+
+void LoginService::SendAppsFlyerConversionData() const {
+    auto* attribution = GetService<AppsFlyerService>();
+    auto* analytics = Services()->Find<IBIAnalyticsService>();
+    if (!attribution || !analytics) return;
+    attribution->GetAppsFlyerConversionData([analytics](const ResultOf<Value::Map>& origin) {
+        if (origin.Success())
+            analytics->Emit(BIAnalyticsEvent::appsflyer_conversion_data, EventCategory::completed,
+                            origin.Data);
+    });
 }
 
 void LoginService::Login(Done onComplete) {

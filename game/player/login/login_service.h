@@ -80,6 +80,7 @@ private:
     std::optional<vantrel::LoginData> StoredData() const;
     LoginRequest MakeRequest() const;
     void TellAnalytics(EventCategory category) const;
+    void SendAppsFlyerConversionData() const;
     void Answered(const ResultOf<std::optional<LoginResponse>>& response, const Done& onComplete);
 
     const Device& _device;

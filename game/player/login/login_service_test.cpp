@@ -2,8 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/main_thread.h"
 #include "engine/device/device.h"
 #include "engine/records/json.h"
+#include "framework/attribution/apps_flyer_service.h"
+#include "framework/attribution/deep_link_service.h"
+#include "framework/attribution/local_attribution.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/net/http_service.h"
 #include "game/player/user/user_state_feature.h"
@@ -26,7 +30,11 @@ struct GameRun {
           credentials(data.empty() ? data : data / "credentials.json") {
         core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":2000}})";
         core.assets.data["config/production/LoginServiceConfig"] = "{" + config + Addresses + "}";
+        core.assets.data["config/production/AppsFlyerConfig"] = "{}";
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
+        core.services.Inject<IDeepLinkService>(std::make_shared<DeepLinkService>(device)).Start();
+        core.services.Inject<AppsFlyerService>(std::make_shared<AppsFlyerService>(
+            std::make_shared<LocalAttribution>(device, credentials, frames)));
         auto& features = core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
         features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
         login = &core.services.Inject<LoginService>(
@@ -49,6 +57,7 @@ struct GameRun {
     }
 
     HttpClient client;
+    MainThread frames;
     Device device;
     Preferences credentials;
     CoreServices core;
@@ -109,6 +118,7 @@ TEST(LoginServiceTest, TellsTheServerWhoIsComing) {
     answer["key"] = "a key";
     const LoginRequest withoutKey = signIn("vantrel://freebie?deep_link_value=GIFT");
     EXPECT_EQ(withoutKey.type, "afid");
+    EXPECT_EQ(withoutKey.identifier, first.identifier);
     EXPECT_EQ(withoutKey.session.legacyUserId, 7);
     EXPECT_EQ(withoutKey.inviterId, "NOBODY");
 

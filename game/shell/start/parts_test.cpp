@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/runtime/runtime.h"
+#include "framework/attribution/apps_flyer_service.h"
 #include "framework/client/parts.h"
 #include "framework/core/class_name.h"
 #include "framework/core/config_resolver.h"
@@ -17,6 +18,7 @@ protected:
     PartsTest() {
         features = &services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
         services.Inject<ServerAddress>(std::make_shared<ServerAddress>("", "", 0));
+        services.Inject<AppsFlyerService>(std::make_shared<AppsFlyerService>(nullptr));
         AllParts().Inject(runtime, services);
     }
 
