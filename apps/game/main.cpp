@@ -7,6 +7,7 @@
 #include "apps/game/session.h"
 #include "apps/game/view_stage.h"
 #include "engine/base/log.h"
+#include "engine/device/link_value.h"
 #include "engine/render/window.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/folder_lock.h"
@@ -111,7 +112,7 @@ private:
 /// opened.
 void Welcome(FolderLock& folder, Runtime& runtime) {
     for (std::string& link : folder.TakeMessages()) {
-        if (!link.empty()) runtime.device.SetLaunchUrl(std::move(link));
+        if (IsGameLink(link)) runtime.device.SetLaunchUrl(std::move(link));
         runtime.BringToFront();
     }
 }
@@ -158,7 +159,7 @@ int Play(Options& options, const std::string& program) {
     std::optional<FolderLock> folder;
     if (!isForViews) folder.emplace(options.data);
     if (folder && folder->IsTaken()) {
-        const auto link = std::find_if(options.all.begin(), options.all.end(), IsLink);
+        const auto link = std::find_if(options.all.begin(), options.all.end(), IsGameLink);
         folder->LeaveMessage(link == options.all.end() ? "" : *link);
         std::fprintf(stderr, "Vantrel plays already with the data in %s.\n", options.data.c_str());
         return options.isDriven || !hasWindow ? 1 : 0;

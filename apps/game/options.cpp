@@ -1,9 +1,11 @@
 #include "apps/game/options.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <functional>
 #include <map>
 
+#include "engine/device/link_value.h"
 #include "framework/core/enum_names.h"
 
 namespace vantrel {
@@ -11,6 +13,7 @@ namespace vantrel {
 const char* const HelpText = R"(Vantrel
 
   ./play                         starts the game
+  ./play vantrel://...           opens the game with a link, also one that plays already
   ./play --data DIR              keeps its data there instead of ~/.local/share/vantrel
   ./play --server ADDRESS        plays with that server instead of the one inside the game
   ./play --trouble KIND          lets the server suffer: Late, Cut, Broken, Failing or Empty
@@ -32,8 +35,6 @@ static std::filesystem::path UsualDataFolder() {
     const char* home = std::getenv("HOME");
     return std::filesystem::path(home ? home : ".") / ".local/share/vantrel";
 }
-
-bool IsLink(const std::string& argument) { return argument.starts_with("vantrel://"); }
 
 bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
     options.all.assign(argv + 1, argv + argc);
@@ -77,7 +78,13 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
         } else if (option == "--edit" || option == "--views") {
             const bool hasValue = i + 1 < options.all.size() && !options.all[i + 1].starts_with("--");
             (option == "--edit" ? options.edit : options.views) = hasValue ? options.all[++i] : "";
-        } else if (IsLink(option)) {
+        } else if (option == "--") {
+            // What stands here comes from whoever wrote the link that was clicked on: it can be nothing else.
+            const auto rest = options.all.begin() + static_cast<std::ptrdiff_t>(i);
+            options.all.erase(std::remove_if(rest, options.all.end(), std::not_fn(IsGameLink)),
+                              options.all.end());
+            break;
+        } else if (IsGameLink(option)) {
             continue;  // the game reads it later
         } else if (const auto found = withValue.find(option); found == withValue.end()) {
             error = "There is no option " + option + "; ./play --help names them.";

@@ -36,9 +36,6 @@ struct Options {
 /// False, with a sentence, for an option that does not exist or lacks its value.
 bool ReadOptions(int argc, char** argv, Options& options, std::string& error);
 
-/// One that opens the game.
-bool IsLink(const std::string& argument);
-
 extern const char* const HelpText;
 
 }  // namespace vantrel

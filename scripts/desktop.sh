@@ -1,0 +1,20 @@
+# For ./play: makes the desktop open links to the game with it, for this user only. Where there is no desktop, or it
+# can't be told, nobody misses anything.
+
+# open_links_with PROGRAM
+open_links_with() {
+    [ -n "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ] || return 0
+    local folder="${XDG_DATA_HOME:-$HOME/.local/share}/applications" name=vantrel.desktop scheme=x-scheme-handler/vantrel
+    # The file's own rules: quoted for the command, and each backslash once more for the file.
+    local program
+    program=$(sed 's/\\/\\\\/g; s/["`$]/\\&/g; s/\\/\\\\/g; s/%/%%/g' <<< "$1")
+    # Behind "--" the program takes nothing but links, whatever somebody has written into one.
+    local entry="[Desktop Entry]
+Type=Application
+Name=Vantrel
+Exec=\"$program\" -- %u
+MimeType=$scheme;"
+    [ "$entry" != "$(cat "$folder/$name" 2>/dev/null)" ] || return 0
+    { mkdir -p "$folder" && printf '%s\n' "$entry" > "$folder/$name"; } 2>/dev/null || return 0
+    { update-desktop-database "$folder"; xdg-mime default "$name" "$scheme" || gio mime "$scheme" "$name"; } >/dev/null 2>&1 || true
+}
