@@ -15,6 +15,7 @@
 
 #include "apps/game/level_player.h"
 #include "apps/game/options.h"
+#include "engine/device/link_value.h"
 #include "engine/input/keys.h"
 #include "engine/net/udp.h"
 #include "engine/records/json.h"
@@ -107,6 +108,7 @@ public:
         if (what == "back") return PressBack();
         if (what == "circle") return DrawCircle();
         if (what == "type") return Type(argument);
+        if (what == "open") return Open(argument);
         if (what == "win") return Level().Win();
         if (what == "lose") return Level().Lose();
         if (what == "expect") return Expect(argument);
@@ -252,6 +254,13 @@ private:
 
     std::string PressBack() {
         _runtime.input.BackPressed();
+        Frame();
+        return {};
+    }
+
+    std::string Open(const std::string& link) {
+        if (!IsGameLink(link)) return "no link to the game";
+        _runtime.device.SetLaunchUrl(link);
         Frame();
         return {};
     }

@@ -10,6 +10,7 @@
 #include "framework/attribution/local_attribution.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/net/http_service.h"
+#include "game/ground/analytics/bi_analytics_events.h"
 #include "game/player/user/user_state_feature.h"
 #include "standin/game_server.h"
 #include "test_support/core_services.h"
@@ -21,6 +22,16 @@ namespace vantrel {
 namespace {
 
 constexpr char Addresses[] = R"("_signInUrl":"{server}/signin","_featuresUrl":"{server}/features")";
+
+/// What the game's server would hear of where the player came from.
+struct Origins : IBIAnalyticsService {
+    void Emit(BIAnalyticsEvent name, EventCategory category, Value::Map properties) override {
+        if (name == BIAnalyticsEvent::appsflyer_conversion_data && category == EventCategory::completed)
+            told += ToJson(Value(std::move(properties)));
+    }
+    void AddCurrencyProperties(CurrencyFlowType, const Items&, Value::Map&) const override {}
+    std::string told;
+};
 
 /// One run of the game, up to the sign-in.
 struct GameRun {
@@ -35,6 +46,8 @@ struct GameRun {
         core.services.Inject<IDeepLinkService>(std::make_shared<DeepLinkService>(device)).Start();
         core.services.Inject<AppsFlyerService>(std::make_shared<AppsFlyerService>(
             std::make_shared<LocalAttribution>(device, credentials, frames)));
+        origins = std::make_shared<Origins>();
+        core.services.Inject<IBIAnalyticsService>(origins);
         auto& features = core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
         features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
         login = &core.services.Inject<LoginService>(
@@ -61,6 +74,7 @@ struct GameRun {
     Device device;
     Preferences credentials;
     CoreServices core;
+    std::shared_ptr<Origins> origins;
     LoginService* login = nullptr;
 };
 
@@ -158,6 +172,21 @@ TEST(LoginServiceTest, WhoHasPlayedBeforePlaysOnWithoutTheServer) {
         GameRun strict(data.path, server.Address(), R"("_isOfflineModeAllowed":false,)");
         EXPECT_TRUE(strict.Login().Failed());
     }
+}
+
+TEST(LoginServiceTest, EachAttemptTellsWhereThePlayerCameFrom) {
+    const TempFolder data;
+    GameServer server("{}", data.path);
+    server.SetTrouble(GameServer::Trouble::Empty);
+    GameRun run(data.path, server.Address(), {}, "vantrel://invite?deep_link_value=FRIEND");
+    EXPECT_TRUE(run.Login().Failed());
+    EXPECT_EQ(run.origins->told, "") << "nobody knows yet";
+    run.frames.RunPosted();
+    const std::string once = run.origins->told;
+    EXPECT_NE(once.find(R"("deep_link_value":"FRIEND")"), std::string::npos);
+    server.SetTrouble(GameServer::Trouble::None);
+    EXPECT_TRUE(run.Login().Success());
+    EXPECT_EQ(run.origins->told, once + once);
 }
 
 TEST(LoginServiceTest, TheTokenTravelsEncryptedOrNotAtAll) {
