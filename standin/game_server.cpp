@@ -141,6 +141,7 @@ GameServer::Reply GameServer::Handle(const Request& request) {
         const Value* feature = _features.Find(request.path.substr(10));
         return feature ? Reply{.body = ToMessagePack(Scheduled(*feature, NowMs()))} : Reply{.status = 404};
     }
+    if (request.method == "POST" && request.path == "/mailbox/push") return Push(request);
     if (request.path.starts_with("/mailbox/")) return Mailbox(request);
     if (request.method == "POST" && request.path.starts_with("/engagement-keys/")) return Activate(request);
     if (request.method == "POST" && request.path == "/realtime/token") return Permit(request);
@@ -311,6 +312,18 @@ GameServer::Reply GameServer::Support(const Request& request) {
     return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
 }
 
+GameServer::Reply GameServer::Push(const Request& request) {
+    constexpr size_t longest = 10'000, most = 20;
+    Value message;
+    if (request.body.size() > longest || !FromMessagePack(request.body, message) || !message.Find("title"))
+        return {.status = 400};
+    Value::List& pushed = _pushed[std::string(TextIn(*PlayerOf(request), "userId"))];
+    if (pushed.size() >= most) pushed.erase(pushed.begin());
+    // The number lets the same words count as news again.
+    pushed.push_back(Value::Map{{"data", std::move(message)}, {"id", NewSecret()}});
+    return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
+}
+
 GameServer::Reply GameServer::Permit(const Request& request) {
     const Value userId = *PlayerOf(request)->Find("userId");
     const std::string signature = NewSecret();
@@ -347,6 +360,10 @@ Value::List GameServer::News(const std::string& userId, const std::string& chann
             for (Value& letter : Letters(player))
                 news.push_back(
                     Value::Map{{"name", "new"}, {"data", Value::Map{{"data", std::move(letter)}}}});
+            if (const auto pushed = _pushed.find(userId); pushed != _pushed.end()) {
+                for (const Value& message : pushed->second)
+                    news.push_back(Value::Map{{"name", "push"}, {"data", message}});
+            }
         }
         for (const Value& board : {WeeklyBoard(player, NowMs()), RunBoard(player, RunEnd(), NowMs())}) {
             const Value& rows = *board.Find("leaderboard");

@@ -51,6 +51,8 @@ private:
     Value::List Letters(const Value& player) const;
     Reply Mailbox(const Request& request);
     Reply Activate(const Request& request);
+    /// Tells the player something while they play, for whoever wants to see how that looks.
+    Reply Push(const Request& request);
     /// Lets a player hear the news, once.
     Reply Permit(const Request& request);
     Reply Support(const Request& request);
@@ -69,6 +71,7 @@ private:
     const Content _content;
     KeptFile _file;
     Value _players;                               ///< by key
+    std::map<std::string, Value::List> _pushed;   ///< what was said to players in this run, by user id
     std::map<std::string, std::string> _permits;  ///< user ids by the permits' signatures
     std::atomic<Trouble> _trouble = Trouble::None;
     const std::string _key;  ///< "/K3Y…": the beginning of every path

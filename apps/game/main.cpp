@@ -13,6 +13,7 @@
 #include "engine/storage/folder_lock.h"
 #include "engine/ui/canvas.h"
 #include "framework/core/feature_resolver.h"
+#include "game/ground/notifications/local_notifications_service.h"
 #include "game/level/builder/level_builder_feature.h"
 #include "game/pastimes/daily/daily_challenge_feature.h"
 #include "game/shell/start/vantrel_client.h"
@@ -132,7 +133,17 @@ int Edit(Runtime& runtime, const Options& options, FolderLock& folder) {
     return WritePng(options.picture, runtime.TakePicture()) ? 0 : 1;
 }
 
+/// Those who play in a window, and have not only put their data somewhere to try something.
+bool IsForGood(const fs::path& data) {
+    const std::string folder = fs::weakly_canonical(data), passing = fs::temp_directory_path();
+    return !folder.starts_with(passing) && !folder.starts_with("/tmp/");
+}
+
 int Play(Options& options, const std::string& program) {
+    if (!options.remind.empty()) {
+        ShowReminder(options.data, options.remind);
+        return 0;
+    }
     const bool isForViews = options.views || !options.view.empty();
     const bool hasWindow =
         Window::HasDisplay() && !options.isDriven && options.picture.empty() && !options.views;
@@ -175,7 +186,11 @@ int Play(Options& options, const std::string& program) {
     VantrelClient::AddComponents(runtime);
     if (isForViews) return ShowViews(runtime, options, hasWindow);
     if (options.edit) return Edit(runtime, options, *folder);
-    const Session session(runtime, options);
+    const Session session(runtime, options, [&](Client& client) {
+        if (hasWindow && SystemReminders::IsAvailable() && IsForGood(options.data))
+            client.Services().Resolve<LocalNotificationsService>()->RemindWhenClosed(
+                std::make_unique<SystemReminders>(options.data));
+    });
     if (options.isDriven) return ObeyDriver(runtime);
     runtime.Run([&] { Welcome(*folder, runtime); });
     return 0;

@@ -44,6 +44,7 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
         {"--content", [&](const std::string& value) { return !(options.content = value).empty(); }},
         {"--drive", [&](const std::string& value) { return !(options.drive = value).empty(); }},
         {"--picture", [&](const std::string& value) { return !(options.picture = value).empty(); }},
+        {"--remind", [&](const std::string& value) { return !(options.remind = value).empty(); }},
         {"--view", [&](const std::string& value) { return !(options.view = value).empty(); }},
         {"--server", [&](const std::string& value) { return !(options.server = value).empty(); }},
         {"--trouble",

@@ -29,6 +29,8 @@ struct Options {
     bool isHelpWanted = false;
     std::vector<std::string> all;  ///< as they were given
 
+    /// For the process that a timer of the system starts: which reminder is due.
+    std::string remind;
     /// For the process that a drive script plays in; see driver.h.
     bool isDriven = false;
 };

@@ -50,6 +50,21 @@ TEST(ScoreTest, LoopsAreAsLongAsTheirBeats) {
     EXPECT_GT(Sound("A4:1").Length(), 1.0f);
 }
 
+TEST(MixerTest, MakesRoomUnheard) {
+    Mixer mixer(Mixer::Output::Memory);
+    const AudioClip clip = Sound("A4:0.5", R"(,"loop":true)");
+    const auto source = mixer.CreateSource();
+    for (int i = 0; i < 2; ++i) {
+        source->Play(&clip);
+        mixer.Step(0.05f);
+        mixer.ForgetUnused();
+        mixer.Step(0.1f);
+        EXPECT_GT(*std::ranges::max_element(mixer.LastSamples()), 5000);
+        source->Stop();
+        mixer.ForgetUnused();
+    }
+}
+
 TEST(MixerTest, ClipsEndInGameTimeAndSaySoOnce) {
     Mixer mixer(Mixer::Output::Memory);
     const AudioClip clip = Sound("A4:0.5", R"(,"loop":true)");

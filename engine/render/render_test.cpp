@@ -154,6 +154,10 @@ TEST_F(PictureTest, ASnapshotIsDrawnAgainOnlyWhenItChanges) {
     };
     EXPECT_EQ(draw(), 2);
     EXPECT_EQ(draw(), 1);
+    const size_t bytes = renderer.TextureBytes();
+    renderer.ForgetUnused();
+    EXPECT_LT(renderer.TextureBytes(), bytes);
+    EXPECT_EQ(draw(), 1) << "the snapshot itself is seen";
     Expect({0, 0}, {1, 1, 0});
     hill.Object().SetLocalPosition({0, 5});
     EXPECT_EQ(draw(), 2);

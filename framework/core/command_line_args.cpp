@@ -9,9 +9,13 @@ namespace vantrel {
 
 Result CommandLineArgs::Initialize(const std::vector<std::string>& arguments) {
     _args.clear();
+    std::string all;
+    for (const std::string& argument : arguments) all += argument + " ";
+    Debugger::Log("Command line args: " + all);
     for (size_t i = 0; i + 1 < arguments.size(); ++i) {
         const std::string &key = arguments[i], &value = arguments[i + 1];
         if (!key.starts_with('-') || value.empty() || value.starts_with('-')) continue;
+        Debugger::Log("Add command line key / value pair: " + key.substr(1) + ": " + value);
         if (!_args.emplace(key.substr(1), value).second) {
             Debugger::LogError("Command line key given twice: " + key);
             return Result::Failure("Failed parsing command line args! See logs for more details...");
@@ -27,7 +31,12 @@ bool CommandLineArgs::AreAlike(std::string_view a, std::string_view b) {
                       [small](char x, char y) { return small(x) == small(y); });
 }
 
+void CommandLineArgs::Note(const char* kind, const std::string& key) {
+    Debugger::Log(std::string("Try get ") + kind + " value for key: " + key);
+}
+
 bool CommandLineArgs::TryGetStringValue(const std::string& key, std::string& value) const {
+    Note("string", key);
     const auto found = _args.find(key);
     if (found == _args.end()) return false;
     value = found->second;
@@ -35,15 +44,18 @@ bool CommandLineArgs::TryGetStringValue(const std::string& key, std::string& val
 }
 
 bool CommandLineArgs::GetBoolValue(const std::string& key) const {
-    std::string value;
-    if (!TryGetStringValue(key, value)) return false;
+    Note("bool", key);
+    const auto found = _args.find(key);
+    if (found == _args.end()) return false;
+    const std::string& value = found->second;
     if (AreAlike(value, "true")) return true;
     if (AreAlike(value, "false")) return false;
     throw std::invalid_argument(key + " is neither true nor false");
 }
 
 int CommandLineArgs::GetIntNumber(const std::string& key) const {
-    const std::string& value = GetStringValue(key);
+    Note("int", key);
+    const std::string& value = _args.at(key);
     int number = 0;
     const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
     if (error != std::errc() || end != value.data() + value.size())

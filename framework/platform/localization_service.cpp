@@ -122,6 +122,7 @@ void LocalizationService::Loaded(const std::string& language, const ResultOf<con
     if (text.Failed() || !FromJson(*text.Data, data, &error)) {
         Debugger::LogError("exception when loading VocabularyData", text.Failed() ? text.ToString() : error);
         _requested.erase(language);  // the next choice tries again
+        if (language != _selectedLanguage) return;
         const auto waiting = std::exchange(_onLoadCompleted, {});
         for (const Done& done : waiting)
             Report(done, Result::Failure("the vocabulary of " + language + " can't be loaded"));

@@ -12,7 +12,10 @@
 #include "engine/views/view_files.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/core/client_config.h"
+#include "framework/core/debugger.h"
 #include "framework/core/running_services.h"
+#include "framework/flow/ab_testing_service.h"
+#include "framework/platform/advertising_info.h"
 #include "framework/platform/device_service.h"
 #include "framework/platform/localization_service.h"
 #include "framework/platform/sound_player.h"
@@ -188,6 +191,51 @@ TEST_F(PlatformTest, TextsFollowTheLanguage) {
     Step(0.1f, 2);
     EXPECT_EQ(ends, "ok no ");
     for (const char* text : {"{}", "a}{", "{{a}}", "{a"}) EXPECT_EQ(FormatVariables(text, {}), "") << text;
+}
+
+TEST_F(PlatformTest, NobodyWaitsLongForAnAdvertisingIdentifier) {
+    std::string told;
+    AdvertisingInfo::Answer answer;
+    const auto ask = [&](AdvertisingInfo& info) {
+        info.RequestAdvertisingIdentifierAsync(
+            [&](const ResultOf<std::string>& id) { told += "[" + id.Data + "]"; });
+    };
+    AdvertisingInfo none(core.timers), slow(core.timers, [&](AdvertisingInfo::Answer later) {
+        answer = std::move(later);
+        return true;
+    });
+    ask(none);
+    EXPECT_EQ(told, "");
+    Step(0.1f, 1);
+    EXPECT_EQ(told, "[]");
+    ask(slow);
+    Step(0.1f, 29);
+    EXPECT_EQ(told, "[]");
+    Step(0.1f, 2);
+    answer("late", "");
+    EXPECT_EQ(told, "[][]");
+    ask(slow);
+    answer("id", "");
+    Step(0.1f, 40);
+    EXPECT_EQ(told, "[][][id]");
+}
+
+TEST_F(PlatformTest, TellsOfShortMemoryWhoeverWantsToKnow) {
+    auto& flags =
+        core.services.Inject<ABTestingService>(std::make_shared<ABTestingService>(core.preferences));
+    DeviceService service(device, core.preferences, core.clock, "seed");
+    service.Init(core.services, core.configs);
+    std::string told;
+    const Subscription kept = Debugger::OnErrorReceived.Add(
+        [&](std::string_view message, std::string_view metaData, std::string_view) {
+            told.append(message).append("\n").append(metaData);
+        });
+    device.OnLowMemory.Raise();
+    EXPECT_EQ(told, "");
+    flags.InitFlags({{"send_low_memory_error", true}, {"unload_unused_assets_after_low_memory", true}});
+    Step(1, 65);
+    device.OnLowMemory.Raise();
+    EXPECT_TRUE(told.starts_with("Low memory alert!\nTime since start: 01m:05s\n")) << told;
 }
 
 TEST_F(PlatformTest, DeviceAndVibration) {

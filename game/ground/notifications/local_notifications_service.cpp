@@ -1,33 +1,66 @@
 #include "game/ground/notifications/local_notifications_service.h"
 
 #include "engine/base/clock.h"
+#include "engine/device/link_value.h"
+#include "engine/device/notification.h"
 #include "engine/records/json.h"
 #include "engine/storage/preferences.h"
 #include "framework/flow/mono_service.h"
 #include "framework/ui/localized_text.h"
+#include "game/ground/analytics/bi_analytics_events.h"
 
 namespace vantrel {
 
 namespace {
 
-constexpr char StoreKey[] = "local_notifications";
+constexpr char StoreKey[] = "local_notifications", LastLaunchKey[] = "last_notification_launch";
 constexpr char DefaultChannelId[] = "vantrel_default", InstallChannelId[] = "vantrel_install";
 
 int64_t MillisecondsOf(const DaysHoursMinutes& delay) {
     return ((int64_t{delay.x} * 24 + delay.y) * 60 + delay.z) * 60'000;
 }
 
+Reminder InPlayersLanguage(Reminder reminder) {
+    reminder.title = Localized(reminder.title);
+    reminder.text = Localized(reminder.text);
+    return reminder;
+}
+
 }  // namespace
+
+LocalNotificationsService::LocalNotificationsService(Preferences& preferences, Desktop desktop)
+    : _preferences(preferences), _desktop(std::move(desktop)) {}
+
+LocalNotificationsService::~LocalNotificationsService() = default;
 
 void LocalNotificationsService::Initialize() {
     FromJson(_preferences.GetText(StoreKey, "[]"), _reminders);
     Schedule(DefaultChannelId, Config().FromLastLoginSchedule);
     auto* mono = GetService<MonoService>();
-    Listen(mono->OnApplicationPauseEvent, [this](bool isHidden) { _isHidden = isHidden; });
-    Listen(mono->OnPerSecondUpdate, [this](float) { ShowWhatIsDue(); });
+    Listen(mono->OnApplicationPauseEvent, [this](bool isHidden) {
+        _isHidden = isHidden;
+        if (!isHidden) CheckLaunchedFromNotification();
+    });
+    Listen(mono->OnPerSecondUpdate, [this](float) {
+        ShowWhatIsDue();
+        OpenWhatWasTouched();
+        HandOver();
+    });
+    if (auto* texts = Services()->Find<LocalizationService>())
+        Listen(texts->OnChangedLanguage, [this] { _isHandedOver = false; });
+    CheckLaunchedFromNotification();
 }
 
-void LocalNotificationsService::Dispose() { BaseService::Dispose(); }
+void LocalNotificationsService::Dispose() {
+    if (IsInitialized() && !IsDisposed()) HandOver();
+    _shown.clear();
+    BaseService::Dispose();
+}
+
+void LocalNotificationsService::RemindWhenClosed(std::unique_ptr<IReminders> reminders) {
+    _whenClosed = std::move(reminders);
+    _isHandedOver = false;
+}
 
 void LocalNotificationsService::ScheduleInstallNotifications() {
     if (IsInitialized()) Schedule(InstallChannelId, Config().FromInstallSchedule);
@@ -50,15 +83,52 @@ void LocalNotificationsService::ShowWhatIsDue() {
     const int64_t now = Now();
     const size_t count = std::erase_if(_reminders, [&](const Reminder& reminder) {
         if (reminder.time > now) return false;
-        if (_isHidden) _show(Localized(reminder.title), Localized(reminder.text));
+        if (!_isHidden) return true;
+        const Reminder said = InPlayersLanguage(reminder);
+        if (auto shown = _desktop.show(said.title, said.text)) _shown.emplace_back(std::move(shown), said);
         return true;
     });
     if (count > 0) Store();
 }
 
+void LocalNotificationsService::OpenWhatWasTouched() {
+    std::erase_if(_shown, [this](const auto& shown) {
+        if (shown.first->IsShown()) return false;
+        if (shown.first->WasTouched()) _desktop.open(shown.second.Link());
+        return true;
+    });
+}
+
 void LocalNotificationsService::Store() {
     _preferences.SetText(StoreKey, ToJson(_reminders));
     _preferences.Save();
+    _isHandedOver = false;
+}
+
+/// Not at every change: the start makes several at once, and its language comes a little later.
+void LocalNotificationsService::HandOver() {
+    if (!_whenClosed || std::exchange(_isHandedOver, true)) return;
+    std::vector<Reminder> reminders;
+    for (const Reminder& reminder : _reminders) reminders.push_back(InPlayersLanguage(reminder));
+    Guard("reminders for players who close the game",
+          [&] { _whenClosed->Keep(reminders, Config().ChannelName + ": " + Config().ChannelDescription); });
+}
+
+void LocalNotificationsService::CheckLaunchedFromNotification() {
+    const std::string link = _desktop.launchUrl();
+    if (!link.starts_with(ReminderLinks) || link == _preferences.GetText(LastLaunchKey)) return;
+    _preferences.SetText(LastLaunchKey, link);
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->Emit(BIAnalyticsEvent::clicked_notification, EventCategory::completed,
+                        {{"Title", LinkValue(link, "title")}, {"Text", LinkValue(link, "text")}});
+}
+
+void LocalNotificationsService::RequestNotificationPermission(Done onAnswered) {
+    auto* mono = GetService<MonoService>();
+    if (!mono || _desktop.permission() != NotificationPermission::RequestPending) return Report(onAnswered);
+    mono->WaitForUpdateFrames(1, [this, onAnswered = std::move(onAnswered)]() mutable {
+        RequestNotificationPermission(std::move(onAnswered));
+    });
 }
 
 }  // namespace vantrel

@@ -1,14 +1,17 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
-#include "engine/base/event.h"
 #include "framework/core/base_service.h"
+#include "framework/core/result.h"
+#include "game/ground/notifications/reminders.h"
 
 namespace vantrel {
 
+class Notification;
 class Preferences;
 
 struct DaysHoursMinutes {
@@ -23,23 +26,52 @@ struct NotificationData {
 BOOST_DESCRIBE_STRUCT(NotificationData, (), (Title, Text, DaysHoursMinutes))
 
 struct LocalNotificationsConfig : BaseServiceConfig {
+    std::string ChannelName = "Default Channel", ChannelDescription = "Vantrel Updates";
     std::vector<NotificationData> FromInstallSchedule, FromLastLoginSchedule;
 };
 BOOST_DESCRIBE_STRUCT(LocalNotificationsConfig, (BaseServiceConfig),
-                      (FromInstallSchedule, FromLastLoginSchedule))
+                      (ChannelName, ChannelDescription, FromInstallSchedule, FromLastLoginSchedule))
 
-/// Reminds players of their garden while the game is open but out of sight: some time after the installation,
-/// and some time after each start. Whoever looks at the game needs no reminder.
+/// Whether the game may show messages outside of itself.
+enum class NotificationPermission {
+    NotRequested = 0,
+    Allowed = 1,
+    Denied = 2,
+    DeniedDontAskAgain = 3,
+    RequestPending = 4,
+    NotificationsBlockedForApp = 5
+};
+
+/// Reminds players of their garden: some time after the installation, and some time after each start. Whoever
+/// looks at the game needs no reminder.
+///
+/// While the game is open but out of sight it reminds by itself. For players who have closed it somebody else
+/// must do that, see `RemindWhenClosed`.
 class LocalNotificationsService : public ConfiguredService<LocalNotificationsConfig> {
 public:
-    /// Gets title and text, in the player's language.
-    using Show = std::function<void(const std::string& title, const std::string& text)>;
+    /// The desktop around the game.
+    struct Desktop {
+        /// Gets title and text, in the player's language. None when nothing could be shown.
+        std::function<std::unique_ptr<Notification>(const std::string& title, const std::string& text)> show;
+        /// Brings the game to the front, as that link would.
+        std::function<void(const std::string& link)> open;
+        /// The link that has opened the game last.
+        std::function<std::string()> launchUrl;
+        std::function<NotificationPermission()> permission = [] { return NotificationPermission::Allowed; };
+    };
 
-    LocalNotificationsService(Preferences& preferences, Show show)
-        : _preferences(preferences), _show(std::move(show)) {}
+    LocalNotificationsService(Preferences& preferences, Desktop desktop);
+    ~LocalNotificationsService() override;
+
+    /// Only for games that people play: tests and scripts must leave the system alone.
+    void RemindWhenClosed(std::unique_ptr<IReminders> reminders);
 
     /// At the first start of all.
     void ScheduleInstallNotifications();
+    /// Tells the analytics when the player has come back through a reminder, once for each.
+    void CheckLaunchedFromNotification();
+    /// Calls back as soon as the player has decided, also when they have decided against it.
+    void RequestNotificationPermission(Done onAnswered);
 
     void Dispose() override;
 
@@ -47,22 +79,20 @@ protected:
     void Initialize() override;
 
 private:
-    struct Reminder {
-        std::string channel, title, text;
-        int64_t time = 0;
-        BOOST_DESCRIBE_CLASS(Reminder, (), (channel, title, text, time), (), ())
-    };
-
     /// In place of what the channel has.
     void Schedule(const std::string& channel, const std::vector<NotificationData>& schedule);
     void ShowWhatIsDue();
+    void OpenWhatWasTouched();
     void Store();
+    void HandOver();
     int64_t Now() const;
 
     Preferences& _preferences;
-    const Show _show;
+    const Desktop _desktop;
+    std::unique_ptr<IReminders> _whenClosed;
     std::vector<Reminder> _reminders;
-    bool _isHidden = false;
+    std::vector<std::pair<std::unique_ptr<Notification>, Reminder>> _shown;
+    bool _isHidden = false, _isHandedOver = false;
 };
 
 }  // namespace vantrel

@@ -2,10 +2,22 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <thread>
+
+#include "engine/device/notification.h"
+#include "engine/storage/files.h"
+#include "game/ground/analytics/bi_analytics_events.h"
 #include "test_support/core_services.h"
+#include "test_support/temp_folder.h"
 
 namespace vantrel {
 namespace {
+
+constexpr char Schedules[] = R"({
+    "FromInstallSchedule": [{"Title": "i", "DaysHoursMinutes": [1, 2, 30]}],
+    "FromLastLoginSchedule": [{"Title": "a", "Text": "1 & 2, 50%", "DaysHoursMinutes": [0, 0, 10]},
+                              {"Title": "b", "DaysHoursMinutes": [0, 1, 0]}]})";
 
 TEST(LocalNotificationsServiceTest, RemindsThoseWhoAreElsewhere) {
     std::string shown;
@@ -14,13 +26,15 @@ TEST(LocalNotificationsServiceTest, RemindsThoseWhoAreElsewhere) {
     const auto inStart = [&](const auto& play) {
         CoreServices core;
         core.clock.SetUtc(now);
-        core.assets.data["config/production/LocalNotificationsConfig"] = R"({
-            "FromInstallSchedule": [{"Title": "i", "DaysHoursMinutes": [1, 2, 30]}],
-            "FromLastLoginSchedule": [{"Title": "a", "DaysHoursMinutes": [0, 0, 10]},
-                                      {"Title": "b", "DaysHoursMinutes": [0, 1, 0]}]})";
-        auto& service =
-            core.services.Inject<LocalNotificationsService>(std::make_shared<LocalNotificationsService>(
-                preferences, [&](const std::string& title, const std::string&) { shown += title; }));
+        core.assets.data["config/production/LocalNotificationsConfig"] = Schedules;
+        LocalNotificationsService::Desktop desktop;
+        desktop.show = [&](const std::string& title, const std::string&) {
+            shown += title;
+            return nullptr;
+        };
+        desktop.launchUrl = [] { return std::string(); };
+        auto& service = core.services.Inject<LocalNotificationsService>(
+            std::make_shared<LocalNotificationsService>(preferences, desktop));
         play(
             service,
             [&](int minutes, const std::string& expected) {
@@ -49,6 +63,114 @@ TEST(LocalNotificationsServiceTest, RemindsThoseWhoAreElsewhere) {
         hub.PauseChanged(true);
         after(3 * 24 * 60, "ab");
     });
+}
+
+/// A machine whose programs only note what they are asked for; whoever gets a message touches it.
+class DesktopTest : public testing::Test {
+protected:
+    DesktopTest() {
+        Install("notify-send", "echo default");
+        Install("systemctl", "echo \"$@\" >> \"$(dirname \"$0\")/asked\"");
+        setenv("PATH", (folder.path.string() + ":" + path).c_str(), 1);
+    }
+    ~DesktopTest() override { setenv("PATH", path.c_str(), 1); }
+
+    void Install(const std::string& program, const std::string& does) const {
+        const auto file = folder.path / program;
+        WriteFile(file, "#!/bin/sh\n" + does + "\n");
+        std::filesystem::permissions(file, std::filesystem::perms::owner_all);
+    }
+    /// Until it is so, or for ten seconds.
+    static bool Becomes(const std::function<bool()>& isSo) {
+        for (int i = 0; i < 1000 && !isSo(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        return isSo();
+    }
+
+    const std::string path = std::getenv("PATH");
+    const TempFolder folder;
+};
+
+struct Analytics : IBIAnalyticsService {
+    void Emit(BIAnalyticsEvent name, EventCategory, Value::Map properties) override {
+        told += std::string(NameOf(name)) + ToJson(Value(properties));
+    }
+    void AddCurrencyProperties(CurrencyFlowType, const Items&, Value::Map&) const override {}
+    std::string told;
+};
+
+TEST_F(DesktopTest, WhoeverTouchesAReminderSeesTheGame) {
+    CoreServices core;
+    core.assets.data["config/production/LocalNotificationsConfig"] = Schedules;
+    auto& analytics = core.services.Inject<IBIAnalyticsService>(std::make_shared<Analytics>());
+    std::string launchUrl;
+    int permissionAfter = 3;
+    core.services.Inject<LocalNotificationsService>(std::make_shared<LocalNotificationsService>(
+        core.preferences,
+        LocalNotificationsService::Desktop{
+            .show = [](const auto& title,
+                       const auto& text) { return std::make_unique<Notification>(title, text); },
+            .open = [&](const std::string& link) { launchUrl = link; },
+            .launchUrl = [&] { return launchUrl; },
+            .permission =
+                [&] {
+                    return --permissionAfter > 0 ? NotificationPermission::RequestPending
+                                                 : NotificationPermission::Denied;
+                }}));
+    core.hub.PauseChanged(true);
+    core.clock.SetUtc(core.clock.UtcNow() + std::chrono::minutes(10));
+    EXPECT_TRUE(Becomes([&] {
+        core.Step(1);
+        return !launchUrl.empty();
+    }));
+    const std::string& told = static_cast<Analytics&>(analytics).told;
+    EXPECT_EQ(told, "");
+    for (const bool isHidden : {false, true, false}) core.hub.PauseChanged(isHidden);
+    EXPECT_EQ(told, R"(clicked_notification{"Title":"a","Text":"1 & 2, 50%"})");
+
+    bool isAnswered = false;
+    core.services.Resolve<LocalNotificationsService>()->RequestNotificationPermission(
+        [&](const Result&) { isAnswered = true; });
+    core.Step(0.1f);
+    EXPECT_FALSE(isAnswered);
+    core.Step(0.1f);
+    EXPECT_TRUE(isAnswered);
+    core.services.DisposeAllServices();
+}
+
+TEST_F(DesktopTest, TheSystemPlansWhatPlayersMissWhoHaveClosedTheGame) {
+    const auto units = folder.path / "units", data = folder.path / "da\"ta %h", other = folder.path / "other";
+    const auto planned = [&] {
+        std::set<std::string> files;
+        for (const auto& file : std::filesystem::directory_iterator(units))
+            if (file.is_regular_file()) files.insert(file.path());
+        return files;
+    };
+    const int64_t time = 1'798'167'600'000;  // 2026-12-25 03:00:00
+    const std::string hostile = "Updates\n[Service]\nExecStart=/bin/false \\";
+    SystemReminders(other, units).Keep({{"vantrel_default", "x", "", time}}, hostile);
+    const std::set<std::string> others = planned();
+    SystemReminders ours(data, units);
+    ours.Keep({{"vantrel_install", hostile, hostile, time}, {"vantrel_default", "b", "", time}}, hostile);
+    EXPECT_EQ(planned().size(), 6);
+
+    for (const std::string& file : planned()) {
+        const std::string unit = ReadFile(file).value_or("");
+        if (file.ends_with(".timer")) {
+            EXPECT_NE(unit.find("\nOnCalendar=2026-12-25 03:00:00 UTC\nPersistent=true\n"),
+                      std::string::npos);
+            EXPECT_EQ(unit.find("\nExecStart"), std::string::npos) << unit;
+        } else if (!others.contains(file)) {
+            const size_t start = unit.find("\nExecStart=");
+            EXPECT_EQ(start, unit.rfind("\nExecStart=")) << unit;
+            EXPECT_NE(unit.find("da\\x22ta %%h\"\n", start), std::string::npos) << unit;
+        }
+    }
+    const auto asked = [&] { return ReadFile(folder.path / "asked").value_or(""); };
+    EXPECT_TRUE(
+        Becomes([&] { return asked().find("start vantrel-vantrel_install-0-") != std::string::npos; }));
+
+    ours.Keep({}, hostile);
+    EXPECT_EQ(planned(), others);
 }
 
 }  // namespace

@@ -59,7 +59,7 @@ void RateUsFeature::OnStarsGiven(int stars) {
     if (auto* analytics = Services()->Find<IBIAnalyticsService>())
         analytics->Emit(BIAnalyticsEvent::rate_us, EventCategory::completed, {{"rating", stars}});
     if (stars >= Config().MinStarsForRating) {
-        GetService<DeviceService>()->OpenAppStore({});
+        GetService<DeviceService>()->OpenRateUsDialog();
         if (auto* toasters = Services()->Find<ToasterService>())
             toasters->ShowToaster("ThanksToaster", Localized("Thank you! The koi are dancing."));
     } else {

@@ -15,8 +15,10 @@
 #include "framework/net/http_service.h"
 #include "framework/net/internet_connection_service.h"
 #include "framework/net/network_utils.h"
+#include "framework/platform/advertising_info.h"
 #include "framework/platform/device_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/analytics/firebase_service.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -147,16 +149,26 @@ void LoginService::Login(Done onComplete) {
     if (!Services()) return Report(onComplete, Result::Failure("The sign-in is switched off."));
     TellAnalytics(EventCategory::intent);
     if (Config()._skipLogin) return Answered(Result::Failure("Login is skipped!"), onComplete);
-    auto* http = GetService<HTTPService>();
-    HTTPOptions options{
-        .config = http->GetBasicConfig(), .query = {}, .priority = RequestPriority::High, .onProgress = {}};
-    options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
-    http->Post<LoginRequest, std::optional<LoginResponse>>(
-        Address(Config()._signInUrl), MakeRequest(),
-        [this, onComplete](const APIResponse<std::optional<LoginResponse>>& response) {
-            Answered(response, onComplete);
-        },
-        std::move(options));
+    const auto send = [this, onComplete] {
+        auto* http = GetService<HTTPService>();
+        HTTPOptions options{.config = http->GetBasicConfig(),
+                            .query = {},
+                            .priority = RequestPriority::High,
+                            .onProgress = {}};
+        options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
+        http->Post<LoginRequest, std::optional<LoginResponse>>(
+            Address(Config()._signInUrl), MakeRequest(),
+            [this, onComplete](const APIResponse<std::optional<LoginResponse>>& response) {
+                Answered(response, onComplete);
+            },
+            std::move(options));
+    };
+    // Who brought the player is found out by the device's identifier, so that is asked for first. Its answer
+    // serves nobody here.
+    const auto* device = Services()->Find<DeviceService>();
+    auto* advertising = device ? device->GetAdvertisingInfo() : nullptr;
+    if (!advertising) return send();
+    advertising->RequestAdvertisingIdentifierAsync([send](const ResultOf<std::string>&) { send(); });
 }
 
 void LoginService::Answered(const ResultOf<std::optional<LoginResponse>>& response, const Done& onComplete) {
@@ -189,6 +201,7 @@ void LoginService::Answered(const ResultOf<std::optional<LoginResponse>>& respon
     TellAnalytics(EventCategory::completed);
     if (auto* marketing = Services()->Find<MarketingAnalyticsService>())
         marketing->SetUserId(_loginData.userId);
+    if (auto* crashes = Services()->Find<FirebaseService>()) crashes->SetCrashlyticsUserId(_loginData.userId);
     OnLoginComplete.Raise(Result());
     Report(onComplete);
 }

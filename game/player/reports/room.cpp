@@ -3,12 +3,10 @@
 #include "framework/client/parts.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/player/reports/bi_analytics_service.h"
-#include "game/player/reports/firebase_service.h"
 
 namespace vantrel {
 
 void OpenReports(Parts& parts) {
-    parts.AddService<FirebaseService>(4);
     parts.AddService<IBIAnalyticsService, BIAnalyticsService>(7);
 }
 

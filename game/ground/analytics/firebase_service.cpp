@@ -1,12 +1,13 @@
-#include "game/player/reports/firebase_service.h"
+#include "game/ground/analytics/firebase_service.h"
 
 #include "engine/device/crash_report.h"
 #include "engine/device/device.h"
 #include "engine/storage/files.h"
 #include "framework/analytics/analytics_events.h"
+#include "framework/core/debugger.h"
+#include "framework/flow/mono_service.h"
 #include "framework/log/logger_service.h"
 #include "framework/platform/device_service.h"
-#include "game/player/login/login_service.h"
 
 namespace vantrel {
 
@@ -23,14 +24,26 @@ void FirebaseService::TellLastCrash(const std::filesystem::path& file) const {
 }
 
 void FirebaseService::Initialize() {
-    const auto crash = GetService<DeviceService>()->GetDevice().DataFolder() / "crash.txt";
+    auto* device = GetService<DeviceService>();
+    if (device->GetPlatformType() == PlatformAppType::Amazon) return;
+    const auto crash = device->GetDevice().DataFolder() / "crash.txt";
     TellLastCrash(crash);
     ReportCrashesTo(crash);
-    auto* login = GetService<LoginService>();
-    Listen(login->OnLoginComplete, [login](const Result& result) {
-        if (result.Success()) SetCrashReportUser(login->LoginData().userId);
+    if (Config().SendClientLogs) ForwardLogs();
+    GetService<MonoService>()->WaitForUpdateFrames(1, [this] {
+        _status = FireBaseInitializationStatus::Success;
+        Debugger::Log("Firebase Service initialization complete with status: Success");
+        if (!_identifier.empty()) SetCrashReportUser(_identifier);
+        OnInitialized.Raise();
     });
-    if (!Config().SendClientLogs) return;
+}
+
+void FirebaseService::SetCrashlyticsUserId(std::string identifier) {
+    _identifier = std::move(identifier);
+    if (_status == FireBaseInitializationStatus::Success) SetCrashReportUser(_identifier);
+}
+
+void FirebaseService::ForwardLogs() {
     auto* logger = GetService<LoggerService>();
     Listen(logger->OnLogReceivedEvent,
            [](const LoggerService::Entry& entry) { AddToCrashReport(entry.message); });
@@ -43,7 +56,5 @@ void FirebaseService::Initialize() {
         }));
     }
 }
-
-void FirebaseService::Dispose() { BaseService::Dispose(); }
 
 }  // namespace vantrel
