@@ -3,16 +3,18 @@
 
 # open_links_with PROGRAM
 open_links_with() {
-    [ -n "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ] || return 0
+    [ -n "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ] && [ -n "${HOME:-}" ] || return 0
     local folder="${XDG_DATA_HOME:-$HOME/.local/share}/applications" name=vantrel.desktop scheme=x-scheme-handler/vantrel
-    # The file's own rules: quoted for the command, and each backslash once more for the file.
-    local program
-    program=$(sed 's/\\/\\\\/g; s/["`$]/\\&/g; s/\\/\\\\/g; s/%/%%/g' <<< "$1")
+    # Quoted only where it must be, since not everybody who reads the file knows quotes; each backslash counts twice.
+    local program=$1
+    [[ $1 =~ ^[[:alnum:]/._+-]+$ ]] ||
+        program="\"$(sed 's/\\/\\\\/g; s/["`$]/\\&/g; s/\\/\\\\/g; s/%/%%/g' <<< "$1")\""
     # Behind "--" the program takes nothing but links, whatever somebody has written into one.
     local entry="[Desktop Entry]
 Type=Application
 Name=Vantrel
-Exec=\"$program\" -- %u
+Icon=$root/content/art/icons/icon_coin.svg
+Exec=$program -- %u
 MimeType=$scheme;"
     [ "$entry" != "$(cat "$folder/$name" 2>/dev/null)" ] || return 0
     { mkdir -p "$folder" && printf '%s\n' "$entry" > "$folder/$name"; } 2>/dev/null || return 0
