@@ -11,9 +11,14 @@ Graphics ReadGraphics() {
         const auto* found = reinterpret_cast<const char*>(glGetString(what));
         return std::string(found ? found : "");
     };
+    const std::string extensions = text(GL_EXTENSIONS);
+    constexpr GLenum DedicatedKilobytes = 0x9047;
+    GLint kilobytes = 0;
+    if (extensions.find("GL_NVX_gpu_memory_info") != std::string::npos)
+        glGetIntegerv(DedicatedKilobytes, &kilobytes);
     // Whoever speaks this version of the language can read the first of the two.
     return {text(GL_VENDOR), true,
-            text(GL_EXTENSIONS).find("GL_KHR_texture_compression_astc_ldr") != std::string::npos};
+            extensions.find("GL_KHR_texture_compression_astc_ldr") != std::string::npos, kilobytes / 1024};
 }
 
 }  // namespace vantrel

@@ -8,6 +8,7 @@ namespace vantrel {
 struct Graphics {
     std::string vendor;
     bool supportsEtc2 = false, supportsAstc = false;
+    int memoryMegabytes = 0;  ///< of its own; 0 when it shares the device's, or does not tell
 };
 Graphics ReadGraphics();
 

@@ -5,10 +5,10 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/hash.h"
-#include "engine/records/json.h"
-#include "engine/storage/files.h"
+#include "engine/storage/preferences.h"
 #include "framework/analytics/analytics_provider.h"
 #include "framework/analytics/device_members.h"
+#include "framework/analytics/lost_events.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/ab_testing_service.h"
@@ -31,16 +31,8 @@ bool AnalyticsService::IsEnabled() const {
 
 void AnalyticsService::Initialize() {
     _config = Configs()->GetConfig<AnalyticsServiceConfig>();
-    if (const auto text = ReadFile(_file)) {
-        Value left;
-        std::string error = "it is no list";
-        if (FromJson(*text, left, &error) && left.As<Value::List>()) {
-            _events = std::move(*left.As<Value::List>());
-            _hasSaved = !_events.empty();
-        } else {
-            Debugger::LogError("[Analytics] the events of the last run cannot be read", error);
-        }
-    }
+    _events = LoadLostEvents(_preferences, _formerFile);
+    _hasSaved = !_events.empty();
     if (GetService<ABTestingService>()->FlagEnabled("send_all_logs", true)) {
         _batchCapacity = MaxEventsPerRequest;
     } else if (_config->StartBatchingAfter < 1) {
@@ -161,7 +153,8 @@ void AnalyticsService::ReportLog(const LoggerService::Entry& entry, const Logger
 }
 
 void AnalyticsService::SaveEvents() {
-    WriteFile(_file, ToJson(Value(_events)));
+    KeepLostEvents(_events, _preferences);
+    _preferences.Save();
     _hasSaved = !_events.empty();
 }
 

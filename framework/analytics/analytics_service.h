@@ -12,6 +12,7 @@
 
 namespace vantrel {
 
+class Preferences;
 class Timer;
 
 struct AnalyticsServiceConfig : BaseServiceConfig {
@@ -35,14 +36,16 @@ BOOST_DESCRIBE_STRUCT(AnalyticsServiceConfig, (BaseServiceConfig),
                        MaxLogsReporting))
 
 /// Gives each event what the server wants to know with it, and keeps it until the server has it. What is left
-/// at the end of a run lies in a file and goes out in the next one. Errors in the log become events too.
+/// at the end of a run is kept on the device and goes out in the next one. Errors in the log become events
+/// too.
 class AnalyticsService : public IAnalyticsService {
 public:
     /// More than this are not kept: whoever never has a connection shall not fill the disk.
     static constexpr size_t MaxEvents = 500;
 
-    AnalyticsService(std::filesystem::path file, Event<>& onClientQuit)
-        : _file(std::move(file)), _onClientQuit(onClientQuit) {}
+    /// `formerFile` is where older games kept what was left.
+    AnalyticsService(Preferences& preferences, std::filesystem::path formerFile, Event<>& onClientQuit)
+        : _preferences(preferences), _formerFile(std::move(formerFile)), _onClientQuit(onClientQuit) {}
 
     void Emit(EventName name, EventCategory category, Value::Map properties = {}) override;
     void Emit(std::string name, EventCategory category, Value::Map properties = {}) override;
@@ -64,14 +67,15 @@ private:
     void SaveEvents();
     void Quit();
 
-    const std::filesystem::path _file;
+    Preferences& _preferences;
+    const std::filesystem::path _formerFile;
     Event<>& _onClientQuit;
     const AnalyticsServiceConfig* _config = nullptr;  ///< none while nothing is taken note of
     std::shared_ptr<IAnalyticsProvider> _provider;
 
     Value::List _events;  ///< oldest first
     bool _isSending = false, _isEmitting = false;
-    bool _hasSaved = false;  ///< the file holds events
+    bool _hasSaved = false;  ///< some of them are kept on the device
     int _eventId = 1;
     size_t _batchCapacity = 1;
     std::map<EventName, std::optional<double>> _watches;  ///< when it began; none once its end has been told

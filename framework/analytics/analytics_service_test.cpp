@@ -4,10 +4,10 @@
 
 #include "engine/base/main_thread.h"
 #include "engine/device/device.h"
-#include "engine/records/json.h"
 #include "engine/storage/files.h"
 #include "framework/analytics/analytics_provider.h"
 #include "framework/analytics/app_launch_report.h"
+#include "framework/analytics/lost_events.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/net/http_service.h"
@@ -46,19 +46,21 @@ struct Server : IAnalyticsProvider {
 };
 
 struct GameRun {
-    explicit GameRun(const std::filesystem::path& file,
-                     const std::string& config = R"("StartBatchingAfter":3)") {
+    explicit GameRun(const std::filesystem::path& folder,
+                     const std::string& config = R"("StartBatchingAfter":3)")
+        : preferences(folder / "preferences.json") {
         core.assets.data["config/production/LoggerConfig"] = R"({"EnablesLogs":false})";
         core.assets.data["config/production/AnalyticsServiceConfig"] =
             R"({"EnableAnalyticsEmit":true,)" + config + "}";
         core.services.Inject<ABTestingService>(std::make_shared<ABTestingService>(core.preferences));
         core.services.Inject<LoggerService>(std::make_shared<LoggerService>(mainThread));
-        analytics =
-            &core.services.Inject<IAnalyticsService>(std::make_shared<AnalyticsService>(file, onQuit));
+        analytics = &core.services.Inject<IAnalyticsService>(
+            std::make_shared<AnalyticsService>(preferences, folder / "analytics.json", onQuit));
         analytics->SetProvider(server);
     }
     ~GameRun() { core.services.DisposeAllServices(); }
 
+    Preferences preferences;
     MainThread mainThread;
     Event<> onQuit;
     CoreServices core;
@@ -68,7 +70,7 @@ struct GameRun {
 
 TEST(AnalyticsServiceTest, SendsTheFirstEventsAtOnceAndLaterOnesTogether) {
     const TempFolder folder;
-    GameRun run(folder.path / "events.json", R"("StartBatchingAfter":3,"AnalyticsEventsBatchCapacity":2)");
+    GameRun run(folder.path, R"("StartBatchingAfter":3,"AnalyticsEventsBatchCapacity":2)");
     run.analytics->Emit("second", Completed);
     EXPECT_EQ(run.server->Names(), "app_start second ");
     run.analytics->Emit("third", Completed);
@@ -86,34 +88,53 @@ TEST(AnalyticsServiceTest, SendsTheFirstEventsAtOnceAndLaterOnesTogether) {
 
 TEST(AnalyticsServiceTest, LosesNothingWithoutAServer) {
     const TempFolder folder;
-    const auto file = folder.path / "events.json";
     std::string id;
     {
-        GameRun run(file);
-        run.analytics->Emit("played", Completed, {{"coins", 5}});
+        GameRun run(folder.path);
+        run.analytics->Emit("played", Completed, {{"coins", 5}, {"isFirst", true}});
         id = run.server->requests.back().back().Find("id")->Text();
         run.server->Answer(Result::Failure("no connection"));
         run.onQuit.Raise();
         run.analytics->Emit("too late", Completed);
         Debugger::LogError("too late");
     }
-    GameRun run(file);
+    GameRun run(folder.path);
     run.analytics->Emit("again", Completed);
     EXPECT_EQ(run.server->Names(), "app_start played disconnected app_start again ");
     const Value& played = run.server->requests.back()[1];
     EXPECT_EQ(played.Find("id")->Text(), id) << "by this the server knows what it has already";
-    EXPECT_EQ(*played.Find("coins"), Value(5));
+    EXPECT_EQ(played.Find("coins")->Text(), "5");
+    EXPECT_EQ(played.Find("isFirst")->Text(), "True");
     run.server->Answer();
+    EXPECT_FALSE(run.preferences.Has("analytics_lost_batches")) << "told once is enough";
     for (size_t i = 0; i < AnalyticsService::MaxEvents + 9; ++i) run.analytics->Emit("offline", Completed);
     run.onQuit.Raise();
-    Value left;
-    ASSERT_TRUE(FromJson(ReadFile(file).value_or(""), left));
-    EXPECT_EQ(left.As<Value::List>()->size(), AnalyticsService::MaxEvents);
+    EXPECT_EQ(LoadLostEvents(run.preferences, {}).size(), AnalyticsService::MaxEvents);
+}
+
+TEST(AnalyticsServiceTest, ReadsWhatOtherGamesHaveLeft) {
+    const TempFolder folder;
+    const auto formerFile = folder.path / "analytics.json";
+    Preferences preferences(folder.path / "preferences.json");
+    preferences.SetText("analytics_lost_batches",
+                        R"({"LocalLostBatches":[{"LocalLostBatch":[
+                            {"Name":"a","Propertie_Keys":["event_name","coins"],"Propertie_Values":["a"]}]},
+                            {"LocalLostBatch":[{"Name":"b","Propertie_Keys":["event_name"],"Propertie_Values":["b"]}]}]})");
+    WriteFile(formerFile, R"([{"event_name":"c","coins":5},"?"])");
+    for (int start = 0; start < 2; ++start) {
+        std::string names;
+        for (const Value& event : LoadLostEvents(preferences, formerFile))
+            names += event.Find("event_name")->Text();
+        EXPECT_EQ(names, "abc");
+        EXPECT_FALSE(std::filesystem::exists(formerFile));
+    }
+    preferences.SetText("analytics_lost_batches", "{");
+    EXPECT_TRUE(LoadLostEvents(preferences, formerFile).empty());
 }
 
 TEST(AnalyticsServiceTest, AddsWhatTheEventIsConfiguredToCarry) {
     const TempFolder folder;
-    GameRun run(folder.path / "events.json",
+    GameRun run(folder.path,
                 R"("AnalyticsKeys":["user_level","unknown"],"EventKeys":{"bought":["timestamp"]},
                                             "EventsWithDuration":["popup_loaded"])");
     const auto emit = [&](auto name, EventCategory category, Value::Map properties = {}) {
@@ -139,8 +160,7 @@ TEST(AnalyticsServiceTest, AddsWhatTheEventIsConfiguredToCarry) {
 
 TEST(AnalyticsServiceTest, ReportsAnErrorAgainOnlyAfterSomethingElse) {
     const TempFolder folder;
-    GameRun run(folder.path / "events.json",
-                R"("StartBatchingAfter":0,"KnownIssues":["known"],"MaxUniqueErrorReporting":3)");
+    GameRun run(folder.path, R"("StartBatchingAfter":0,"KnownIssues":["known"],"MaxUniqueErrorReporting":3)");
     const auto sent = [&] {
         if (run.server->answer) run.server->Answer();
         for (int second = 0; second < 11; ++second) run.core.Step(1);

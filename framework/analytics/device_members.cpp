@@ -42,6 +42,7 @@ Value GetDeviceMember(const ServiceResolver& services, std::string_view key) {
              return Value(system.substr(0, system.find(' ')));
          }},
         {"graphics_device_vendor", [](DeviceService&) { return Value(ReadGraphics().vendor); }},
+        {"graphics_memory_size", [](DeviceService&) { return Value(ReadGraphics().memoryMegabytes); }},
         {"support_etc2_texture", [](DeviceService&) { return Value(ReadGraphics().supportsEtc2); }},
         {"support_astc_texture", [](DeviceService&) { return Value(ReadGraphics().supportsAstc); }},
         {"mono_heap_size", [](DeviceService&) { return Value(ReadMemoryUse().reserved); }},

@@ -56,7 +56,9 @@ void ViewControllerCore::Loaded(const ResultOf<SceneObject*>& result, const Done
         return Report(operationComplete, Result());
     }
     result.Data->Destroy();
-    Report(operationComplete, Result::Failure("the view of " + ClassName(*this) + " is of another kind"));
+    Report(operationComplete,
+           Result::Failure("On asset load complete was called but view is null for controller: " +
+                           ClassName(*this)));
 }
 
 void ViewControllerCore::Adopt(BaseView& view, bool destroyView) {

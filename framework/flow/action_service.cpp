@@ -4,6 +4,7 @@
 #include <cctype>
 #include <charconv>
 
+#include "framework/core/class_name.h"
 #include "framework/core/debugger.h"
 
 namespace vantrel {
@@ -23,6 +24,16 @@ void ActionService::Bind(int id, std::string name, ArgumentTypes type, Handler h
         refuse("Action name: " + name + " already assigned to action: " + name);
     }
     if (isValid) _actions.emplace(id, Action{std::move(name), type, std::move(handler)});
+}
+
+Result ActionService::CastFailure(const std::string& action, const std::any& data, std::string_view type) {
+    std::string text = ClassName(data.type());
+    if (const auto* value = std::any_cast<int>(&data)) text = std::to_string(*value);
+    if (const auto* value = std::any_cast<float>(&data)) text = std::to_string(*value);
+    if (const auto* value = std::any_cast<bool>(&data)) text = *value ? "True" : "False";
+    if (const auto* value = std::any_cast<std::string>(&data)) text = *value;
+    return Result::Failure("Cannot run action: " + action + " - failed to cast data from: " + text +
+                           " to: " + std::string(type));
 }
 
 void ActionService::Run(int id, std::string_view name, const ActionData& data, Done onComplete) {

@@ -63,10 +63,7 @@ public:
                  if (!data.Data.has_value())
                      return Report(done, Result::Failure("Cannot run action: " + name + " - data is null"));
                  const T* value = std::any_cast<T>(&data.Data);
-                 if (!value)
-                     return Report(
-                         done, Result::Failure("Cannot run action: " + name +
-                                               " - failed to cast data to: " + std::string(TypeName<T>())));
+                 if (!value) return Report(done, CastFailure(name, data.Data, TypeName<T>()));
                  action(data.View, *value, std::move(done));
              });
     }
@@ -97,6 +94,7 @@ private:
         Handler handler;
     };
 
+    static Result CastFailure(const std::string& action, const std::any& data, std::string_view type);
     void Bind(int id, std::string name, ArgumentTypes type, Handler handler);
     const Action* Find(std::string_view name) const;
     void Run(int id, std::string_view name, const ActionData& data, Done onComplete);

@@ -391,11 +391,17 @@ TEST(ActionServiceTest, IdsAndNamesDoNotOverlap) {
         calls += std::to_string(n);
         Report(done);
     });
-    const Done end = [&](const Result& result) { calls += result.Success() ? "! " : "? "; };
+    Result last;
+    const Done end = [&](const Result& result) {
+        calls += result.Success() ? "! " : "? ";
+        last = result;
+    };
     actions.RunAction(First::Open, {}, end);
     actions.RunAction(Second::Close, {}, end);
     actions.RunAction(Second::Count, {5, nullptr}, end);
     actions.RunAction(Second::Count, {true, nullptr}, end);
+    EXPECT_EQ(last.Messages(),
+              std::vector<std::string>{"Cannot run action: Count - failed to cast data from: True to: int"});
     actions.RunAction(static_cast<Second>(99), {}, end);
     EXPECT_EQ(calls, "open ! ? 5! ? ? ");
 }

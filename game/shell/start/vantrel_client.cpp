@@ -80,8 +80,8 @@ void VantrelClient::AddComponents(Runtime& runtime) {
 }
 
 void VantrelClient::InitializeAnalyticsProvider() {
-    Services().Inject<IAnalyticsService>(
-        std::make_shared<AnalyticsService>(_runtime.device.DataFolder() / "analytics.json", OnClientQuit));
+    Services().Inject<IAnalyticsService>(std::make_shared<AnalyticsService>(
+        _runtime.preferences, _runtime.device.DataFolder() / "analytics.json", OnClientQuit));
     Services().Inject<AppLaunchReport>(std::make_shared<AppLaunchReport>(_server.address));
 }
 
