@@ -166,9 +166,13 @@ GameServer::Reply GameServer::Storage(const std::string& path) const {
         const auto file = isWithin ? ReadFile(_content.published / place) : std::nullopt;
         return file ? Reply{.body = *file} : Reply{.status = 404};
     }
+    const std::string name = path.substr(path.rfind('/') + 1);
+    if (path == "/content/videos/" + name && !_content.videos.empty()) {
+        const auto video = ReadFile(_content.videos / name);
+        return video ? Reply{.body = *video} : Reply{.status = 404};
+    }
     const ResultOf<BundleManifest> manifest = BundleManifest::Decode(_content.manifest);
     if (manifest.Failed()) return {.status = 404};
-    const std::string name = path.substr(path.rfind('/') + 1);
     if (name.starts_with("ManifestVersion-")) {
         const Value version(
             Value::Map{{"ManifestHash", manifest.Data.Model().hash()}, {"BuildId", 0}, {"Ref", ""}});

@@ -25,6 +25,7 @@ public:
         std::string manifest;
         std::filesystem::path bundles;    ///< their folder
         std::filesystem::path published;  ///< what was published, if players are to get that instead
+        std::filesystem::path videos;     ///< their folder
     };
 
     /// `features` is what it serves to everybody, as written in content/server.

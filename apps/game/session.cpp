@@ -20,7 +20,7 @@ Session::Session(Runtime& runtime, const Options& options, std::function<void(Cl
         const std::string* manifest = runtime.assets.FindData("manifest", "Embedded");
         _server.emplace(*features, options.data / "server", letters ? *letters : "{}",
                         GameServer::Content{manifest ? *manifest : "", ContentFolder() / EmbeddedFolder,
-                                            options.content});
+                                            options.content, ContentFolder() / "videos"});
         _server->SetTrouble(options.trouble);
     }
     // Whoever starts the game for one environment can still choose another one in it.

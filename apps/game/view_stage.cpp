@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdio>
 
+#include "apps/game/video_stage.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
 #include "engine/ui/canvas.h"
@@ -86,6 +87,8 @@ ViewStage::ViewStage(Runtime& runtime, fs::path folder) : _runtime(runtime), _fo
     ReadChanges();
 }
 
+ViewStage::~ViewStage() = default;
+
 /// What has been saved since the last time; true when there is anything.
 bool ViewStage::ReadChanges() {
     bool isChanged = false;
@@ -120,6 +123,7 @@ bool ViewStage::ShowTile(const std::string& look, SceneObject& canvas) {
 
 bool ViewStage::Show(const std::string& name) {
     Scene& scene = _runtime.scene;
+    _videos = nullptr;
     scene.Clear();
     _runtime.views.Create(scene, "Garden", nullptr);
     if (name == "Garden") return true;
@@ -129,6 +133,10 @@ bool ViewStage::Show(const std::string& name) {
     if (name.ends_with("Popup")) _runtime.views.Create(scene, "PopupUiBlocker", nullptr);
     SceneObject* view = _runtime.views.Create(scene, name, nullptr);
     if (!view) return false;
+    for (const auto* video : view->GetAllBelow<BeginVideoPlayDataComponent>()) {
+        if (!_videos) _videos = std::make_unique<VideoStage>(_runtime);
+        _videos->Play(*video);
+    }
     // What has no rectangle belongs to the board.
     const auto* ownCanvas = view->Get<Canvas>();
     if (!view->Rect() || (ownCanvas && ownCanvas->Mode() != CanvasMode::World)) return true;
@@ -138,7 +146,10 @@ bool ViewStage::Show(const std::string& name) {
 }
 
 Picture ViewStage::TakePicture() {
-    for (int frame = 0; frame < FramesToSettle; ++frame) _runtime.Step(1 / 60.0, 1 / 60.0);
+    for (int frame = 0; frame < FramesToSettle; ++frame) {
+        for (; _runtime.http.IsBusy(); _runtime.http.Poll()) _runtime.http.Wait(5);
+        _runtime.Step(1 / 60.0, 1 / 60.0);
+    }
     return _runtime.TakePicture();
 }
 

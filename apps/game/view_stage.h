@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <string>
 
 #include "engine/render/picture.h"
@@ -10,6 +11,7 @@
 namespace vantrel {
 
 class Runtime;
+class VideoStage;
 
 /// Shows views without the game, filled with their samples, for whoever works on them: one in a window, which
 /// changes whenever its file is saved, or all of them side by side.
@@ -17,6 +19,7 @@ class ViewStage {
 public:
     /// The folder of the view files.
     ViewStage(Runtime& runtime, std::filesystem::path folder);
+    ~ViewStage();
 
     /// In front of the garden, or of whatever players see it on. False when there is no such view.
     bool Show(const std::string& name);
@@ -36,6 +39,7 @@ private:
     Runtime& _runtime;
     const std::filesystem::path _folder;
     std::map<std::filesystem::path, std::filesystem::file_time_type> _read;
+    std::unique_ptr<VideoStage> _videos;  ///< only for a view that has any
 };
 
 }  // namespace vantrel

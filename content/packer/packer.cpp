@@ -11,6 +11,7 @@
 
 #include "content/packer/asset_hash.h"
 #include "content/packer/atlas.h"
+#include "content/packer/film.h"
 #include "content/packer/sheet.h"
 #include "engine/audio/score.h"
 #include "engine/base/hash.h"
@@ -249,6 +250,35 @@ void Packer::TakeFonts(const std::string& bundle) {
     }
 }
 
+void Packer::TakeVideos() {
+    std::error_code none;
+    for (const auto& entry : fs::directory_iterator(_content / "videos", none)) {
+        const fs::path file = entry.path();
+        _jobs.emplace_back(file, [this, file] {
+            Film film;
+            std::string error;
+            const std::string text = Read(file);
+            if (!FromJson(text, film, &error)) throw std::runtime_error(error);
+            const auto readArt = [this](const std::string& art) {
+                const auto drawing = ReadFile(_content / "art" / (art + ".svg"));
+                return drawing ? *drawing : throw std::runtime_error("there is no drawing " + art);
+            };
+            std::string recipe = "film " + ScoreVersion() + text;
+            for (const FilmLayer& layer : film.layers) recipe += readArt(layer.art);
+            std::string video = Cached(recipe, [&] { return RenderFilm(film, readArt); });
+            const std::lock_guard lock(_lock);
+            _videos[file.stem()] = std::move(video);
+        });
+    }
+}
+
+void Packer::WriteVideos(const fs::path& folder) const {
+    for (const auto& [name, video] : _videos) {
+        if (!WriteFile(folder / (name + ".ogv"), video))
+            throw std::runtime_error("the videos can't be written to " + folder.string());
+    }
+}
+
 void Packer::RunJobs() {
     std::atomic<size_t> next = 0;
     std::string failure;
@@ -309,6 +339,7 @@ void Packer::TakeAll() {
     for (const auto& [bundle, folders] : _recipe) {
         for (const std::string& folder : folders) TakeFolder(bundle, folder);
     }
+    TakeVideos();
     RunJobs();
 }
 
@@ -380,6 +411,7 @@ void Packer::Pack(const fs::path& output) {
     TakeAll();
     // The built-in bundle comes last: it holds the manifest of all others.
     const BundleManifest manifest = WriteBundles(output / EmbeddedFolder);
+    WriteVideos(output / "videos");
     Parts& resources = _bundles[BuiltIn];
     resources.data.push_back({"manifest", "Embedded", manifest.Encode()});
     if (!WriteFile(output / BuiltIn, Write(resources))) {
@@ -400,6 +432,7 @@ std::map<std::string, AssetBundleSize> Packer::Publish(const fs::path& output,
     const fs::path platform = output / "AssetBundles/Android", folder = platform / config.AssetBundlesVersion;
     const std::string game = PaddedVersion(Device({}, {}).ApplicationVersion());
     const BundleManifest manifest = WriteBundles(folder);
+    WriteVideos(output / "videos");
 
     // The little file comes last: whoever reads it finds everything that it promises.
     const fs::path place =

@@ -56,6 +56,8 @@ private:
     void TakeAll();
     /// Writes all but the built-in one, and says what there is.
     BundleManifest WriteBundles(const std::filesystem::path& folder);
+    /// They lie beside the bundles: who wants to see one gets it from the server.
+    void WriteVideos(const std::filesystem::path& folder) const;
     void AddDependencies(BundleManifest& manifest) const;
     template <class T>
     T ReadRecord(const std::string& file) const;
@@ -63,6 +65,7 @@ private:
     void Take(const std::string& bundle, const std::filesystem::path& file);
     void TakeConfig(const std::string& bundle, const std::filesystem::path& file);
     void TakeFonts(const std::string& bundle);
+    void TakeVideos();
     void AddArt(const std::string& bundle, const std::filesystem::path& source, const std::string& name,
                 const std::string& recipe, std::function<Art()> draw);
     void AddData(const std::string& bundle, const std::string& kind, const std::string& name,
@@ -77,6 +80,7 @@ private:
     const std::filesystem::path _content, _cache;
     Recipe _recipe;
     std::map<std::string, Parts> _bundles;
+    std::map<std::string, std::string> _videos;
     std::set<std::string> _names;
     std::map<std::string, std::filesystem::path> _sources;  ///< of the assets
     std::vector<Job> _jobs;

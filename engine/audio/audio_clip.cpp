@@ -7,13 +7,16 @@
 
 namespace vantrel {
 
-AudioClip::AudioClip(std::string name, std::string encoded)
+static constexpr float StreamedFrom = 8;  ///< seconds
+
+AudioClip::AudioClip(std::string name, std::string encoded, bool isStreamed)
     : _name(std::move(name)), _encoded(std::move(encoded)) {
     const VorbisReader reader(_encoded);
     if (!reader.IsOpen()) LogError("the sound " + _name + " is broken");
     _length = reader.Length();
     _channels = reader.Channels();
     _sampleRate = reader.SampleRate();
+    _isStreamed = isStreamed || _length >= StreamedFrom;
 }
 
 std::vector<int16_t> AudioClip::Decode() const {

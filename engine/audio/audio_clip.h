@@ -9,10 +9,11 @@
 namespace vantrel {
 
 /// A sound or a piece of music, kept as it was encoded (Ogg Vorbis). The mixer decodes it when it is first
-/// played.
+/// played: a short one at once and for good, a long one piece by piece.
 class AudioClip : public Tracked {
 public:
-    AudioClip(std::string name, std::string encoded);
+    /// One that is heard only once had better be `isStreamed` however short it is.
+    AudioClip(std::string name, std::string encoded, bool isStreamed = false);
 
     const std::string& Name() const { return _name; }
     /// In seconds; 0 for a broken one, which is silent.
@@ -20,6 +21,7 @@ public:
     int Channels() const { return _channels; }
     int SampleRate() const { return _sampleRate; }
     const std::string& Encoded() const { return _encoded; }
+    bool IsStreamed() const { return _isStreamed; }
 
     /// All of it, interleaved.
     std::vector<int16_t> Decode() const;
@@ -28,6 +30,7 @@ private:
     const std::string _name, _encoded;
     float _length = 0;
     int _channels = 1, _sampleRate = 44100;
+    bool _isStreamed;
 };
 
 }  // namespace vantrel

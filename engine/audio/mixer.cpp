@@ -17,7 +17,6 @@
 
 namespace vantrel {
 
-static constexpr float StreamedFrom = 8;  ///< seconds; anything shorter is decoded at once
 static constexpr int MemoryRate = 44100;
 
 static int FormatOf(int channels) { return channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
@@ -25,7 +24,8 @@ static int FormatOf(int channels) { return channels == 2 ? AL_FORMAT_STEREO16 : 
 /// Keeps a second of a long clip ready, in pieces so small that no frame notices the decoding of one.
 class AudioSource::Stream {
 public:
-    Stream(const AudioClip& clip, uint32_t source) : _reader(clip.Encoded()), _source(source) {
+    Stream(const AudioClip& clip, uint32_t source, float start) : _reader(clip.Encoded()), _source(source) {
+        if (start > 0) _reader.Seek(start);
         alGenBuffers(Pieces, _buffers);
         _free.assign(_buffers, _buffers + Pieces);
         _samples.resize(static_cast<size_t>(_reader.SampleRate() / Pieces * _reader.Channels()));
@@ -56,7 +56,7 @@ private:
         const size_t channels = static_cast<size_t>(_reader.Channels());
         size_t count = _reader.Read(_samples) * channels;
         while (isLooping && count < _samples.size()) {
-            _reader.Rewind();
+            _reader.Seek(0);
             const size_t more = _reader.Read(std::span(_samples).subspan(count)) * channels;
             if (more == 0) break;
             count += more;
@@ -75,12 +75,12 @@ AudioSource::AudioSource(Mixer& mixer) : _mixer(mixer) {}
 
 AudioSource::~AudioSource() { Silence(); }
 
-void AudioSource::Play(const AudioClip* clip, std::function<void()> onEnd) {
+void AudioSource::Play(const AudioClip* clip, std::function<void()> onEnd, float start) {
     Stop();
     _clip = clip;
     _onEnd = std::move(onEnd);
     _isPlaying = true;
-    _time = 0;
+    _time = start;
     if (clip && clip->Length() > 0 && _mixer.FindVoiceFor(*this)) Start();
 }
 
@@ -90,12 +90,13 @@ void AudioSource::Start() {
     alSourcei(_voice, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(_voice, AL_PITCH, _pitch);
     ApplyVolume();
-    if (_clip->Length() >= StreamedFrom) {
-        _stream = std::make_unique<Stream>(*_clip, _voice);
+    if (_clip->IsStreamed()) {
+        _stream = std::make_unique<Stream>(*_clip, _voice, _time);
         _stream->Fill(0, _isLooping);
     } else {
         alSourcei(_voice, AL_LOOPING, _isLooping);
         alSourcei(_voice, AL_BUFFER, static_cast<int>(_mixer.BufferOf(*_clip)));
+        if (_time > 0) alSourcef(_voice, AL_SEC_OFFSET, _time);
     }
     alSourcePlay(_voice);
 }

@@ -22,7 +22,8 @@ public:
 
     /// `onEnd` is called once, by a later step of the mixer: when the clip is over, when the source is
     /// stopped or plays something else, and also when there is no clip. A source that is gone calls nobody.
-    void Play(const AudioClip* clip, std::function<void()> onEnd = {});
+    /// It begins at `start`, in seconds.
+    void Play(const AudioClip* clip, std::function<void()> onEnd = {}, float start = 0);
     void Stop();
     bool IsPlaying() const { return _isPlaying; }
     /// What it plays; none while it is still.

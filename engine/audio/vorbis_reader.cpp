@@ -3,9 +3,13 @@
 #include <vorbis/vorbisfile.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 namespace vantrel {
+
+/// A file that claims more would take more memory than there is.
+static constexpr int MostSamplesPerSecond = 192000;
 
 struct VorbisReader::File {
     std::string_view bytes;
@@ -42,7 +46,7 @@ VorbisReader::VorbisReader(std::string_view encoded) : _file(std::make_unique<Fi
     const vorbis_info* info = ov_info(&_file->vorbis, -1);
     _channels = info->channels;
     _sampleRate = static_cast<int>(info->rate);
-    if (_channels < 1 || _channels > 2) {
+    if (_channels < 1 || _channels > 2 || _sampleRate < 1 || _sampleRate > MostSamplesPerSecond) {
         ov_clear(&_file->vorbis);
         _file = nullptr;
     }
@@ -70,8 +74,8 @@ size_t VorbisReader::Read(std::span<int16_t> room) {
     return filled / static_cast<size_t>(_channels);
 }
 
-void VorbisReader::Rewind() {
-    if (_file) ov_pcm_seek(&_file->vorbis, 0);
+void VorbisReader::Seek(float seconds) {
+    if (_file) ov_pcm_seek(&_file->vorbis, std::llround(static_cast<double>(seconds) * _sampleRate));
 }
 
 }  // namespace vantrel

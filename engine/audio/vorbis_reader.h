@@ -21,7 +21,7 @@ public:
     /// Fills the room with interleaved samples; gives the number of frames, less than asked for only at the
     /// end.
     size_t Read(std::span<int16_t> room);
-    void Rewind();
+    void Seek(float seconds);
 
 private:
     struct File;

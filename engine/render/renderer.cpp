@@ -17,6 +17,25 @@ namespace {
 
 constexpr int UnknownClip = -2;  ///< not yet asked for in this frame
 
+/// How pixels lie in memory, and how the graphics card takes them.
+struct PixelLayout {
+    size_t bytes;
+    int kept;
+    uint32_t parts, type;
+};
+
+PixelLayout LayoutOf(PixelFormat format) {
+    switch (format) {
+        case PixelFormat::Rgb565:
+            return {2, GL_RGB565, GL_RGB, GL_UNSIGNED_SHORT_5_6_5};
+        case PixelFormat::Distance:
+            return {1, GL_R8, GL_RED, GL_UNSIGNED_BYTE};
+        case PixelFormat::Rgba:
+            break;
+    }
+    return {4, GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
+}
+
 constexpr char VertexShader[] = R"(#version 300 es
 uniform vec4 view;  // scale and shift from the world to the window
 layout(location = 0) in vec2 position;
@@ -230,9 +249,9 @@ void Renderer::ForgetUnused() {
 size_t Renderer::TextureBytes() const {
     size_t bytes = 0;
     for (const auto& [texture, uploaded] : _textures) {
-        const size_t pixels = static_cast<size_t>(texture->width) * static_cast<size_t>(texture->height);
-        bytes +=
-            texture->format == PixelFormat::Rgba ? pixels * 4 * 4 / 3 : pixels;  // with the smaller copies
+        const size_t own = static_cast<size_t>(texture->width) * static_cast<size_t>(texture->height) *
+                           LayoutOf(texture->format).bytes;
+        bytes += texture->format == PixelFormat::Distance ? own : own * 4 / 3;  // with the smaller copies
     }
     return bytes;
 }
@@ -243,14 +262,15 @@ void Renderer::Bind(const Texture& texture) {
     glBindTexture(GL_TEXTURE_2D, uploaded.name);
     if (uploaded.version == texture.version) return;
     uploaded.version = texture.version;
-    const bool isPicture = texture.format == PixelFormat::Rgba;
+    const bool isPicture = texture.format != PixelFormat::Distance;
+    const PixelLayout layout = LayoutOf(texture.format);
     const size_t size =
-        static_cast<size_t>(texture.width) * static_cast<size_t>(texture.height) * (isPicture ? 4 : 1);
+        static_cast<size_t>(texture.width) * static_cast<size_t>(texture.height) * layout.bytes;
     std::string pixels = texture.load ? texture.load() : std::string();
     pixels.resize(size, '\x80');  // a picture that is missing or cut shows as grey
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexImage2D(GL_TEXTURE_2D, 0, isPicture ? GL_RGBA8 : GL_R8, texture.width, texture.height, 0,
-                 isPicture ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, pixels.data());
+    glTexImage2D(GL_TEXTURE_2D, 0, layout.kept, texture.width, texture.height, 0, layout.parts, layout.type,
+                 pixels.data());
     if (isPicture) glGenerateMipmap(GL_TEXTURE_2D);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isPicture ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);

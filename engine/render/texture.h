@@ -8,6 +8,7 @@ namespace vantrel {
 
 enum class PixelFormat : uint8_t {
     Rgba,     ///< premultiplied, four bytes
+    Rgb565,   ///< two bytes without transparency, for what changes in every frame
     Distance  ///< one byte: distance to a glyph's outline, 128 on the line, more inside
 };
 

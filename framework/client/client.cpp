@@ -43,6 +43,7 @@
 #include "framework/popups/popup_service.h"
 #include "framework/socket/socket_service.h"
 #include "framework/states/fsm.h"
+#include "framework/video/video_play_service.h"
 
 namespace vantrel {
 
@@ -150,6 +151,9 @@ void Client::InitializeServices() {
     _services.Inject<SocketService>(std::make_shared<SocketService>());
     _services.Inject<IConnectionService>(std::make_shared<ConnectionService>());
     _services.Inject<SoundService>(std::make_shared<SoundService>(engine.audio, engine.preferences));
+    _services.Inject<VideoPlayService>(std::make_shared<VideoPlayService>(
+        engine.views, engine.scene,
+        _options.contentStorage.empty() ? "" : _options.contentStorage + "/videos"));
     _services.Inject<LoadingScreenService>(std::make_shared<LoadingScreenService>());
     _services.Inject<ReloadScreenService>(std::make_shared<ReloadScreenService>());
     _services.Inject<SceneTransitionService>(std::make_shared<SceneTransitionService>());

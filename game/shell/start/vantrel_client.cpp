@@ -12,6 +12,7 @@
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "framework/ui/components.h"
+#include "framework/video/components.h"
 #include "game/events/wing.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/goods/wing.h"
@@ -74,6 +75,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     runtime.components.Add(AddPopupComponents);
     runtime.components.Add(AddOverlayComponents);
     runtime.components.Add(AddDebugComponents);
+    runtime.components.Add(AddVideoComponents);
     runtime.components.Add(AllParts().Components());
     // Code whose art is still to come can be tried all the same.
     runtime.views.SetPlainWidget("ExtendedButton", "GoButton");

@@ -1,0 +1,134 @@
+#include "content/packer/film.h"
+
+#include <cairo.h>
+
+#include <cmath>
+#include <memory>
+#include <numbers>
+#include <stdexcept>
+
+#include "content/packer/art.h"
+#include "engine/audio/score.h"
+#include "engine/records/json.h"
+#include "engine/video/video_writer.h"
+
+namespace vantrel {
+
+namespace {
+
+using Surface = std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)>;
+using Context = std::unique_ptr<cairo_t, void (*)(cairo_t*)>;
+
+/// Exchanges red and blue, which cairo has the other way round.
+void CopyPixels(const uint8_t* from, uint8_t* to, int count) {
+    for (int i = 0; i < count * 4; i += 4) {
+        for (const int part : {0, 1, 2, 3}) to[i + part] = from[i + (part == 3 ? 3 : 2 - part)];
+    }
+}
+
+/// One layer, drawn once and then only moved.
+class Actor {
+public:
+    Actor(const FilmLayer& layer, const Film& film, std::string_view svg)
+        : _layer(layer), _film(film), _art(DrawSvg(svg)) {
+        cairo_surface_t* surface = _picture.get();
+        for (int y = 0; y < _art.height; ++y) {
+            CopyPixels(reinterpret_cast<const uint8_t*>(_art.pixels.data()) +
+                           size_t{4} * static_cast<size_t>(y * _art.width),
+                       cairo_image_surface_get_data(surface) + y * cairo_image_surface_get_stride(surface),
+                       _art.width);
+        }
+        cairo_surface_mark_dirty(surface);
+    }
+
+    void Draw(cairo_t* context, float time) const {
+        const Vec2 drawn{_art.size[0], _art.size[1]}, size = _layer.size == Vec2{} ? drawn : _layer.size;
+        for (int copy = 0; copy < _layer.count; ++copy) {
+            const Vec2 place = PlaceOf(copy, time, size);
+            // The picture holds only the part of the drawing that has colour.
+            const Vec2 visible{_art.visible[2] - _art.visible[0], _art.visible[3] - _art.visible[1]};
+            cairo_save(context);
+            cairo_translate(context, place.x, place.y);
+            cairo_rotate(context, (_layer.turn + _layer.spin * time + 137.5f * static_cast<float>(copy)) *
+                                      std::numbers::pi / 180);
+            cairo_translate(context, (_art.visible[0] - 0.5f) * size.x, (0.5f - _art.visible[3]) * size.y);
+            cairo_scale(context, visible.x * size.x / static_cast<float>(_art.width),
+                        visible.y * size.y / static_cast<float>(_art.height));
+            cairo_set_source_surface(context, _picture.get(), 0, 0);
+            cairo_pattern_set_extend(cairo_get_source(context), CAIRO_EXTEND_PAD);
+            cairo_rectangle(context, 0, 0, _art.width, _art.height);
+            cairo_clip(context);
+            cairo_paint_with_alpha(context, _layer.alpha);
+            cairo_restore(context);
+        }
+    }
+
+private:
+    Vec2 PlaceOf(int copy, float time, Vec2 size) const {
+        const auto number = static_cast<float>(copy);
+        const float swing = 2 * std::numbers::pi_v<float> * (time / _layer.swayTime + number * 0.37f);
+        Vec2 place = _layer.at + _layer.drift * time + _layer.sway * Vec2{std::sin(swing), std::cos(swing)};
+        if (_layer.count == 1) return place;
+        // Steps that never repeat spread them evenly; each has a pace of its own.
+        const float pace = 0.7f + 0.6f * std::fmod(number * 0.618f, 1.0f);
+        place += _layer.drift * time * (pace - 1);
+        const Vec2 room = Vec2{static_cast<float>(_film.size.x), static_cast<float>(_film.size.y)} + size * 2;
+        const auto wrap = [](float at, float length) { return at - length * std::floor(at / length); };
+        return Vec2{wrap(place.x + number * 0.7549f * room.x, room.x),
+                    wrap(place.y + number * 0.5698f * room.y, room.y)} -
+               size;
+    }
+
+    const FilmLayer& _layer;
+    const Film& _film;
+    const Art _art;
+    const Surface _picture{cairo_image_surface_create(CAIRO_FORMAT_ARGB32, _art.width, _art.height),
+                           cairo_surface_destroy};
+};
+
+void Check(const Film& film) {
+    const auto isWithin = [](float value, float least, float most) {
+        return value >= least && value <= most;
+    };
+    if (film.size.x < 16 || film.size.y < 16 || film.size.x > 1920 || film.size.y > 1920)
+        throw std::runtime_error("the size must lie between 16 and 1920");
+    if (!isWithin(film.length, 0.1f, 60) || !isWithin(static_cast<float>(film.framesPerSecond), 1, 60))
+        throw std::runtime_error("it may last a minute, with 60 pictures a second");
+}
+
+}  // namespace
+
+std::string RenderFilm(const Film& film, const std::function<std::string(const std::string& art)>& readArt) {
+    Check(film);
+    std::string sound, error;
+    if (!film.sound.IsNone()) {
+        sound = RenderScore(ToJson(film.sound), &error);
+        if (sound.empty()) throw std::runtime_error(error);
+    }
+    std::vector<std::unique_ptr<Actor>> actors;
+    for (const FilmLayer& layer : film.layers)
+        actors.push_back(std::make_unique<Actor>(layer, film, readArt(layer.art)));
+
+    const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_RGB24, film.size.x, film.size.y),
+                          cairo_surface_destroy);
+    VideoWriter writer(film.size, film.framesPerSecond);
+    Picture picture{film.size, std::vector<uint8_t>(static_cast<size_t>(film.size.x) *
+                                                    static_cast<size_t>(film.size.y) * 4)};
+    const int frames = static_cast<int>(film.length * static_cast<float>(film.framesPerSecond));
+    for (int frame = 0; frame < frames; ++frame) {
+        const Context context(cairo_create(surface.get()), cairo_destroy);
+        for (const auto& actor : actors)
+            actor->Draw(context.get(), static_cast<float>(frame) / static_cast<float>(film.framesPerSecond));
+        cairo_surface_flush(surface.get());
+        for (int y = 0; y < film.size.y; ++y) {
+            CopyPixels(cairo_image_surface_get_data(surface.get()) +
+                           y * cairo_image_surface_get_stride(surface.get()),
+                       &picture.pixels[static_cast<size_t>(y) * static_cast<size_t>(film.size.x) * 4],
+                       film.size.x);
+        }
+        writer.Add(picture);
+    }
+    return writer.Finish(sound);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/event.h"
+#include "engine/base/listener.h"
+#include "engine/base/ref.h"
+
+namespace vantrel {
+
+class AudioSource;
+class HTTPService;
+class SoundService;
+class VideoPlayer;
+struct BeginVideoPlayData;
+
+/// One video that plays, from when it is fetched until the `VideoPlayService` closes the channel. Meanwhile
+/// the game's music is silent, unless the video is paused or stopped.
+class VideoChannel : public Tracked, public Listener {
+public:
+    /// The data must have an image and a root.
+    VideoChannel(const BeginVideoPlayData& data, SoundService& sound, HTTPService& http);
+    ~VideoChannel() override;
+
+    const std::string ChannelUniqueId;
+    Event<VideoChannel*, const std::string&> OnError;
+    Event<VideoChannel*> OnLoopPointReached;  ///< it is over; `Play` begins anew
+
+    float Volume() const;
+    void SetVolume(float volume);
+
+    void Play();
+    void Pause();
+    void Resume();
+    void Stop();
+    /// To this share of its length, from where it plays on.
+    void Rewind(float factor);
+
+private:
+    void MuteMusic(bool isMuted);
+    void Fetch(const std::string& url);
+
+    SoundService& _soundService;
+    HTTPService& _http;
+    const std::shared_ptr<AudioSource> _audio;
+    Ref<VideoPlayer> _video;  ///< ends with the object that it plays on
+    int _request = -1;
+};
+
+}  // namespace vantrel
