@@ -141,7 +141,9 @@ TEST(GameServerTest, HandsOutTheContentAndNothingElse) {
     BundleManifest manifest;
     manifest.Model().set_hash("7");
     (*manifest.Model().mutable_bundlesmap())["levels~1"].set_bundlename("levels~1");
-    const GameServer server("{}", {}, "{}", {manifest.Encode(), folder.path / "bundles"});
+    WriteFile(folder.path / "videos/intro.ogv", "a video");
+    const GameServer server("{}", {}, "{}",
+                            {manifest.Encode(), folder.path / "bundles", {}, folder.path / "videos"});
     for (const auto& [path, body] :
          {std::pair<std::string, std::string>("1000000/ManifestVersion-main-qa.json",
                                               R"({"ManifestHash":"7","BuildId":0,"Ref":""})"),
@@ -153,6 +155,10 @@ TEST(GameServerTest, HandsOutTheContentAndNothingElse) {
                        .headers = {},
                        .body = {}})
                       .body,
+                  body);
+    }
+    for (const auto& [path, body] : {std::pair("intro.ogv", "a video"), {"../secret", ""}, {"..", ""}}) {
+        EXPECT_EQ(Ask({.url = server.Address() + "/content/videos/" + path, .headers = {}, .body = {}}).body,
                   body);
     }
 }

@@ -1,3 +1,4 @@
+#include <ogg/ogg.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -5,8 +6,10 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <numeric>
 #include <string>
 
+#include "engine/audio/vorbis_reader.h"
 #include "engine/bundles/bundle.h"
 #include "engine/device/link_value.h"
 #include "engine/net/web_socket_talk.h"
@@ -14,6 +17,7 @@
 #include "engine/records/message_pack.h"
 #include "engine/records/value.h"
 #include "engine/storage/files.h"
+#include "engine/video/video_reader.h"
 
 // Whatever comes from outside is first read by one of these. scripts/fuzz feeds one of them with bytes that a
 // fuzzer makes up: it may refuse them, and must do nothing else.
@@ -68,6 +72,38 @@ void OpenBundle(const std::string& bytes) {
     }
 }
 
+/// Pages with a wrong checksum are passed over, so that nothing in them would ever be read.
+std::string WithChecksums(std::string bytes) {
+    constexpr size_t HeadSize = 27;
+    for (size_t at = bytes.find("OggS"); at != std::string::npos; at = bytes.find("OggS", at + 1)) {
+        auto* head = reinterpret_cast<unsigned char*>(&bytes[at]);
+        const size_t rest = bytes.size() - at;
+        if (rest < HeadSize || rest < HeadSize + head[HeadSize - 1]) break;
+        unsigned char* body = head + HeadSize + head[HeadSize - 1];
+        ogg_page page{head, body - head, body, std::accumulate(head + HeadSize, body, 0L)};
+        if (rest >= static_cast<size_t>(page.header_len + page.body_len)) ogg_page_checksum_set(&page);
+    }
+    return bytes;
+}
+
+void PlayVideo(const std::string& made) {
+    const std::string bytes = WithChecksums(made);
+    VideoReader reader(bytes);
+    if (!reader.IsOpen()) return;
+    const std::atomic<bool> isUnwanted = false;
+    const VideoFacts& video = reader.Facts();
+    for (const int frame : {0, std::min(video.frames, 50) - 1, video.frames / 2}) {
+        reader.GoTo(frame, isUnwanted);
+        reader.Pixels({0, 0}, video.size, {16, 16}, PixelFormat::Rgb565);
+    }
+    if (!video.hasSound) return;
+    VorbisReader sound(bytes);
+    std::vector<int16_t> samples(1 << 14);
+    sound.Read(samples);
+    sound.Seek(video.Length() / 2);
+    sound.Read(samples);
+}
+
 const std::map<std::string, std::function<void(const std::string&)>> Decoders{
     {"json",
      [](const std::string& bytes) {
@@ -85,7 +121,8 @@ const std::map<std::string, std::function<void(const std::string&)>> Decoders{
          Hear(WebSocketTalk::Side::Server, bytes);
      }},
     {"link", [](const std::string& bytes) { LinkValue(bytes, "deep_link_value"); }},
-    {"bundle", OpenBundle}};
+    {"bundle", OpenBundle},
+    {"video", PlayVideo}};
 
 }  // namespace
 }  // namespace vantrel

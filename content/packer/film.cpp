@@ -26,45 +26,57 @@ void CopyPixels(const uint8_t* from, uint8_t* to, int count) {
     }
 }
 
-/// One layer, drawn once and then only moved.
+Surface NewSurface(int width, int height) {
+    return {cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy};
+}
+
+uint8_t* Row(const Surface& surface, int y) {
+    return cairo_image_surface_get_data(surface.get()) + y * cairo_image_surface_get_stride(surface.get());
+}
+
+/// One layer, drawn once in its size and then only moved.
 class Actor {
 public:
-    Actor(const FilmLayer& layer, const Film& film, std::string_view svg)
-        : _layer(layer), _film(film), _art(DrawSvg(svg)) {
-        cairo_surface_t* surface = _picture.get();
-        for (int y = 0; y < _art.height; ++y) {
-            CopyPixels(reinterpret_cast<const uint8_t*>(_art.pixels.data()) +
-                           size_t{4} * static_cast<size_t>(y * _art.width),
-                       cairo_image_surface_get_data(surface) + y * cairo_image_surface_get_stride(surface),
-                       _art.width);
+    Actor(const FilmLayer& layer, const Film& film, std::string_view svg) : _layer(layer), _film(film) {
+        const Art art = DrawSvg(svg);
+        const Surface drawing = NewSurface(art.width, art.height);
+        for (int y = 0; y < art.height; ++y) {
+            CopyPixels(reinterpret_cast<const uint8_t*>(art.pixels.data()) + ptrdiff_t{4} * y * art.width,
+                       Row(drawing, y), art.width);
         }
-        cairo_surface_mark_dirty(surface);
+        cairo_surface_mark_dirty(drawing.get());
+
+        if (layer.size == Vec2{}) _size = {art.size[0], art.size[1]};
+        if (_size.x < 1 || _size.y < 1 || _size.x > MaxArtSize || _size.y > MaxArtSize)
+            throw std::runtime_error("a layer is too large or too small: " + layer.art);
+        _picture = NewSurface(static_cast<int>(std::ceil(_size.x)), static_cast<int>(std::ceil(_size.y)));
+        const Context context(cairo_create(_picture.get()), cairo_destroy);
+        // The art holds only the part of the drawing that has colour.
+        const Vec2 visible{art.visible[2] - art.visible[0], art.visible[3] - art.visible[1]};
+        cairo_translate(context.get(), art.visible[0] * _size.x, (1 - art.visible[3]) * _size.y);
+        cairo_scale(context.get(), visible.x * _size.x / static_cast<float>(art.width),
+                    visible.y * _size.y / static_cast<float>(art.height));
+        cairo_set_source_surface(context.get(), drawing.get(), 0, 0);
+        cairo_pattern_set_extend(cairo_get_source(context.get()), CAIRO_EXTEND_PAD);
+        cairo_rectangle(context.get(), 0, 0, art.width, art.height);
+        cairo_fill(context.get());
     }
 
     void Draw(cairo_t* context, float time) const {
-        const Vec2 drawn{_art.size[0], _art.size[1]}, size = _layer.size == Vec2{} ? drawn : _layer.size;
         for (int copy = 0; copy < _layer.count; ++copy) {
-            const Vec2 place = PlaceOf(copy, time, size);
-            // The picture holds only the part of the drawing that has colour.
-            const Vec2 visible{_art.visible[2] - _art.visible[0], _art.visible[3] - _art.visible[1]};
+            const Vec2 place = PlaceOf(copy, time);
+            const float turn = _layer.turn + _layer.spin * time + 137.5f * static_cast<float>(copy);
             cairo_save(context);
             cairo_translate(context, place.x, place.y);
-            cairo_rotate(context, (_layer.turn + _layer.spin * time + 137.5f * static_cast<float>(copy)) *
-                                      std::numbers::pi / 180);
-            cairo_translate(context, (_art.visible[0] - 0.5f) * size.x, (0.5f - _art.visible[3]) * size.y);
-            cairo_scale(context, visible.x * size.x / static_cast<float>(_art.width),
-                        visible.y * size.y / static_cast<float>(_art.height));
-            cairo_set_source_surface(context, _picture.get(), 0, 0);
-            cairo_pattern_set_extend(cairo_get_source(context), CAIRO_EXTEND_PAD);
-            cairo_rectangle(context, 0, 0, _art.width, _art.height);
-            cairo_clip(context);
+            cairo_rotate(context, turn * std::numbers::pi / 180);
+            cairo_set_source_surface(context, _picture.get(), -_size.x / 2, -_size.y / 2);
             cairo_paint_with_alpha(context, _layer.alpha);
             cairo_restore(context);
         }
     }
 
 private:
-    Vec2 PlaceOf(int copy, float time, Vec2 size) const {
+    Vec2 PlaceOf(int copy, float time) const {
         const auto number = static_cast<float>(copy);
         const float swing = 2 * std::numbers::pi_v<float> * (time / _layer.swayTime + number * 0.37f);
         Vec2 place = _layer.at + _layer.drift * time + _layer.sway * Vec2{std::sin(swing), std::cos(swing)};
@@ -72,18 +84,18 @@ private:
         // Steps that never repeat spread them evenly; each has a pace of its own.
         const float pace = 0.7f + 0.6f * std::fmod(number * 0.618f, 1.0f);
         place += _layer.drift * time * (pace - 1);
-        const Vec2 room = Vec2{static_cast<float>(_film.size.x), static_cast<float>(_film.size.y)} + size * 2;
+        const Vec2 room =
+            Vec2{static_cast<float>(_film.size.x), static_cast<float>(_film.size.y)} + _size * 2;
         const auto wrap = [](float at, float length) { return at - length * std::floor(at / length); };
         return Vec2{wrap(place.x + number * 0.7549f * room.x, room.x),
                     wrap(place.y + number * 0.5698f * room.y, room.y)} -
-               size;
+               _size;
     }
 
     const FilmLayer& _layer;
     const Film& _film;
-    const Art _art;
-    const Surface _picture{cairo_image_surface_create(CAIRO_FORMAT_ARGB32, _art.width, _art.height),
-                           cairo_surface_destroy};
+    Vec2 _size = _layer.size;
+    Surface _picture{nullptr, cairo_surface_destroy};
 };
 
 void Check(const Film& film) {
@@ -109,8 +121,7 @@ std::string RenderFilm(const Film& film, const std::function<std::string(const s
     for (const FilmLayer& layer : film.layers)
         actors.push_back(std::make_unique<Actor>(layer, film, readArt(layer.art)));
 
-    const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_RGB24, film.size.x, film.size.y),
-                          cairo_surface_destroy);
+    const Surface surface = NewSurface(film.size.x, film.size.y);
     VideoWriter writer(film.size, film.framesPerSecond);
     Picture picture{film.size, std::vector<uint8_t>(static_cast<size_t>(film.size.x) *
                                                     static_cast<size_t>(film.size.y) * 4)};
@@ -121,8 +132,7 @@ std::string RenderFilm(const Film& film, const std::function<std::string(const s
             actor->Draw(context.get(), static_cast<float>(frame) / static_cast<float>(film.framesPerSecond));
         cairo_surface_flush(surface.get());
         for (int y = 0; y < film.size.y; ++y) {
-            CopyPixels(cairo_image_surface_get_data(surface.get()) +
-                           y * cairo_image_surface_get_stride(surface.get()),
+            CopyPixels(Row(surface, y),
                        &picture.pixels[static_cast<size_t>(y) * static_cast<size_t>(film.size.x) * 4],
                        film.size.x);
         }

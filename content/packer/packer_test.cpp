@@ -11,6 +11,7 @@
 #include "engine/records/json.h"
 #include "engine/render/sprite.h"
 #include "engine/storage/files.h"
+#include "engine/video/video_reader.h"
 #include "framework/content/bundle_manifest.h"
 #include "test_support/temp_folder.h"
 
@@ -79,6 +80,22 @@ TEST_F(PackerTest, TheGameFindsWhatWasPacked) {
     EXPECT_TRUE(assets.FindData("texts", "lobby"));
 }
 
+TEST_F(PackerTest, VideosAreDrawnFromTexts) {
+    Add("art/ui/leaf.svg", Drawing(20, 20));
+    Add("videos/fall.json", R"({"size":[64,32],"length":1,"framesPerSecond":10,
+                                "layers":[{"art":"ui/leaf","at":[10,16],"drift":[40,0]}]})");
+    Pack();
+    VideoReader video(ReadFile(folder.path / "packed/videos/fall.ogv").value_or(""));
+    ASSERT_TRUE(video.IsOpen());
+    EXPECT_EQ(video.Facts().Length(), 1);
+    const std::atomic<bool> isUnwanted = false;
+    for (const auto& [frame, place] : {std::pair(0, 15), std::pair(9, 51)}) {
+        video.GoTo(frame, isUnwanted);
+        const std::string pixel = video.Pixels({place, 16}, {1, 1}, {1, 1}, PixelFormat::Rgba);
+        EXPECT_GT(static_cast<uint8_t>(pixel[0]), 200) << "the leaf is red";
+    }
+}
+
 TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
     Add("config/ClientConfig.json", R"({"_uniqueID":"main"})");
     Add("config/Common/AssetBundlesConfig.json", R"({"AssetBundlesVersion":"7"})");
@@ -137,6 +154,8 @@ TEST_F(PackerTest, ABrokenSourceIsNamed) {
                  {"art/ui/a.svg", Drawing(90000, 9), "needs a smaller data-scale"},
                  {"art/ui/a.svg", Drawing(9, 9), "the drawing is empty"},
                  {"art/zoo/leaf.svg", Drawing(40, 20), "two pictures named leaf"},
+                 {"videos/a.json", R"({"layers":[{"art":"ui/leaves"}]})", "no drawing ui/leaves"},
+                 {"videos/a.json", R"({"length":1e9})", "a minute"},
                  {"views/A.json", "{ \"a\": }", "line 1, column 8"},
                  {"bundles.json", "[", "bundles.json: "}};
     for (const auto& [file, text, fault] : cases) {

@@ -36,6 +36,9 @@ struct VideoWriter::Encoder {
         info.keyframe_granule_shift = 6;
         context = th_encode_alloc(&info);
         if (!context) throw std::runtime_error("there can't be a video of this size");
+        int speed = 0;  // the highest makes the file a little larger, in half the time
+        th_encode_ctl(context, TH_ENCCTL_GET_SPLEVEL_MAX, &speed, sizeof speed);
+        th_encode_ctl(context, TH_ENCCTL_SET_SPLEVEL, &speed, sizeof speed);
         ogg_stream_init(&stream, VideoSerial);
         for (size_t i = 0; i < planes.size(); ++i) {
             const int half = i > 0;
