@@ -34,6 +34,8 @@ public:
     size_t TextureBytes() const;
     /// Makes room: textures that the last picture did not need are fetched anew when they are drawn again.
     void ForgetUnused();
+    /// For a texture that ends before the game does.
+    void Forget(const Texture& texture);
 
 private:
     struct Program {
@@ -51,7 +53,6 @@ private:
         bool isShown = false;
     };
 
-    void Forget(const Texture& texture);
     void AddEntry(const DrawOrder::Entry& entry);
     void AddStill(Still& still);
     void StartList();
