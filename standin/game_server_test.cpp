@@ -285,6 +285,21 @@ TEST(GameServerTest, TellsPlayersTheirOwnNewsAndNobodyElse) {
     EXPECT_FALSE(hearsOfWin(forged));
     EXPECT_TRUE(hearsOfWin(permit));
     EXPECT_FALSE(hearsOfWin(permit)) << "it is good for one line";
+
+    // The same words can be pushed again.
+    ASSERT_TRUE(FromMessagePack(ask("POST", "/realtime/token", Value::Map()).body, permit));
+    WebSocket line(server.Address() + "/realtime");
+    line.Send(ToJson(permit));
+    line.Send(ToJson(
+        Value(Value::Map{{"attach", "user:" + std::string(player.Find("userId")->Text()) + ":messages"}})));
+    int pushed = 0;
+    for (int i = 0; i < 5000 && pushed < 2 && !line.IsOver(); ++i) {
+        if (i == 200 || i == 600) ask("POST", "/mailbox/push", Value::Map{{"title", "Hello"}, {"text", ""}});
+        for (const WebSocket::Message& message : line.Receive())
+            pushed += message.data.find("Hello") != std::string::npos;
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_EQ(pushed, 2);
 }
 
 TEST(GameServerTest, TellsTheTime) {

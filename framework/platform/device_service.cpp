@@ -1,5 +1,7 @@
 #include "framework/platform/device_service.h"
 
+#include <malloc.h>
+
 #include <random>
 
 #include "engine/base/clock.h"
@@ -63,10 +65,9 @@ void DeviceService::MakeRoom() {
     const auto isOn = [flags](std::string_view flag) { return flags && flags->FlagEnabled(flag, false); };
     if (Config().SendLowMemory || isOn("send_low_memory_error"))
         Debugger::LogError("Low memory alert!", DescribeMemory());
-    auto* content = Services()->Find<AssetBundlesService>();
-    if (content &&
-        (Config().UnloadUnusedAssetsAfterLowMemory || isOn("unload_unused_assets_after_low_memory")))
-        content->UnloadUnusedAssets();
+    if (!Config().UnloadUnusedAssetsAfterLowMemory && !isOn("unload_unused_assets_after_low_memory")) return;
+    if (auto* content = Services()->Find<AssetBundlesService>()) content->UnloadUnusedAssets();
+    malloc_trim(0);  // the system gets back what is free here
 }
 
 std::string DeviceService::DescribeMemory() const {

@@ -18,4 +18,6 @@ void VibrateService::Vibrate(int64_t milliseconds) const {
     if (IsVibrateOn()) _device.Vibrate(static_cast<int>(milliseconds));
 }
 
+void VibrateService::Cancel() const { _device.Vibrate(0); }
+
 }  // namespace vantrel

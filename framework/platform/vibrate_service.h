@@ -18,6 +18,7 @@ public:
     bool IsVibrateOn() const;
     void SetVibrateEnabled(bool isEnabled);
     void Vibrate(int64_t milliseconds) const;
+    void Cancel() const;
 
 private:
     const Device& _device;

@@ -41,6 +41,11 @@ void LocalNotificationsService::Initialize() {
         _isHidden = isHidden;
         if (!isHidden) CheckLaunchedFromNotification();
     });
+    // A window that lies behind others is open too, but nobody looks at it.
+    Listen(mono->OnApplicationFocusEvent, [this](bool hasFocus) {
+        _hasFocus = hasFocus;
+        if (hasFocus) CheckLaunchedFromNotification();
+    });
     Listen(mono->OnPerSecondUpdate, [this](float) {
         ShowWhatIsDue();
         OpenWhatWasTouched();
@@ -83,7 +88,7 @@ void LocalNotificationsService::ShowWhatIsDue() {
     const int64_t now = Now();
     const size_t count = std::erase_if(_reminders, [&](const Reminder& reminder) {
         if (reminder.time > now) return false;
-        if (!_isHidden) return true;
+        if (!_isHidden && _hasFocus) return true;
         const Reminder said = InPlayersLanguage(reminder);
         if (auto shown = _desktop.show(said.title, said.text)) _shown.emplace_back(std::move(shown), said);
         return true;

@@ -92,7 +92,7 @@ private:
     std::unique_ptr<IReminders> _whenClosed;
     std::vector<Reminder> _reminders;
     std::vector<std::pair<std::unique_ptr<Notification>, Reminder>> _shown;
-    bool _isHidden = false, _isHandedOver = false;
+    bool _isHidden = false, _hasFocus = true, _isHandedOver = false;
 };
 
 }  // namespace vantrel

@@ -54,7 +54,7 @@ TEST(LocalNotificationsServiceTest, RemindsThoseWhoAreElsewhere) {
         after(1, "b");
     });
     inStart([](auto&, const auto& after, MonoService& hub) {
-        hub.PauseChanged(true);
+        hub.FocusChanged(false);
         after(10, "a");
         after(24 * 60 + 79, "b");
         after(1, "i");
