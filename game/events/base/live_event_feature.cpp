@@ -151,10 +151,11 @@ void LiveEventFeature::Pay(const Items& reward, const RewardCardsView* from,
     const auto pay = [&] {
         GetFeature<UserStateFeature>()->SaveTogether([&] {
             markAsPaid();
+            if (_identity.avatar)
+                GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(*_identity.avatar);
             GetService<InventoryService>()->Deposit(reward);
         });
         if (!hasChest) ReportReward(reward, details, false);
-        if (_identity.avatar) GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(*_identity.avatar);
     };
     if (from) return CollectReward(reward, *from, pay, std::move(onReceived));
     pay();

@@ -158,7 +158,10 @@ void BaseStreakFeature::IncreaseProgress() {
     if (IsActive()) State().wins = std::min(State().wins + 1, AllWins(Milestones()));
 }
 
+/// What the streak has reached before stays the player's, fetched or not.
 void BaseStreakFeature::LoseProgress() {
+    while (CollectMilestone(nullptr, [] {})) {
+    }
     if (!HasProgress()) return;
     WinStreakEventState& state = State();
     const int lost = state.wins;

@@ -71,7 +71,9 @@ TEST_F(StreakTest, PaysEachRewardOnceAndTogetherWithItsMark) {
 TEST_F(StreakTest, SellsALostStreakBackOnce) {
     Win(3);
     ASSERT_TRUE(Collect());
+    EXPECT_EQ(Coins(), 1100);
     gameplay->OnLevelEnded.Raise(false);
+    EXPECT_EQ(Coins(), 1200) << "the dragon's first reward was reached, and waited";
     EXPECT_EQ(Stored<StreakRecord>().winStreakEvent.wins, 0);
     EXPECT_EQ(streak->GetKeepStreakPrice(), 300);
     EXPECT_EQ(dragon->GetKeepStreakPrice(), 300);
@@ -79,7 +81,7 @@ TEST_F(StreakTest, SellsALostStreakBackOnce) {
     EXPECT_TRUE(streak->LostProgress()) << "who has nothing more to lose keeps the offer";
 
     EXPECT_TRUE(streak->TryRestoreProgress());
-    EXPECT_EQ(Coins(), 1000 + 100 - 300);
+    EXPECT_EQ(Coins(), 1200 - 300);
     EXPECT_EQ(Stored<StreakRecord>().winStreakEvent.wins, 3);
     EXPECT_FALSE(streak->LostProgress());
     EXPECT_FALSE(Collect()) << "the reward was handed over before";
@@ -87,7 +89,7 @@ TEST_F(StreakTest, SellsALostStreakBackOnce) {
 
     inventory->Withdraw([] {
         Items all;
-        all._coins = {{800}};
+        all._coins = {{900}};
         return all;
     }());
     EXPECT_FALSE(dragon->TryRestoreProgress());

@@ -133,10 +133,16 @@ bool YinYangFeature::IsEndWorthTelling() const {
     return state.milestoneIndex + state.collectedSymbols + state.availableSymbols > 0;
 }
 
+/// Of all milestones for which there are symbols enough.
 Items YinYangFeature::EarnedReward() const {
-    return IsCurrentMilestoneCompleted()
-               ? FromGameContentItems(TryGetMilestone(State().milestoneIndex)->reward)
-               : Items();
+    Items reward;
+    int symbols = State().collectedSymbols + State().availableSymbols;
+    for (int i = State().milestoneIndex; const MilestoneGc* milestone = TryGetMilestone(i); ++i) {
+        symbols -= milestone->symbolsRequired;
+        if (symbols < 0) break;
+        reward = reward + FromGameContentItems(milestone->reward);
+    }
+    return reward;
 }
 
 Value::Map YinYangFeature::DetailsOfReward() const {

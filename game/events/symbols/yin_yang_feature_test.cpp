@@ -130,11 +130,11 @@ TEST_F(YinYangTest, KeepsAnEndedCycleUntilThePlayerHasSeenIt) {
 }
 
 TEST_F(YinYangTest, CanBeEndedByTesters) {
-    Play(12);
+    Play(34);
     event->ForceCompleteEvent();
     EXPECT_FALSE(event->IsActive());
     event->CloseCycle();
-    EXPECT_EQ(CoinsOf(Stored()), 1100);
+    EXPECT_EQ(CoinsOf(Stored()), 1200) << "that was enough for both milestones";
     EXPECT_TRUE(event->IsActive());
     EXPECT_EQ(event->State().availableSymbols, 0);
 }

@@ -1,6 +1,7 @@
 #include "game/pastimes/cookie/fortune_cookie_feature.h"
 
 #include "framework/controllers/controller_factory.h"
+#include "framework/flow/mono_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
@@ -15,6 +16,19 @@
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
+
+namespace {
+
+constexpr char Basket[] = "fortune_cookies";
+
+}  // namespace
+
+void FortuneCookieFeature::Initialize() {
+    Listen(GetFeature<UserStateFeature>()->OnUserStateFetched, [this](UserStateData&) {
+        // Everybody must have the record before it changes.
+        GetService<MonoService>()->WaitForUpdateFrames(1, [this] { ClaimBasket(); });
+    });
+}
 
 const FortuneCookieGameContentV2* FortuneCookieFeature::Rules() const {
     const auto& rules =
@@ -42,7 +56,7 @@ FortuneCookieData& FortuneCookieFeature::Data() const {
 
 bool FortuneCookieFeature::TryPlay() {
     const int price = GetNextFreeTimeLeft() > 0 ? Rules()->playPrice : 0;
-    if (price > 0 && !TryContinue(price)) return false;
+    if (price > 0 && !TryContinue(price, {})) return false;
     BeginGame(price, false);
     return true;
 }
@@ -100,22 +114,39 @@ bool FortuneCookieFeature::IsAdContinueAllowed() const {
            (limit == 0 || Data().roundAdsUsed < limit);
 }
 
-void FortuneCookieFeature::ContinueOnWatchAd(std::function<void()> onContinue) {
+void FortuneCookieFeature::ContinueOnWatchAd(const Items& basket, std::function<void()> onContinue) {
     GetFeature<AdsFeature>()->ShowRewarded("Fortune Cookie PopupController",
-                                           [this, onContinue](const Result& result) {
+                                           [this, basket, onContinue](const Result& result) {
                                                if (result.Failed()) return;
                                                ++Data().roundAdsUsed;
+                                               KeepBasket(basket);
                                                onContinue();
                                            });
 }
 
-bool FortuneCookieFeature::TryContinue(int price) {
+bool FortuneCookieFeature::TryContinue(int price, const Items& basket) {
     Items coins;
     coins._coins = {{price}};
     auto* inventory = GetService<InventoryService>();
     if (!inventory->CanWithdraw(coins)) return false;
-    inventory->Withdraw(coins);
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        inventory->Withdraw(coins);
+        KeepBasket(basket);
+    });
     return true;
+}
+
+void FortuneCookieFeature::KeepBasket(const Items& basket) {
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
+        user->TakePendingGrant(Basket);
+        if (basket.Any()) user->AddPendingGrant(Basket, basket);
+    });
+}
+
+void FortuneCookieFeature::ClaimBasket() {
+    if (const auto basket = GetFeature<UserStateFeature>()->TakePendingGrant(Basket))
+        GetService<InventoryService>()->Deposit(*basket);
 }
 
 void FortuneCookieFeature::CheckEventSchedule() {

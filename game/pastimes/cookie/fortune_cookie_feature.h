@@ -35,14 +35,20 @@ public:
     bool TryPlay();
     /// Under which the game that was paid last is counted.
     int64_t GameId() const { return _gameId; }
-    bool TryContinue(int price);
+    /// The cat gives back for it what it has taken.
+    bool TryContinue(int price, const Items& basket);
+
+    /// The player's while they play: a game that ends in between pays it at the next start. None once the cat
+    /// has come.
+    void KeepBasket(const Items& basket);
+    void ClaimBasket();
 
     /// The same for watching an advertisement, so many times in a cycle, or in a game. Calls back when that
     /// was done.
     bool IsAdPlayAllowed() const;
     void PlayOnWatchAd(std::function<void()> onPlay);
     bool IsAdContinueAllowed() const;
-    void ContinueOnWatchAd(std::function<void()> onContinue);
+    void ContinueOnWatchAd(const Items& basket, std::function<void()> onContinue);
 
     /// Whenever the player comes into the lobby: what the server says may have changed. A new cycle begins
     /// with a free game, and with new numbers.
@@ -68,6 +74,9 @@ public:
     bool IsForTesters() const;
 
     void Dispose() override { _cycle.Stop(); }
+
+protected:
+    void Initialize() override;
 
 private:
     FortuneCookieData& Data() const;

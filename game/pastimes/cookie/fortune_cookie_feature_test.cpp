@@ -33,6 +33,23 @@ TEST_F(FortuneCookieTest, FirstGameIsFreeAndTheNextOnesCost) {
     EXPECT_EQ(Stored().currencyData.coins, 850);
 }
 
+TEST_F(FortuneCookieTest, WhatLiesInTheBasketIsNotLostWithTheGame) {
+    const auto coinsAfterRestart = [this] {
+        user->LoadUserData({});
+        core.Step(2);
+        return Stored().currencyData.coins;
+    };
+    for (const int coins : {40, 70}) cookies->KeepBasket(FromGameContentItem(CoinReward(coins)));
+    EXPECT_EQ(coinsAfterRestart(), 1070);
+    EXPECT_EQ(coinsAfterRestart(), 1070);
+
+    cookies->KeepBasket(FromGameContentItem(CoinReward(70)));
+    cookies->KeepBasket({});
+    EXPECT_EQ(coinsAfterRestart(), 1070) << "the cat has it";
+    EXPECT_TRUE(cookies->TryContinue(60, FromGameContentItem(CoinReward(70))));
+    EXPECT_EQ(coinsAfterRestart(), 1080);
+}
+
 TEST_F(FortuneCookieTest, OnlyTheFirstGamesCycleBringsANewFreeGame) {
     cookies->TryPlay();
     *content->Content(&FortuneCookieSettings::fortuneCookiesV2).nextUpdateAt += Day;

@@ -4,7 +4,6 @@
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
-#include "game/goods/inventory/inventory_service.h"
 #include "game/goods/rewards/reward_flight_view.h"
 #include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/shop_feature.h"
@@ -36,7 +35,7 @@ void FortuneCookiePopupController::OnViewLoaded() {
     Listen(view._finalClaimButton, [this] { Claim(*View()->_finalReward); });
     Listen(view._continueButton, [this] { Continue(); });
     Listen(view._continueWatchAdButton,
-           [this, feature] { feature->ContinueOnWatchAd(WhileAlive([this] { GoOn(0); })); });
+           [this, feature] { feature->ContinueOnWatchAd(_game->Total(), WhileAlive([this] { GoOn(0); })); });
     Listen(view._giveUpButton, [this] { GiveUp(); });
     view._debugButton->Object().SetActive(feature->IsForTesters());
     Listen(view._debugButton, [this] {
@@ -190,7 +189,11 @@ void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
                                              {"cookies_opened", _game->Round()}});
     LetPick(false);
     _cookies[cookie]->PlayRewardAnimation();
-    if (_game->Pick(cookie)) return Win(cookie, content.isSpecial);
+    const bool isWon = _game->Pick(cookie);
+    if (_game->IsOver())
+        GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::ClaimCookieRule);
+    GetFeature<FortuneCookieFeature>()->KeepBasket(isWon ? _game->Total() : Items());
+    if (isWon) return Win(cookie, content.isSpecial);
     After(View()->WinLoseCalloutDelay, [this] {
         View()->_cat->Say(View()->_cat->_loseCallouts, CatMood::Lose);
         View()->_paw->SetActive(true);
@@ -242,7 +245,7 @@ void FortuneCookiePopupController::ShowBadLuck() {
 }
 
 void FortuneCookiePopupController::Continue() {
-    if (!GetFeature<FortuneCookieFeature>()->TryContinue(_game->ContinuePrice())) {
+    if (!GetFeature<FortuneCookieFeature>()->TryContinue(_game->ContinuePrice(), _game->Total())) {
         GetFeature<ShopFeature>()->OfferCoins(View()->_continueButton->Object(), OutOfCoinsReason::Cookies);
         return;
     }
@@ -287,7 +290,6 @@ void FortuneCookiePopupController::AskForClaim() {
 void FortuneCookiePopupController::PlayNoMoreRoundsAnimation() {
     constexpr float untilPoured = 0.5f;
     FortuneCookiePopup& view = *View();
-    GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::ClaimCookieRule);
     PlaySound("sfx_cookies_end_game");
     view._cat->Say(view._cat->_endCallouts, CatMood::WinBig);
     view._specialConfetti->Play();
@@ -317,7 +319,8 @@ void FortuneCookiePopupController::Claim(const RewardCardsView& from) {
     View()->_finalClaimButton->Object().SetActive(false);
     PlaySound("sfx_win");
     CollectReward(
-        total, from, [&] { GetService<InventoryService>()->Deposit(total); }, WhileAlive([this] {
+        total, from, [cookies = GetFeature<FortuneCookieFeature>()] { cookies->ClaimBasket(); },
+        WhileAlive([this] {
             ShowIntro();
             GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardFortuneCookies);
         }));

@@ -61,6 +61,12 @@ std::array<Day, WeekDays> WeekOf(Day day) {
     return week;
 }
 
+bool IsWeekCompleted(const DailyChallengeData& data, Day day) {
+    return std::ranges::all_of(WeekOf(day), [&data](Day other) {
+        return StateOf(data, other, other) == DailyChallengeDayState::Completed;
+    });
+}
+
 int MilestoneDays(int milestone, Day month) {
     return milestone < MilestonesCount - 1 ? 7 * (milestone + 1) : DaysInMonth(month);
 }

@@ -64,6 +64,7 @@ bool AllDaysCompleted(const DailyChallengeData& data, Day today);
 
 /// From Monday to Sunday.
 std::array<Day, WeekDays> WeekOf(Day day);
+bool IsWeekCompleted(const DailyChallengeData& data, Day day);
 
 /// The third milestone is reached with 21 days, the last one with the whole month.
 int MilestoneDays(int milestone, Day month);

@@ -29,6 +29,7 @@ namespace vantrel {
 namespace {
 
 constexpr const char* PlayDcCountKey = "PlayDcCounter";
+constexpr char WeekReward[] = "daily_challenge_week";
 
 std::string DateText(DailyChallenge::Day day) {
     std::array<char, 16> text{};
@@ -240,11 +241,42 @@ void DailyChallengeFeature::CheckAndShowPopup() {
     if (std::exchange(_hasPlayed, false) || isNew) ShowPlayPopup();
 }
 
-/// Days that were caught up on belong to weeks that are over.
+/// Days that were caught up on belong to weeks that are over. A level may outlast the week in which it began.
+void DailyChallengeFeature::CompleteInWeek() {
+    const Day begunOn = std::chrono::floor<std::chrono::days>(UtcTime(std::chrono::milliseconds(_startTime)));
+    if (!_config._isCalendarEnabled ||
+        DailyChallenge::WeekOf(_selectedDay) != DailyChallenge::WeekOf(begunOn))
+        return;
+    _newInWeek = _selectedDay;
+    if (!DailyChallenge::IsWeekCompleted(Data(), _selectedDay)) return;
+    auto* user = GetFeature<UserStateFeature>();
+    user->AddPendingGrant(WeekReward, _config._calendarReward);
+    user->UserStateData()->pendingGrants.back().details =
+        std::chrono::sys_days(_selectedDay).time_since_epoch().count();
+}
+
+const PendingGrant* DailyChallengeFeature::WaitingWeek() const {
+    const auto& grants = GetFeature<UserStateFeature>()->UserStateData()->pendingGrants;
+    const auto week = std::ranges::find(grants, WeekReward, &PendingGrant::id);
+    return week == grants.end() ? nullptr : &*week;
+}
+
+Items DailyChallengeFeature::WaitingWeekReward() const {
+    const PendingGrant* week = WaitingWeek();
+    return week ? week->items : Items();
+}
+
+void DailyChallengeFeature::DepositWeekReward() {
+    if (const auto reward = GetFeature<UserStateFeature>()->TakePendingGrant(WeekReward))
+        GetService<InventoryService>()->Deposit(*reward);
+}
+
+/// Also when the game has ended before the player took the chest.
 void DailyChallengeFeature::TryShowCompletedPopup() {
-    const std::optional<Day> day = std::exchange(_newInWeek, {});
-    if (!day || !_config._isCalendarEnabled) return;
-    if (DailyChallenge::WeekOf(*day) != DailyChallenge::WeekOf(Today())) return;
+    std::optional<Day> day = std::exchange(_newInWeek, {});
+    if (const PendingGrant* week = WaitingWeek())
+        day = std::chrono::sys_days(std::chrono::days(static_cast<int>(week->details.Number())));
+    if (!day) return;
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnState(StateId::Lobby);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
@@ -366,7 +398,10 @@ std::function<void()> DailyChallengeFeature::OnWon() {
         if (!std::exchange(SelectedLevel().completed, true)) {
             outcome.reward = outcome.reward + FromGameContentItems(content->reward);
             DailyChallenge::CompleteNewbieLevel(data);
-            if (_debugLevelName.empty()) _completedDay = _newInWeek = _selectedDay;
+            if (_debugLevelName.empty()) {
+                _completedDay = _selectedDay;
+                CompleteInWeek();
+            }
         }
         for (const int milestone : DailyChallenge::TakeReachedMilestones(data, _selectedDay)) {
             outcome.milestoneDays = DailyChallenge::MilestoneDays(milestone, _selectedDay);

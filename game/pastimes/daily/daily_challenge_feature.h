@@ -17,6 +17,7 @@ namespace vantrel {
 
 class Preferences;
 class Timer;
+struct PendingGrant;
 
 /// What a try of the daily challenge takes from the player.
 struct DailyTry {
@@ -75,8 +76,9 @@ public:
     std::optional<Day> CompletedDay() const { return _completedDay; }
     void RemoveCompletedDay() { _completedDay.reset(); }
     Items MilestoneReward(int milestone) const;
-    /// What a week with all its days brings. The popup that celebrates it pays it.
-    const Items& CalendarReward() const { return _config._calendarReward; }
+    /// The chest of a week with all its days. It waits in the record until the player has seen it open.
+    Items WaitingWeekReward() const;
+    void DepositWeekReward();
 
     PastimeSign Sign() const override;
     void OnLobbyIconClick() override;
@@ -130,6 +132,8 @@ private:
     void GoToChallenge(const DailyTry& offered);
     void GiveFreeTriesBack();
     void WaitForNextDay();
+    void CompleteInWeek();
+    const PendingGrant* WaitingWeek() const;
     void TryShowCompletedPopup();
 
     Preferences& _preferences;

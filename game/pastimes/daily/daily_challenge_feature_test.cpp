@@ -23,6 +23,8 @@ protected:
         features->Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(core.preferences));
         daily = &features->Inject<DailyChallengeFeature>(
             std::make_shared<DailyChallengeFeature>(core.preferences));
+        core.assets.data["config/FeatureConfigs/DailyChallengeConfig"] =
+            R"({"_isCalendarEnabled": true, "_calendarReward": {"_coins": [{"_amount": 250}]}})";
         LoadPlayer();
         DailyChallengeGameContent settings;
         settings.active = true;
@@ -52,6 +54,23 @@ TEST_F(DailyChallengeFeatureTest, TakesWhatTheButtonSaid) {
     Play(daily->NextTry());
     EXPECT_EQ(Stored().currencyData.coins, 850);
     EXPECT_EQ(core.preferences.GetInt("PlayDcCounter"), 2);
+}
+
+TEST_F(DailyChallengeFeatureTest, TheChestOfAFullWeekWaitsUntilItIsOpened) {
+    DailyChallengeData& days = user->Part<DailyChallengeRecord>().dailyChallengeData;
+    for (const DailyChallenge::Day day : DailyChallenge::WeekOf(daily->Today()))
+        days.dailyChallengeLevelDictionary[DailyChallenge::LevelName(day)].completed = day != daily->Today();
+    Play(daily->NextTry());
+    static_cast<void>(daily->OnWon());
+    EXPECT_EQ(Stored().currencyData.coins, 1000);
+    user->LoadUserData({});  // the game has ended before the player came home
+    EXPECT_EQ(TotalOf(daily->WaitingWeekReward()._coins), 250);
+    for (int i = 0; i < 2; ++i) daily->DepositWeekReward();
+    EXPECT_EQ(Stored().currencyData.coins, 1250);
+    EXPECT_FALSE(daily->WaitingWeekReward().Any());
+    Play(daily->NextTry());
+    static_cast<void>(daily->OnWon());
+    EXPECT_FALSE(daily->WaitingWeekReward().Any()) << "each week has one chest";
 }
 
 TEST_F(DailyChallengeFeatureTest, PremiumPassBringsTheFreeTriesBack) {

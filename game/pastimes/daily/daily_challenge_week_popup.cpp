@@ -4,7 +4,6 @@
 #include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
-#include "game/goods/inventory/inventory_service.h"
 #include "game/goods/rewards/on_screen.h"
 #include "game/goods/rewards/reward_flight_view.h"
 #include "game/pastimes/daily/daily_challenge_feature.h"
@@ -40,7 +39,7 @@ void CompleteDailyChallengePopupController::OnViewLoaded() {
             completedBefore += isCompleted;
         view._dayViews[i]->SetCompleted(isCompleted);
     }
-    _isWeekCompleted = completedBefore + 1 == week.size();
+    _isWeekCompleted = feature->WaitingWeekReward().Any();
     for (size_t i = 0; i < view._completedTicks.size(); ++i)
         view._completedTicks[i]->SetActive(i < completedBefore);
     view._dayViews[current]->SetActive();
@@ -114,17 +113,18 @@ void CompleteDailyChallengePopupController::OpenChest() {
         View()->_confetti->Play();
         PlaySound("sfx_chest");
         Vibrate(VibrationTarget::LobbyFeatureGained);
-        After(untilCards,
-              [this] { View()->_packageView->Deal(GetFeature<DailyChallengeFeature>()->CalendarReward()); });
+        After(untilCards, [this] {
+            View()->_packageView->Deal(GetFeature<DailyChallengeFeature>()->WaitingWeekReward());
+        });
         After(untilButton, [this] { View()->_claimButton->Object().SetActive(true); });
     });
 }
 
 void CompleteDailyChallengePopupController::OnClaimRewardClick() {
     View()->_claimButton->SetInteractable(false);
-    const Items& reward = GetFeature<DailyChallengeFeature>()->CalendarReward();
+    auto* feature = GetFeature<DailyChallengeFeature>();
     CollectReward(
-        reward, *View()->_packageView, [&] { GetService<InventoryService>()->Deposit(reward); },
+        feature->WaitingWeekReward(), *View()->_packageView, [feature] { feature->DepositWeekReward(); },
         WhileAlive([this] { View()->Close(); }));
 }
 
