@@ -14,6 +14,7 @@
 #include "engine/ui/canvas.h"
 #include "framework/core/feature_resolver.h"
 #include "game/ground/notifications/local_notifications_service.h"
+#include "game/ground/notifications/system_reminders.h"
 #include "game/level/builder/level_builder_feature.h"
 #include "game/pastimes/daily/daily_challenge_feature.h"
 #include "game/shell/start/vantrel_client.h"

@@ -8,6 +8,7 @@
 #include "engine/device/device.h"
 #include "engine/device/machine.h"
 #include "engine/render/camera.h"
+#include "engine/render/graphics.h"
 #include "engine/storage/preferences.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/core/client_config.h"
@@ -83,6 +84,7 @@ std::string DeviceService::DescribeMemory() const {
     add("Total UnusedReserved Memory", memory.free);
     add("Mono Used Size", memory.used);
     add("Mono Heap Size", memory.reserved);
+    add("Graphics Memory Size", ReadGraphics().memoryMegabytes);
     add("System Memory Size", _device.MemoryMegabytes());
     add("time", sinceStart);
     return text;

@@ -8,6 +8,7 @@
 #include "engine/device/notification.h"
 #include "engine/storage/files.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/notifications/system_reminders.h"
 #include "test_support/core_services.h"
 #include "test_support/temp_folder.h"
 

@@ -6,6 +6,7 @@
 #include "game/ground/states/state_ids.h"
 #include "game/player/login/login_service.h"
 #include "game/player/realtime/ably_service.h"
+#include "game/player/realtime/fb_notification_popup.h"
 
 namespace vantrel {
 
@@ -42,11 +43,6 @@ std::vector<TesterCommand> PushedMessagesFeature::Commands() {
                      {words.substr(0, end), end < words.size() ? words.substr(end + 2) : ""},
                      [](const APIResponse<Value>&) {}, login->SignedOptions());
              }}};
-}
-
-void FBNotificationPopupController::OnViewLoaded() {
-    View()->titleTxt->SetText(_title);
-    View()->descTxt->SetText(_description);
 }
 
 }  // namespace vantrel

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "engine/text/label.h"
 #include "framework/core/feature_resolver.h"
-#include "framework/popups/popup_controller.h"
 #include "game/ground/debug/tester_commands.h"
 
 namespace vantrel {
@@ -24,29 +22,6 @@ private:
     void Show(const PushedMessage& message) const;
 
     Subscription _messages;
-};
-
-class FBNotificationPopupView : public BasePopupView {
-public:
-    Ref<Label> titleTxt, descTxt;
-
-    BOOST_DESCRIBE_CLASS(FBNotificationPopupView, (BasePopupView), (titleTxt, descTxt), (), ())
-};
-
-/// A title and a text in the server's own words.
-class FBNotificationPopupController : public BasePopupController<FBNotificationPopupView> {
-public:
-    FBNotificationPopupController(std::string title, std::string desc)
-        : _title(std::move(title)), _description(std::move(desc)) {
-        DefaultAssetName = "FBNotificationPopup";
-        MayComeAgain = true;
-    }
-
-protected:
-    void OnViewLoaded() override;
-
-private:
-    const std::string _title, _description;
 };
 
 }  // namespace vantrel

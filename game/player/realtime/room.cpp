@@ -1,5 +1,6 @@
 #include "framework/client/parts.h"
 #include "game/player/realtime/ably_service.h"
+#include "game/player/realtime/fb_notification_popup.h"
 #include "game/player/realtime/pushed_messages_feature.h"
 #include "game/player/wing.h"
 
