@@ -4,6 +4,7 @@
 
 #include "engine/text/number_format.h"
 #include "framework/core/debugger.h"
+#include "framework/core/running_services.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/system_alerts_service.h"
@@ -17,7 +18,7 @@ std::string PriceText(const ProductMetadata& product) {
 
 void IAPService::InitializePurchasing(std::vector<ProductInfo> catalog) {
     _catalog = std::move(catalog);
-    if (!std::exchange(_isAsked, true)) TryInitialize();
+    if (IsInitialized() && !std::exchange(_isAsked, true)) TryInitialize();
 }
 
 void IAPService::TryInitialize() {
@@ -41,13 +42,14 @@ std::optional<ProductMetadata> IAPService::TryGetProductMetadata(const std::stri
 
 void IAPService::BuyProductId(const std::string& productId, const std::string& payload,
                               IPurchaser::CallBack onComplete) {
-    const auto answer = [this, &onComplete](PurchaseResult result) {
-        GetService<MonoService>()->WaitForUpdateFrames(
+    // Switched off, it has no services of its own, and the player is told all the same.
+    const auto answer = [&onComplete](PurchaseResult result) {
+        RunningServices::Find<MonoService>()->WaitForUpdateFrames(
             1, [result = std::move(result), onComplete] { onComplete(result); });
     };
     if (!_isOpen) {
         Debugger::LogError("IAP service is initialized but purchasing is not!");
-        GetService<SystemAlertsService>()->ShowAlertMessage(
+        RunningServices::Find<SystemAlertsService>()->ShowAlertMessage(
             {Localized("Purchase status"),
              Localized("We’re sorry! We couldn't \n complete your purchase. \n Please try again"),
              Localized("Got it"),

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/core/running_services.h"
 #include "framework/overlays/system_alerts_service.h"
 #include "test_support/core_services.h"
 
@@ -57,9 +58,18 @@ protected:
     }
 
     CoreServices core;
+    RunningServices running{core.services};
     TestStore* store = nullptr;
     std::shared_ptr<IAPService> iap;
 };
+
+TEST_F(IAPServiceTest, SwitchedOffItSellsNothing) {
+    core.configs.LoadFromJson<IAPConfig>(R"({"KillSwitch": true})");
+    BeginRun();
+    iap->InitializePurchasing({{"gold"}});
+    EXPECT_EQ(store->tries, 0);
+    EXPECT_EQ(Buy("gold").FailureReason, PurchaseFailureReason::PurchasingUnavailable);
+}
 
 TEST_F(IAPServiceTest, TriesFiveTimesMoreToOpenTheStore) {
     for (const int closedFor : {5, 6}) {

@@ -17,16 +17,17 @@ constexpr char PrivacyPolicyCompleteKey[] = "PrivacyPolicy";
 
 void PrivacyPolicyPopupController::Ask(ServiceResolver& services, Done onAccepted) {
     auto* factory = services.Resolve<ControllerFactory>();
+    auto* popups = services.Resolve<PopupService>();
     if (factory->GetScene().Engine().preferences->GetInt(PrivacyPolicyCompleteKey) == 1 ||
-        services.Resolve<ABTestingService>()->FlagEnabled("privacy_policy_disabled", false)) {
+        services.Resolve<ABTestingService>()->FlagEnabled("privacy_policy_disabled", false) ||
+        !popups->IsInitialized()) {  // then nobody can be asked until the next start
         return Report(onAccepted);
     }
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     options->Layer = SortingLayer::System;
-    services.Resolve<PopupService>()->Show(
-        factory->Create<PrivacyPolicyPopupController>(std::move(onAccepted)), PopupDisplayMode::Regular, {},
-        options);
+    popups->Show(factory->Create<PrivacyPolicyPopupController>(std::move(onAccepted)),
+                 PopupDisplayMode::Regular, {}, options);
 }
 
 void PrivacyPolicyPopupController::OnViewLoaded() {
