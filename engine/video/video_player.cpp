@@ -98,7 +98,6 @@ VideoPlayer::~VideoPlayer() = default;
 
 void VideoPlayer::ShowOn(Image& image, const VideoQuality& quality) {
     _image = image;
-    _ownPicture = image.GetSprite();
     _quality = quality;
 }
 
@@ -111,7 +110,7 @@ void VideoPlayer::Close() {
     if (_sound) _sound->Stop();
     _sound = nullptr;
     _work = nullptr;
-    if (_image && _image->GetSprite() == &_picture) _image->SetSprite(_ownPicture);
+    if (_image && _image->GetSprite() == &_picture) _image->SetSprite(nullptr);
     if (_texture && Engine().renderer) Engine().renderer->Forget(*_texture);
     _texture = nullptr;
 }

@@ -34,7 +34,7 @@ public:
     VideoPlayer();
     ~VideoPlayer() override;
 
-    /// The image shows its own picture until the video's first one is there, and after `Close`.
+    /// The image keeps its own picture until the video's first one is there, and is empty after `Close`.
     void ShowOn(Image& image, const VideoQuality& quality);
     /// Without one it is silent.
     void SetSound(std::shared_ptr<AudioSource> sound) { _sound = std::move(sound); }
@@ -74,7 +74,6 @@ private:
     void Hear();
 
     Ref<Image> _image;
-    const Sprite* _ownPicture = nullptr;
     VideoQuality _quality;
     std::shared_ptr<AudioSource> _sound;
     std::unique_ptr<Work> _work;

@@ -139,7 +139,7 @@ TEST_F(VideoPlayerTest, PlaysPausesRewindsAndEnds) {
     EXPECT_LT(Shown(), 3);
 
     player.Close();
-    EXPECT_EQ(Shown(), -1);
+    EXPECT_FALSE(image.GetSprite());
 }
 
 TEST_F(VideoPlayerTest, SaysOnceThatItCanNotPlay) {

@@ -81,6 +81,10 @@ void VideoChannel::Stop() {
     MuteMusic(false);
 }
 
+void VideoChannel::SetHidden(bool isHidden) {
+    if (_video) _video->SetEnabled(!isHidden);
+}
+
 void VideoChannel::Rewind(float factor) {
     if (!_video) return;
     MuteMusic(true);

@@ -36,6 +36,8 @@ public:
     void Stop();
     /// To this share of its length, from where it plays on.
     void Rewind(float factor);
+    /// It stands still while nobody can see the game.
+    void SetHidden(bool isHidden);
 
 private:
     void MuteMusic(bool isMuted);

@@ -3,6 +3,7 @@
 #include "engine/scene/scene.h"
 #include "engine/views/view_files.h"
 #include "framework/core/debugger.h"
+#include "framework/flow/mono_service.h"
 #include "framework/net/http_service.h"
 #include "framework/platform/sound_service.h"
 
@@ -12,6 +13,12 @@ VideoPlayService::VideoPlayService(ViewFiles& views, Scene& scene, std::string s
     : _views(views), _scene(scene), _storage(std::move(storage)) {}
 
 VideoPlayService::~VideoPlayService() = default;
+
+void VideoPlayService::Initialize() {
+    Listen(GetService<MonoService>()->OnApplicationPauseEvent, [this](bool isPaused) {
+        for (const auto& [id, channel] : _channels) channel->SetHidden(isPaused);
+    });
+}
 
 const VideoPlayConfig& VideoPlayService::Config() {
     if (!_config) {

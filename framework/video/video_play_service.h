@@ -41,6 +41,9 @@ public:
 
     void Dispose() override;
 
+protected:
+    void Initialize() override;
+
 private:
     const VideoPlayConfig& Config();
     void BuildDefaultVideoPrefab(BeginVideoPlayData& data);

@@ -138,6 +138,10 @@ TEST_F(VideoPlayServiceTest, TheMusicIsSilentWhileAVideoPlays) {
     EXPECT_TRUE(IsMusicHeard());
     channel.Resume();
     EXPECT_FALSE(IsMusicHeard());
+    core.hub.PauseChanged(true);
+    for (int i = 0; i < 50; ++i) Step(0.1f);
+    EXPECT_EQ(events, "") << "nobody sees the game now";
+    core.hub.PauseChanged(false);
     channel.Stop();
     channel.Stop();
     EXPECT_TRUE(IsMusicHeard());
