@@ -117,6 +117,9 @@ TEST_F(PlatformTest, MusicChangesFromOnePieceToTheNext) {
     sound.PlayMusic(b);
     Step(0.1f, 30);
     EXPECT_EQ(sound.GetCurrentMusicClip(), "b");
+    sound.LoadAndPlayMusic("nowhere");
+    Step(0.1f);
+    EXPECT_EQ(sound.WantedMusicClip(), "b");
     sound.StopMusic();
     Step(0.1f, 10);
     EXPECT_EQ(sound.GetCurrentMusicClip(), "");

@@ -114,12 +114,15 @@ void SoundService::PlaySound(const AudioClip& clip, const SoundSettings& setting
     });
 }
 
-void SoundService::WithClip(const std::string& name, std::function<void(const AudioClip&)> play) {
+void SoundService::WithClip(const std::string& name, std::function<void(const AudioClip&)> play,
+                            std::function<void()> fail) {
     auto* content = GetService<AssetBundlesService>();
     if (!content) return;
-    content->LoadSound(name, [this, name, play = std::move(play)](const ResultOf<const AudioClip*>& clip) {
-        if (clip.Failed()) return Debugger::LogError("Could not load sound: " + name);
-        if (_timers) play(*clip.Data);
+    content->LoadSound(name, [this, name, play = std::move(play),
+                              fail = std::move(fail)](const ResultOf<const AudioClip*>& clip) {
+        if (clip.Success()) return _timers ? play(*clip.Data) : void();
+        Debugger::LogError("Could not load sound: " + name);
+        if (fail) fail();
     });
 }
 
@@ -131,9 +134,15 @@ void SoundService::LoadAndPlayMusic(const std::string& name) {
     if (!_timers || name.empty()) return;
     const int request = ++_musicRequest;
     _wantedMusicName = name;
-    WithClip(name, [this, request](const AudioClip& clip) {
-        if (request == _musicRequest) PlayMusic(&clip);
-    });
+    WithClip(
+        name,
+        [this, request](const AudioClip& clip) {
+            if (request == _musicRequest) PlayMusic(&clip);
+        },
+        // What plays goes on, and whoever interrupts it must know what to bring back.
+        [this, request] {
+            if (request == _musicRequest) _wantedMusicName = _wantedMusic ? _wantedMusic->Name() : "";
+        });
 }
 
 void SoundService::PlayMusic(const AudioClip* clip) {

@@ -98,7 +98,8 @@ protected:
 
 private:
     void PlaySound(const AudioClip& clip, const SoundSettings& settings, bool overlap);
-    void WithClip(const std::string& name, std::function<void(const AudioClip&)> play);
+    void WithClip(const std::string& name, std::function<void(const AudioClip&)> play,
+                  std::function<void()> fail = {});
     void ChangeTrack();
     void FadeMusic(float volume, float seconds, std::function<void()> onEnd = {});
     void ApplyMusicVolume(float seconds);
