@@ -1,9 +1,7 @@
 #include "standin/game_server.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cstdlib>
-#include <random>
 
 #include "engine/base/log.h"
 #include "engine/records/json.h"
@@ -13,24 +11,11 @@
 #include "standin/contest.h"
 #include "standin/news_reader.h"
 #include "standin/schedule.h"
+#include "standin/secret.h"
 
 namespace vantrel {
 
 namespace {
-
-std::string NewSecret() {
-    static constexpr char letters[] = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
-    std::random_device chance;
-    std::string secret(32, ' ');
-    for (char& letter : secret) letter = letters[chance() % (sizeof letters - 1)];
-    return secret;
-}
-
-int64_t NowMs() {
-    return std::chrono::duration_cast<std::chrono::milliseconds>(
-               std::chrono::system_clock::now().time_since_epoch())
-        .count();
-}
 
 std::string_view TextIn(const Value& map, std::string_view key) {
     const Value* text = map.Find(key);

@@ -1,6 +1,14 @@
 #include "standin/schedule.h"
 
+#include <chrono>
+
 namespace vantrel {
+
+int64_t NowMs() {
+    return std::chrono::duration_cast<std::chrono::milliseconds>(
+               std::chrono::system_clock::now().time_since_epoch())
+        .count();
+}
 
 Value Scheduled(const Value& feature, int64_t nowMs) {
     const Value* cycle = feature.Find("cycle");

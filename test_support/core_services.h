@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/storage/preferences.h"
+#include "engine/storage/protected_storage.h"
 #include "framework/core/service_resolver.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
@@ -26,7 +27,8 @@ struct CoreServices {
 
     Clock clock;
     TextAssets assets;
-    Preferences preferences, credentials;
+    Preferences preferences;
+    ProtectedStorage credentials;
     ConfigResolver configs{assets, preferences};
     ServiceResolver services{configs};
     MonoService hub{clock};

@@ -18,6 +18,7 @@ const char* const HelpText = R"(Vantrel
   ./play --server ADDRESS        plays with that server instead of the one inside the game
   ./play --trouble KIND          lets the server suffer: Late, Cut, Broken, Failing or Empty
   ./play --content FOLDER        lets that server hand out newer content, published there by pack_content
+  ./play --social ANSWER         answers the friends network in your place: accept, cancel or fail
   ./play --environment NAME      development, integration, qa, staging or production, for this run
   ./play --view NAME             shows one view with sample data, anew whenever its file is saved; with
                                  --picture FILE it is drawn into a PNG
@@ -52,6 +53,12 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
              const auto trouble = EnumFromName<GameServer::Trouble>(value);
              options.trouble = trouble.value_or(GameServer::Trouble::None);
              return trouble.has_value();
+         }},
+        {"--social",
+         [&](const std::string& value) {
+             const auto answer = EnumFromName<SocialServer::Answer>(value);
+             options.social = answer.value_or(SocialServer::Answer::Asked);
+             return answer.has_value();
          }},
         {"--environment",
          [&](const std::string& value) {

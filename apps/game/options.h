@@ -8,6 +8,7 @@
 #include "engine/base/math.h"
 #include "framework/core/environment.h"
 #include "standin/game_server.h"
+#include "standin/social_server.h"
 
 namespace vantrel {
 
@@ -18,6 +19,7 @@ struct Options {
     std::filesystem::path picture;  ///< where the picture of a view goes
     std::filesystem::path content;  ///< what its own server hands out, as the packer has published it
     GameServer::Trouble trouble{};  ///< of the game's own server
+    SocialServer::Answer social{};  ///< what the friends network is told in the player's place
     std::string view;
     std::optional<std::string> views;        ///< those of a folder, empty for all
     std::optional<std::string> edit;         ///< a level for the level editor, empty for the first one

@@ -23,6 +23,8 @@ Session::Session(Runtime& runtime, const Options& options, std::function<void(Cl
                                             options.content, ContentFolder() / "videos"});
         _server->SetTrouble(options.trouble);
     }
+    const std::string* people = runtime.assets.FindData("server", "social");
+    _friends.emplace(people ? *people : "", options.data / "server", options.social);
     // Whoever starts the game for one environment can still choose another one in it.
     if (options.environment) runtime.preferences.Delete("environment");
     Start();
@@ -30,7 +32,8 @@ Session::Session(Runtime& runtime, const Options& options, std::function<void(Cl
 
 void Session::Start() {
     _client.reset();  // there is one at a time
-    VantrelClient::Server server{.address = _options.server, .timeHost = "127.0.0.1"};
+    VantrelClient::Server server{
+        .address = _options.server, .timeHost = "127.0.0.1", .social = _friends->Address()};
     if (_server) {
         server.address = _server->Address();
         server.timePort = _server->TimePort();

@@ -7,6 +7,7 @@
 #include "apps/game/options.h"
 #include "game/shell/start/vantrel_client.h"
 #include "standin/game_server.h"
+#include "standin/social_server.h"
 
 namespace vantrel {
 
@@ -26,6 +27,7 @@ private:
     const Options& _options;
     const std::function<void(Client&)> _onStart;
     std::optional<GameServer> _server;
+    std::optional<SocialServer> _friends;
     std::unique_ptr<VantrelClient> _client;
 };
 

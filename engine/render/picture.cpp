@@ -12,15 +12,46 @@ Color Picture::At(int x, int y) const {
     return {part(0), part(1), part(2), part(3)};
 }
 
-bool WritePng(const std::filesystem::path& file, const Picture& picture) {
-    std::error_code error;
-    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), error);
+static png_image HeadOf(const Picture& picture) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     image.width = static_cast<uint32_t>(picture.size.x);
     image.height = static_cast<uint32_t>(picture.size.y);
     image.format = PNG_FORMAT_RGBA;
     image.flags = PNG_IMAGE_FLAG_FAST;
+    return image;
+}
+
+std::string EncodePng(const Picture& picture) {
+    png_image image = HeadOf(picture);
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    std::string file(size, '\0');
+    if (!png_image_write_to_memory(&image, file.data(), &size, 0, picture.pixels.data(), 0, nullptr))
+        return {};
+    file.resize(size);
+    return file;
+}
+
+std::optional<Picture> DecodePng(std::string_view file) {
+    constexpr uint32_t largest = 1024;
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return std::nullopt;
+    Picture picture;
+    image.format = PNG_FORMAT_RGBA;
+    if (image.width <= largest && image.height <= largest) {
+        picture.size = {static_cast<int>(image.width), static_cast<int>(image.height)};
+        picture.pixels.resize(PNG_IMAGE_SIZE(image));
+        if (png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr)) return picture;
+    }
+    png_image_free(&image);
+    return std::nullopt;
+}
+
+bool WritePng(const std::filesystem::path& file, const Picture& picture) {
+    std::error_code error;
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), error);
+    png_image image = HeadOf(picture);
     if (png_image_write_to_file(&image, file.c_str(), 0, picture.pixels.data(), 0, nullptr)) return true;
     LogError("can't write the picture " + file.string() + ": " + image.message);
     return false;

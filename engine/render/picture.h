@@ -2,6 +2,9 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/math.h"
@@ -17,5 +20,9 @@ struct Picture {
 };
 
 bool WritePng(const std::filesystem::path& file, const Picture& picture);
+/// The same as the text of a file.
+std::string EncodePng(const Picture& picture);
+/// None for a text that is no such picture, or one that is too large to be a face or a badge.
+std::optional<Picture> DecodePng(std::string_view file);
 
 }  // namespace vantrel

@@ -21,6 +21,7 @@
 #include "engine/render/picture.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
+#include "engine/storage/protected_storage.h"
 #include "engine/text/text_renderer.h"
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
@@ -73,7 +74,7 @@ public:
     MainThread mainThread;
     Device device;
     Preferences preferences;
-    Preferences credentials;  ///< tokens and keys: never shown, sent along or logged with the others
+    ProtectedStorage credentials;
     Assets assets;
     ComponentRegistry components;
     ViewFiles views{assets, components};

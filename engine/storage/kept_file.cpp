@@ -53,4 +53,9 @@ bool KeptFile::Write(std::string_view text) {
     return true;
 }
 
+void KeptFile::ForgetPrevious() {
+    std::error_code error;
+    fs::remove(Previous(), error);
+}
+
 }  // namespace vantrel

@@ -23,6 +23,8 @@ public:
     Found Read(const std::function<bool(const std::string& text)>& makesSense);
     /// False when it could not be written; what was there is left as it was.
     bool Write(std::string_view text);
+    /// For what nobody shall find there any more.
+    void ForgetPrevious();
 
 private:
     std::filesystem::path Previous() const;

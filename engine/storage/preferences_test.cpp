@@ -4,6 +4,7 @@
 
 #include "engine/storage/files.h"
 #include "engine/storage/folder_lock.h"
+#include "engine/storage/protected_storage.h"
 #include "test_support/log_recorder.h"
 #include "test_support/temp_folder.h"
 
@@ -107,6 +108,26 @@ TEST(FolderLockTest, TheSecondToComeCanOnlyLeaveAMessage) {
     EXPECT_TRUE(next.TakeMessages().empty());
     WriteFile(folder.path / "file", "");
     EXPECT_FALSE(FolderLock(folder.path / "file").IsTaken());
+}
+
+TEST(ProtectedStorageTest, OnlyItsOwnerReadsItAndNothingForgottenStays) {
+    const TempFolder folder;
+    const std::filesystem::path file = folder.path / "credentials.json";
+    {
+        ProtectedStorage storage(file);
+        EXPECT_TRUE(storage.Keep("player", "a key"));
+        EXPECT_TRUE(storage.Keep("network", "a token"));
+    }
+    ProtectedStorage storage(file);
+    EXPECT_EQ(storage.Read("player"), "a key");
+    EXPECT_EQ(storage.Read("network"), "a token");
+    EXPECT_EQ(std::filesystem::status(file).permissions(),
+              std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+    storage.Forget("network");
+    EXPECT_FALSE(storage.Has("network"));
+    for (const auto& left : std::filesystem::directory_iterator(folder.path))
+        EXPECT_EQ(ReadFile(left.path())->find("a token"), std::string::npos) << left.path();
+    EXPECT_EQ(ProtectedStorage(file).Read("player"), "a key");
 }
 
 TEST(PreferencesTest, AFolderThatCantBeWrittenIsReported) {

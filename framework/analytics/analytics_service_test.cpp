@@ -189,7 +189,7 @@ TEST(AnalyticsServiceTest, TellsOfTheLaunchBeforeAnybodySignsIn) {
     core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
     auto& installation = core.services.Inject<DeviceService>(
         std::make_shared<DeviceService>(device, core.preferences, core.clock, "seed"));
-    core.services.Inject<AppLaunchReport>(std::make_shared<AppLaunchReport>(server.url));
+    core.services.Inject<AppLaunchReport>(std::make_shared<AppLaunchReport>(server.url, "1001"));
     while (client.IsBusy()) {
         client.Wait(2);
         client.Poll();
@@ -197,7 +197,7 @@ TEST(AnalyticsServiceTest, TellsOfTheLaunchBeforeAnybodySignsIn) {
     EXPECT_TRUE(received.starts_with("POST /launch")) << received;
     EXPECT_TRUE(
         received.ends_with(R"({"local_player_id":")" + installation.GetLocalPlayerID() +
-                           R"(","fbuid":"","platform_type":"Android","app_seed":"seed","timestamp":1234})"))
+                           R"(","fbuid":"1001","platform_type":"Android","app_seed":"seed","timestamp":1234})"))
         << received;
     core.services.DisposeAllServices();
 }

@@ -28,7 +28,7 @@ void AppLaunchReport::Initialize() {
     auto& device = *GetService<DeviceService>();
     const UtcTime now = GetService<MonoService>()->GetClock().UtcNow();
     const AppLaunchData data{.local_player_id = device.GetLocalPlayerID(),
-                             .fbuid = {},
+                             .fbuid = _fbuid,
                              .platform_type = std::string(EnumName(device.GetPlatformType())),
                              .app_seed = device.AppSeed(),
                              .timestamp = now.time_since_epoch().count()};

@@ -15,13 +15,15 @@ BOOST_DESCRIBE_STRUCT(AnalyticAppLaunchEventConfig, (BaseServiceConfig), (Server
 /// waits for the answer.
 class AppLaunchReport : public ConfiguredService<AnalyticAppLaunchEventConfig> {
 public:
-    explicit AppLaunchReport(std::string server) : _server(std::move(server)) {}
+    /// `fbuid` is the player's id in the friends network, empty for a guest.
+    AppLaunchReport(std::string server, std::string fbuid)
+        : _server(std::move(server)), _fbuid(std::move(fbuid)) {}
 
 protected:
     void Initialize() override;
 
 private:
-    const std::string _server;
+    const std::string _server, _fbuid;
 };
 
 }  // namespace vantrel

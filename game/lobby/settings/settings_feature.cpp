@@ -68,7 +68,10 @@ void SettingsPopupController::OnViewLoaded() {
            [toasters](bool isOn) { toasters->SetEnableNotification(isOn); });
     view._userId->SetText(feature->UserId());
     view._appVersion->SetText(feature->VersionText());
-    view._offlineText->SetActive(GetService<LoginService>()->IsOffline());
+    const auto* login = GetService<LoginService>();
+    view._offlineText->SetActive(login->IsOffline());
+    view._logout->Object().SetActive(login->IsFacebookLogin());
+    view._loginFacebook->Object().SetActive(!login->IsFacebookLogin());
     Listen(view._sound->OnValueChanged, [sound](bool isOn) { sound->SetSoundEnabled(isOn); });
     Listen(view._music->OnValueChanged, [sound](bool isOn) { sound->SetMusicEnabled(isOn); });
     Listen(view._vibrate->OnValueChanged, [vibration](bool isOn) { vibration->SetVibrateEnabled(isOn); });

@@ -42,10 +42,11 @@ public:
     Ref<Label> _userId, _appVersion;
     Ref<SceneObject> _offlineText;  ///< the server has not answered in this run
     Ref<ExtendedButton> copyBtn, _contactSupport;
+    Ref<ExtendedButton> _logout, _loginFacebook;  ///< one of them, by how the player has signed in
 
     BOOST_DESCRIBE_CLASS(SettingsView, (BasePopupView),
                          (_sound, _music, _vibrate, _notifications, _userId, _appVersion, _offlineText,
-                          copyBtn, _contactSupport),
+                          copyBtn, _contactSupport, _logout, _loginFacebook),
                          (), ())
 };
 

@@ -8,6 +8,7 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/popups/popup_service.h"
+#include "framework/social/facebook_service.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/mailbox/mailbox_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
@@ -32,13 +33,22 @@ void InviteFriendsFeature::Initialize() {
 }
 
 void InviteFriendsFeature::Invite() {
-    GetService<ControllerFactory>()->GetScene().Engine().device->SetClipboard(
+    const std::string invitation =
         "Hey! Unlock amazing rewards in Vantrel's Tiles of Fortune! \n"
         "Join me and let's play together. Download Vantrel now: \n" +
-        _config._inviteLink + GetService<LoginService>()->LoginData().userId + " \nDon't miss out!");
+        _config._inviteLink + GetService<LoginService>()->LoginData().userId + " \nDon't miss out!";
+    GetService<ControllerFactory>()->GetScene().Engine().device->SetClipboard(invitation);
+    auto* facebook = Services()->Find<FacebookService>();
+    if (!facebook || !facebook->IsLoggedIn()) return Shared("Unknown", "clipboard");
+    facebook->FacebookGameRequest(invitation, "Vantrel", [this](const Result& result) {
+        Shared(result.Success() ? "Shared" : "NotShared", "friends");
+    });
+}
+
+void InviteFriendsFeature::Shared(const char* result, const char* target) {
     if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
         analytics->Emit(BIAnalyticsEvent::tiles_of_fortune_invite, EventCategory::completed,
-                        {{"share_result", "Unknown"}, {"share_target", "clipboard"}});
+                        {{"share_result", result}, {"share_target", target}});
     }
     OnInvited.Raise();
 }

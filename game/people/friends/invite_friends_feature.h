@@ -20,7 +20,7 @@ struct InviteFriendsFeatureConfig : BaseFeatureConfig {
 BOOST_DESCRIBE_STRUCT(InviteFriendsFeatureConfig, (BaseFeatureConfig), (_inviteLink, _rewards))
 
 /// Invites friends: puts an invitation into the player's clipboard, to be pasted wherever their friends read
-/// it, and pays for the first friends who take it up.
+/// it, sends it to those whom the friends network knows, and pays for the first friends who take it up.
 class InviteFriendsFeature : public BaseFeature, public IPastime, public ILobbyGuest, public ITesterCommands {
 public:
     Event<> OnInvited;
@@ -52,6 +52,8 @@ protected:
     void Initialize() override;
 
 private:
+    void Shared(const char* result, const char* target);
+
     InviteFriendsFeatureConfig _config;
     Subscription _letters;
 };

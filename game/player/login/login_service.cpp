@@ -17,6 +17,7 @@
 #include "framework/net/network_utils.h"
 #include "framework/platform/advertising_info.h"
 #include "framework/platform/device_service.h"
+#include "framework/social/facebook_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/firebase_service.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
@@ -24,7 +25,7 @@
 
 namespace vantrel {
 
-LoginService::LoginService(const Device& device, Preferences& preferences, Preferences& credentials,
+LoginService::LoginService(const Device& device, Preferences& preferences, ProtectedStorage& credentials,
                            std::string server)
     : _device(device), _preferences(preferences), _credentials(credentials), _server(std::move(server)) {}
 
@@ -33,9 +34,9 @@ void LoginService::Initialize() {
     // Where earlier versions kept it, everybody who can read the settings could read it too.
     for (const std::string& old : {LoginDataKey(), std::string("login_data")}) {
         if (!_preferences.Has(old)) continue;
-        if (!_credentials.Has(LoginDataKey()))
-            _credentials.SetText(LoginDataKey(), _preferences.GetText(old));
-        if (!_credentials.Save()) continue;
+        if (!_credentials.Has(LoginDataKey()) &&
+            !_credentials.Keep(LoginDataKey(), _preferences.GetText(old)))
+            continue;
         _preferences.Delete(old);
         _preferences.Save();
     }
@@ -69,9 +70,7 @@ std::string LoginService::LoginDataKey() const {
 
 std::optional<LoginData> LoginService::StoredData() const {
     vantrel::LoginData data;
-    if (!_credentials.Has(LoginDataKey()) || !FromJson(_credentials.GetText(LoginDataKey()), data))
-        return std::nullopt;
-    return data;
+    return FromJson(_credentials.Read(LoginDataKey()), data) ? std::optional(data) : std::nullopt;
 }
 
 std::optional<std::string> LoginService::TryGetSavedUserId() const {
@@ -149,6 +148,16 @@ void LoginService::Login(Done onComplete) {
     if (!Services()) return Report(onComplete, Result::Failure("The sign-in is switched off."));
     TellAnalytics(EventCategory::intent);
     if (Config()._skipLogin) return Answered(Result::Failure("Login is skipped!"), onComplete);
+    if (!IsFacebookLogin()) return SendLoginRequest(onComplete);
+    _facebookLogin.emplace(*GetService<FacebookService>(), _preferences);
+    _facebookLogin->LetPass([this, onComplete](const Result& result) {
+        // Or every start would ask again.
+        if (result.Canceled()) SaveLoginMethod(LoginMethod::None);
+        result.Success() ? SendLoginRequest(onComplete) : Answered(result, onComplete);
+    });
+}
+
+void LoginService::SendLoginRequest(const Done& onComplete) {
     const auto send = [this, onComplete] {
         auto* http = GetService<HTTPService>();
         HTTPOptions options{.config = http->GetBasicConfig(),
@@ -193,8 +202,7 @@ void LoginService::Answered(const ResultOf<std::optional<LoginResponse>>& respon
         _loginData.token = answer.token;
         _loginData.signupTimestamp = answer.signupTimestamp;
         if (!answer.key.empty()) _loginData.key = answer.key;
-        _credentials.SetText(LoginDataKey(), ToJson(_loginData));
-        _credentials.Save();
+        _credentials.Keep(LoginDataKey(), ToJson(_loginData));
     }
     if (auto* analytics = Services()->Find<IAnalyticsService>())
         analytics->Emit(EventName::system_info, EventCategory::completed);
@@ -211,8 +219,18 @@ LoginMethod LoginService::GetLastLoginMethod() const {
         _preferences.GetInt("LastLoginMethod", static_cast<int>(LoginMethod::None)));
 }
 
-void LoginService::ReLogin(LoginMethod method) {
+void LoginService::SaveLoginMethod(LoginMethod method) {
     _preferences.SetInt("LastLoginMethod", static_cast<int>(method));
+    _preferences.Save();
+}
+
+void LoginService::Logout() {
+    if (auto* facebook = GetService<FacebookService>()) facebook->Logout();
+    ReLogin(LoginMethod::None);
+}
+
+void LoginService::ReLogin(LoginMethod method) {
+    SaveLoginMethod(method);
     Client::RestartApplication("Re-login as: " + std::string(EnumName(method)));
 }
 

@@ -4,10 +4,12 @@
 
 #include "engine/base/event.h"
 #include "engine/storage/preferences.h"
+#include "engine/storage/protected_storage.h"
 #include "framework/analytics/analytics_events.h"
 #include "framework/core/base_service.h"
 #include "framework/core/result.h"
 #include "framework/net/http_service.h"
+#include "game/player/login/facebook_login_provider.h"
 #include "game/player/login/login_records.h"
 
 namespace vantrel {
@@ -37,7 +39,7 @@ BOOST_DESCRIBE_STRUCT(LoginServiceConfig, (BaseServiceConfig),
 /// Whoever has played before can go on without the server, where that is allowed.
 class LoginService : public ConfiguredService<LoginServiceConfig> {
 public:
-    LoginService(const Device& device, Preferences& preferences, Preferences& credentials,
+    LoginService(const Device& device, Preferences& preferences, ProtectedStorage& credentials,
                  std::string server);
 
     /// After every attempt, before its caller hears of it.
@@ -68,9 +70,11 @@ public:
     HTTPOptions SignedOptions() const;
 
     LoginMethod GetLastLoginMethod() const;
+    bool IsFacebookLogin() const { return GetLastLoginMethod() == LoginMethod::Facebook; }
     /// The game starts anew and signs in that way.
     void ReLogin(LoginMethod method);
-    void Logout() { ReLogin(LoginMethod::None); }
+    /// Of the friends network too: whoever comes next is asked who they are.
+    void Logout();
 
 protected:
     void Initialize() override;
@@ -79,14 +83,17 @@ private:
     std::string LoginDataKey() const;
     std::optional<vantrel::LoginData> StoredData() const;
     LoginRequest MakeRequest() const;
+    void SaveLoginMethod(LoginMethod method);
     void TellAnalytics(EventCategory category) const;
     void SendAppsFlyerConversionData() const;
+    void SendLoginRequest(const Done& onComplete);
     void Answered(const ResultOf<std::optional<LoginResponse>>& response, const Done& onComplete);
 
     const Device& _device;
     Preferences& _preferences;
-    Preferences& _credentials;
+    ProtectedStorage& _credentials;
     const std::string _server;
+    std::optional<FacebookLoginProvider> _facebookLogin;
     vantrel::LoginData _loginData;
     bool _isOffline = true;
 };

@@ -11,8 +11,11 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/net/http_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "framework/social/facebook_service.h"
+#include "framework/social/social_network.h"
 #include "game/player/user/user_state_feature.h"
 #include "standin/game_server.h"
+#include "standin/social_server.h"
 #include "test_support/core_services.h"
 #include "test_support/log_recorder.h"
 #include "test_support/small_server.h"
@@ -38,6 +41,7 @@ struct GameRun {
     GameRun(const std::filesystem::path& data, const std::string& server, const std::string& config = {},
             const std::string& link = "vantrel://open")
         : device({.data = data, .content = {}}, {"--size", "550x1200", link}),
+          installation(data.empty() ? data : data / "installation.json"),
           credentials(data.empty() ? data : data / "credentials.json") {
         core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":2000}})";
         core.assets.data["config/production/LoginServiceConfig"] = "{" + config + Addresses + "}";
@@ -45,7 +49,7 @@ struct GameRun {
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
         core.services.Inject<IDeepLinkService>(std::make_shared<DeepLinkService>(device)).Start();
         core.services.Inject<AppsFlyerService>(std::make_shared<AppsFlyerService>(
-            std::make_shared<LocalAttribution>(device, credentials, frames)));
+            std::make_shared<LocalAttribution>(device, installation, frames)));
         origins = std::make_shared<Origins>();
         core.services.Inject<IBIAnalyticsService>(origins);
         auto& features = core.services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
@@ -72,7 +76,8 @@ struct GameRun {
     HttpClient client;
     MainThread frames;
     Device device;
-    Preferences credentials;
+    Preferences installation;
+    ProtectedStorage credentials;
     CoreServices core;
     std::shared_ptr<Origins> origins;
     LoginService* login = nullptr;
@@ -187,6 +192,53 @@ TEST(LoginServiceTest, EachAttemptTellsWhereThePlayerCameFrom) {
     server.SetTrouble(GameServer::Trouble::None);
     EXPECT_TRUE(run.Login().Success());
     EXPECT_EQ(run.origins->told, once + once);
+}
+
+TEST(LoginServiceTest, TheFriendsNetworkDecidesWhetherTheSignInGoesAhead) {
+    using Answer = SocialServer::Answer;
+    constexpr char people[] = R"({"app": {"id": "vantrel"}, "people": [{"id": "1", "name": "Robin"}]})";
+    struct Case {
+        Answer answer;
+        const char* error;
+        LoginMethod next;  ///< how the next start signs in
+    };
+    for (const auto& [answer, error, next] :
+         {Case{Answer::accept, "", LoginMethod::Facebook},
+          Case{Answer::cancel, "Sign in with Facebook was canceled by user", LoginMethod::None},
+          Case{Answer::fail, "Sign in with Facebook failed FB error: The network is out of order.",
+               LoginMethod::Facebook},
+          Case{Answer::Asked, "Facebook failed to initialize!", LoginMethod::Facebook}}) {
+        SCOPED_TRACE(error);
+        const TempFolder data;
+        const GameServer server("{}", data.path);
+        const SocialServer network(people, {}, answer);
+        const std::string address = answer == Answer::Asked ? "http://127.0.0.1:1" : network.Address();
+        const auto signIn = [&](GameRun& run) {
+            run.core.preferences.SetInt("LastLoginMethod", static_cast<int>(LoginMethod::Facebook));
+            run.core.assets.data["config/production/FacebookConfig"] =
+                R"({"AppID": "vantrel", "GraphUrl": "{social}"})";
+            run.core.services.Inject<FacebookService>(std::make_shared<FacebookService>(
+                std::make_unique<SocialNetwork>(run.client, SocialNetwork::ShowPage()), run.credentials,
+                address));
+            return run.Login();
+        };
+        const bool isAccepted = answer == Answer::accept;
+        const LogRecorder log;
+        {
+            GameRun stranger({}, server.Address());
+            EXPECT_EQ(signIn(stranger).Success(), isAccepted);
+            EXPECT_EQ(stranger.login->GetLastLoginMethod(), next);
+            EXPECT_EQ(stranger.core.preferences.GetText("LoginFacebookUserId"), isAccepted ? "1" : "");
+            const bool isTold = std::any_of(log.lines.begin(), log.lines.end(), [&](const auto& line) {
+                return line.message.find(error) != std::string::npos;
+            });
+            EXPECT_TRUE(isTold);
+        }
+        EXPECT_TRUE(GameRun(data.path, server.Address()).Login().Success());
+        GameRun known(data.path, server.Address());
+        EXPECT_TRUE(signIn(known).Success()) << "who has played before plays on";
+        EXPECT_EQ(known.login->IsOffline(), !isAccepted);
+    }
 }
 
 TEST(LoginServiceTest, TheTokenTravelsEncryptedOrNotAtAll) {

@@ -2,6 +2,7 @@
 
 #include "engine/runtime/runtime.h"
 #include "framework/client/parts.h"
+#include "framework/social/social_page.h"
 #include "game/player/login/login_service.h"
 #include "game/player/login/server_address.h"
 
@@ -12,6 +13,7 @@ void OpenLogin(Parts& parts) {
         return std::make_shared<LoginService>(runtime.device, runtime.preferences, runtime.credentials,
                                               services.Find<ServerAddress>()->Server);
     });
+    parts.AddComponents<SocialPageView>();
 }
 
 }  // namespace vantrel

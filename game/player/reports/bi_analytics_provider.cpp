@@ -3,6 +3,7 @@
 #include "engine/storage/preferences.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/net/http_service.h"
+#include "framework/social/facebook_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/items/item_kinds.h"
@@ -60,6 +61,10 @@ Value BIAnalyticsProvider::GetMember(std::string_view key) const {
     if (key == "user_id") {
         const auto* login = _services.Find<LoginService>();
         return login ? Value(login->LoginData().userId) : Value();
+    }
+    if (key == "fbuid") {
+        const auto* facebook = _services.Find<FacebookService>();
+        return facebook ? Value(facebook->fbuid()) : Value();
     }
     if (key == "game_id") {
         const auto* analytics = _services.Find<IBIAnalyticsService>();

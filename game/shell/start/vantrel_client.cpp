@@ -10,6 +10,9 @@
 #include "framework/overlays/components.h"
 #include "framework/popups/components.h"
 #include "framework/popups/popup_service.h"
+#include "framework/social/facebook_service.h"
+#include "framework/social/social_network.h"
+#include "framework/social/social_page.h"
 #include "framework/states/fsm.h"
 #include "framework/ui/components.h"
 #include "framework/video/components.h"
@@ -84,7 +87,14 @@ void VantrelClient::AddComponents(Runtime& runtime) {
 void VantrelClient::InitializeAnalyticsProvider() {
     Services().Inject<IAnalyticsService>(std::make_shared<AnalyticsService>(
         _runtime.preferences, _runtime.device.DataFolder() / "analytics.json", OnClientQuit));
-    Services().Inject<AppLaunchReport>(std::make_shared<AppLaunchReport>(_server.address));
+    auto network = std::make_unique<SocialNetwork>(
+        _runtime.http, [services = &Services()](const std::string& page, const std::string& who,
+                                                std::function<void(bool)> onAnswer) {
+            SocialPageController::Show(*services, page, who, std::move(onAnswer));
+        });
+    const auto& facebook = Services().Inject<FacebookService>(
+        std::make_shared<FacebookService>(std::move(network), _runtime.credentials, _server.social));
+    Services().Inject<AppLaunchReport>(std::make_shared<AppLaunchReport>(_server.address, facebook.fbuid()));
 }
 
 void VantrelClient::InitializeGame() {

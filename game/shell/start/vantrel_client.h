@@ -16,6 +16,7 @@ public:
         std::string address;  ///< "http://127.0.0.1:4242"
         std::string timeHost;
         int timePort = 123;
+        std::string social;  ///< the friends network's
     };
 
     VantrelClient(Runtime& runtime, Options options, Server server)

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "engine/storage/kept_file.h"
+
+namespace vantrel {
+
+/// Keys and tokens of the player, apart from the settings, which are shown, logged and sent along. They lie
+/// in a file that only its owner can read.
+///
+/// Everything is written at once. What is forgotten is gone from the copy beside the file, too.
+class ProtectedStorage {
+public:
+    /// Without a file they last as long as this object.
+    explicit ProtectedStorage(std::filesystem::path file = {});
+
+    bool Has(std::string_view key) const { return _secrets.contains(key); }
+    /// Empty when there is none.
+    std::string Read(std::string_view key) const;
+    /// False when it could not be written; it stays and goes out with the next one.
+    bool Keep(const std::string& key, std::string secret);
+    void Forget(std::string_view key);
+
+private:
+    bool Write();
+
+    KeptFile _file;
+    std::map<std::string, std::string, std::less<>> _secrets;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/records/type_of.h"
+
+namespace vantrel {
+
+class HTTPService;
+struct Picture;
+
+/// Its number is the side in pixels.
+enum class FacebookProfilePictureResolution { Low = 64, Normal = 128, High = 256 };
+BOOST_DESCRIBE_ENUM(FacebookProfilePictureResolution, Low, Normal, High)
+
+/// The faces of the network's people. Each is loaded once, however many ask for it; who has no large one is
+/// shown by a smaller one.
+class ProfilePictures {
+public:
+    using Resolution = FacebookProfilePictureResolution;
+    using FacePtr = std::shared_ptr<const Picture>;
+    using OnPicture = std::function<void(const FacePtr&)>;  ///< none when there is no face at all
+
+    /// `address` is that of the network.
+    void Get(HTTPService& http, const std::string& address, const std::string& userId, Resolution resolution,
+             const OnPicture& onComplete);
+    /// The largest one that is loaded.
+    FacePtr FindAny(const std::string& userId) const;
+    void Clear() { _pictures.clear(); }
+
+private:
+    using Key = std::pair<std::string, Resolution>;
+    struct Entry {
+        FacePtr picture;  ///< none while it is on its way
+        std::vector<OnPicture> callbacks;
+    };
+
+    void Loaded(const Key& key, const FacePtr& picture);
+
+    std::map<Key, Entry> _pictures;
+};
+
+}  // namespace vantrel

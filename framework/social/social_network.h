@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/base/ref.h"
+#include "framework/social/social_sdk.h"
+
+namespace vantrel {
+
+class HttpClient;
+struct HttpReply;
+
+/// Talks to a network over HTTP. To log in, it gets a code and the address of a page; the player answers on
+/// that page, not to the game, and the code then gives the token.
+class SocialNetwork : public ISocialSdk, public Tracked {
+public:
+    /// Shows the network's page. `who` are the people that it is about.
+    using ShowPage = std::function<void(const std::string& page, const std::string& who,
+                                        std::function<void(bool isWilling)> onAnswer)>;
+
+    SocialNetwork(HttpClient& http, ShowPage showPage) : _http(http), _showPage(std::move(showPage)) {}
+
+    void Initialize(const std::string& address, const std::string& appId, Done onComplete) override;
+    void Login(const std::vector<std::string>& permissions, OnAccess onComplete) override;
+    void Refresh(const std::string& token, OnAccess onComplete) override;
+    void Get(const std::string& path, const std::string& token, OnAnswer onAnswer) override;
+    void Ask(const std::string& page, const Value& about, const std::string& token,
+             OnAnswer onAnswer) override;
+
+private:
+    void Send(const std::string& method, const std::string& url, const Value& body, const std::string& token,
+              OnAnswer onAnswer);
+    void OpenPage(const std::string& name, const std::string& path, const Value& about,
+                  const std::string& token, const OnAnswer& onAnswer);
+    /// What the player has answered. They are asked when they have not, once.
+    void Follow(const std::string& name, const Value& page, bool mayShow, const OnAnswer& onAnswer);
+    void Identify(const ResultOf<Value>& answer, const OnAccess& onComplete);
+
+    HttpClient& _http;
+    const ShowPage _showPage;
+    std::string _address, _appId;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/base/event.h"
+#include "framework/core/result.h"
+
+namespace vantrel {
+
+class FacebookService;
+class Preferences;
+
+/// The friends network's part in a sign-in. It only decides whether the sign-in goes ahead: to the game's own
+/// server, its members are players like all others.
+class FacebookLoginProvider {
+public:
+    FacebookLoginProvider(FacebookService& facebook, Preferences& preferences)
+        : _facebook(facebook), _preferences(preferences) {}
+
+    /// Starts the network if need be, and asks the player unless they are logged in.
+    void LetPass(Done onComplete);
+
+private:
+    void Initialized(bool hasWorked, const Done& onComplete);
+
+    FacebookService& _facebook;
+    Preferences& _preferences;
+    Subscription _initialized;
+};
+
+}  // namespace vantrel
