@@ -8,11 +8,12 @@
 #include "framework/attribution/apps_flyer_service.h"
 #include "framework/attribution/deep_link_service.h"
 #include "framework/attribution/local_attribution.h"
+#include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/net/http_service.h"
-#include "game/ground/analytics/bi_analytics_events.h"
 #include "framework/social/facebook_service.h"
 #include "framework/social/social_network.h"
+#include "game/ground/analytics/bi_analytics_events.h"
 #include "game/player/user/user_state_feature.h"
 #include "standin/game_server.h"
 #include "standin/social_server.h"
@@ -224,15 +225,15 @@ TEST(LoginServiceTest, TheFriendsNetworkDecidesWhetherTheSignInGoesAhead) {
         };
         const bool isAccepted = answer == Answer::accept;
         const LogRecorder log;
+        std::string told;
+        const Subscription errors = Debugger::OnErrorReceived.Add(
+            [&](std::string_view, std::string_view details, std::string_view) { told += details; });
         {
             GameRun stranger({}, server.Address());
             EXPECT_EQ(signIn(stranger).Success(), isAccepted);
             EXPECT_EQ(stranger.login->GetLastLoginMethod(), next);
             EXPECT_EQ(stranger.core.preferences.GetText("LoginFacebookUserId"), isAccepted ? "1" : "");
-            const bool isTold = std::any_of(log.lines.begin(), log.lines.end(), [&](const auto& line) {
-                return line.message.find(error) != std::string::npos;
-            });
-            EXPECT_TRUE(isTold);
+            EXPECT_NE(told.find(error), std::string::npos);
         }
         EXPECT_TRUE(GameRun(data.path, server.Address()).Login().Success());
         GameRun known(data.path, server.Address());
