@@ -5,10 +5,12 @@
 #include "framework/attribution/apps_flyer_service.h"
 #include "framework/attribution/deep_link_service.h"
 #include "framework/attribution/local_attribution.h"
+#include "framework/chat/chat_service.h"
 #include "framework/client/connection_service.h"
 #include "framework/client/reload_service.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/content/background_download_asset_bundles_service.h"
+#include "framework/controllers/loading_screen.h"
 #include "framework/core/command.h"
 #include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
@@ -29,7 +31,6 @@
 #include "framework/log/logger_service.h"
 #include "framework/net/http_service.h"
 #include "framework/net/internet_connection_service.h"
-#include "framework/controllers/loading_screen.h"
 #include "framework/overlays/reload_screen.h"
 #include "framework/overlays/scene_transition_service.h"
 #include "framework/overlays/system_alerts_service.h"
@@ -110,8 +111,8 @@ void Client::InitializeCoreServices() {
     auto& logger = _services.Inject<LoggerService>(std::make_shared<LoggerService>(_runtime.mainThread));
     auto& mono = _services.Inject<MonoService>(std::make_shared<MonoService>(_runtime.clock));
     auto& timers = _services.Inject<TimerService>(std::make_shared<TimerService>());
-    auto& device = _services.Inject<DeviceService>(
-        std::make_shared<DeviceService>(_runtime.device, _runtime.preferences, _runtime.clock, _appSeed, &_runtime.camera));
+    auto& device = _services.Inject<DeviceService>(std::make_shared<DeviceService>(
+        _runtime.device, _runtime.preferences, _runtime.clock, _appSeed, &_runtime.camera));
     auto& http = _services.Inject<HTTPService>(std::make_shared<HTTPService>(_runtime.http));
     auto& connection = _services.Inject<InternetConnectionService>(
         std::make_shared<InternetConnectionService>(_runtime.http, _options.probeAddress));
@@ -169,6 +170,7 @@ void Client::InitializeServices() {
         std::make_shared<LocalAttribution>(engine.device, engine.preferences, engine.mainThread)));
     _services.Inject<LocalizationService>(std::make_shared<LocalizationService>(engine.preferences));
     _services.Inject<VibrateService>(std::make_shared<VibrateService>(engine.device, engine.preferences));
+    _services.Inject<IChatService>(std::make_shared<ChatService>());
     _services.Inject<FrameRateService>(
         std::make_shared<FrameRateService>([&engine](int rate) { engine.SetTargetFrameRate(rate); }));
     InjectDebugServices();

@@ -3,6 +3,7 @@
 #include "engine/runtime/runtime.h"
 #include "framework/analytics/analytics_service.h"
 #include "framework/analytics/app_launch_report.h"
+#include "framework/chat/components.h"
 #include "framework/client/parts.h"
 #include "framework/debug/components.h"
 #include "framework/effects/components.h"
@@ -79,6 +80,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
     runtime.components.Add(AddOverlayComponents);
     runtime.components.Add(AddDebugComponents);
     runtime.components.Add(AddVideoComponents);
+    runtime.components.Add(AddChatComponents);
     runtime.components.Add(AllParts().Components());
     // Code whose art is still to come can be tried all the same.
     runtime.views.SetPlainWidget("ExtendedButton", "GoButton");

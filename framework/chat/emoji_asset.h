@@ -1,0 +1,12 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/text/text_layout.h"
+
+namespace vantrel {
+
+/// The pictures of a chat, shared by all its texts. None: the texts show letters only.
+using EmojiAsset = std::shared_ptr<const SpriteSet>;
+
+}  // namespace vantrel
