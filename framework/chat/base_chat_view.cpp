@@ -35,8 +35,7 @@ void BaseChatView::OnUpdate() {
 }
 
 void BaseChatView::OnSendBtnClicked() {
-    const std::string text = _inputField->Text();
-    if (_onSendMessage) _onSendMessage(text);
+    if (_onSendMessage) _onSendMessage(_inputField->Text());
     _inputField->SetText("");
 }
 

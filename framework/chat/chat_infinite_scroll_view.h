@@ -41,7 +41,6 @@ private:
     void CalcSizesPositions(int count);
     void ShowItem(int item);
 
-    Ref<BaseChatMessageView> _template;
     int TopPadding = 10, BottomPadding = 10, ItemSpacing = 2;
     Ref<ScrollArea> _scroll;
 
@@ -53,7 +52,7 @@ private:
     Subscription _scrolling;
 
     BOOST_DESCRIBE_CLASS(ChatInfiniteScrollView, (BaseView), (), (),
-                         (_template, TopPadding, BottomPadding, ItemSpacing, _scroll))
+                         (TopPadding, BottomPadding, ItemSpacing, _scroll))
 };
 
 }  // namespace vantrel

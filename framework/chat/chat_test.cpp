@@ -47,7 +47,7 @@ protected:
 
     ScreenServices game{
         {{"Scroll", R"({"size": [400, 100], "ScrollArea": {"_content": "list"},
-             "ChatInfiniteScrollView": {"_scroll": ".", "_template": "row"},
+             "ChatInfiniteScrollView": {"_scroll": "."},
              "children": [{"name": "list", "at": "fill bottom", "pivot": [0.5, 0], "size": [0, 10], "children": [
                  {"name": "row", "at": "fill top", "pivot": [0.5, 1], "size": [0, 10], "PlainMessageView": {"_messageText": "."},
                   "Label": {}, "active": false}]}]})"},

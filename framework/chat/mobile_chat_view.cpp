@@ -44,7 +44,7 @@ void MobileChatView::OnUpdate() {
 }
 
 void MobileChatView::Send(const std::string& text) {
-    if (_onMobileSendBtnClicked) _onMobileSendBtnClicked(std::string(text));
+    if (_onMobileSendBtnClicked) _onMobileSendBtnClicked(text);
     _inputField->SetText("");
     _framesUntilFocus = 1;  // people seldom say one thing only
 }
