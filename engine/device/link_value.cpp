@@ -52,7 +52,10 @@ std::string LinkValue(std::string_view address, std::string_view name) {
         if (!joined.empty()) joined += ',';
         joined += value;
     }
-    return joined;
+    if (!joined.empty()) return joined;
+    // Some programs encode the whole link once more when they pass it on.
+    const std::string decoded = Decoded(address);
+    return decoded == address ? "" : LinkValue(decoded, name);
 }
 
 }  // namespace vantrel

@@ -22,6 +22,8 @@ TEST(LinkValueTest, ReadsWhatStandsBehindTheQuestionMark) {
         {"vantrel://invite?name=%4&x=%", "%4"},
         {"vantrel://invite?name=%+4%-1", "% 4%-1"},
         {"vantrel://name=abc", ""},
+        {"vantrel://invite?other=1%26name=abc", "abc"},
+        {"vantrel://invite%3Fname%3Da%2526b%26other%3D1", "a&b"},
     };
     for (const auto& c : cases) EXPECT_EQ(LinkValue(c.address, "name"), c.value) << c.address;
 }

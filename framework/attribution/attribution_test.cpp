@@ -17,7 +17,7 @@ namespace {
 struct Launch {
     explicit Launch(Preferences& kept, const std::string& link = {}) : device({}, {link}) {
         core.assets.data["config/production/AppsFlyerConfig"] = R"({"InviteLinkId":"invite"})";
-        links = &core.services.Inject<IDeepLinkService>(std::make_shared<DeepLinkService>(device));
+        links = &core.services.Inject<DeepLinkService>(std::make_shared<DeepLinkService>(device));
         sdk = std::make_shared<LocalAttribution>(device, kept, frames);
         attribution = &core.services.Inject<AppsFlyerService>(std::make_shared<AppsFlyerService>(sdk));
         links->Start();
@@ -28,7 +28,7 @@ struct Launch {
     MainThread frames;
     CoreServices core;
     std::shared_ptr<LocalAttribution> sdk;
-    IDeepLinkService* links = nullptr;
+    DeepLinkService* links = nullptr;
     AppsFlyerService* attribution = nullptr;
 };
 

@@ -9,7 +9,7 @@ namespace vantrel {
 
 namespace {
 
-LinkValueSearcher::Callback OnlyOne(IDeepLinkService::ValueCallback callback) {
+LinkValueSearcher::Callback OnlyOne(DeepLinkService::ValueCallback callback) {
     return [callback = std::move(callback)](const std::vector<std::string>& values) {
         callback(values.front());
     };

@@ -13,45 +13,31 @@ class Device;
 
 /// What the links say that have opened the game. It can be looked up at once, or waited for: a link may still
 /// come, and so may what the attribution service knows of it.
-class IDeepLinkService : public BaseService {
+class DeepLinkService : public BaseService {
 public:
     using ValueCallback = std::function<void(const std::string&)>;
     using ValuesCallback = LinkValueSearcher::Callback;
 
-    /// Reads the link that has opened the game.
-    virtual void Start() = 0;
-
-    /// These call once, see `LinkValueSearcher`.
-    virtual void GetValueByKeyAsync(std::string key, ValueCallback callback) = 0;
-    virtual void GetValuesByKeysAsync(ValuesCallback callback, std::vector<std::string> keys) = 0;
-    virtual void GetValueByKeyHierarchyAsync(ValueCallback callback, std::vector<std::string> hierarchy,
-                                             std::string key) = 0;
-    virtual void GetValuesByKeysAndHierarchyAsync(ValuesCallback callback, std::vector<std::string> hierarchy,
-                                                  std::vector<std::string> keys) = 0;
-
-    /// What the links themselves say; the first that says anything counts.
-    virtual bool TryGetValue(const std::string& key, std::string& value) const = 0;
-    /// The same, but only from the last link, and only when that is about the topic. Links of one run may
-    /// bring different things under the same key.
-    virtual bool TryGetValueAbout(std::string_view topic, const std::string& key,
-                                  std::string& value) const = 0;
-    /// Another link has come while the game runs.
-    Event<> OnDeepLinkActivated;
-};
-
-class DeepLinkService : public IDeepLinkService {
-public:
     explicit DeepLinkService(Device& device) : _device(device) {}
 
-    void Start() override;
-    void GetValueByKeyAsync(std::string key, ValueCallback callback) override;
-    void GetValuesByKeysAsync(ValuesCallback callback, std::vector<std::string> keys) override;
+    /// Reads the link that has opened the game.
+    void Start();
+
+    /// These call once, see `LinkValueSearcher`.
+    void GetValueByKeyAsync(std::string key, ValueCallback callback);
+    void GetValuesByKeysAsync(ValuesCallback callback, std::vector<std::string> keys);
     void GetValueByKeyHierarchyAsync(ValueCallback callback, std::vector<std::string> hierarchy,
-                                     std::string key) override;
+                                     std::string key);
     void GetValuesByKeysAndHierarchyAsync(ValuesCallback callback, std::vector<std::string> hierarchy,
-                                          std::vector<std::string> keys) override;
-    bool TryGetValue(const std::string& key, std::string& value) const override;
-    bool TryGetValueAbout(std::string_view topic, const std::string& key, std::string& value) const override;
+                                          std::vector<std::string> keys);
+
+    /// What the links themselves say; the first that says anything counts.
+    bool TryGetValue(const std::string& key, std::string& value) const;
+    /// The same, but only from the last link, and only when that is about the topic. Links of one run may
+    /// bring different things under the same key.
+    bool TryGetValueAbout(std::string_view topic, const std::string& key, std::string& value) const;
+    /// Another link has come while the game runs.
+    Event<> OnDeepLinkActivated;
 
 protected:
     void Initialize() override;

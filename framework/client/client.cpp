@@ -165,7 +165,7 @@ void Client::InitializeServices() {
     _services.Inject<TooltipService>(std::make_shared<TooltipService>());
     _services.Inject<ToasterService>(std::make_shared<ToasterService>(engine.preferences));
     _services.Inject<ControllerFactory>(std::make_shared<ControllerFactory>(engine.scene));
-    _services.Inject<IDeepLinkService>(std::make_shared<DeepLinkService>(engine.device));
+    _services.Inject<DeepLinkService>(std::make_shared<DeepLinkService>(engine.device));
     _services.Inject<AppsFlyerService>(std::make_shared<AppsFlyerService>(
         std::make_shared<LocalAttribution>(engine.device, engine.preferences, engine.mainThread)));
     _services.Inject<LocalizationService>(std::make_shared<LocalizationService>(engine.preferences));
@@ -204,7 +204,7 @@ void Client::StartServices() {
     popups->InitializeLoadingScreen();
     BindActions(*_services.Resolve<ActionService>(), *popups);
     _services.Resolve<InternetConnectionService>()->InitializeConnectionCheck();
-    _services.Resolve<IDeepLinkService>()->Start();
+    _services.Resolve<DeepLinkService>()->Start();
 }
 
 void Client::QuitApplication() {

@@ -79,7 +79,7 @@ void MailboxFeature::InitMailbox(Done onComplete) {
         },
         login->SignedOptions());
     OnDeepLinkUpdated();
-    _links = GetService<IDeepLinkService>()->OnDeepLinkActivated.Add([this] { OnDeepLinkUpdated(); });
+    _links = GetService<DeepLinkService>()->OnDeepLinkActivated.Add([this] { OnDeepLinkUpdated(); });
     vantrel::Report(onComplete);
 }
 

@@ -1,6 +1,5 @@
 #include "game/ground/analytics/marketing_analytics_service.h"
 
-#include "engine/device/device.h"
 #include "framework/platform/device_service.h"
 
 namespace vantrel {
@@ -8,7 +7,7 @@ namespace vantrel {
 void MarketingAnalyticsService::SendEvent(const std::string& name,
                                           IMarketingAnalyticsProvider::Parameters parameters) {
     if (const auto* device = GetService<DeviceService>())
-        parameters["app_version"] = device->GetDevice().ApplicationVersion();
+        parameters["app_version"] = device->ClientVersion();
     for (const auto& provider : _providers) provider->SendEvent(name, parameters);
 }
 

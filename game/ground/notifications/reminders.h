@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/records/type_of.h"
@@ -19,7 +18,7 @@ struct Reminder {
 };
 BOOST_DESCRIBE_STRUCT(Reminder, (), (channel, title, text, time))
 
-constexpr std::string_view ReminderLinks = "vantrel://reminder?";
+constexpr char ReminderLinks[] = "vantrel://reminder";
 
 /// Reminds players who have closed the game.
 class IReminders {

@@ -9,6 +9,7 @@
 #include "framework/attribution/deep_link_service.h"
 #include "framework/client/client.h"
 #include "framework/content/asset_bundles_service.h"
+#include "framework/core/client_config.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/core/feature_resolver.h"
@@ -79,7 +80,7 @@ std::optional<std::string> LoginService::TryGetSavedUserId() const {
 }
 
 bool LoginService::TryGetDeepLinkValue(DeepLinkType deepLinkType, std::string& value) const {
-    const auto* links = GetService<IDeepLinkService>();
+    const auto* links = GetService<DeepLinkService>();
     return links && links->TryGetValueAbout(EnumName(deepLinkType), DeepLinkValue, value);
 }
 
@@ -91,7 +92,7 @@ LoginRequest LoginService::MakeRequest() const {
     if (!TryGetDeepLinkValue(DeepLinkType::invite, request.inviterId))
         request.inviterId = Config()._defaultInviterId;
     SessionData& session = request.session;
-    session.clientVersion = _device.ApplicationVersion();
+    session.clientVersion = PaddedVersion(_device.ApplicationVersion());
     session.deviceModel = _device.Model();
     session.osType = _device.SystemName();
     session.platformType = EnumName(PlatformType::Android);

@@ -8,6 +8,7 @@
 #include "framework/attribution/apps_flyer_service.h"
 #include "framework/attribution/deep_link_service.h"
 #include "framework/attribution/local_attribution.h"
+#include "framework/core/client_config.h"
 #include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/net/http_service.h"
@@ -48,7 +49,7 @@ struct GameRun {
         core.assets.data["config/production/LoginServiceConfig"] = "{" + config + Addresses + "}";
         core.assets.data["config/production/AppsFlyerConfig"] = "{}";
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
-        core.services.Inject<IDeepLinkService>(std::make_shared<DeepLinkService>(device)).Start();
+        core.services.Inject<DeepLinkService>(std::make_shared<DeepLinkService>(device)).Start();
         core.services.Inject<AppsFlyerService>(std::make_shared<AppsFlyerService>(
             std::make_shared<LocalAttribution>(device, installation, frames)));
         origins = std::make_shared<Origins>();
@@ -133,6 +134,7 @@ TEST(LoginServiceTest, TellsTheServerWhoIsComing) {
     EXPECT_EQ(first.type, "afid");
     EXPECT_EQ(first.identifier.size(), 36u);
     EXPECT_EQ(first.session.legacyUserId, 0);
+    EXPECT_EQ(first.session.clientVersion, PaddedVersion(Device({}, {}).ApplicationVersion()));
     EXPECT_EQ(first.inviterId, "FRIEND");
 
     answer["key"] = "a key";
