@@ -87,7 +87,7 @@ std::optional<GameServer::Request> GameServer::Admit(const Request& request) con
 
 GameServer::Reply GameServer::Answer(const Request& stranger) {
     const auto admitted = Admit(stranger);
-    if (!admitted) return {.status = 403};
+    if (!admitted) return Page(stranger.path);
     const Request& request = *admitted;
     switch (_trouble) {
         case Trouble::None:
@@ -110,6 +110,16 @@ GameServer::Reply GameServer::Answer(const Request& stranger) {
         }
     }
     return Handle(request);
+}
+
+GameServer::Reply GameServer::Page(const std::string& path) const {
+    for (const auto& [name, lines] : MapIn(_letters, "pages")) {
+        if (path != "/pages/" + name || !lines.As<Value::List>()) continue;
+        Reply page;
+        for (const Value& line : *lines.As<Value::List>()) page.body += line.Text();
+        return page;
+    }
+    return {.status = 403};
 }
 
 GameServer::Reply GameServer::Handle(const Request& request) {

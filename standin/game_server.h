@@ -47,6 +47,8 @@ private:
     /// As somebody who knows the key has meant it, none for anybody else.
     std::optional<Request> Admit(const Request& request) const;
     Reply Answer(const Request& request);
+    /// For people: their browser has no key.
+    Reply Page(const std::string& path) const;
     Reply Handle(const Request& request);
     Reply Storage(const std::string& path) const;
     Value::List Letters(const Value& player) const;

@@ -212,6 +212,13 @@ TEST(GameServerTest, StrangersFindNothing) {
     }
 }
 
+TEST(GameServerTest, PeopleReadItsPagesWithoutItsKey) {
+    const GameServer server("{}", {}, R"({"pages":{"hello":["<h1>Hello","</h1>"]},"messages":[]})");
+    const std::string origin = server.Address().substr(0, server.Address().rfind('/'));
+    EXPECT_EQ(Ask({.url = origin + "/pages/hello", .headers = {}, .body = {}}).body, "<h1>Hello</h1>");
+    EXPECT_EQ(Ask({.url = origin + "/pages/messages", .headers = {}, .body = {}}).status, 403);
+}
+
 TEST(GameServerTest, CanCutItsAnswersAndBeLate) {
     GameServer server("{}", {});
     server.SetTrouble(GameServer::Trouble::Cut);

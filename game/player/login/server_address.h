@@ -12,6 +12,13 @@ public:
     ServerAddress(std::string server, std::string timeHost, int timePort)
         : Server(std::move(server)), TimeHost(std::move(timeHost)), TimePort(timePort) {}
 
+    /// Of a web page for people, which can also be a path on the game's server. Their browser must not learn
+    /// what else the server's address says.
+    std::string PageAt(const std::string& page) const {
+        return page.starts_with('/') ? Server.substr(0, Server.find('/', Server.find("//") + 2)) + page
+                                     : page;
+    }
+
     const std::string Server;  ///< "http://127.0.0.1:4242"
     const std::string TimeHost;
     const int TimePort;

@@ -56,7 +56,8 @@ void BIAnalyticsProvider::Send(std::span<const Value> events, Done done) {
 }
 
 Value BIAnalyticsProvider::GetMember(std::string_view key) const {
-    if (key == "install_timestamp") return _preferences.GetText("install_timestamp");
+    if (key == "install_timestamp")
+        return int64_t{std::atoll(_preferences.GetText("install_timestamp").c_str())};
     if (key == "install_client_version") return _preferences.GetInt("install_app_version");
     if (key == "user_id") {
         const auto* login = _services.Find<LoginService>();

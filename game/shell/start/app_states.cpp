@@ -1,7 +1,9 @@
 #include "game/shell/start/app_states.h"
 
+#include "engine/base/clock.h"
 #include "engine/scene/scene.h"
 #include "framework/core/config_resolver.h"
+#include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/system_alerts_service.h"
@@ -225,8 +227,9 @@ void LobbyState::OnStateEnter(Done onComplete) {
     const auto queue = OperationsQueue::Create(GetService<TimerService>());
     _lobby = Factory().Create<LobbyController>();
     queue->And("Lobby: Initialize", [this](Done done) { _lobby->Initialize(std::move(done)); });
-    queue->Finally([marketing, onComplete = std::move(onComplete)](const Result& result) {
+    queue->Finally([this, marketing, onComplete = std::move(onComplete)](const Result& result) {
         marketing->SendEvent(MarketingAnalyticsEvent::lobby_state_initialized, ResultFor(result));
+        Debugger::Log("Time to lobby: " + std::to_string(GetService<MonoService>()->GetClock().RealTime()));
         Report(onComplete, result);
     });
     preLoader->TrackOperationQueueProgress(queue, GetFeature<UserStateFeature>()->IsFirstLogin()

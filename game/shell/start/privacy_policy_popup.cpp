@@ -6,6 +6,7 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/popups/popup_service.h"
+#include "game/player/login/server_address.h"
 
 namespace vantrel {
 
@@ -33,7 +34,8 @@ void PrivacyPolicyPopupController::Ask(ServiceResolver& services, Done onAccepte
 void PrivacyPolicyPopupController::OnViewLoaded() {
     Listen(View()->_privacyPolicyBtn, [this] {
         const auto* config = GetConfig<PrivacyPolicyConfig>();
-        if (config) View()->Engine().device->OpenUrl(config->PrivacyPolicyUrl);
+        if (config)
+            View()->Engine().device->OpenUrl(GetService<ServerAddress>()->PageAt(config->PrivacyPolicyUrl));
     });
     Listen(View()->_continueBtn, [this] {
         Preferences& preferences = *View()->Engine().preferences;
