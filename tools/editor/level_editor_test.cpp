@@ -6,6 +6,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/canvas.h"
 #include "framework/client/parts.h"
+#include "framework/popups/components.h"
 #include "framework/ui/components.h"
 #include "game/level/wing.h"
 #include "test_support/log_recorder.h"
@@ -23,6 +24,7 @@ protected:
         OpenPlay(parts);
         OpenSpecialTiles(parts);
         runtime.components.Add(AddFrameworkUiComponents);
+        runtime.components.Add(AddPopupComponents);
         runtime.components.Add(parts.Components());
         Start("1");
     }
