@@ -29,6 +29,13 @@ const Value::Map& MapIn(const Value& map, std::string_view key) {
     return found && found->As<Value::Map>() ? *found->As<Value::Map>() : none;
 }
 
+/// What a letter says in another language stands under that one's name.
+Value Translated(Value letter, std::string_view language) {
+    const Value::Map words = MapIn(letter, language);
+    for (const auto& [key, text] : words) letter[key] = text;
+    return letter;
+}
+
 /// A map in any case.
 Value Read(const std::string& text, const std::string& what) {
     Value value;
@@ -126,7 +133,10 @@ GameServer::Reply GameServer::Handle(const Request& request) {
     if (request.method == "POST" && request.path == "/signin") return SignIn(request);
     if (request.path.starts_with("/content/")) return Storage(request.path);
     if (request.method == "POST" && request.path == "/launches") return {.body = "{}"};  // nobody counts them
-    if (!PlayerOf(request)) return {.status = 401};
+    Value* player = PlayerOf(request);
+    if (!player) return {.status = 401};
+    if (const auto language = request.headers.find("accept-language"); language != request.headers.end())
+        (*player)["language"] = language->second;
     if (request.path == "/features") {
         Value now = Value::Map();
         for (const auto& [key, feature] : *_features.As<Value::Map>()) now[key] = Scheduled(feature, NowMs());
@@ -206,10 +216,12 @@ GameServer::Reply GameServer::SignIn(const Request& request) {
 /// Servers before this one have sent what was bought, too, and some of that may still lie here.
 Value::List GameServer::Letters(const Value& player) const {
     Value::List left;
+    const std::string_view language = TextIn(player, "language");
     const Value *letters = _letters.Find("messages"), *done = player.Find("letters");
     for (const char* own : {"freebies", "purchases"}) {
         for (const auto& [id, letter] : MapIn(player, own)) {
-            if (letter.As<Value::Map>() && (!done || !done->Find(id))) left.push_back(letter);
+            if (letter.As<Value::Map>() && (!done || !done->Find(id)))
+                left.push_back(Translated(letter, language));
         }
     }
     if (!letters || !letters->As<Value::List>()) return left;
@@ -222,7 +234,8 @@ Value::List GameServer::Letters(const Value& player) const {
             if (today == firstDay) continue;
             letter["id"] = std::string(letter["id"].Text()) + "-" + std::to_string(today);
         }
-        if (!done || !done->Find(letter["id"].Text())) left.push_back(std::move(letter));
+        if (!done || !done->Find(letter["id"].Text()))
+            left.push_back(Translated(std::move(letter), language));
     }
     return left;
 }

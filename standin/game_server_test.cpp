@@ -69,7 +69,9 @@ TEST(GameServerTest, OnlyThePlayersOfTheirLastSignInAreAnswered) {
 
 TEST(GameServerTest, ALinkBringsItsPresentOnce) {
     const TempFolder data;
-    const GameServer server("{}", data.path, R"({"engagementKeys": {"spring": {"title": "Spring"}}})");
+    const GameServer server(
+        "{}", data.path,
+        R"({"engagementKeys": {"spring": {"title": "Spring", "DE": {"title": "Frühling"}}}})");
     const std::string token(SignIn(server, "key", "")["token"].Text());
     const auto post = [&](const std::string& path) {
         return Ask({.method = "POST",
@@ -78,23 +80,28 @@ TEST(GameServerTest, ALinkBringsItsPresentOnce) {
                     .body = ToMessagePack(Value(Value::Map()))})
             .status;
     };
-    const auto letters = [&] {
+    const auto letters = [&](const std::string& language) {
         Value inbox;
-        const auto answer = Ask({.method = "GET",
-                                 .url = server.Address() + "/mailbox/inbox",
-                                 .headers = {{"Authorization", "Bearer " + token}},
-                                 .body = ""});
+        const auto answer =
+            Ask({.method = "GET",
+                 .url = server.Address() + "/mailbox/inbox",
+                 .headers = {{"Authorization", "Bearer " + token}, {"Accept-Language", language}},
+                 .body = ""});
         EXPECT_TRUE(FromMessagePack(answer.body, inbox));
-        return inbox["messages"].As<Value::List>()->size();
+        std::string titles;
+        for (const Value& letter : *inbox["messages"].As<Value::List>())
+            titles += std::string(letter.Find("title")->Text()) + ' ';
+        return titles;
     };
     EXPECT_EQ(post("/engagement-keys/autumn/activate"), 404);
-    EXPECT_EQ(letters(), 0u);
+    EXPECT_EQ(letters("EN"), "");
     EXPECT_EQ(post("/engagement-keys/spring/activate"), 200);
     EXPECT_EQ(post("/engagement-keys/spring/activate"), 200);
-    EXPECT_EQ(letters(), 1u);
+    EXPECT_EQ(letters("EN"), "Spring ");
+    EXPECT_EQ(letters("DE"), "Frühling ");
     EXPECT_EQ(post("/mailbox/freebie-spring/claim"), 200);
     EXPECT_EQ(post("/engagement-keys/spring/activate"), 200);
-    EXPECT_EQ(letters(), 0u);
+    EXPECT_EQ(letters("EN"), "");
 }
 
 TEST(GameServerTest, StillBringsWhatWasBoughtFromAnOlderOne) {

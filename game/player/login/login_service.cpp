@@ -18,6 +18,7 @@
 #include "framework/net/network_utils.h"
 #include "framework/platform/advertising_info.h"
 #include "framework/platform/device_service.h"
+#include "framework/platform/localization_service.h"
 #include "framework/social/facebook_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/firebase_service.h"
@@ -49,6 +50,8 @@ HTTPOptions LoginService::SignedOptions() const {
                         .priority = RequestPriority::High,
                         .onProgress = {}};
     options.config->Headers["Authorization"] = "Bearer " + _loginData.token;
+    if (const auto* texts = GetService<LocalizationService>())
+        options.config->Headers["Accept-Language"] = texts->SelectedLanguage();
     options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
     return options;
 }
