@@ -18,7 +18,11 @@
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
 #include "game/events/streak/streak_records.h"
+#include "game/goods/freebies/freebies_records.h"
 #include "game/goods/mailbox/mailbox_records.h"
+#include "game/pastimes/calendar/weekly_calendar_records.h"
+#include "game/pastimes/cookie/fortune_cookie_records.h"
+#include "game/pastimes/daily/daily_challenge.h"
 #include "game/player/user/user_state_data.h"
 
 namespace vantrel {
@@ -294,8 +298,27 @@ const std::string ToTheLobby =
     "wait LobbyView\ntap _claimButton\nwait 1\nkill 1\n";
 const std::string ToTheShop =
     "wait LobbyView\nwait 1\ntap shop\nwait 1\ntap coins_1000\nwait 1\ntap _buyButton\n";
-const std::string ToTheTaps =
-    "wait LobbyView\nwait 2\nclear\nwait 1\nclear\ntap taps\nmaybe tap _playButton\n";
+const std::string ToTheQuietLobby = "wait LobbyView\nwait 2\nclear\nwait 1\nclear\n";
+const std::string ToTheTaps = ToTheQuietLobby + "tap taps\nmaybe tap _playButton\n";
+
+constexpr char Sunday[] = "2026-12-27 12:00:00";
+
+/// Nobody else has something to tell on that Sunday.
+void ComeToThePastimes(UserStateData& user) {
+    using namespace std::chrono;
+    const auto ms = [](sys_days day) { return day.time_since_epoch() / milliseconds(1); };
+    constexpr sys_days today = 2026y / December / 27;
+    user.currentLevel = 13;
+    user.Part<WeeklyCalendarRecord>().weeklyCalendarData.retentionLossTime = ms(today + days(2));
+    user.Part<FreebiesRecord>().freebiesData.claimTime = ms(today) + milliseconds(11h).count();
+    user.Part<FortuneCookieRecord>().fortuneCookieData.firstTimeInfoSeen = true;
+    for (int day = 21; day < 27; ++day) {
+        user.Part<DailyChallengeRecord>()
+            .dailyChallengeData
+            .dailyChallengeLevelDictionary[DailyChallenge::LevelName(2026y / December / day)]
+            .completed = true;
+    }
+}
 
 const std::vector<Story> Stories{
     {.name = "a new player",
@@ -325,6 +348,20 @@ const std::vector<Story> Stories{
      .act = "wait closeBtn\nwait 5\nmaybe tap _claimBtn\nwait 3\nmaybe tap _claimBtn\nwait 1",
      .seconds = 14,
      .settle = "wait LobbyView\nwait 6\nmaybe tap _claimBtn\nwait 6\nmaybe tap _claimBtn\nwait 1\nkill 1\n"},
+    {.name = "a full week of daily challenges",
+     .before = {{ToTheLobby, ComeToThePastimes}, {"wait LobbyView\nwait 5\nkill 1\n"}},
+     .act = ToTheQuietLobby + "tap daily\ntap _playButton\nwin\ntap _claimButton\nwait LobbyView\nwait 4\n" +
+            "tap _claimButton\nwait 1",
+     .seconds = 40,
+     .settle = "wait LobbyView\nwait 4\nmaybe tap _claimButton\nwait 1\nkill 1\n",
+     .date = Sunday},
+    {.name = "a fortune cookie",
+     .before = {{ToTheLobby, ComeToThePastimes}, {"wait LobbyView\nwait 5\nkill 1\n"}},
+     .act = ToTheQuietLobby + "tap cookie\ntap _playButton\ntap cookie1\nwait 4\ntap _claimButton\n" +
+            "tap _claimYesButton\nwait 1",
+     .seconds = 20,
+     .settle = "wait LobbyView\nwait 1\nkill 1\n",
+     .date = Sunday},
     {.name = "coins among the crown taps",
      .before = {{TheFirstLevel,
                  [](UserStateData& user) {

@@ -256,10 +256,11 @@ void BaseStreakFeature::RestoreProgressForAd(Done onComplete) {
     });
 }
 
-/// The old streak comes back in the same save in which its price goes and it stops being for sale.
+/// The old streak comes back in the same save in which its price goes and it stops being for sale. Nobody
+/// pays for one whose week has ended meanwhile.
 void BaseStreakFeature::RestoreProgress(bool watchAd) {
     const auto lost = LostProgress();
-    if (!lost) return;
+    if (!lost || !IsActive()) return;
     const int price = GetKeepStreakPrice();
     const Items paid = watchAd ? Items() : Coins(price);
     GetFeature<UserStateFeature>()->SaveTogether([&] {

@@ -169,6 +169,10 @@ TEST_F(StreakTest, BeginsAnewWithEachCycle) {
     content->Content(&StreakSettings::winStreak).nextUpdateAt = Now() - 1000;
     Win(1);
     EXPECT_FALSE(streak->IsActive()) << "it is over, and the next one has yet to come";
+    core.preferences.SetText("WinStreakOldProgress", R"({"wins": 1})");
+    const int64_t coins = Coins();
+    streak->TryRestoreProgress();
+    EXPECT_EQ(Coins(), coins) << "there is nothing left to buy back";
     EXPECT_EQ(streak->State().wins, 0);
     content->Content(&StreakSettings::winStreak) = {};
     streak->Init();
