@@ -349,14 +349,14 @@ const std::vector<Story> Stories{
      .seconds = 14,
      .settle = "wait LobbyView\nwait 6\nmaybe tap _claimBtn\nwait 6\nmaybe tap _claimBtn\nwait 1\nkill 1\n"},
     {.name = "a full week of daily challenges",
-     .before = {{ToTheLobby, ComeToThePastimes}, {"wait LobbyView\nwait 5\nkill 1\n"}},
+     .before = {{ToTheLobby, ComeToThePastimes}},
      .act = ToTheQuietLobby + "tap daily\ntap _playButton\nwin\ntap _claimButton\nwait LobbyView\nwait 4\n" +
             "tap _claimButton\nwait 1",
      .seconds = 40,
      .settle = "wait LobbyView\nwait 4\nmaybe tap _claimButton\nwait 1\nkill 1\n",
      .date = Sunday},
     {.name = "a fortune cookie",
-     .before = {{ToTheLobby, ComeToThePastimes}, {"wait LobbyView\nwait 5\nkill 1\n"}},
+     .before = {{ToTheLobby, ComeToThePastimes}},
      .act = ToTheQuietLobby + "tap cookie\ntap _playButton\ntap cookie1\nwait 4\ntap _claimButton\n" +
             "tap _claimYesButton\nwait 1",
      .seconds = 20,
@@ -367,11 +367,14 @@ const std::vector<Story> Stories{
                  [](UserStateData& user) {
                      user.currentLevel = 36;
                      user.currencyData.crowns = 500;
-                 }}},
+                     user.scenes = {{.sceneId = 3}};  // whose tiles the script's player can clear
+                 }},
+                // Or each start would have other news, and deal another board.
+                {ToTheQuietLobby + "kill 1\n"}},
      .act = "pace 6\n" + ToTheTaps + "win",  // whoever thinks about the next tile may end the game meanwhile
      .seconds = 60,
      .settle = ToTheTaps + "win\nkill 1\n",
-     .date = "2026-12-26 12:00:00"}};
+     .date = Sunday}};
 
 /// Any moment, also in the middle of a save. `kill_test 10000 7` kills so often, with that chance, one game
 /// after the other; what went wrong can be looked at in the folder that is named.
