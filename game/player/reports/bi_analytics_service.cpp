@@ -29,7 +29,6 @@ void BIAnalyticsService::Initialize() {
         _preferences.SetText("install_timestamp", std::to_string(now.time_since_epoch().count()));
         _preferences.SetInt("install_app_version",
                             GetVersionCode(GetService<DeviceService>()->ClientVersion()).Data);
-        Emit(BIAnalyticsEvent::first_launch, EventCategory::completed);
     }
     auto* analytics = GetService<IAnalyticsService>();
     analytics->SetProvider(std::make_shared<BIAnalyticsProvider>(*Services(), _preferences));

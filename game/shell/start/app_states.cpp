@@ -2,12 +2,12 @@
 
 #include "engine/base/clock.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/preferences.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/system_alerts_service.h"
-#include "framework/platform/device_service.h"
 #include "framework/platform/localization_service.h"
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
@@ -60,8 +60,12 @@ std::map<std::string, std::string> ResultFor(const Result& result) {
 
 void LoginState::OnStateEnter(Done onComplete) {
     _onStateInitialized = std::move(onComplete);
-    if (GetService<DeviceService>()->ProbablyNew())
+    Preferences& preferences = *Factory().GetScene().Engine().preferences;
+    if (!preferences.Has("first_launch")) {
         GetService<LocalNotificationsService>()->ScheduleInstallNotifications();
+        GetService<IBIAnalyticsService>()->Emit(BIAnalyticsEvent::first_launch, EventCategory::completed);
+        preferences.SetInt("first_launch", 1);
+    }
     _queue = OperationsQueue::Create(GetService<TimerService>(), true);
     AddSteps(*_queue);
     _queue->Finally([this](const Result& result) { OnLoginComplete(result); });
