@@ -6,13 +6,17 @@
 
 namespace vantrel {
 
-void PlaySound(const std::string& name, float delay) {
+void PlaySound(const std::string& name, float delay, float pitch) {
     auto* sound = name.empty() ? nullptr : RunningServices::Find<SoundService>();
-    if (sound) sound->LoadAndPlaySound(name, delay);
+    if (sound) sound->LoadAndPlaySound(name, delay, true, {.Pitch = pitch});
 }
 
 void PlayMusic(const std::string& name) {
     if (auto* sound = RunningServices::Find<SoundService>()) sound->LoadAndPlayMusic(name);
+}
+
+void QuietMusic(float seconds) {
+    if (auto* sound = RunningServices::Find<SoundService>()) sound->QuietMusic(seconds);
 }
 
 void Vibrate(VibrationTarget moment) {

@@ -128,6 +128,19 @@ TEST_F(PlatformTest, MusicChangesFromOnePieceToTheNext) {
     EXPECT_EQ(sound.GetCurrentMusicClip(), "b");
 }
 
+TEST_F(PlatformTest, MusicStepsBackForAWhile) {
+    auto& sound = core.services.Inject<SoundService>(std::make_shared<SoundService>(mixer, core.preferences));
+    sound.PlayMusic(assets.FindSound("a"));
+    Step(0.1f, 25);
+    const int usual = Loudness();
+    sound.QuietMusic(2);
+    sound.QuietMusic(1);  // it would end before the first one does
+    Step(0.1f, 13);
+    EXPECT_LT(Loudness(), usual / 2);
+    Step(0.1f, 20);
+    EXPECT_NEAR(Loudness(), usual, usual / 20);
+}
+
 TEST_F(PlatformTest, SwitchesAndMutesAreKept) {
     auto& sound = core.services.Inject<SoundService>(std::make_shared<SoundService>(mixer, core.preferences));
     sound.PlaySoundClip(assets.FindSound("a"));

@@ -225,6 +225,14 @@ void SoundService::SetLoweredMusicMode(bool isEnabled, float fadeDuration) {
     ApplyMusicVolume(fadeDuration);
 }
 
+void SoundService::QuietMusic(float seconds) {
+    constexpr float stepBackTime = 0.3f, returnTime = 1.2f;
+    if (!_timers || (_quietMusic && _quietMusic->IsActive() && _quietMusic->SecondsLeft() > seconds)) return;
+    TimerService::StopTimer(_quietMusic);
+    SetLoweredMusicMode(true, stepBackTime);
+    _quietMusic = _timers->StartTimer(seconds, [this] { SetLoweredMusicMode(false, returnTime); });
+}
+
 void SoundService::LoadAndPlayVoice(const std::string& name) {
     if (!_timers || !GetAudioSwitchSettings().IsVoiceOn) return;
     const std::string gender = GetAudioSwitchSettings().IsVoiceMale ? "male" : "female";
@@ -244,6 +252,7 @@ void SoundService::PlayVoice(const AudioClip* clip) {
 
 void SoundService::Dispose() {
     TimerService::StopTimer(_musicFade);
+    TimerService::StopTimer(_quietMusic);
     _timers = nullptr;
     _musicSource = _voiceSource = nullptr;
     _effectSources.clear();

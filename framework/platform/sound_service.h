@@ -80,6 +80,8 @@ public:
     void ChangeSfxVolume(float volume);
     void ChangeVoiceVolume(float volume);
     void SetLoweredMusicMode(bool isEnabled, float fadeDuration);
+    /// Lowered at once, and by itself back as it was. Of several wishes the one that ends last counts.
+    void QuietMusic(float seconds);
 
     AudioSwitchSettings GetAudioSwitchSettings() const;
     void SetMusicEnabled(bool isEnabled);
@@ -117,7 +119,7 @@ private:
     const AudioClip* _wantedMusic = nullptr;
     std::string _wantedMusicName;
     int _musicRequest = 0;  ///< a load that is slower than a later request comes to nothing
-    std::shared_ptr<Timer> _musicFade;
+    std::shared_ptr<Timer> _musicFade, _quietMusic;
     const AudioClip* _nextVoice = nullptr;
     bool _isMusicLowered = false;
     float _musicUserModifier = 1, _sfxUserModifier = 1, _voiceUserModifier = 1;
