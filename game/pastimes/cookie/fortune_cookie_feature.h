@@ -73,7 +73,10 @@ public:
     /// They may look into whole cookies.
     bool IsForTesters() const;
 
-    void Dispose() override { _cycle.Stop(); }
+    void Dispose() override {
+        BaseFeature::Dispose();
+        _cycle.Stop();
+    }
 
 protected:
     void Initialize() override;
