@@ -8,6 +8,7 @@
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/people/support/support_records.h"
 #include "game/player/content/game_content_feature.h"
+#include "game/player/login/server_address.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -24,21 +25,23 @@ void LikeUsFeature::CheckAndShowPopup() {
         !GetFeature<GameContentFeature>()->CheckUiTrigger(UiTriggerType::likeUsOnFacebook, false))
         return;
     const Items& reward = config->LikeClickReward;
-    ShowNotice(
-        *Services(),
-        {.view = "LikeUsPopup",
-         .reward = reward,
-         .pay =
-             [this, reward] {
-                 GetFeature<UserStateFeature>()->SaveTogether([&] {
-                     SetLiked(true);
-                     GetService<InventoryService>()->Deposit(reward);
-                 });
-                 if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-                     analytics->EmitFlow(BIAnalyticsEvent::like_us_btn_pressed, CurrencyFlowType::In, reward);
-             },
-         .onAccepted = [this,
-                        url = config->PageUrl] { GetService<DeviceService>()->GetDevice().OpenUrl(url); }});
+    ShowNotice(*Services(), {.view = "LikeUsPopup",
+                             .reward = reward,
+                             .pay =
+                                 [this, reward] {
+                                     GetFeature<UserStateFeature>()->SaveTogether([&] {
+                                         SetLiked(true);
+                                         GetService<InventoryService>()->Deposit(reward);
+                                     });
+                                     if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+                                         analytics->EmitFlow(BIAnalyticsEvent::like_us_btn_pressed,
+                                                             CurrencyFlowType::In, reward);
+                                 },
+                             .onAccepted =
+                                 [this, page = config->PageUrl] {
+                                     const std::string url = GetService<ServerAddress>()->PageAt(page);
+                                     GetService<DeviceService>()->GetDevice().OpenUrl(url);
+                                 }});
 }
 
 std::vector<TesterCommand> LikeUsFeature::Commands() {
