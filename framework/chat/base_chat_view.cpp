@@ -27,6 +27,8 @@ void BaseChatView::Initialize(const EmojiAsset& spriteAsset,
     if (!IsFullScreenPlatform()) return;
     _fullScreenChatView->Init([this](const std::string& input) { OnMobileSendBtnClicked(input); },
                               spriteAsset);
+    _drafts =
+        _fullScreenChatView->OnHidden.Add([this](const std::string& draft) { _inputField->SetText(draft); });
 }
 
 void BaseChatView::OnUpdate() {

@@ -42,7 +42,7 @@ private:
     Ref<MobileChatView> _fullScreenChatView;
 
     std::function<void(const std::string&)> _onSendMessage;
-    Subscription _sendClicks;
+    Subscription _sendClicks, _drafts;
     bool _wasEditing = false;
 
     BOOST_DESCRIBE_CLASS(BaseChatView, (BaseView), (), (),

@@ -230,6 +230,10 @@ TEST_F(ChatTest, ARoomOpensWithoutEmojiToo) {
     EXPECT_TRUE(full.IsShown());
     Type("on\n");
     EXPECT_EQ(room->told, "letters|button|key|soon|") << "once, whoever hears the key";
+    game.Frames(1);
+    Type("later");
+    full.Object().Find("close")->Get<Button>()->Click();
+    EXPECT_EQ(field.Text(), "later") << "what was not sent goes on here";
     room->Dispose();
     game.Frames(1);
     Type("\n");

@@ -24,12 +24,14 @@ void MobileChatView::Init(std::function<void(const std::string&)> onMobileSendBt
 void MobileChatView::Show(const std::string& input) {
     if (IsShown()) return;
     EnableChat(true);
-    if (!input.empty()) _inputField->SetText(input);
+    _inputField->SetText(input);
     _framesUntilFocus = 5;  // the keyboard only comes once the chat stands
 }
 
 void MobileChatView::Hide() {
-    if (IsShown()) EnableChat(false);
+    if (!IsShown()) return;
+    EnableChat(false);
+    OnHidden.Raise(_inputField->Text());
 }
 
 void MobileChatView::EnableChat(bool enable) {

@@ -25,9 +25,11 @@ public:
 
     void Init(std::function<void(const std::string&)> onMobileSendBtnClicked, const EmojiAsset& spriteAsset);
 
-    /// Goes on with a text that was begun elsewhere; an empty one leaves what was written here.
+    /// Goes on with a text that was begun elsewhere.
     void Show(const std::string& input);
     void Hide();
+    /// With what was written here and not sent.
+    Event<const std::string&> OnHidden;
     void EnableChat(bool enable);
     bool IsShown() const { return _isKeyboardActive; }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "framework/controllers/action_update_sync_controller.h"
 #include "framework/controllers/base_view_controller.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/controllers/loading_screen.h"
@@ -129,6 +130,16 @@ TEST_F(ControllersTest, FindsWhatLiesDeeperAndMakesCommands) {
     const std::shared_ptr<ICommand> command = asker->GetCommand<Answer>();
     command->Execute(Note());
     EXPECT_EQ(last.Messages(), std::vector<std::string>{"42"});
+}
+
+TEST_F(ControllersTest, ManyWishesInAFrameAreOneAction) {
+    const auto wishes = game.Factory().Create<ActionUpdateSyncController>();
+    wishes->Initialize();
+    std::string done;
+    for (const char* wish : {"a", "b"}) wishes->Sync([&done, wish] { done += wish; });
+    EXPECT_EQ(done, "");
+    game.Frames(2);
+    EXPECT_EQ(done, "b");
 }
 
 TEST_F(ControllersTest, WhoeverIsToldWithinTheCallMayDispose) {

@@ -140,9 +140,11 @@ TEST_F(StatesTest, OneStateGoesBeforeTheNextComes) {
 
 TEST_F(StatesTest, AnUnknownWayLeadsNowhere) {
     Calls();
-    fsm->PerformTransition(Way::Unknown);
+    fsm->CurrentState()->DeleteTransition(Way::ToLobby);
+    for (const Way way : {Way::Unknown, Way::ToLobby}) fsm->PerformTransition(way);
     game.Seconds(1);
-    EXPECT_THAT(errors, testing::ElementsAre(testing::HasSubstr("failed to find next state")));
+    EXPECT_THAT(errors, testing::ElementsAre(testing::HasSubstr("failed to find next state"),
+                                             testing::HasSubstr("failed to find next state")));
     EXPECT_EQ(Calls(), "");
     EXPECT_FALSE(fsm->IsTransitionActive());
     EXPECT_FALSE(IsInputBlocked());

@@ -6,6 +6,8 @@
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
 #include "framework/core/config_resolver.h"
+#include "framework/platform/vibration_service.h"
+#include "framework/platform/vibration_target_names.h"
 #include "framework/ui/context_fields.h"
 #include "game/player/content/game_content.h"
 #include "game/player/user/user_state_data.h"
@@ -128,6 +130,18 @@ TEST_F(ContentTest, ConfigurationsAreReadAsTheyAreWritten) {
         }
     }
     EXPECT_EQ(faults, std::vector<std::string>());
+}
+
+TEST_F(ContentTest, EachMomentIsFelt) {
+    VibrationServiceConfig config;
+    ASSERT_TRUE(
+        FromJson(*runtime.assets.FindData("config", "FeatureConfigs/VibrationServiceConfig"), config));
+    for (const std::string_view name : VibrationTargetNames()) {
+        const auto isFelt = [&](const VibrationTargetConfig& entry) {
+            return entry.Target == VibrationTargetFromName(name) && entry.VibrateMs > 0;
+        };
+        EXPECT_TRUE(std::ranges::any_of(config.VibrationConfigs, isFelt)) << name;
+    }
 }
 
 template <class TRecord>
