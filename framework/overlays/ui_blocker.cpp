@@ -29,8 +29,10 @@ void UiBlockerView::ShowTopmost(const Scene& scene) {
     };
     const auto top = std::max_element(blockers.begin(), blockers.end(),
                                       [&](const auto* a, const auto* b) { return rank(a) < rank(b); });
+    const auto wanted = std::ranges::count(blockers, true, &UiBlockerView::_wantsShade);
     for (UiBlockerView* blocker : blockers) {
         const bool hasShade = blocker->_wantsShade && blocker == *top;
+        if (hasShade && blocker->_night) blocker->_night->SetActive(wanted > 1);
         if (std::exchange(blocker->_hasShade, hasShade) != hasShade)
             hasShade ? blocker->In() : blocker->Out();
     }

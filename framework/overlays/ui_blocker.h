@@ -10,11 +10,13 @@ namespace vantrel {
 class ControllerFactory;
 
 /// Covers the screen under a popup: it darkens what lies behind and takes all touches that miss the popup.
-/// However many of them lie on each other, only the topmost is to be seen, or the screen would go black.
+/// However many of them lie on each other, only the topmost is to be seen, or the screen would go black. Over
+/// another popup it is darker, so that nobody reads both.
 class UiBlockerView : public BaseView {
 public:
     Ref<Button> _closeButton;
     Ref<CanvasGroup> _canvasGroup;
+    Ref<SceneObject> _night;  ///< what makes it darker
 
     void SetShade(bool isWanted);
     void OnDestroy() override;
@@ -24,7 +26,11 @@ private:
 
     bool _wantsShade = false, _hasShade = false;
 
-    BOOST_DESCRIBE_CLASS(UiBlockerView, (BaseView), (_closeButton, _canvasGroup), (), ())
+public:
+    static constexpr FieldNote fieldNotes[] = {{"_night", MayBeUnset}};
+
+private:
+    BOOST_DESCRIBE_CLASS(UiBlockerView, (BaseView), (_closeButton, _canvasGroup, _night), (), ())
 };
 
 class UiBlockerController : public BaseViewController<UiBlockerView> {

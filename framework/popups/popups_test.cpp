@@ -80,8 +80,8 @@ protected:
          {"Broken", "{"},
          {"PopupUiBlocker",
           R"({"at": "fill", "Canvas": {}, "CanvasGroup": {}, "FadeTransition": {"_animateTime": 0.2},
-                                                "UiBlockerView": {"_closeButton": "shade", "_canvasGroup": "."},
-                                                "children": [{"name": "shade", "at": "fill", "TouchArea": {}, "Button": {}}]})"}},
+                                                "UiBlockerView": {"_closeButton": "shade", "_canvasGroup": ".", "_night": "night"},
+                                                "children": [{"name": "night", "active": false}, {"name": "shade", "at": "fill", "TouchArea": {}, "Button": {}}]})"}},
         {AddOverlayComponents, AddPopupComponents,
          [](std::vector<const ComponentClass*>& classes) { classes.push_back(&ClassOf<NoteView>()); }}};
     PopupService* popups;
@@ -124,11 +124,13 @@ TEST_F(PopupsTest, ManyPopupsDarkenTheScreenOnce) {
     const auto below = Show("below");
     Wait();
     const auto first = shades();
-    EXPECT_EQ(first.size(), 1u);
+    ASSERT_EQ(first.size(), 1u);
+    EXPECT_FALSE(first[0]->Find("night")->IsActive());
     const auto over = Show("over", PopupDisplayMode::OnTopShowPrevious);
     Wait();
-    EXPECT_EQ(shades().size(), 1u);
+    ASSERT_EQ(shades().size(), 1u);
     EXPECT_NE(shades(), first);
+    EXPECT_TRUE(shades()[0]->Find("night")->IsActive()) << "it hides what the other one says";
     popups->Close(over->Id());
     Wait();
     EXPECT_EQ(shades(), first);

@@ -45,10 +45,11 @@ SceneObject& ScaleTransition::Target() {
     return *_target;
 }
 
-void ScaleTransition::ScaleTo(Vec2 scale, Ease ease, const Curve& curve, std::function<void()> onCompleted) {
+void ScaleTransition::ScaleTo(Vec2 scale, float seconds, Ease ease, const Curve& curve,
+                              std::function<void()> onCompleted) {
     KillTweens();
     _tweens.Register(Engine()
-                         .tweens->Scale(Target(), _originalLocalScale * scale, _animateTime)
+                         .tweens->Scale(Target(), _originalLocalScale * scale, seconds)
                          ->SetEase(ease)
                          ->SetEase(curve)
                          ->OnComplete(std::move(onCompleted)));
@@ -57,12 +58,12 @@ void ScaleTransition::ScaleTo(Vec2 scale, Ease ease, const Curve& curve, std::fu
 void ScaleTransition::In(std::function<void()> onCompleted) {
     PlaySound("sfx_Popup_In");
     Target().SetLocalScale(_originalLocalScale * _startScale);
-    ScaleTo(_targetScale, _easeIn, _curveIn, std::move(onCompleted));
+    ScaleTo(_targetScale, _animateTime, _easeIn, _curveIn, std::move(onCompleted));
 }
 
 void ScaleTransition::Out(std::function<void()> onCompleted) {
     PlaySound("sfx_Popup_Out");
-    ScaleTo(_startScale, _easeOut, _curveOut, std::move(onCompleted));
+    ScaleTo(_startScale, _outTime > 0 ? _outTime : _animateTime, _easeOut, _curveOut, std::move(onCompleted));
 }
 
 void AnimatorTransition::Play(const char* state, std::function<void()> onCompleted) {

@@ -33,7 +33,7 @@ private:
 };
 
 /// Grows out of a point with the sound of a popup, and shrinks back. All scales are relative to the one that
-/// the target had at first. A curve counts before its ease.
+/// the target had at first. A curve counts before its ease. What goes may be quicker than what comes.
 class ScaleTransition : public Transition {
 public:
     void In(std::function<void()> onCompleted) override;
@@ -41,13 +41,14 @@ public:
 
 private:
     SceneObject& Target();
-    void ScaleTo(Vec2 scale, Ease ease, const Curve& curve, std::function<void()> onCompleted);
+    void ScaleTo(Vec2 scale, float seconds, Ease ease, const Curve& curve, std::function<void()> onCompleted);
 
     Ref<SceneObject> _target;
     Vec2 _startScale{0, 0}, _targetScale{1, 1};
     Ease _easeIn = Ease::OutBack, _easeOut = Ease::InBack;
     Curve _curveIn, _curveOut;
     float _animateTime = 0.35f;
+    float _outTime = 0;  ///< none for the same
     Vec2 _originalLocalScale;
     bool _isInited = false;
 
@@ -57,7 +58,7 @@ public:
 private:
     BOOST_DESCRIBE_CLASS(ScaleTransition, (Transition), (), (),
                          (_target, _startScale, _targetScale, _easeIn, _easeOut, _curveIn, _curveOut,
-                          _animateTime))
+                          _animateTime, _outTime))
 };
 
 enum class AnimatorTriggerType { Trigger = 0, BoolTrigger = 1 };

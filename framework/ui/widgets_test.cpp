@@ -86,8 +86,8 @@ TEST_F(WidgetsTest, AnAnimatorThatNobodySeesHoldsNothingUp) {
 }
 
 TEST_F(WidgetsTest, ScalesAreRelativeToTheFirstOne) {
-    auto& object =
-        Build(R"({"scale": 2, "ScaleTransition": {"_animateTime": 0.3, "_startScale": [0.5, 0.5]}})");
+    auto& object = Build(R"({"scale": 2, "ScaleTransition": {"_animateTime": 0.3, "_outTime": 0.1,
+                                                             "_startScale": [0.5, 0.5]}})");
     auto& transition = *object.Get<Transition>();
     for (int round = 0; round < 2; ++round) {
         transition.In({});
@@ -95,7 +95,7 @@ TEST_F(WidgetsTest, ScalesAreRelativeToTheFirstOne) {
         Step(0.1f, 4);
         EXPECT_EQ(object.LocalScale(), Vec2(2, 2));
         transition.Out({});
-        Step(0.1f, 4);
+        Step(0.1f, 2);
         EXPECT_EQ(object.LocalScale(), Vec2(1, 1));
     }
 }

@@ -38,7 +38,8 @@ void EventTrackItemView::Fill(std::function<void()> onComplete) {
 
 void EventTrackItemView::TellWhatIsInChest() const {
     constexpr float timeToRead = 5;
-    if (_isChest) _rewardImage->Object().Get<ContentsHint>()->Tell(timeToRead);
+    // Above the track are the buttons that close and explain the event.
+    if (_isChest) _rewardImage->Object().Get<ContentsHint>()->Tell(timeToRead, TooltipAnchor::Bottom);
 }
 
 }  // namespace vantrel

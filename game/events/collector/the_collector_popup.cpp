@@ -23,8 +23,7 @@ constexpr float JoyTime = 1.2f;
 }  // namespace
 
 void TheCollectorPopup::SetButtonsState(bool isEnabled) {
-    for (const auto& button : {_closeButton, _infoButton}) button->SetInteractable(isEnabled);
-    SetOffered(*_playButton, isEnabled);
+    for (const auto& button : {_closeButton, _infoButton, _playButton}) button->SetInteractable(isEnabled);
 }
 
 void TheCollectorPopup::Act(const char* moment) {
@@ -86,6 +85,7 @@ void TheCollectorPopupController::AnimateToProgress() {
     if (count <= 0 && !isComplete) return;
     TheCollectorPopup& view = *View();
     view.SetButtonsState(false);
+    if (isComplete) SetOffered(*view._playButton, false);  // it takes a while
     FlyTiles(count);
     _theCollector->ResetLastCollectedAmount();
     Tweens& tweens = *view.Engine().tweens;
@@ -135,6 +135,7 @@ void TheCollectorPopupController::PlayTileChangeAnimation() {
         _isPaying = false;
         ShowTier();
         View()->SetButtonsState(true);
+        SetOffered(*View()->_playButton, true);
         _theCollector->ShowInterstitial();
     });
 }

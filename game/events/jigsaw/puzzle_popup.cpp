@@ -118,11 +118,11 @@ void PuzzlePopupController::RevealNewPieces() {
 }
 
 void PuzzlePopupController::Celebrate() {
-    constexpr float flashTime = 0.9f, raysTime = 0.6f, lookTime = 1.2f, delayBeforeSwitchingPuzzles = 2;
+    constexpr float flashTime = 0.9f, raysTime = 0.6f, lookTime = 1.2f, delayBeforeSwitchingPuzzles = 0.8f;
     PuzzlePopupView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
     Vibrate(VibrationTarget::PuzzleComplete);
-    PlaySound("sfx_win");
+    PlaySound("music_win");
     view._finalPuzzleHighlight->SetAlpha(1);
     tweens.Fade(*view._finalPuzzleHighlight, 0, flashTime);
     tweens.Fade(*view._sunrayFX, 1, raysTime);

@@ -55,20 +55,35 @@ void ChestPopupController::Arrive() {
     View()->Engine().tweens->JumpLocal(chest, home, height, jumpTime);
 }
 
+/// Something in it wants out: it jolts, more and more, and ducks before it opens.
 void ChestPopupController::OnInTransitionComplete() {
-    constexpr float rattleTime = 0.7f, rattle = 0.12f;
+    struct Jolt {
+        float degrees, seconds;
+    };
+    constexpr Jolt jolts[] = {{4, 0.22f}, {7, 0.16f}, {10, 0.11f}};
+    constexpr float duckTime = 0.12f;
     SceneObject& chest = *View()->_closedChestContainer;
-    View()->Engine().tweens->PunchScale(chest, {rattle, -rattle}, rattleTime)->OnComplete([this] { Open(); });
+    Tweens& tweens = *View()->Engine().tweens;
+    const auto opening = tweens.NewSequence(View());
+    for (const auto [degrees, seconds] : jolts) {
+        for (const float side : {1.0f, -1.0f})
+            opening->Append(tweens.Rotate(chest, side * degrees, seconds / 2));
+    }
+    opening->Append(tweens.Rotate(chest, 0, duckTime))
+        ->Join(tweens.Scale(chest, {1.14f, 0.84f}, duckTime)->SetEase(Ease::OutQuad))
+        ->AppendCallback([this] { Open(); });
 }
 
 void ChestPopupController::Open() {
-    constexpr float bounceTime = 0.45f;
+    constexpr float bounceTime = 0.45f, flashTime = 0.18f;
     ChestPopupView& view = *View();
     PlaySound("sfx_chest");
     view._closedChestContainer->SetActive(false);
     view._openedChestContainer->SetActive(true);
     view._glowChestContainer->SetActive(true);
-    view.Engine().tweens->PunchScale(*view._openedChestContainer, {0.1f, -0.16f}, bounceTime, 3);
+    view.Engine().tweens->PunchScale(*view._openedChestContainer, {0.16f, -0.24f}, bounceTime, 3);
+    view._flash->SetAlpha(0.9f);
+    view.Engine().tweens->Fade(*view._flash, 0, flashTime);
     view._claimBtn->Object().SetActive(true);
     BaseRewardPopupController::OnViewLoaded();
 }

@@ -9,10 +9,11 @@ public:
     Ref<ExtendedButton> _claimBtn, _claimDoubleRewardButton;
     Ref<RewardCardsView> _packageView;
     Ref<SceneObject> _premiumBoostGo, _closedChestContainer, _openedChestContainer, _glowChestContainer;
+    Ref<Drawable> _flash;
 
     BOOST_DESCRIBE_CLASS(ChestPopupView, (BasePopupView),
                          (_claimBtn, _claimDoubleRewardButton, _packageView, _premiumBoostGo,
-                          _closedChestContainer, _openedChestContainer, _glowChestContainer),
+                          _closedChestContainer, _openedChestContainer, _glowChestContainer, _flash),
                          (), ())
 };
 

@@ -6,7 +6,7 @@ namespace vantrel {
 
 /// A piece of the summary of a won level that tells more than the reward, such as a bar that grows or a tower
 /// that is climbed. It is the controller of a view that lies in the summary's file below "progress"; the
-/// widgets play one after the other, in the order of that file.
+/// widgets play in the order of that file, one after the other or some at once.
 class ISummaryWidget {
 public:
     virtual ~ISummaryWidget() = default;
@@ -14,6 +14,8 @@ public:
     /// The level is won, and the next one is current already. False when there is nothing to show; then its
     /// view stays hidden.
     virtual bool Prepare() = 0;
+    /// Does not wait until the one before it has told its story.
+    virtual bool PlaysWithPrevious() const { return false; }
     virtual void Play(Done onComplete) = 0;
     /// The player does not want to wait: shows at once how it ends. `Play` may have begun, and nobody waits
     /// for its report any more.

@@ -18,9 +18,10 @@ void ContentsHint::OnPointerClick(const PointerEvent& event) {
     Tell(timeToRead);
 }
 
-void ContentsHint::Tell(float seconds) const {
+void ContentsHint::Tell(float seconds, TooltipAnchor anchor) const {
     RunningServices::Find<TooltipService>()->ShowTooltip(
         {.ItemToAttach = Object(),
+         .Anchor = anchor,
          .CloseFlag = TooltipCloseFlag::ClickOrDelay,
          .CloseDelay = seconds,
          .AssetName = "ContentsTooltip",

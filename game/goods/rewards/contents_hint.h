@@ -19,7 +19,7 @@ class ContentsHint : public ExtendedButton {
 public:
     static ContentsHint& Give(SceneObject& chest, Items contents);
     /// Without being touched.
-    void Tell(float seconds) const;
+    void Tell(float seconds, TooltipAnchor anchor = TooltipAnchor::Top) const;
     void OnPointerClick(const PointerEvent& event) override;
 
 private:

@@ -91,6 +91,7 @@ void RewardCardsView::DealAndCount(const Items& reward) {
     float delay = 0;
     for (const Card& card : _shown) {
         Count(card, 0, card.amount, countTime, delay);
+        PlaySound("sfx_coinCounter", delay);
         delay += interval;
     }
 }

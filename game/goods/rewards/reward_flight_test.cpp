@@ -2,6 +2,7 @@
 
 #include "engine/records/json.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/power_up_features.h"
 #include "game/goods/rewards/reward_cards_view.h"
 #include "game/goods/rewards/reward_flight_view.h"
 #include "game/player/user/user_state_feature.h"
@@ -13,6 +14,10 @@ namespace {
 constexpr char Counter[] = R"({"size": [200, 60], "CurrencyChipView": {"_kind": "Coins", "_icon": "icon",
     "_amountText": "amount"}, "children": [{"name": "icon", "size": [50, 50], "Image": {}},
     {"name": "amount", "size": [90, 50], "Label": {}}]})";
+constexpr char Lobby[] = R"({"size": [500, 200],
+    "CurrencyAnimationTarget": {"_currencies": ["PlayButton", "UndoPowerUp"]}})";
+constexpr char EventPage[] =
+    R"({"size": [500, 200], "CurrencyAnimationTarget": {"_currencies": ["PlayButton"]}})";
 constexpr char Air[] = R"({"at": "fill", "Canvas": {}, "CanvasGroup": {},
     "RewardFlightView": {"_icon": "flying", "_sparks": "sparks", "_counter": "counter"}, "children": [
     {"name": "flying", "size": [50, 50], "active": false, "Image": {}},
@@ -29,6 +34,7 @@ protected:
         inventory = &core.services.Inject<InventoryService>(std::make_shared<InventoryService>());
         auto& user = features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
         features.Inject<CoinItemFeature>(std::make_shared<CoinItemFeature>());
+        features.Inject<UndoItemFeature>(std::make_shared<UndoItemFeature>());
         features.InitFeatures();
         UserStateData record;
         record.currencyData.coins = 1000;
@@ -54,11 +60,15 @@ protected:
             [this] { story += "arrived "; });
     }
 
-    ScreenServices core{{{"Counter", Counter}, {"RewardFlight", Air}, {"Cards", Cards}},
+    ScreenServices core{{{"Counter", Counter},
+                         {"Lobby", Lobby},
+                         {"EventPage", EventPage},
+                         {"RewardFlight", Air},
+                         {"Cards", Cards}},
                         {[](std::vector<const ComponentClass*>& classes) {
                             classes.insert(classes.end(),
-                                           {&ClassOf<CurrencyChipView>(), &ClassOf<RewardCardsView>(),
-                                            &ClassOf<RewardFlightView>()});
+                                           {&ClassOf<CurrencyAnimationTarget>(), &ClassOf<CurrencyChipView>(),
+                                            &ClassOf<RewardCardsView>(), &ClassOf<RewardFlightView>()});
                         }}};
     InventoryService* inventory = nullptr;
     RewardCardsView* cards = nullptr;
@@ -87,6 +97,20 @@ TEST_F(RewardFlightTest, PaysFirstAndLetsTheNewestCounterCount) {
     core.Seconds(2);
     EXPECT_EQ(story, "paid arrived ");
     EXPECT_TRUE(counters().empty());
+}
+
+TEST_F(RewardFlightTest, BringsNoPlayButtonUpBesideAnother) {
+    const auto counters = [this] {
+        const auto* air = core.scene.Roots().back()->Get<RewardFlightView>();
+        return std::ranges::count_if(air->Object().GetAllBelow<CurrencyChipView>(),
+                                     [](const auto* counter) { return counter->Object().IsActive(); });
+    };
+    Create("Lobby");
+    Collect(Some(ItemType::UndoPowerUp, 1));
+    EXPECT_EQ(counters(), 0);
+    Create("EventPage");
+    Collect(Some(ItemType::UndoPowerUp, 1));
+    EXPECT_EQ(counters(), 1);
 }
 
 TEST_F(RewardFlightTest, PaysWithoutAnyCounterAndWithNothingToFly) {

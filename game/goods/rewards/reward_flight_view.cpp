@@ -67,9 +67,17 @@ void RewardFlightView::Start(const Items& reward, const std::function<const Scen
 }
 
 const CurrencyAnimationTarget* RewardFlightView::FindTarget(ItemType kind) const {
-    return FindNewestSeen<CurrencyAnimationTarget>(Object(), [kind](const CurrencyAnimationTarget& target) {
-        return target.Takes(kind) && !target.Object().GetAbove<RewardFlightView>();
-    });
+    const auto find = [this](ItemType wanted) {
+        return FindNewestSeen<CurrencyAnimationTarget>(
+            Object(), [wanted](const CurrencyAnimationTarget& target) {
+                return target.Takes(wanted) && !target.Object().GetAbove<RewardFlightView>();
+            });
+    };
+    const auto* target = find(kind);
+    // Beside a popup's own button to the next level, the lobby's would be a second one.
+    const bool isDouble =
+        target && target->Takes(ItemType::PlayButton) && target != find(ItemType::PlayButton);
+    return isDouble ? nullptr : target;
 }
 
 /// The one below stays as it is, covered by this one.

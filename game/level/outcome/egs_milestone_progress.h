@@ -25,6 +25,7 @@ public:
 class EGSMilestoneProgressController : public SummaryWidgetController<EGSMilestoneProgressView> {
 public:
     bool Prepare() override;
+    bool PlaysWithPrevious() const override { return View()->_feature != FeatureType::None; }
     void Play(Done onComplete) override;
     void Skip() override { View()->PlayProgressInstantly(); }
 

@@ -42,6 +42,7 @@ private:
 class UnlockFeatureProgressController : public SummaryWidgetController<UnlockFeatureProgressView> {
 public:
     bool Prepare() override;
+    bool PlaysWithPrevious() const override { return true; }
     void Play(Done onComplete) override;
     void Skip() override { View()->PlayProgressInstantly(); }
 };

@@ -11,7 +11,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float FillDelay = 0.15f, FillTime = 0.5f, CheckTime = 0.2f, FlashTime = 0.6f;
+constexpr float FillDelay = 0.15f, FillTime = 0.35f, CheckTime = 0.2f, FlashTime = 0.6f;
 
 }  // namespace
 

@@ -18,7 +18,7 @@ void EndGameSummaryController::OnViewLoaded() {
     EndGameSummaryView& view = *View();
     view._motivationalText->Translate(view.Engine().decoration->OneOf(praise));
     view._levelTxt->Translate("Level {0} complete", std::vector<std::string>{std::to_string(_data.Level)});
-    view._rewards->Deal(_data.Reward);
+    view._rewards->DealAndCount(_data.Reward);
     view._continueButton->Object().SetActive(false);
     view._buttonText->SetActive(false);
     PrepareWidgets();
@@ -41,9 +41,11 @@ void EndGameSummaryController::OnInTransitionComplete() {
     if (_isSkipped || _isLeaving || _animations) return;
     _animations = CreateOperationQueue();
     for (const Widget& widget : _widgets) {
-        _animations->Then("Summary: Play", [this, &widget](Done done) {
+        const auto play = [this, &widget](Done done) {
             Reveal(widget, [&widget, done] { widget.story->Play(done); });
-        });
+        };
+        widget.story->PlaysWithPrevious() ? _animations->And("Summary: Play", play)
+                                          : _animations->Then("Summary: Play", play);
     }
     _animations->Finally([this](const Result&) {
         if (!_isTold) OpenWayOn();

@@ -47,7 +47,7 @@ void FinishedGardenView::ShowThing(SceneItemView& thing, size_t number) {
 
 void FinishedGardenView::Celebrate() {
     constexpr float timeToLook = 0.9f;
-    PlaySound("sfx_win");
+    PlaySound("music_win");
     _shower->Play();
     _ribbon->SetActive(true);
     Engine().tweens->DelayedCall(this, timeToLook, [this] { _sceneContinueBtn->Object().SetActive(true); });

@@ -14,7 +14,8 @@
 
 namespace vantrel {
 
-void NewTilesFlightView::Start(SceneObject& tiles, int level, std::function<void()> onComplete) {
+void NewTilesFlightView::Start(SceneObject& tiles, Drawable& title, int level,
+                               std::function<void()> onComplete) {
     constexpr float interval = 0.2f, flightTime = 0.5f, timeToSee = 1, fadeTime = 0.3f;
     _playText->Translate("Level {0}", std::vector<std::string>{std::to_string(level)});
     const Vec2 center = _playButton->Rect()->WorldCenter();
@@ -33,6 +34,7 @@ void NewTilesFlightView::Start(SceneObject& tiles, int level, std::function<void
             });
         delay += interval;
     }
+    tweens.Fade(title, 0, flightTime)->SetDelay(delay - interval);
     const float end = delay + timeToSee;  // the last one has landed by then
     tweens.DelayedCall(this, end, std::move(onComplete));
     tweens.Fade(*Object().Get<CanvasGroup>(), 0, fadeTime)->SetDelay(end);
@@ -82,7 +84,8 @@ void SceneRewardPopupController::OnClaimClick() {
     if (View()->_news->IsActive()) {
         ++_flights;
         SceneObject* air = View()->Engine().views->Create(View()->GetScene(), "NewTilesFlight", nullptr);
-        air->Get<NewTilesFlightView>()->Start(*View()->_tiles, GetFeature<GameplayFeature>()->CurrentLevel(),
+        air->Get<NewTilesFlightView>()->Start(*View()->_tiles, *View()->_newsTitle,
+                                              GetFeature<GameplayFeature>()->CurrentLevel(),
                                               WhileAlive([this] { OnCollected(); }));
     }
     BaseRewardPopupController::OnClaimClick();

@@ -10,11 +10,12 @@ public:
     Ref<ExtendedButton> _claimButton, _claimDoubleRewardButton;
     Ref<RewardCardsView> _packageView;
     Ref<SceneObject> _premiumBoostGo, _frame;
-    Ref<SceneObject> _news, _tiles;  ///< the pictures that come with the next garden, and a title above them
+    Ref<SceneObject> _news, _tiles;  ///< the pictures that come with the next garden
+    Ref<Drawable> _newsTitle;        ///< above them
 
     BOOST_DESCRIBE_CLASS(SceneRewardPopupView, (BasePopupView),
                          (_claimButton, _claimDoubleRewardButton, _packageView, _premiumBoostGo, _frame,
-                          _news, _tiles),
+                          _news, _tiles, _newsTitle),
                          (), ())
 };
 
@@ -22,7 +23,8 @@ public:
 /// the lobby's own.
 class NewTilesFlightView : public BaseView {
 public:
-    void Start(SceneObject& tiles, int level, std::function<void()> onComplete);
+    /// The title goes with the last of them.
+    void Start(SceneObject& tiles, Drawable& title, int level, std::function<void()> onComplete);
 
 private:
     void Land();
