@@ -115,7 +115,7 @@ TEST_F(PopupsTest, ComeByModeThenPriorityThenAge) {
 
 TEST_F(PopupsTest, ManyPopupsDarkenTheScreenOnce) {
     const auto shades = [this] {
-        std::vector<const SceneObject*> seen;
+        std::vector<SceneObject*> seen;
         for (const auto& root : game.scene.Roots()) {
             if (root->Get<UiBlockerView>() && root->IsActive()) seen.push_back(root.get());
         }

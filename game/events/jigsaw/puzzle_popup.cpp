@@ -123,6 +123,7 @@ void PuzzlePopupController::Celebrate() {
     Tweens& tweens = *view.Engine().tweens;
     Vibrate(VibrationTarget::PuzzleComplete);
     PlaySound("music_win");
+    QuietMusic(5.5f);
     view._finalPuzzleHighlight->SetAlpha(1);
     tweens.Fade(*view._finalPuzzleHighlight, 0, flashTime);
     tweens.Fade(*view._sunrayFX, 1, raysTime);
