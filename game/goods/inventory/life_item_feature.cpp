@@ -55,6 +55,7 @@ void LifeItemFeature::ValidateLives(int passedSeconds) {
                     analytics->Emit(BIAnalyticsEvent::add_life, EventCategory::completed);
                 }
                 Recharge();
+                OnLifeReturned.Raise();
             },
             std::move(options));
         OnStartRecurrenceTimer.Raise(_remainingTime);

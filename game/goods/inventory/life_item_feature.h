@@ -29,6 +29,8 @@ public:
     int RemainingTime() const { return _remainingTime; }
     /// With the seconds of the wait that begins, or 0 when the lives are full.
     Event<int> OnStartRecurrenceTimer;
+    /// One has come back while the player was here.
+    Event<> OnLifeReturned;
 
     bool IsInfiniteLives() const { return InfiniteLivesSecondsLeft() > 1; }
     int64_t InfiniteLivesSecondsLeft() const;

@@ -172,8 +172,10 @@ void BaseShopController::WaitForNextPage() {
     constexpr float seconds = 4;
     _idleScroll = View()->Engine().tweens->DelayedCall(View(), seconds, [this] {
         HorizontalScrollSnap& pages = *View()->_scrollSnap;
+        if (pages.CurrentPage() == 0) _idleStep = 1;
+        if (pages.CurrentPage() == pages.PagesCount() - 1) _idleStep = -1;
         _isOwnMove = true;
-        pages.ChangePage((pages.CurrentPage() + 1) % pages.PagesCount());
+        pages.ChangePage(pages.CurrentPage() + _idleStep);
         _isOwnMove = false;
         WaitForNextPage();
     });

@@ -95,6 +95,7 @@ private:
     void StopIdle();
 
     TweenPtr _idleScroll;  ///< the pages move by themselves, until the player takes hold of one
+    int _idleStep = 1;     ///< to and fro, so that the pages never race back past each other
     bool _isIdle = true, _isOwnMove = false;
 };
 

@@ -23,7 +23,7 @@ std::vector<LossWarning> GiveUpFeature::WhatIsLost() const {
     };
     add("icon_heart", GetFeature<LifeItemFeature>()->IsInfiniteLives() ? 0 : 1);
     if (!rules.HasEvents) return found;
-    add("icon_drop", gameplay->CollectedWaterTiles);
+    add("water_drop", gameplay->CollectedWaterTiles);
     for (const IProgressAtStake* feature : Features()->All<IProgressAtStake>()) {
         if (auto warning = feature->WarnOfLoss())
             (warning->text.empty() ? found : progress).push_back(std::move(*warning));

@@ -1,5 +1,7 @@
 #include "game/lobby/garden/garden_screen.h"
 
+#include <algorithm>
+
 #include "engine/animation/clip_player.h"
 #include "engine/animation/tweens.h"
 #include "engine/render/draw_groups.h"
@@ -123,7 +125,7 @@ void GardenScreenController::OnViewLoaded() {
     Listen(View()->_completeButton, [this] {
         if (!CanBeLeft() || _feature->IsCompleted(_garden->sceneId)) return;
         LetLeave(false);
-        RemoveButtons();
+        SendButtonsAway();
         _feature->CompleteScene();
         UpdateItems();
         CompleteScene();
@@ -172,26 +174,49 @@ void GardenScreenController::OnSceneShow() {
     View()->_chest->SetActive(!isFinished);
     View()->ShowProgress(_feature->AchievedItems(*_garden), SceneFeature::ItemsToAchieve(*_garden));
     View()->In();
-    UpdateButtons();
-    if (!_buttons.empty() && _feature->CanUpgrade())
-        GetFeature<LobbyHintsFeature>()->ShowSceneUpgradeTooltip(_buttons.front()->Object());
+    const float seconds = BringButtons();
+    if (!_feature->CanUpgrade()) return;
+    View()->Engine().tweens->DelayedCall(View(), seconds, [this] {
+        // The lowest one: over the others the bubble would cover the garden's name.
+        const auto lowest = std::ranges::min_element(
+            _buttons, {}, [](const auto& button) { return button->Object().WorldPosition().y; });
+        if (lowest != _buttons.end())
+            GetFeature<LobbyHintsFeature>()->ShowSceneUpgradeTooltip((*lowest)->Object());
+    });
 }
 
 void GardenScreenController::Close() {
-    RemoveButtons();
+    SendButtonsAway();
     View()->Out();
 }
 
-void GardenScreenController::RemoveButtons() {
+float GardenScreenController::BringButtons() {
+    constexpr float growTime = 0.25f, interval = 0.05f;
+    UpdateButtons();
+    float delay = 0;
     for (const auto& button : _buttons) {
-        if (button) button->DestroyView();
+        button->Object().SetLocalScale(0);
+        View()->Engine().tweens->Scale(button->Object(), 1, growTime)->SetEase(Ease::OutBack)->SetDelay(delay);
+        delay += interval;
     }
-    _buttons.clear();
+    return delay + growTime;
+}
+
+void GardenScreenController::SendButtonsAway() {
+    constexpr float shrinkTime = 0.15f;
     _buttonClicks.clear();
+    for (const auto& button : std::exchange(_buttons, {})) {
+        Tweens& tweens = *View()->Engine().tweens;
+        tweens.KillTarget(button->Object());
+        tweens.Scale(button->Object(), 0, shrinkTime)->SetEase(Ease::InBack)->OnComplete([button] {
+            button->DestroyView();
+        });
+    }
 }
 
 void GardenScreenController::UpdateButtons() {
-    RemoveButtons();
+    _buttonClicks.clear();
+    for (const auto& button : std::exchange(_buttons, {})) button->DestroyView();
     SceneObject& first = View()->_itemButton->Object();
     const int64_t clovers = GetService<InventoryService>()->GetAmount(ItemType::Clovers);
     for (const SceneItemConfiguration& item : _garden->itemConfigs) {
@@ -219,7 +244,7 @@ void GardenScreenController::Buy(SceneItemConfiguration item, SceneItemButtonVie
     }
     LetLeave(false);
     _buttons = buttons;
-    RemoveButtons();
+    SendButtonsAway();
     const auto reveal = WhileAlive([this, id = item.id] { Reveal(id); });
     if (!_clovers) return reveal();
     const auto landed = [](int) { PlaySound("sfx_clover"); };
@@ -255,7 +280,7 @@ void GardenScreenController::Reveal(int itemId) {
     tweens.DelayedCall(View(), isComplete ? CompleteDelay : ButtonsDelay, [this, isComplete] {
         if (isComplete) return CompleteScene();
         LetLeave(true);
-        UpdateButtons();
+        BringButtons();
         GetFeature<LobbyHintsFeature>()->ShowWayBackTooltip(View()->_backBtn->Object());
     });
 }

@@ -71,8 +71,11 @@ protected:
 private:
     void LoadScene();
     void UpdateItems();
+    /// Over whatever can be bought now.
     void UpdateButtons();
-    void RemoveButtons();
+    /// One after the other; gives the seconds that it takes.
+    float BringButtons();
+    void SendButtonsAway();
     void Buy(SceneItemConfiguration item, SceneItemButtonView& button);
     void LetLeave(bool canLeave);
     void Reveal(int itemId);

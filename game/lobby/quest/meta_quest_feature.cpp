@@ -250,7 +250,7 @@ std::optional<MilestoneProgressData> MetaQuestFeature::TryGetMilestoneProgress()
     if (GetFeature<LevelFeature>()->CurrentLevel() <=
         content->Content(&MetaQuestSettings::waterTileQuest).data->unlockLevel)
         return std::nullopt;
-    return MilestoneProgressData{.Icon = "icon_drop",
+    return MilestoneProgressData{.Icon = "water_drop",
                                  .Current = State().collectedTiles,
                                  .Target = quest->_tilesNeeded,
                                  .Update = CollectedTiles(),

@@ -56,7 +56,7 @@ void MetaQuestViewController::Refresh() {
     ContentsHint::Give(*View()->_chest,
                        quest._reward.HasChest() ? quest._reward._chests[0]._items : quest._reward);
 
-    GetFeature<LobbyHintsFeature>()->ExplainOnce(&FTUEData::metaQuest, QuestHint, View()->_button->Object(),
+    GetFeature<LobbyHintsFeature>()->ExplainOnce(&FTUEData::metaQuest, QuestHint, View()->_timerUi->Object(),
                                                  TooltipAnchor::Bottom);
 }
 
@@ -92,7 +92,7 @@ void MetaQuestViewController::ShowCollectedWtAnimation(std::function<void()> onC
 }
 
 void MetaQuestViewController::ShowHint() {
-    GetService<TooltipService>()->ShowTooltip(Localized(QuestHint), View()->_button->Object(),
+    GetService<TooltipService>()->ShowTooltip(Localized(QuestHint), View()->_timerUi->Object(),
                                               TooltipAnchor::Bottom);
 }
 

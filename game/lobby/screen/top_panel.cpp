@@ -2,6 +2,7 @@
 
 #include "engine/animation/tweens.h"
 #include "framework/core/enum_names.h"
+#include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/shop/shop_feature.h"
@@ -45,6 +46,9 @@ void TopPanelController::OnViewLoaded() {
     Listen(lives->OnItemUpdate, [this](ItemFeature&) { ShowLives(); });
     Listen(lives->OnStartRecurrenceTimer, [this](int) { ShowLives(); });
     Listen(lives->OnInfiniteTimeExpireUpdated, [this] { ShowLives(); });
+    Listen(lives->OnLifeReturned, [this, lives] {
+        if (View()->IsActive() && !lives->IsInfiniteLives()) PlaySound("sfx_heart");
+    });
     ShowLives();
     Listen(GetFeature<CoinItemFeature>()->OnItemUpdate, [this](ItemFeature&) { ShowGift(); });
     Listen(GetFeature<ShopFeature>()->OnDailyPackClaimed, [this] { ShowGift(); });

@@ -5,6 +5,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/image.h"
 #include "framework/platform/feedback.h"
+#include "game/goods/rewards/contents_hint.h"
 
 namespace vantrel {
 
@@ -13,6 +14,7 @@ void MonthGiftView::Show(int day, float share, const Items& reward, bool isReach
     rect.SetAnchoredPosition({Object().Parent()->Rect()->Size().x * share, rect.AnchoredPosition().y});
     _dayLabel->SetText(std::to_string(day));
     _reward->Show(reward);
+    ContentsHint::Give(_reward->Object(), reward);
     _check->SetActive(isReached);
 }
 
