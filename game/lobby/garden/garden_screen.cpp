@@ -196,7 +196,11 @@ float GardenScreenController::BringButtons() {
     float delay = 0;
     for (const auto& button : _buttons) {
         button->Object().SetLocalScale(0);
-        View()->Engine().tweens->Scale(button->Object(), 1, growTime)->SetEase(Ease::OutBack)->SetDelay(delay);
+        View()
+            ->Engine()
+            .tweens->Scale(button->Object(), 1, growTime)
+            ->SetEase(Ease::OutBack)
+            ->SetDelay(delay);
         delay += interval;
     }
     return delay + growTime;

@@ -1,10 +1,10 @@
 #include "game/lobby/screen/lobby_controller.h"
 
-#include "framework/platform/feedback.h"
-
 #include <algorithm>
 #include <cmath>
 
+#include "engine/render/draw_groups.h"
+#include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
@@ -70,7 +70,10 @@ void LobbyController::Moved(float position) {
     const float size = View()->_scrollSnap->PageSize();
     for (size_t i = 0; i < _pages.size(); ++i) {
         const float distance = std::abs(position - size * static_cast<float>(i)) / size;
-        _pages[i]->OnScreenPositionChange(std::max(1 - distance, 0.0f));
+        const float nearness = std::max(1 - distance, 0.0f);
+        _pages[i]->OnScreenPositionChange(nearness);
+        // A wide screen shows the neighbours too while they move: they come and go softly.
+        _pages[i]->View()->Object().Get<CanvasGroup>()->SetAlpha(std::min(2 * nearness, 1.0f));
     }
     // What the player owns belongs to the page in the middle and leaves with it.
     const float home = size * static_cast<float>(MainScreen::Home);
