@@ -1,6 +1,5 @@
 #include "standin/social_server.h"
 
-#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -57,6 +56,7 @@ SocialServer::SocialServer(const std::string& people, const std::filesystem::pat
       _answer(answer),
       _file(data.empty() ? data : data / "social.json"),
       _tokens(ReadTokens()),
+      _key("/" + NewSecret()),
       _server([this](const Request& request) { return Handle(request); }) {}
 
 Value SocialServer::ReadTokens() {
@@ -71,7 +71,8 @@ Value SocialServer::ReadTokens() {
 }
 
 SocialServer::Reply SocialServer::Handle(const Request& request) {
-    const std::string path = request.path.substr(0, request.path.find('?'));
+    if (!request.path.starts_with(_key + "/")) return {.status = 403};
+    const std::string path = request.path.substr(_key.size(), request.path.find('?') - _key.size());
     const bool isPost = request.method == "POST";
     Value asked;
     if (isPost && !FromJson(request.body, asked)) return Refuse(400, 100, "The request makes no sense.");
@@ -107,10 +108,9 @@ SocialServer::Reply SocialServer::Open(bool isLogin) {
     std::string who;
     for (size_t i = isLogin ? 0 : 1; i < (isLogin ? 1 : People().size()); ++i)
         who += (who.empty() ? "" : ", ") + std::string(People()[i].Find("name")->Text());
-    const std::string secret = NewSecret(), code = NewSecret();
-    _pages[secret] = {.code = code, .isLogin = isLogin, .answer = _answer};
-    return Say(
-        Value::Map{{"code", code}, {"verification_uri", Address() + "/device/" + secret}, {"who", who}});
+    const std::string code = NewSecret();
+    _pages[code] = {.isLogin = isLogin, .answer = _answer};
+    return Say(Value::Map{{"code", code}, {"verification_uri", Address() + "/device/" + code}, {"who", who}});
 }
 
 SocialServer::Reply SocialServer::Decide(Page& page, const Value& answer) {
@@ -120,8 +120,7 @@ SocialServer::Reply SocialServer::Decide(Page& page, const Value& answer) {
 }
 
 SocialServer::Reply SocialServer::TellStatus(const std::string& code) {
-    const auto found = std::find_if(_pages.begin(), _pages.end(),
-                                    [&code](const auto& entry) { return entry.second.code == code; });
+    const auto found = _pages.find(code);
     if (found == _pages.end()) return Refuse(400, 100, "The code is not valid.");
     const Page page = found->second;
     if (page.answer == Answer::Asked) return Say(Value::Map{{"status", "pending"}});

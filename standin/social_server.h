@@ -12,7 +12,7 @@ namespace vantrel {
 
 /// A network of friends, for who plays without one: it runs inside the game, and knows the player and a few
 /// made-up friends. Whatever it asks, it gives the game the address of a page, and waits for the answer that
-/// comes there.
+/// comes there. Only the game knows its address: neither other programs nor a page in a browser reach it.
 class SocialServer {
 public:
     /// What the player answers. For scripts, which need no page then.
@@ -22,13 +22,12 @@ public:
     /// `people` as written in content/server: the first one is the player. Their tokens are kept in `data`.
     SocialServer(const std::string& people, const std::filesystem::path& data, Answer answer = Answer::Asked);
 
-    std::string Address() const { return "http://127.0.0.1:" + std::to_string(_server.Port()); }
+    std::string Address() const { return "http://127.0.0.1:" + std::to_string(_server.Port()) + _key; }
 
 private:
     using Request = SmallHttpServer::Request;
     using Reply = SmallHttpServer::Reply;
     struct Page {
-        std::string code;
         bool isLogin = false;
         Answer answer = Answer::Asked;
     };
@@ -46,7 +45,8 @@ private:
     const Answer _answer;
     KeptFile _file;
     Value _tokens;                       ///< when they end
-    std::map<std::string, Page> _pages;  ///< by the secret in their address
+    std::map<std::string, Page> _pages;  ///< by their codes
+    const std::string _key;              ///< "/K3Y…": the beginning of every path
     SmallHttpServer _server;
 };
 

@@ -146,7 +146,9 @@ TEST(FacebookServiceTest, TroubleIsToldInTheNetworksWords) {
     EXPECT_THAT(failure.Messages(), testing::ElementsAre("The network is out of order."));
     EXPECT_FALSE(failure.Canceled());
     EXPECT_TRUE(run.pages.empty());
-    for (const char* address : {"http://127.0.0.1:1", "http://friends.example"}) {
+    const std::string withoutKey = network.Address().substr(0, network.Address().rfind('/'));
+    for (const std::string& address :
+         {std::string("http://127.0.0.1:1"), withoutKey, std::string("http://friends.example")}) {
         SocialRun lost(address, credentials);
         EXPECT_TRUE(lost.Initialize().Failed());
         EXPECT_FALSE(lost.facebook->Initialized());
