@@ -32,6 +32,7 @@ void ProfilePictures::Get(HTTPService& http, const std::string& address, const s
     Debugger::Log("[Service][Facebook] GetProfilePicture ", uri);
     HTTPOptions options{.config = HTTPRequestConfig(), .query = {}, .onProgress = {}};
     options.config->HttpDataFormat = HTTPDataFormats::RawData;
+    options.config->TimeoutMS = http.GetBasicConfig().TimeoutMS;
     const auto answered = [this, &http, address, key, uri](const APIResponse<std::string>& response) {
         std::optional<Picture> picture = DecodePng(response.Data);
         if (picture) return Loaded(key, std::make_shared<const Picture>(std::move(*picture)));

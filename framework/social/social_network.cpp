@@ -105,8 +105,8 @@ void SocialNetwork::Follow(const std::string& name, const Value& page, bool mayS
         }
         _showPage(name, TextOf(page, "who"), [self = Ref(this), name, page, onAnswer](bool isWilling) {
             if (!self) return;
-            const auto sent = [self, name, page, onAnswer](const ResultOf<Value>&) {
-                if (self) self->Follow(name, page, false, onAnswer);
+            const auto sent = [self, name, page, onAnswer](const ResultOf<Value>& told) {
+                told.Failed() ? onAnswer(told) : self->Follow(name, page, false, onAnswer);
             };
             self->Send("POST", TextOf(page, "verification_uri"), Value::Map{{"accept", isWilling}}, {}, sent);
         });
