@@ -34,11 +34,12 @@ std::vector<LossWarning> GiveUpFeature::WhatIsLost() const {
     return found;
 }
 
-void GiveUpFeature::Ask(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay) {
+void GiveUpFeature::Ask(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay,
+                        PopupDisplayMode mode) {
     std::vector<LossWarning> losses = WhatIsLost();
     if (losses.empty()) losses.push_back({"icon_infinity", Localized("Lives cost nothing now.")});
     GetService<PopupService>()
-        ->ShowNew<AreYouSurePopupController>(PopupDisplayMode::Regular, popup, losses, std::move(onConfirm))
+        ->ShowNew<AreYouSurePopupController>(mode, popup, losses, std::move(onConfirm))
         .Closed = std::move(onStay);
 }
 
@@ -58,6 +59,13 @@ void GiveUpFeature::ShowRestartPopup() {
         gameplay->CurrentGameType() == GameType::ZenZone && GetFeature<LifeItemFeature>()->IsInfiniteLives();
     if (isFree) return GiveUp({});
     Ask("RestartGameplayPopup", UnlessOver([this] { GiveUp({}); }), {});
+}
+
+void GiveUpFeature::AskToInterrupt(std::function<void()> interrupt) {
+    const LevelPlay& play = GetFeature<GameplayFeature>()->Play();
+    if (play.Is(PlayState::None) || play.IsOver() || WhatIsLost().empty()) return interrupt();
+    // It comes from a popup, which stays for whoever would rather play on.
+    Ask("LeaveGameplayPopup", std::move(interrupt), {}, PopupDisplayMode::OnTopShowPrevious);
 }
 
 std::function<void()> GiveUpFeature::UnlessOver(std::function<void()> onConfirm) const {

@@ -16,6 +16,8 @@ public:
     // While it is played:
     void ShowLeavePopup();
     void ShowRestartPopup();
+    /// Before something else ends the level, such as another sign-in. Whoever plays none is not asked.
+    void AskToInterrupt(std::function<void()> interrupt);
 
     // Once it is lost. `onStay` comes when the player would rather go on after all.
     void AskToGiveUp(std::function<void()> onStay);
@@ -26,7 +28,8 @@ private:
     void GiveUp(std::function<void()> onStay);
     void Restart();
     std::vector<LossWarning> WhatIsLost() const;
-    void Ask(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay);
+    void Ask(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay,
+             PopupDisplayMode mode = PopupDisplayMode::Regular);
     /// The level may end while the player still thinks: then it has ended that way.
     std::function<void()> UnlessOver(std::function<void()> onConfirm) const;
 };

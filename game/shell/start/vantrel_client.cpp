@@ -22,6 +22,7 @@
 #include "game/goods/wing.h"
 #include "game/ground/states/state_ids.h"
 #include "game/ground/wing.h"
+#include "game/level/outcome/give_up_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/wing.h"
 #include "game/lobby/settings/settings_feature.h"
@@ -135,8 +136,14 @@ void VantrelClient::InitializeActions() {
                                 Report(done);
                             }));
     };
-    bind(ClientActions::Logout, [login] { login->Logout(); });
-    bind(ClientActions::ReLoginAsFacebook, [login] { login->ReLogin(LoginMethod::Facebook); });
+    // Both start the game anew, out of a level too.
+    bind(ClientActions::Logout, [features, login] {
+        features->Resolve<GiveUpFeature>()->AskToInterrupt([login] { login->Logout(); });
+    });
+    bind(ClientActions::ReLoginAsFacebook, [features, login] {
+        features->Resolve<GiveUpFeature>()->AskToInterrupt(
+            [login] { login->ReLogin(LoginMethod::Facebook); });
+    });
     bind(ClientActions::ShowProfileView,
          [features] { features->Resolve<EditProfileFeature>()->ShowProfilePopup(); });
     bind(ClientActions::ShowSettingsMenu,
