@@ -22,8 +22,9 @@ void InviteFriendsPopupController::OnViewLoaded() {
         if (i < friends->Rewards().size()) item._reward->Show(friends->Rewards()[i]);
         item._invited->SetActive(i < static_cast<size_t>(friends->Invitees()));
     }
-    Listen(view._inviteButton, [this, friends] {
-        friends->Invite();
+    Listen(view._inviteButton, [friends] { friends->Invite(); });
+    // Friends may have to be chosen first.
+    Listen(friends->OnInvited, [this] {
         GetService<TooltipService>()->ShowTooltip(Localized("Copied"), View()->_inviteButton->Object());
     });
     constexpr float timeToLook = 0.5f;

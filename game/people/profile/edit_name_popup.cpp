@@ -1,5 +1,6 @@
 #include "game/people/profile/edit_name_popup.h"
 
+#include "framework/social/facebook_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/people/profile/user_name.h"
@@ -22,6 +23,13 @@ void EditNamePopupController::OnViewLoaded() {
     Listen(View()->confirmButton, [this] { OnConfirmBtnClick(); });
     input.SetText(GetFeature<UserStateFeature>()->UserStateData()->userName);
     if (profile->IsFirstTime("first_time_edit_name")) input.Focus();
+    // Friends already know the player by a name.
+    auto* facebook = GetService<FacebookService>();
+    if (!facebook || !facebook->Initialized() || !facebook->IsLoggedIn()) return;
+    facebook->GetUsername(WhileAlive([&input](const std::optional<std::string>& name) {
+                              if (name && input.Text().empty() && IsNameValid(*name)) input.SetText(*name);
+                          }),
+                          true);
 }
 
 void EditNamePopupController::OnEndEditName() {
