@@ -26,6 +26,7 @@ BOOST_DESCRIBE_STRUCT(InternetConnectionConfig, (BaseCommonServiceConfig),
                        DisconnectionTreshold, ConnectionSpeedThreshold, ConnectionCheckInterval))
 
 enum class ConnectionSpeed { NotInitialized = 0, None = 1, Slow = 2, Stable = 3 };
+BOOST_DESCRIBE_ENUM(ConnectionSpeed, NotInitialized, None, Slow, Stable)
 
 /// Knows whether there is a network, by asking an address again and again.
 class InternetConnectionService : public ConfiguredService<InternetConnectionConfig> {

@@ -8,7 +8,7 @@
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/people/support/support_records.h"
 #include "game/player/content/game_content_feature.h"
-#include "game/player/login/server_address.h"
+#include "game/player/login/server_service.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -39,7 +39,7 @@ void LikeUsFeature::CheckAndShowPopup() {
                                  },
                              .onAccepted =
                                  [this, page = config->PageUrl] {
-                                     const std::string url = GetService<ServerAddress>()->PageAt(page);
+                                     const std::string url = GetService<ServerService>()->PageAt(page);
                                      GetService<DeviceService>()->GetDevice().OpenUrl(url);
                                  }});
 }

@@ -104,6 +104,7 @@ LoginRequest LoginService::MakeRequest() const {
             const std::string& id = stored->userId;
             std::from_chars(id.data(), id.data() + id.size(), session.legacyUserId);
         } else {
+            Debugger::Log("Setting key");
             request.type = "key";
             request.identifier = stored->key;
         }
@@ -185,16 +186,27 @@ void LoginService::SendLoginRequest(const Done& onComplete) {
 }
 
 void LoginService::Answered(const ResultOf<std::optional<LoginResponse>>& response, const Done& onComplete) {
-    if (response.Data) _isOffline = false;
+    if (response.Data) {
+        _isOffline = false;
+        Debugger::Log("The server answers the sign-in", ToLogText(*response.Data));
+    }
     const bool isAccepted =
         response.Success() && response.Data && response.Data->success && !response.Data->token.empty();
     const auto stored = StoredData();
     if (!isAccepted && !(Config()._isOfflineModeAllowed && stored)) {
         _loginData = {};
-        const auto* connection = GetService<InternetConnectionService>();
+        auto* connection = GetService<InternetConnectionService>();
         const std::string failure = std::string("Failed to log in. hasInternet: ") +
                                     (connection && connection->IsConnected() ? "True" : "False");
-        Debugger::LogError(failure, response.ToString());
+        Debugger::LogError("Failed to log in: ", response.ToString() + ToLogText(MakeRequest()));
+        if (connection) {
+            connection->CheckConnection([connection](const Result& check) {
+                const std::string speed(EnumName(connection->Speed()));
+                if (check.Failed())
+                    Debugger::LogError("There is no internet connection! ",
+                                       check.ToString() + "connection speed: " + speed);
+            });
+        }
         TellAnalytics(EventCategory::failed);
         OnLoginComplete.Raise(Result::Failure(failure));
         return Report(onComplete, Result::Failure(failure));

@@ -36,7 +36,7 @@
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/login/login_service.h"
-#include "game/player/login/server_address.h"
+#include "game/player/login/server_service.h"
 #include "game/player/realtime/ably_service.h"
 #include "game/player/update/game_update_feature.h"
 #include "game/player/user/unread_record.h"
@@ -114,7 +114,7 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     };
     then("Login: EarlyInitAdsSDK", Step::early_init_ads, load(&AdsFeature::LoadEarly));
     then("Login: InitDateTimeUtil", Step::init_date_utils, [this](Done done) {
-        const auto* server = GetService<ServerAddress>();
+        const auto* server = GetService<ServerService>();
         DateTimeUtils::Init(*GetService<MonoService>(), server->TimeHost, server->TimePort, std::move(done));
     });
     then("Login: LoadUserData", Step::load_user_data, load(&UserStateFeature::LoadUserData));

@@ -6,7 +6,7 @@
 #include "framework/core/class_name.h"
 #include "framework/core/config_resolver.h"
 #include "game/goods/milestones/lobby_guest.h"
-#include "game/player/login/server_address.h"
+#include "game/player/login/server_service.h"
 #include "game/shell/start/vantrel_client.h"
 
 namespace vantrel {
@@ -17,7 +17,7 @@ class PartsTest : public testing::Test {
 protected:
     PartsTest() {
         features = &services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
-        services.Inject<ServerAddress>(std::make_shared<ServerAddress>("", "", 0));
+        services.Inject<ServerService>(std::make_shared<ServerService>("", "", 0));
         services.Inject<AppsFlyerService>(std::make_shared<AppsFlyerService>(nullptr));
         AllParts().Inject(runtime, services);
     }

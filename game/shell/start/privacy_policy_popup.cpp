@@ -6,7 +6,7 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/popups/popup_service.h"
-#include "game/player/login/server_address.h"
+#include "game/player/login/server_service.h"
 
 namespace vantrel {
 
@@ -35,7 +35,7 @@ void PrivacyPolicyPopupController::OnViewLoaded() {
     Listen(View()->_privacyPolicyBtn, [this] {
         const auto* config = GetConfig<PrivacyPolicyConfig>();
         if (config)
-            View()->Engine().device->OpenUrl(GetService<ServerAddress>()->PageAt(config->PrivacyPolicyUrl));
+            View()->Engine().device->OpenUrl(GetService<ServerService>()->PageAt(config->PrivacyPolicyUrl));
     });
     Listen(View()->_continueBtn, [this] {
         Preferences& preferences = *View()->Engine().preferences;

@@ -31,7 +31,7 @@
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/people/wing.h"
 #include "game/player/login/login_service.h"
-#include "game/player/login/server_address.h"
+#include "game/player/login/server_service.h"
 #include "game/player/wing.h"
 #include "game/shell/start/app_states.h"
 #include "game/shell/wing.h"
@@ -102,8 +102,8 @@ void VantrelClient::InitializeAnalyticsProvider() {
 
 void VantrelClient::InitializeGame() {
     _runtime.views.Create(_runtime.scene, "Garden", nullptr);
-    Services().Inject<ServerAddress>(
-        std::make_shared<ServerAddress>(_server.address, _server.timeHost, _server.timePort));
+    Services().Inject<ServerService>(
+        std::make_shared<ServerService>(_server.address, _server.timeHost, _server.timePort));
     AllParts().Inject(_runtime, Services());
     Services().Resolve<FeatureResolver>()->InitFeatures();
     InitializeActions();

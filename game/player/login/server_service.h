@@ -6,10 +6,10 @@
 
 namespace vantrel {
 
-/// The addresses of the game's server and of the time server.
-class ServerAddress : public BaseService {
+/// Where the game's server is, and the time server.
+class ServerService : public BaseService {
 public:
-    ServerAddress(std::string server, std::string timeHost, int timePort)
+    ServerService(std::string server, std::string timeHost, int timePort)
         : Server(std::move(server)), TimeHost(std::move(timeHost)), TimePort(timePort) {}
 
     /// Of a web page for people, which can also be a path on the game's server. Their browser must not learn
