@@ -9,6 +9,7 @@
 #include "framework/platform/vibration_service.h"
 #include "framework/platform/vibration_target_names.h"
 #include "framework/ui/context_fields.h"
+#include "framework/ui/localized_text.h"
 #include "game/player/content/game_content.h"
 #include "game/player/user/user_state_data.h"
 #include "game/shell/start/vantrel_client.h"
@@ -80,6 +81,34 @@ TEST_F(ContentTest, LanguagesSayTheSame) {
     }
     EXPECT_FALSE(english.empty());
     EXPECT_EQ(english.size(), german.size());
+}
+
+TEST_F(ContentTest, WordsFitTheirPlacesInEachLanguage) {
+    runtime.views.ShowSamples();
+    const auto german = Vocabulary("DE");
+    const FieldInfo& minFontSize = *RecordOf<Label>().Find("_minFontSize");
+    for (const std::string& name : runtime.assets.Names("views")) {
+        const Ref<SceneObject> view(runtime.views.Create(runtime.scene, name, nullptr));
+        for (int frame = 0; frame < 3; ++frame) runtime.Step(1 / 60.0, 1 / 60.0);
+        if (!view) continue;  // some end by themselves
+        for (Label* label : view->GetAllBelow<ExtendedText>()) {
+            if (!label->Object().Rect()) continue;
+            const Vec2 room = label->Object().Rect()->Size();
+            const float smallest =
+                *static_cast<const float*>(minFontSize.In(static_cast<const void*>(label)));
+            if (smallest > 0) label->SetFontSize(smallest);
+            const auto translated = german.find(label->Text());
+            for (const std::string& text :
+                 {label->Text(), translated == german.end() ? std::string() : translated->second}) {
+                label->SetText(text);
+                const Vec2 size = label->SizeWithin(room.x);
+                // A line may be a little higher than its place, since few letters take all of it.
+                EXPECT_TRUE(size.x <= room.x + 2 && size.y <= room.y * 1.2f)
+                    << name << ", " << label->Object().Name() << ": " << text;
+            }
+        }
+        runtime.scene.Clear();
+    }
 }
 
 /// What the text says and the record written from it does not.
