@@ -85,7 +85,7 @@ void TheCollectorPopupController::AnimateToProgress() {
     if (count <= 0 && !isComplete) return;
     TheCollectorPopup& view = *View();
     view.SetButtonsState(false);
-    if (isComplete) SetOffered(*view._playButton, false);  // it takes a while
+    if (isComplete) SetOffered(*view._playButton, false);  // a reward takes a while
     FlyTiles(count);
     _theCollector->ResetLastCollectedAmount();
     Tweens& tweens = *view.Engine().tweens;

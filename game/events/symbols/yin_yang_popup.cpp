@@ -27,7 +27,7 @@ void YinYangPopupController::OnViewLoaded() {
         View()->Close();
         gameplay->GoToGameplay();
     });
-    SetOffered(*view._playBtn, false);
+    view._playBtn->SetInteractable(false);
     ShowMilestone();
 }
 
@@ -51,6 +51,7 @@ void YinYangPopupController::RunProgressAnimation() {
     const int start = _yinYangFeature->State().collectedSymbols;
     const int required =
         _yinYangFeature->TryGetMilestone(_yinYangFeature->State().milestoneIndex)->symbolsRequired;
+    if (start + count >= required) SetOffered(*View()->_playBtn, false);  // a reward takes a while
     Tweens& tweens = *View()->Engine().tweens;
     tweens.PunchScale(*View()->_symbol, {0.2f, 0.2f}, progressBarAnimTime, 4);
     const auto shown = std::make_shared<int>(start);
