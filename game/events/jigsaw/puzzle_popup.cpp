@@ -114,7 +114,7 @@ void PuzzlePopupController::RevealNewPieces() {
         delay += seconds;
     }
     if (_puzzleEventFeature->IsCurrentPuzzleCompleted())
-        tweens.DelayedCall(View(), delay + appearDuration, [this] { Celebrate(); });
+        tweens.DelayedCall(View(), delay, [this] { Celebrate(); });
 }
 
 void PuzzlePopupController::Celebrate() {
