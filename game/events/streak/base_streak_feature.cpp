@@ -72,7 +72,7 @@ DragonStreakFeature::DragonStreakFeature()
            .keepProgressPurchase = BIAnalyticsEvent::dragon_streak_keep_progress_purchase,
            .flag = "is_dragon_streak",
            .avatar = AvatarRuleKind::DragonStreakRule,
-           .loss = {"icon_dragon", "The cloud dragon would fly off with your {0} wins in a row."},
+           .loss = {"avatar_dragon", "The cloud dragon would fly off with your {0} wins in a row."},
            .type = FeatureType::DragonStreakFeature}) {}
 
 void BaseStreakFeature::Initialize() {
