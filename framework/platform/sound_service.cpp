@@ -75,10 +75,12 @@ std::shared_ptr<AudioSource> SoundService::AcquireSoundSource() {
     const auto free = std::find_if(_effectSources.begin(), _effectSources.end(), [](const auto& source) {
         return !source->IsPlaying() && source.use_count() == 1;
     });
-    if (free != _effectSources.end()) return *free;
-    _effectSources.push_back(_mixer.CreateSource());
-    _effectSources.back()->SetMute(!GetAudioSwitchSettings().IsSoundOn);
-    return _effectSources.back();
+    const auto source =
+        free != _effectSources.end() ? *free : _effectSources.emplace_back(_mixer.CreateSource());
+    source->SetMute(!GetAudioSwitchSettings().IsSoundOn);
+    source->SetVolume(_sfxUserModifier * Config().SfxVolume);
+    source->SetPitch(1);  // whatever it played before
+    return source;
 }
 
 void SoundService::PlaySoundClip(const AudioClip* clip, const SoundSettings& settings, float delay,

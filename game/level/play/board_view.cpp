@@ -12,7 +12,8 @@ namespace vantrel {
 namespace {
 
 constexpr float OutScreenPosition = 20, SwitchTime = 0.5f;
-constexpr float FallHeight = 20, FallDelay = 0.1f, FallTime = 0.45f;
+constexpr float FallHeight = 17, FallDelay = 0.1f, FallTime = 0.42f;
+constexpr float PatterEnd = 0.08f;
 /// However many there are, the player does not wait longer than this for the last one to start.
 constexpr float FallSpread = 0.9f;
 
@@ -116,10 +117,20 @@ void BoardView::PlayFallingTiles(std::function<void()> onComplete) {
         SceneObject& tile = falling[i]->Object();
         const Vec3 place = falling[i]->PlaceOnBoard();
         tile.SetLocalPosition(place + Vec3{0, FallHeight, 0});
-        const auto fall = Engine().tweens->MoveLocal(tile, place, FallTime);
-        fall->SetEase(Ease::OutCubic)->SetDelay(FallDelay + interval * static_cast<float>(i));
-        if (i + 1 == falling.size()) fall->OnComplete(onComplete);
+        Engine()
+            .tweens->MoveLocal(tile, place, FallTime)
+            ->SetEase(Ease::InQuad)
+            ->SetDelay(FallDelay + interval * static_cast<float>(i))
+            ->OnComplete([view = falling[i], onLanded = i + 1 == falling.size() ? onComplete : nullptr] {
+                if (view->Data()->CarriedTiles.empty()) view->Land(view->ScaleOnBoard());
+                if (onLanded) onLanded();
+            });
     }
+    // They are heard from the moment in which the first one lands until the last one lies.
+    Engine().tweens->DelayedCall(this, FallDelay + FallTime,
+                                 [this, all = interval * static_cast<float>(falling.size())] {
+                                     _patter->SetDuration(all + PatterEnd).PlaySound(0);
+                                 });
 }
 
 void BoardView::SwitchBoard(size_t index, std::function<void()> onComplete) {

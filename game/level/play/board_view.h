@@ -5,6 +5,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "framework/platform/sound_player.h"
 #include "game/level/deal/tile_icons.h"
 #include "game/level/levels/tile_board.h"
 #include "game/level/play/tile_item_view.h"
@@ -70,13 +71,14 @@ private:
     SceneObject& CreateWindow(const GameplayTileData& carrier, SceneObject& container);
     static SceneObject& HomeOf(const GameplayTileData& tile, const Board& board);
 
+    Ref<AudioSourcePlayer> _patter;
     const GameplayTileIconsConfig* _icons = nullptr;
     const Sprite* _tileFace = nullptr;
     std::vector<Board> _boards;
     std::unordered_map<const GameplayTileData*, Ref<TileItemView>> _views;
     size_t _currentBoardIndex = 0;
 
-    BOOST_DESCRIBE_CLASS(BoardView, (Component), (), (), ())
+    BOOST_DESCRIBE_CLASS(BoardView, (Component), (), (), (_patter))
 };
 
 }  // namespace vantrel

@@ -24,7 +24,7 @@ namespace vantrel {
 namespace {
 
 constexpr float FirstLevelsScale = 1.25f;  ///< as long as there is little to see
-constexpr float FinishDelay = 0.45f;       ///< the last three burst before anything covers them
+constexpr float FinishDelay = 0.6f;        ///< petals rise before anything covers them
 constexpr float ResumeDelay = 0.5f;
 constexpr float LossDelay = 0.5f;  ///< to see what has happened
 constexpr float FadeInDelay = 0.2f, FadeInTime = 0.35f;
@@ -236,7 +236,6 @@ void GameplayController::DealTiles(const std::function<void()>& onComplete) {
     const bool hasClock = _feature->Played().Clock != PlayClock::None;
     View()->_board->PlayFallingTiles(hasClock ? [] {} : onComplete);
     if (hasClock) View()->_countdownView->Play(_feature->CurrentGameType() == GameType::CoinRush, onComplete);
-    PlaySound("sfx_tiles_deal");
 }
 
 void GameplayController::StartBoard(size_t index) {
@@ -367,6 +366,7 @@ void GameplayController::LoseLevel(bool outOfTime) {
     if (_feature->Played().IsAlwaysWon) return CompleteLevel();
     if (!Go(PlayState::Lost)) return;
     StopClocks();
+    QuietMusic(3);
     PlaySound("sfx_lose");
     GetService<TimerService>()->StartTimer(LossDelay, InThisPlay([this, outOfTime] {
                                                _feature->LoseCurrentLevel(View()->_board->CurrentIndex(),
@@ -399,7 +399,9 @@ void GameplayController::CompleteBoard() {
 void GameplayController::CompleteLevel() {
     if (!Go(PlayState::Ended)) return;
     StopClocks();
-    PlaySound("sfx_win", FinishDelay);
+    View()->_rack->Celebrate();
+    QuietMusic(3.5f);
+    PlaySound("sfx_win");
     Vibrate(VibrationTarget::LevelComplete);
     GetService<TimerService>()->StartTimer(FinishDelay,
                                            InThisPlay([this, goOn = _feature->CompleteCurrentLevel()] {
@@ -507,8 +509,10 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
 }
 
 void GameplayController::TryUnlockPowerUp() {
-    const bool isOver = !View()->_rack->Rules().HasAvailableSlots() || View()->_board->Current().IsEmpty();
-    if (!IsLevelStarted() || isOver || !_feature->Played().HasHelps ||
+    const Rack& rack = View()->_rack->Rules();
+    const bool isOver = !rack.HasAvailableSlots() || View()->_board->Current().IsEmpty();
+    // What is about to burst can't be taken back any more when the popup has gone.
+    if (!IsLevelStarted() || isOver || rack.SetsCount() > 0 || !_feature->Played().HasHelps ||
         GetService<PopupService>()->IsActiveAnyPopup())
         return;
     for (const ItemType kind : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp,
@@ -517,6 +521,8 @@ void GameplayController::TryUnlockPowerUp() {
             if (button->Kind() != kind || !button->CanBeUnlocked() || !IsAvailable(kind)) continue;
             return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(
                 kind, WhileAlive([this, button] {
+                    // Whoever does not use it at once has met it all the same.
+                    GetFeature<PowerUpsFeature>()->SetPowerUpUnlocked(button->Kind());
                     button->GiveFreeUse();
                     UpdatePowerUpAvailable();
                     // A match that was on its way may have left nothing to take back.

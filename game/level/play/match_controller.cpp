@@ -16,13 +16,25 @@ namespace {
 
 constexpr float SlotPitch = 1.42f, RestScale = 0.93f;
 constexpr float TileSpeed = 30, FlightStart = 0.5f, SlideSpeed = 16;
-constexpr float FlightScale = 1.22f;
-constexpr float MatchTime = 0.2f, UpScale = 1.12f;
+constexpr float FlightScale = 1.22f, FlightHeight = 0.35f;
+constexpr float MatchTime = 0.2f, ShrinkTime = 0.1f, UpScale = 1.12f;
+constexpr int LongestRow = 6;
 constexpr float PairHeight = 1;  ///< over the rack, where two halves meet
-constexpr float CutHeight = 1.7f, LastJump = 1, VibrationDelay = 0.25f;
+constexpr float CutHeight = 1.7f, LastJump = 1;
 constexpr float HitTime = 0.12f, HitStrength = 0.05f;
 constexpr float LossTime = 0.4f, LossStrength = 0.16f;
 constexpr double RowTime = 3;  ///< between two matches that still belong together
+
+/// How far down it is: it sets off at once, and is fastest when it hits the rack.
+float Fall(float progress) { return progress * (0.45f + 0.55f * progress); }
+
+/// Matches in a row climb a scale, and stay on its top.
+void PlayMatchSound(int matchesInARow) {
+    constexpr int sounds = 3;
+    constexpr float pitches[] = {1, 9 / 8.0f, 5 / 4.0f, 3 / 2.0f};
+    const int above = std::clamp(matchesInARow - sounds, 0, static_cast<int>(std::size(pitches)) - 1);
+    PlaySound("sfx_match_" + std::to_string(std::min(matchesInARow, sounds)), 0, pitches[above]);
+}
 
 }  // namespace
 
@@ -88,7 +100,8 @@ void MatchController::AddTile(TileItemView& tile) {
     _effects->Play("trail", tile.Object().WorldPosition(), &tile.Object());
 }
 
-/// Up from the board and down into the slot, in a light arc. The farther, the longer, but never long.
+/// Up at once under the finger, and then down into the slot, faster and faster. The farther, the longer, but
+/// never long.
 void MatchController::FlyIn(TileItemView& tile) {
     Tweens& tweens = *Engine().tweens;
     SceneObject& object = tile.Object();
@@ -99,30 +112,36 @@ void MatchController::FlyIn(TileItemView& tile) {
     const float seconds = (std::hypot(way.x, way.y) + FlightStart) / TileSpeed;
     const auto flies = [view = Ref(tile)] { return view && view->TweenMove; };
     tweens
-        .Start(&object, seconds, {},
-               [flies, view = &tile, from, scale](float progress) {
-                   if (!flies()) return;
-                   const Vec3 to = view->TargetPosition;
-                   const float arc = std::sin(progress * 3.14159f);
-                   view->Object().SetLocalPosition(
-                       {from.x + (to.x - from.x) * progress * (2 - progress),
-                        from.y + (to.y - from.y) * progress * progress + arc * 0.35f, 0});
-                   view->Object().SetLocalScale(Lerp(scale, RestScale, progress) + arc * (FlightScale - 1));
-               })
-        ->SetEase(Ease::OutSine)
+        .Start(
+            &object, seconds, {},
+            [flies, view = &tile, from, scale](float progress) {
+                if (!flies()) return;
+                const Vec3 to = view->TargetPosition;
+                const float height = std::sqrt(std::max(std::sin(progress * 3.14159f), 0.0f));
+                view->Object().SetLocalPosition(
+                    {from.x + (to.x - from.x) * progress * (2 - progress),
+                     from.y + (to.y - from.y) * Fall(progress) + height * FlightHeight, 0});
+                view->Object().SetLocalScale(Lerp(scale, RestScale, progress) + height * (FlightScale - 1));
+            })
+        ->SetEase(Ease::Linear)
         ->OnComplete([this, flies, view = &tile] {
             if (!flies()) return;
             view->TweenMove = false;
             view->Object().SetLocalPosition(view->TargetPosition);
             view->Object().SetLocalScale(RestScale);
             if (view->Data()->State != TileItemState::MovingMatching) return;
-            view->Data()->State = TileItemState::Matching;
-            view->ShowState();
-            PlaySound("sfx_tile_rack");
             _effects->Play("land", view->Object().WorldPosition());
             Shake(HitTime, HitStrength);
-            OnItemMoveComplete.Raise(*view);
+            Arrive(*view);
         });
+}
+
+void MatchController::Arrive(TileItemView& tile) {
+    tile.Data()->State = TileItemState::Matching;
+    tile.ShowState();
+    tile.Land(RestScale);
+    PlaySound("sfx_tile_rack");
+    OnItemMoveComplete.Raise(tile);
 }
 
 void MatchController::Shake(float seconds, float strength) {
@@ -134,7 +153,7 @@ void MatchController::Shake(float seconds, float strength) {
 void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::function<void()> onArrived) {
     tile.TweenMove = true;
     tile.Data()->State = TileItemState::MovingBoard;
-    tile.ShowState();
+    tile.SetSpent(false);
     Engine().tweens->KillTarget(tile.Object());
     Engine().tweens->Scale(tile.Object(), tile.ScaleOnBoard(), 0.28f);
     _effects->Play("return", tile.Object().WorldPosition(), &tile.Object());
@@ -152,8 +171,9 @@ void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::funct
 }
 
 void MatchController::OnUpdate() {
-    if (!_isGameStarted || _isGameOver) return;
+    if (!_isGameStarted) return;
     SlideTiles();
+    if (_isGameOver) return;
     for (const auto& triple : _rack.TakeTriples())
         PlayMatch(triple, ViewOf(*triple[1]).Object().LocalPosition());
     for (const auto& pair : _rack.TakeYinYangPairs()) {
@@ -165,15 +185,39 @@ void MatchController::OnUpdate() {
         OnItemsDestroyed.Raise();
     }
     if (_rack.IsLost()) {
-        Shake(LossTime, LossStrength);
+        ShowLoss();
         OnNoMoreSlots.Raise();
         _isGameOver = true;
     }
 }
 
-/// Whoever does not fly goes to the slot that is his now: fast at first, then gently.
+void MatchController::ShowLoss() {
+    constexpr float interval = 0.04f, jostleTime = 0.25f;
+    Shake(LossTime, LossStrength);
+    Tweens& tweens = *Engine().tweens;
+    float delay = 0.15f;  // the last one has just landed
+    for (const TilePtr& tile : _rack.Tiles()) {
+        TileItemView& view = ViewOf(*tile);
+        tweens.PunchScale(view.Object(), {0.1f, -0.1f}, jostleTime, 3)->SetDelay(delay += interval);
+        tweens.DelayedCall(&view, delay, [&view] { view.SetSpent(true); });
+    }
+}
+
+void MatchController::ContinuePlay() {
+    _isGameOver = false;
+    for (const TilePtr& tile : _rack.Tiles()) ViewOf(*tile).SetSpent(false);
+}
+
+void MatchController::Celebrate() {
+    constexpr float hopTime = 0.35f;
+    _effects->Play("win", Object().WorldPosition());
+    Engine().tweens->PunchScale(_bar->Object(), {0.06f, -0.1f}, hopTime, 3);
+}
+
+/// Whoever does not fly goes to the slot that is his now: fast at first, then gently. Who is still on his way
+/// into the rack does not slow down.
 void MatchController::SlideTiles() {
-    const float step = std::min(1.0f, Engine().clock->Delta() * SlideSpeed);
+    const float seconds = Engine().clock->Delta(), step = std::min(1.0f, seconds * SlideSpeed);
     for (size_t i = _rack.Tiles().size(); i-- > 0;) {
         const GameplayTileData& tile = *_rack.Tiles()[i];
         TileItemView& view = ViewOf(tile);
@@ -181,16 +225,15 @@ void MatchController::SlideTiles() {
         view.TargetPosition = GetTilePosition(_rack.SlotOf(i));
         if (view.TweenMove) continue;
         const Vec3 place = view.Object().LocalPosition(), way = view.TargetPosition - place;
-        const bool isThere = std::hypot(way.x, way.y) < 0.02f;
-        if (isThere && place == view.TargetPosition && tile.State == TileItemState::Matching) continue;
-        view.Object().SetLocalPosition(isThere ? view.TargetPosition : place + way * step);
+        const float distance = std::hypot(way.x, way.y);
+        const bool isArriving = tile.State == TileItemState::MovingMatching;
+        const bool isThere = distance <= (isArriving ? seconds * TileSpeed : 0.02f);
+        if (isThere && place == view.TargetPosition && !isArriving) continue;
+        const float share = isArriving && !isThere ? std::max(step, seconds * TileSpeed / distance) : step;
+        view.Object().SetLocalPosition(isThere ? view.TargetPosition : place + way * share);
         view.Object().SetLocalScale(view.Object().LocalScale() +
-                                    (Vec2{RestScale, RestScale} - view.Object().LocalScale()) * step);
-        if (!isThere || tile.State != TileItemState::MovingMatching) continue;
-        view.Object().SetLocalScale(RestScale);
-        view.Data()->State = TileItemState::Matching;
-        view.ShowState();
-        OnItemMoveComplete.Raise(view);
+                                    (Vec2{RestScale, RestScale} - view.Object().LocalScale()) * share);
+        if (isThere && isArriving) Arrive(view);
     }
 }
 
@@ -213,30 +256,29 @@ void MatchController::PlayMatch(std::span<const TilePtr> tiles, Vec3 place) {
         }
         tweens.Scale(object, UpScale, seconds)
             ->SetEase(Ease::OutQuad)
-            ->OnComplete([&tweens, tile, &object, seconds, isCut] {
+            ->OnComplete([&tweens, tile, &object, isCut] {
                 if (isCut) {  // its halves take over
                     tile->State = TileItemState::Destroying;
                     return;
                 }
-                tweens.Scale(object, 0.01f, seconds * 0.7f)->SetEase(Ease::InBack)->OnComplete([tile] {
+                tweens.Scale(object, 0.01f, ShrinkTime)->SetEase(Ease::InQuad)->OnComplete([tile] {
                     tile->State = TileItemState::Destroying;
                 });
             });
     }
     const double now = Engine().clock->Time();
-    _matchesInARow = now - _lastMatchTime < RowTime ? std::min(_matchesInARow + 1, 3) : 1;
+    _matchesInARow = now - _lastMatchTime < RowTime ? std::min(_matchesInARow + 1, LongestRow) : 1;
     _lastMatchTime = now;
     const Vec2 meeting = _tilesContainer->ToWorld(place.XY());
     tweens.DelayedCall(this, seconds,
                        [this, tile = tiles[1], burst = Vec3{meeting.x, meeting.y, 0}, row = _matchesInARow] {
                            PlayBurst(tile, burst, row);
                        });
-    if (!_look || !_look->_cutsTiles)
-        tweens.DelayedCall(this, VibrationDelay, [] { Vibrate(VibrationTarget::TileMatch); });
     OnItemsMatched.Raise(ViewOf(*tiles[1]));
 }
 
 void MatchController::PlayBurst(const TilePtr& tile, Vec3 place, int matchesInARow) {
+    Shake(HitTime, HitStrength);
     if (_look && _look->_cutsTiles && tile->IsPlain()) {
         constexpr float cuts[] = {-24, 0, 24};  // degrees
         OneShotEffect& halves = _effects->Play("sliced", place);
@@ -244,9 +286,13 @@ void MatchController::PlayBurst(const TilePtr& tile, Vec3 place, int matchesInAR
         halves.Object().SetLocalRotation(Engine().random->OneOf(cuts));
         return PlaySound("sfx_slice");
     }
-    _effects->Play(tile->SpecialTileType == SpecialTileType::Fire ? "fire" : "burst", place);
-    PlaySound(tile->SpecialTileType == SpecialTileType::Time ? "sfx_match_time"
-                                                             : "sfx_match_" + std::to_string(matchesInARow));
+    constexpr float growth = 0.07f;  // of the light, from one to the next
+    _effects->Play(tile->SpecialTileType == SpecialTileType::Fire ? "fire" : "burst", place)
+        .Object()
+        .SetLocalScale(1 + growth * static_cast<float>(matchesInARow - 1));
+    if (!_look || !_look->_cutsTiles) Vibrate(VibrationTarget::TileMatch);
+    if (tile->SpecialTileType == SpecialTileType::Time) return PlaySound("sfx_match_time");
+    PlayMatchSound(matchesInARow);
 }
 
 }  // namespace vantrel

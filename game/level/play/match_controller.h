@@ -34,7 +34,9 @@ public:
     /// Flies a tile back to the board. It keeps its slot until it has got there.
     void ReturnTile(TileItemView& tile, Vec3 worldPlace, std::function<void()> onArrived);
     /// After a loss that was bought off.
-    void ContinuePlay() { _isGameOver = false; }
+    void ContinuePlay();
+    /// For a level that is won: the rack hops, and petals rise from it over the whole garden.
+    void Celebrate();
     /// Whatever lies here is gone.
     void Clear();
     /// Marks the slots from this one on as locked, and no others.
@@ -53,7 +55,11 @@ public:
 
 private:
     void FlyIn(TileItemView& tile);
+    /// It has reached its slot, in whatever way.
+    void Arrive(TileItemView& tile);
     void SlideTiles();
+    /// One after the other the tiles see that there is no way on.
+    void ShowLoss();
     void Shake(float seconds, float strength);
     /// They meet where `place` is, in the rack's space.
     void PlayMatch(std::span<const TilePtr> tiles, Vec3 place);

@@ -120,11 +120,23 @@ void TileItemView::ShowState() {
     const Vec2i cells = _data->IsBigTile() ? TileSize : _data->TileSize;  // a big one is scaled
     _collider->SetSize({static_cast<float>(cells.x) * CellSize, static_cast<float>(cells.y) * CellSize});
     _collider->SetTakesTouches(IsClickable());
-    const bool isCovered = state == TileItemState::Unavailable;
+    const bool isCovered = state == TileItemState::Unavailable || _isSpent;
     if (isCovered == _isCovered) return;
     _isCovered = isCovered;
     Engine().tweens->KillTarget(*_cover);
     Engine().tweens->Fade(*_cover, isCovered ? 1 : 0, CoverFadeTime);
+}
+
+void TileItemView::Land(float scale) {
+    constexpr Vec2 flat{1.1f, 0.88f};
+    constexpr float springTime = 0.14f;
+    Object().SetLocalScale(flat * scale);
+    Engine().tweens->Scale(Object(), scale, springTime)->SetEase(Ease::OutBack);
+}
+
+void TileItemView::SetSpent(bool isSpent) {
+    _isSpent = isSpent;
+    ShowState();
 }
 
 Vec3 TileItemView::PlaceOnBoard() const {

@@ -43,6 +43,10 @@ public:
     /// Where it lies on the board, in the board's space, and how large.
     Vec3 PlaceOnBoard() const;
     float ScaleOnBoard() const { return _data->IsBigTile() ? 2.1f : 1; }
+    /// Shows that it has weight: flat for a moment, then it springs back to this scale.
+    void Land(float scale);
+    /// It lies where nothing helps it any more, and looks as if it were covered.
+    void SetSpent(bool isSpent);
     /// A touch does something with it, or explains why it does not.
     bool IsClickable() const;
 
@@ -71,7 +75,7 @@ private:
     Ref<TouchArea> _collider;
     TilePtr _data;
     std::vector<Ref<SceneObject>> _looks;
-    bool _isCovered = false;
+    bool _isCovered = false, _isSpent = false;
 
     BOOST_DESCRIBE_CLASS(TileItemView, (Component), (), (),
                          (_sortingGroup, _face, _iconImage, _cover, _collider))

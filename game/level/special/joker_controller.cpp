@@ -44,7 +44,7 @@ void JokerController::RevealThoseAtRest() {
 
 void JokerController::Reveal(TileItemView& joker) {
     constexpr float turnTime = 0.18f;
-    PlaySound("sfx_star");
+    PlaySound("sfx_joker");
     if (SceneObject* look = joker.Look(SpecialTileType::Joker))
         Animations().Scale(*look, {0, 1}, turnTime)->SetEase(Ease::InSine);
     SceneObject& icon = *joker.Object().Find("icon");

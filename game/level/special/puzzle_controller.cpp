@@ -50,6 +50,7 @@ void PuzzleController::Collect() {
     SceneObject& object = tile.Object();
     const Vec2 usual = object.LocalScale();
     object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, Front);
+    object.Get<TouchArea>()->SetTakesTouches(false);  // it flies over tiles that the player wants
     Vibrate(VibrationTarget::PuzzlePieceCollect);
     PlaySound("sfx_star");
     BoardView& board = _field.board;
