@@ -164,6 +164,10 @@ TEST_F(ControllersTest, AViewComesWithItsPartsOrNotAtAll) {
     ASSERT_EQ(more.size(), 2u);
     EXPECT_EQ(more[1]->number, 8);
     EXPECT_EQ(screen->View()->Object().Children().size(), 3u);
+    const auto all = Populate<PartController>(*screen, *more[0], screen->View()->Object(), std::array{7, 9});
+    ASSERT_EQ(all.size(), 2u);
+    EXPECT_EQ(all[0], more[0]);
+    EXPECT_EQ(all[1]->number, 9);
     screen->Dispose();
     game.Frames(1);
     EXPECT_TRUE(game.scene.Roots().empty());

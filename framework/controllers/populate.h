@@ -1,5 +1,6 @@
 #pragma once
 
+#include <ranges>
 #include <vector>
 
 #include "engine/scene/scene_object.h"
@@ -20,6 +21,14 @@ std::vector<T*> Populate(BaseController& parent, const TView& example, SceneObje
         copy.SetActive(true);
         children.push_back(&child);
     }
+    return children;
+}
+
+/// The same with a child that shows the first item already.
+template <class T, class TItems>
+std::vector<T*> Populate(BaseController& parent, T& first, SceneObject& container, const TItems& items) {
+    std::vector<T*> children = Populate<T>(parent, *first.View(), container, std::views::drop(items, 1));
+    children.insert(children.begin(), &first);
     return children;
 }
 

@@ -291,6 +291,14 @@ TEST_F(OperationsQueueTest, StepsCanBeOptionalSkippedAndHandValuesOn) {
         ->Run("values");
     EXPECT_EQ(log, "apq14!");
     log.clear();
+    const auto half = [](const int& value, const auto& done) { done(ResultOf<int>(value / 2)); };
+    const auto tell = [this](const ResultOf<int>& end) {
+        log += end.Success() ? std::to_string(end.Data) : "failed";
+    };
+    OperationsQueue::Do(12)->ThenSendReceive<int, int>("half", half)->Finally<int>(tell)->Run("given");
+    OperationsQueue::Do(12)->Then("a", Quick("a"))->Finally<int>(tell)->Run("nothing left");
+    EXPECT_EQ(log, "6afailed");
+    log.clear();
     OperationsQueue::Create()
         ->Then("a", Quick("a"))
         ->ThenReceive<int>("e", [](const int&, const Done& done) { Report(done); })

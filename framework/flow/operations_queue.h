@@ -35,6 +35,13 @@ public:
 
     /// Without timers no step can be delayed. Failures are logged in any case.
     static Ptr Create(TimerService* timers = nullptr, bool enableLogs = false);
+    /// Its first step receives this value.
+    template <class T>
+    static Ptr Do(T args, TimerService* timers = nullptr, bool enableLogs = false) {
+        const Ptr queue = Create(timers, enableLogs);
+        queue->_previous = std::move(args);
+        return queue;
+    }
     /// All queues made from now on log each step.
     static inline bool ForceEnableLogs = false;
 
@@ -92,6 +99,16 @@ public:
     /// The next step that is added waits so long, in real time, before it starts.
     Ptr WaitMS(int milliseconds);
     Ptr Finally(Done onQueueComplete = {});
+    /// Tells what the last step has handed on, too. Without such a value the flow counts as failed.
+    template <class T>
+    Ptr Finally(std::function<void(const ResultOf<T>&)> onQueueComplete) {
+        return Finally([this, onQueueComplete](Result result) {
+            const T* value = std::any_cast<T>(&_previous);
+            if (!value)
+                result.AddResult(Result::Failure(_flowName + " has no " + std::string(TypeName<T>())));
+            onQueueComplete(value ? ResultOf<T>(result, *value) : ResultOf<T>(result));
+        });
+    }
 
     /// Ignored while it runs.
     void Run(std::string flowName);

@@ -23,6 +23,8 @@ void FSMState::Init(int stateId, std::string name, FSM& fsm, bool isFallback, bo
     _maxTransitionTimeMS = maxTransitionTimeMS;
 }
 
+void FSMState::HandleBackButton() { Debugger::Log("State does not support back button"); }
+
 int FSMState::NextState(int transitionId) const {
     const auto found = _transitionStateMap.find(transitionId);
     if (found != _transitionStateMap.end()) return found->second;

@@ -51,7 +51,7 @@ public:
     bool IsBlockingPopups() const { return _isBlockingPopups; }
     virtual bool TriggerPopupsAutomatically() const { return true; }
     virtual bool ClosePopupsOnEnter() const { return true; }
-    virtual void HandleBackButton() {}
+    virtual void HandleBackButton();
     ControllerContainer& Container() { return _container; }
 
     template <class T, class... Args>
