@@ -195,6 +195,8 @@ TEST(InventoryTest, GivesLivesBackWhileTheGameRuns) {
     std::vector<int> waits;
     const Subscription kept =
         lives->OnStartRecurrenceTimer.Add([&](int seconds) { waits.push_back(seconds); });
+    int returns = 0;
+    const Subscription heard = lives->OnLifeReturned.Add([&] { ++returns; });
     Items price;
     price._lives = {{3}};
     player.inventory->Withdraw(price);
@@ -203,12 +205,14 @@ TEST(InventoryTest, GivesLivesBackWhileTheGameRuns) {
     EXPECT_EQ(lives->RemainingTime(), 900);
     player.core.Step(900);
     EXPECT_EQ(lives->GetAmount(), 3);
+    EXPECT_EQ(returns, 1);
     EXPECT_EQ(player.events->names, (std::vector<std::string>{"load_user_data", "add_life"}));
     player.core.Step(3700);  // the device slept
     EXPECT_EQ(lives->GetAmount(), 5);
     EXPECT_EQ(lives->RemainingTime(), 0);
     EXPECT_EQ(waits.back(), 0);
 
+    returns = 0;  // what is given or won is no return
     price._lives = {{-9}};
     player.inventory->Deposit(price);
     EXPECT_EQ(lives->GetAmount(), 0);
