@@ -219,6 +219,7 @@ TEST(InventoryTest, GivesLivesBackWhileTheGameRuns) {
     price._lives = {{9}};
     player.inventory->Deposit(price);
     EXPECT_EQ(lives->GetAmount(), 5);
+    EXPECT_EQ(returns, 0);
 }
 
 TEST(InventoryTest, LengthensInfiniteTime) {
