@@ -55,7 +55,7 @@ void BoardPowerUps::Return(const TilePtr& tile, bool keepsLayer, std::function<v
         _board.AddTile(tile, keepsLayer);
         TileItemView& landed = _board.ViewOf(*tile);
         landed.Object().SetLocalPosition(landed.PlaceOnBoard());
-        landed.Object().SetLocalScale(landed.ScaleOnBoard());
+        landed.Land(landed.ScaleOnBoard());
         onDone();
     });
 }

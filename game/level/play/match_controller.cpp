@@ -159,7 +159,7 @@ void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::funct
     _effects->Play("return", tile.Object().WorldPosition(), &tile.Object());
     Engine()
         .tweens->Move(tile.Object(), worldPlace, 0.28f)
-        ->SetEase(Ease::InOutSine)
+        ->SetEase(Ease::InSine)
         ->OnComplete([this, view = &tile, onArrived] {
             view->TweenMove = false;
             _rack.Remove(*view->Data());

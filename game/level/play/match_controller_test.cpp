@@ -4,7 +4,8 @@
 #include "engine/records/json.h"
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
-#include "game/level/play/board_view.h"
+#include "game/level/play/board_power_ups.h"
+#include "test_support/screen_services.h"
 
 namespace vantrel {
 namespace {
@@ -46,6 +47,104 @@ TEST_F(MatchControllerTest, MarksTheSlotsThatAreLockedNow) {
         rack->AddLockedTiles(slots);
         EXPECT_EQ(Locked(), locked) << slots;
     }
+}
+
+constexpr char PlainTile[] = R"({"place": [0, 0], "SortingGroup": {}, "TouchArea": {},
+    "TileItemView": {"_sortingGroup": ".", "_face": "face", "_iconImage": "icon", "_cover": "cover", "_collider": "."},
+    "children": [{"name": "face", "place": [0, 0], "SpriteRenderer": {}}, {"name": "icon", "place": [0, 0], "SpriteRenderer": {}},
+                 {"name": "cover", "place": [0, 0], "SpriteRenderer": {}}]})";
+constexpr char Play[] = R"({"place": [0, 0], "children": [
+    {"name": "board", "place": [0, 3], "BoardView": {"_patter": "."}, "AudioSourcePlayer": {}},
+    {"name": "rack", "place": [0, -6], "children": [
+        {"name": "bar", "place": [0, 0], "SpriteRenderer": {}}, {"name": "tiles", "place": [0, 0]}, {"name": "locked", "place": [0, 0]},
+        {"name": "effects", "place": [0, 0], "EffectsView": {}, "children": [
+            {"name": "trail", "place": [0, 0], "OneShotEffect": {}}, {"name": "land", "place": [0, 0], "OneShotEffect": {}},
+            {"name": "return", "place": [0, 0], "OneShotEffect": {}}, {"name": "returned", "place": [0, 0], "OneShotEffect": {}}]}],
+     "MatchController": {"_bar": "bar", "_tilesContainer": "tiles", "_lockedTileItem": "locked", "_effects": "effects"}}]})";
+
+/// A row of tiles on a board, and the rack below it.
+class TilesInRackTest : public testing::Test {
+protected:
+    void Begin(const std::vector<TileType>& types) {
+        LevelData data;
+        data.BoardsList.emplace_back().TilesList.resize(types.size());
+        GameplayLevel level(data, core.random);
+        tiles = level.BoardsList[0].TilesList;
+        for (size_t i = 0; i < types.size(); ++i) {
+            tiles[i]->TileType = types[i];
+            tiles[i]->Position = {2 * static_cast<int>(i) - 7, 0};
+        }
+        SceneObject& view = *core.views.Create(core.scene, "Play", nullptr);
+        board = view.Find("board")->Get<BoardView>();
+        rack = view.Find("rack")->Get<MatchController>();
+        rack->Initialize(*board);
+        rack->Prepare(Rack::MaxMatchingSlots);
+        board->BuildLevelBoards(level, icons);
+        core.Frames(1);
+    }
+    void Take(size_t tile) {
+        board->RemoveTile(*tiles[tile]);
+        rack->AddTile(board->ViewOf(*tiles[tile]));
+    }
+    int FramesUntilItRests(size_t tile) {
+        int frames = 0;
+        for (; tiles[tile]->State != TileItemState::Matching && frames < 100; ++frames) core.Frames(1);
+        return frames;
+    }
+    float Shade(size_t tile) {
+        return board->ViewOf(*tiles[tile]).Object().Find("cover")->Get<SpriteRenderer>()->Alpha();
+    }
+
+    ScreenServices core{
+        {{"Tile", PlainTile}, {"Play", Play}}, {[](std::vector<const ComponentClass*>& classes) {
+            classes.insert(classes.end(),
+                           {&ClassOf<TileItemView>(), &ClassOf<BoardView>(), &ClassOf<MatchController>(),
+                            &ClassOf<EffectsView>(), &ClassOf<OneShotEffect>()});
+        }}};
+    GameplayTileIconsConfig icons;
+    std::vector<TilePtr> tiles;
+    BoardView* board = nullptr;
+    MatchController* rack = nullptr;
+};
+
+TEST_F(TilesInRackTest, AQuickPlayerDoesNotWaitForATileWhosePlaceMoves) {
+    Begin({1, 2, 1, 2});
+    Take(0);
+    Take(3);
+    const int usual = FramesUntilItRests(3);
+    core.Seconds(0.5f);
+    rack->Prepare(Rack::MaxMatchingSlots);
+
+    int arrivals = 0;
+    const Subscription counts = rack->OnItemMoveComplete.Add([&](TileItemView&) { ++arrivals; });
+    Take(0);
+    Take(1);
+    core.Frames(3);
+    Take(2);  // goes between the two
+    EXPECT_LE(FramesUntilItRests(1), usual);
+    core.Seconds(1);
+    EXPECT_EQ(arrivals, 3);
+    for (const auto& [tile, slot] : {std::pair<size_t, size_t>{0, 0}, {2, 1}, {1, 2}}) {
+        const SceneObject& object = board->ViewOf(*tiles[tile]).Object();
+        EXPECT_EQ(object.LocalPosition(), MatchController::GetTilePosition(slot)) << tile;
+        EXPECT_FLOAT_EQ(object.LocalScale().x, object.LocalScale().y) << tile;
+    }
+}
+
+TEST_F(TilesInRackTest, AFullRackDimsUntilThePlayerGoesOn) {
+    Begin({1, 2, 3, 4, 5, 6, 7});
+    bool isLost = false;
+    const Subscription losses = rack->OnNoMoreSlots.Add([&] { isLost = true; });
+    for (size_t i = 0; i < tiles.size(); ++i) Take(i);
+    core.Seconds(2);
+    EXPECT_TRUE(isLost);
+    for (size_t i = 0; i < tiles.size(); ++i) EXPECT_EQ(Shade(i), 1) << i;
+
+    BoardPowerUps help(*board, *rack);
+    help.TakeThreeOut([this] { rack->ContinuePlay(); });
+    core.Seconds(1);
+    EXPECT_EQ(rack->Rules().Tiles().size(), 4u);
+    for (size_t i = 0; i < tiles.size(); ++i) EXPECT_EQ(Shade(i), 0) << i;
 }
 
 }  // namespace
