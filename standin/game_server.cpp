@@ -212,7 +212,8 @@ GameServer::Reply GameServer::SignIn(const Request& request) {
     return {.body = ToMessagePack(answer)};
 }
 
-/// Every player finds the same letters, less those that are done. Daily ones come every day after the first.
+/// Every player finds the same letters, less those that are done. Weekly ones come anew with each
+/// week after the first.
 /// Servers before this one have sent what was bought, too, and some of that may still lie here.
 Value::List GameServer::Letters(const Value& player) const {
     Value::List left;
@@ -225,14 +226,13 @@ Value::List GameServer::Letters(const Value& player) const {
         }
     }
     if (!letters || !letters->As<Value::List>()) return left;
-    const auto dayOf = [](int64_t time) { return time / 86'400'000; };
+    constexpr int64_t week = 7 * 86'400'000;
     const Value* signup = player.Find("signupTimestamp");
-    const int64_t today = dayOf(NowMs()),
-                  firstDay = signup ? dayOf(static_cast<int64_t>(signup->Number())) : 0;
+    const int64_t weeks = (NowMs() - (signup ? static_cast<int64_t>(signup->Number()) : 0)) / week;
     for (Value letter : *letters->As<Value::List>()) {
-        if (letter.Find("daily")) {
-            if (today == firstDay) continue;
-            letter["id"] = std::string(letter["id"].Text()) + "-" + std::to_string(today);
+        if (letter.Find("weekly")) {
+            if (weeks < 1) continue;
+            letter["id"] = std::string(letter["id"].Text()) + "-" + std::to_string(weeks);
         }
         if (!done || !done->Find(letter["id"].Text()))
             left.push_back(Translated(std::move(letter), language));

@@ -227,22 +227,32 @@ TEST_F(KillTest, AChestIsOpenedOnce) {
         EXPECT_EQ(after.coins + 50 * static_cast<int64_t>(after.pending), before.coins + 100);
 }
 
+const std::string ToTheQuietLobby = "wait LobbyView\nwait 2\nclear\nwait 1\nclear\n";
+/// The first letter and the gift of the day come before anybody else has something to tell.
+const std::string TakeTheGifts =
+    "wait LobbyView\ntap _claimButton\nwait 3\ntap _claimButton\nwait 4\nkill 1\n";
+const std::string ToTheStreak =
+    TakeTheGifts + "wait LobbyView\ntap showEventBtn\nwait 4\ntap _closeButton\nkill 1\n";
+const std::string OpenTheTower = ToTheQuietLobby + "tap streak\nwait closeBtn\n";
+/// A chest that has waited, the tower with whatever is left in it, and its chest.
+const std::string TakeAllFromTheTower =
+    "wait LobbyView\nwait 4\nmaybe tap _claimBtn\nwait 2\nclear\nwait 1\nmaybe tap streak\nwait 7\n"
+    "maybe tap _claimBtn\nwait 3\nkill 1\n";
+
 TEST_F(KillTest, StreaksHandTheirRewardsOverOnce) {
     const fs::path start = _folder / "start";
     Play(start, "tap _continueBtn\nwait 2\nkill 1\n");
     Change(start, [](UserStateData& user) { user.currentLevel = 14; });
-    Play(start,
-         "wait LobbyView\ntap _claimButton\nwait 2\ntap showEventBtn\nwait 4\ntap _closeButton\nkill 1\n");
+    Play(start, ToTheStreak);
     Change(start, [](UserStateData& user) { user.Part<StreakRecord>().winStreakEvent.wins = 7; });
     const Fortune before = Read(start);
 
-    // The tower opens by itself, the player climbs, and there are coins and a chest.
+    // The player climbs, and there are coins and a chest.
     constexpr int frames = 240, step = 20;
-    KillAfter(start, "wait closeBtn", frames, step);
+    KillAfter(start, OpenTheTower, frames, step);
     ForEach(0, frames, step, [&](int frame) {
         const fs::path data = _folder / std::to_string(frame);
-        Play(data,
-             "wait LobbyView\nwait 6\nmaybe tap _claimBtn\nwait 2\nkill 1\nwait LobbyView\nwait 5\nkill 1\n");
+        Play(data, TakeAllFromTheTower);
         EXPECT_EQ(Read(data).coins, before.coins + 200) << "killed after " << frame << " frames";
     });
 }
@@ -251,7 +261,7 @@ TEST_F(KillTest, TheFastestGetTheirPrizeOnce) {
     const fs::path start = _folder / "start";
     Play(start, "tap _continueBtn\nwait 2\nkill 1\n");
     Change(start, [](UserStateData& user) { user.currentLevel = 21; });
-    Play(start, "wait LobbyView\ntap _claimButton\nwait 2\nkill 1\n");
+    Play(start, TakeTheGifts);
     const Fortune before = Read(start);
     // The player has won a race that has ended meanwhile.
     const fs::path server = start / "server" / "server.json";
@@ -298,7 +308,6 @@ const std::string ToTheLobby =
     "wait LobbyView\ntap _claimButton\nwait 1\nkill 1\n";
 const std::string ToTheShop =
     "wait LobbyView\nwait 1\ntap shop\nwait 1\ntap coins_1000\nwait 1\ntap _buyButton\n";
-const std::string ToTheQuietLobby = "wait LobbyView\nwait 2\nclear\nwait 1\nclear\n";
 const std::string ToTheTaps = ToTheQuietLobby + "tap taps\nmaybe tap _playButton\n";
 
 constexpr char Sunday[] = "2026-12-27 12:00:00";
@@ -341,13 +350,12 @@ const std::vector<Story> Stories{
      .seconds = 5,
      .settle = "wait LobbyView\nwait 2\nmaybe tap _claimButton\nwait 1\nkill 1\n"},
     {.name = "a streak",
-     .before =
-         {{TheFirstLevel, [](UserStateData& user) { user.currentLevel = 14; }},
-          {"wait LobbyView\ntap _claimButton\nwait 2\ntap showEventBtn\nwait 4\ntap _closeButton\nkill 1\n",
-           [](UserStateData& user) { user.Part<StreakRecord>().winStreakEvent.wins = 7; }}},
-     .act = "wait closeBtn\nwait 5\nmaybe tap _claimBtn\nwait 3\nmaybe tap _claimBtn\nwait 1",
-     .seconds = 14,
-     .settle = "wait LobbyView\nwait 6\nmaybe tap _claimBtn\nwait 6\nmaybe tap _claimBtn\nwait 1\nkill 1\n"},
+     .before = {{TheFirstLevel, [](UserStateData& user) { user.currentLevel = 14; }},
+                {ToTheStreak,
+                 [](UserStateData& user) { user.Part<StreakRecord>().winStreakEvent.wins = 7; }}},
+     .act = OpenTheTower + "wait 5\nmaybe tap _claimBtn\nwait 3\nmaybe tap _claimBtn\nwait 1",
+     .seconds = 18,
+     .settle = TakeAllFromTheTower},
     {.name = "a full week of daily challenges",
      .before = {{ToTheLobby, ComeToThePastimes}},
      .act = ToTheQuietLobby + "tap daily\ntap _playButton\nwin\ntap _claimButton\nwait LobbyView\nwait 4\n" +

@@ -50,10 +50,21 @@ bool LiveEventFeature::IsOpen() const {
 bool LiveEventFeature::IsActive() const { return IsOpen() && Record().end == Now().end; }
 
 /// A cycle is not over because the server can't be asked.
-bool LiveEventFeature::HasUntoldEnd() const {
+bool LiveEventFeature::HasEnded() const {
     const int64_t end = Record().end;
-    const bool isOver = end != 0 && !IsActive() && (IsOpen() || DateTimeUtils::SecondsLeft(end) <= 0);
-    return isOver && IsEndWorthTelling();
+    return end != 0 && !IsActive() && (IsOpen() || DateTimeUtils::SecondsLeft(end) <= 0);
+}
+
+/// It waits beside the record of the event, so that the next cycle need not wait for the player.
+const PendingGrant* LiveEventFeature::UntoldEnd() const {
+    const auto& grants = GetFeature<UserStateFeature>()->UserStateData()->pendingGrants;
+    const auto end = std::ranges::find(grants, EndId(), &PendingGrant::id);
+    return end == grants.end() ? nullptr : &*end;
+}
+
+Items LiveEventFeature::RewardAtEnd() const {
+    const PendingGrant* end = UntoldEnd();
+    return end ? end->items : Items();
 }
 
 /// The settings are those of the cycle only while it is on. A record that has never kept a reward is judged
@@ -67,8 +78,19 @@ void LiveEventFeature::UpdateCycle() {
     TimerService::StopTimer(std::exchange(_timer, nullptr));
     CheckSettings();
     KeepReward();
-    if (IsOpen() && !IsActive() && !HasUntoldEnd()) {
-        GetFeature<UserStateFeature>()->SaveTogether([this] {
+    auto* user = GetFeature<UserStateFeature>();
+    if (HasEnded()) {
+        user->SaveTogether([this, user] {
+            if (IsEndWorthTelling()) {
+                const Items earlier = user->TakePendingGrant(EndId()).value_or(Items());
+                user->AddPendingGrant(EndId(), earlier + Record().reward.availableReward);
+                user->UserStateData()->pendingGrants.back().details = DetailsOfReward();
+            }
+            Record().end = 0;
+        });
+    }
+    if (IsOpen() && !IsActive()) {
+        user->SaveTogether([this] {
             for (const std::string& mark : {_identity.announcementShown, _identity.endShown}) Forget(mark);
             BeginCycle();
             Record().reward = {};
@@ -102,10 +124,13 @@ void LiveEventFeature::EndCycle() {
 }
 
 void LiveEventFeature::ClaimRewardAtEnd(const RewardCardsView* from, std::function<void()> onReceived) {
-    if (!HasUntoldEnd() || !RewardAtEnd().Any()) return onReceived();
-    const Items reward = RewardAtEnd();
+    const PendingGrant* end = UntoldEnd();
+    if (!end || !end->items.Any()) return onReceived();
+    const Items reward = end->items;
+    const auto* details = end->details.As<Value::Map>();
     Pay(
-        reward, from, [this] { Record().end = 0; },
+        reward, details ? *details : Value::Map(), from,
+        [this] { GetFeature<UserStateFeature>()->TakePendingGrant(EndId()); },
         [this, onReceived] {
             ShowInterstitial();
             onReceived();
@@ -113,13 +138,10 @@ void LiveEventFeature::ClaimRewardAtEnd(const RewardCardsView* from, std::functi
 }
 
 void LiveEventFeature::CloseCycle() {
-    if (!IsActive()) {
-        ClaimRewardAtEnd(nullptr, [] {});
-        if (!_identity.endShown.empty()) Remember(_identity.endShown, 1);
-        GetFeature<UserStateFeature>()->SaveTogether([this] { Record().end = 0; });
-        UpdateCycle();
-    }
-    CheckAndShowPopup();
+    ClaimRewardAtEnd(nullptr, [] {});
+    if (!IsActive() && !_identity.endShown.empty()) Remember(_identity.endShown, 1);
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([this, user] { user->TakePendingGrant(EndId()); });
 }
 
 bool LiveEventFeature::CanDoubleRewards() const {
@@ -135,16 +157,16 @@ void LiveEventFeature::HandOver(const Items& reward, const RewardCardsView* from
         markAsPaid();
         Record().reward.availableReward = {};
     };
-    Pay(reward, from, pay, std::move(onReceived));
+    if (reward.HasChest() && CanDoubleRewards())
+        GetFeature<ChestItemFeature>()->ActivateDoubleRewardForTheNextChest();
+    Pay(reward, DetailsOfReward(), from, pay, std::move(onReceived));
 }
 
-void LiveEventFeature::Pay(const Items& reward, const RewardCardsView* from,
+void LiveEventFeature::Pay(const Items& reward, const Value::Map& details, const RewardCardsView* from,
                            const std::function<void()>& markAsPaid, std::function<void()> onReceived) {
-    const Value::Map details = DetailsOfReward();
     const bool hasChest = reward.HasChest();
     if (hasChest) {
         auto* chests = GetFeature<ChestItemFeature>();
-        if (CanDoubleRewards()) chests->ActivateDoubleRewardForTheNextChest();
         chests->SetGiverOfTheNextChest(*this, details);
         chests->SetChestRewardDeposited(std::exchange(onReceived, [] {}));
     }
@@ -177,7 +199,7 @@ void LiveEventFeature::ReportReward(const Items& received, Value::Map details, b
 
 void LiveEventFeature::CheckAndShowPopup() {
     auto* factory = GetService<ControllerFactory>();
-    if (HasUntoldEnd()) {
+    if (UntoldEnd()) {
         auto popup = factory->Create<EventEndedPopupController>(*this, _identity.endedPopup);
         popup->Closed = [this] { CloseCycle(); };
         return Show(std::move(popup), PopupDisplayMode::Regular, true);

@@ -20,6 +20,7 @@
 namespace vantrel {
 
 struct AdFlagsCommon;
+struct PendingGrant;
 class PopupControllerCore;
 class Preferences;
 class RewardCardsView;
@@ -88,11 +89,11 @@ public:
     /// Something waits for the player in the event's popup.
     virtual bool HasNews() const = 0;
 
-    /// What was earned in the cycle of the record and not yet handed over.
-    const Items& RewardAtEnd() const { return Record().reward.availableReward; }
-    /// Hands it over, once the cycle has ended. See `HandOver`.
+    /// What was earned in a cycle that has ended, until the player has seen how.
+    Items RewardAtEnd() const;
+    /// Hands it over. See `HandOver`.
     void ClaimRewardAtEnd(const RewardCardsView* from, std::function<void()> onReceived);
-    /// The player has seen how it has ended, and gets that reward now at the latest. The next one may begin.
+    /// The player has seen how it has ended, and gets that reward now at the latest.
     void CloseCycle();
 
     // Marks in the preferences.
@@ -132,8 +133,10 @@ protected:
     virtual Items EarnedReward() const = 0;
     /// What is reported about it.
     virtual Value::Map DetailsOfReward() const = 0;
-    /// A cycle that has ended with this stays in the record until the player has seen it.
-    virtual bool IsEndWorthTelling() const { return RewardAtEnd().Any(); }
+    /// Something was earned in the cycle of the record and not yet handed over.
+    bool HasReward() const { return Record().reward.availableReward.Any(); }
+    /// Players hear of a cycle that has ended with this.
+    virtual bool IsEndWorthTelling() const { return HasReward(); }
     /// Forgets the progress of the last cycle. Saved afterwards.
     virtual void BeginCycle() = 0;
     /// The place for whatever runs within a cycle.
@@ -155,11 +158,13 @@ protected:
 
 private:
     bool IsOpen() const;
-    bool HasUntoldEnd() const;
+    bool HasEnded() const;
     void KeepReward();
+    std::string EndId() const { return GiverName() + "_end"; }
+    const PendingGrant* UntoldEnd() const;
     bool CanDoubleRewards() const;
-    void Pay(const Items& reward, const RewardCardsView* from, const std::function<void()>& markAsPaid,
-             std::function<void()> onReceived);
+    void Pay(const Items& reward, const Value::Map& details, const RewardCardsView* from,
+             const std::function<void()>& markAsPaid, std::function<void()> onReceived);
     void ReportReward(const Items& received, Value::Map details, bool isDoubled) const;
 
     const LiveEventIdentity _identity;

@@ -216,7 +216,7 @@ void PuzzleEventFeature::CompleteCurrentPuzzleAndSetNew() {
 /// A picture that was not finished comes again, from its first piece on.
 void PuzzleEventFeature::BeginCycle() {
     // Its reward came with the end.
-    if (RewardAtEnd().Any() && !AreEventPuzzlesCompleted()) CompleteCurrentPuzzleAndSetNew();
+    if (HasReward() && !AreEventPuzzlesCompleted()) CompleteCurrentPuzzleAndSetNew();
     PuzzleEventStateNew& state = State();
     const auto current = PlaceOf(state._currentPuzzleName, _pictures),
                last = PlaceOf(state.lastCompletedCommonPuzzleName, _pictures);

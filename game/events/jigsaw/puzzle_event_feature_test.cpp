@@ -111,7 +111,6 @@ TEST_F(PuzzleEventTest, GoesOnWithTheNextPictureInTheNextCycle) {
     for (int i = 0; i < 5; ++i) Play(true);
     event->ClaimPuzzleReward(nullptr, [] {});
     BeginNextCycle();
-    EXPECT_EQ(State().eventPuzzleNames, first) << "the reward of the second one waits";
     for (int i = 0; i < 2; ++i) event->CloseCycle();
     EXPECT_EQ(CoinsOf(Stored()), 1200);
     EXPECT_EQ(event->CurrentPuzzle(), 0);

@@ -165,8 +165,11 @@ void BaseStreakFeature::LoseProgress() {
     if (!HasProgress()) return;
     WinStreakEventState& state = State();
     const int lost = state.wins;
+    // A longer one may still wait for the player's decision.
+    const auto earlier = LostProgress();
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        Storage().SetText(OldProgress + _identity.event.suffix, ToJson(state));
+        if (!earlier || earlier->wins < lost)
+            Storage().SetText(OldProgress + _identity.event.suffix, ToJson(state));
         state.wins = state.doubleRewardsUsed = 0;
         state.isReset = true;
     });
@@ -213,7 +216,7 @@ std::vector<TesterCommand> WinStreakFeature::Commands() {
 
 /// Whoever has reached the top knows it.
 bool BaseStreakFeature::IsEndWorthTelling() const {
-    return RewardAtEnd().Any() || (State().wins > 0 && !IsComplete());
+    return HasReward() || (State().wins > 0 && !IsComplete());
 }
 
 std::optional<WinStreakEventState> BaseStreakFeature::LostProgress() const {

@@ -96,6 +96,15 @@ TEST_F(StreakTest, SellsALostStreakBackOnce) {
     EXPECT_EQ(dragon->State().wins, 0);
 }
 
+TEST_F(StreakTest, TheLongestLostStreakWaitsForTheQuestion) {
+    for (const int wins : {1, 3, 2}) {
+        Win(wins);
+        gameplay->OnLevelEnded.Raise(false);
+    }
+    ASSERT_TRUE(streak->LostProgress());
+    EXPECT_EQ(streak->LostProgress()->wins, 3);
+}
+
 TEST_F(StreakTest, ReportsHowFarThePlayerIs) {
     Win(3);
     ASSERT_TRUE(Collect());
@@ -129,7 +138,7 @@ TEST_F(StreakTest, WhatWasWonAndNeverFetchedComesWithTheWordThatItIsOver) {
     user->SaveUserData();
     content->Content(&StreakSettings::winStreak).nextUpdateAt = Now() + 14 * Day;
     for (int start = 0; start < 2; ++start) streak->Init();
-    EXPECT_FALSE(streak->IsActive());
+    EXPECT_TRUE(streak->IsActive());
     EXPECT_EQ(TotalOf(Unpacked(streak->RewardAtEnd())._coins), 300);
     for (int i = 0; i < 2; ++i) streak->CloseCycle();
     chests->Claim();

@@ -109,30 +109,32 @@ TEST_F(YinYangTest, ShowsTheLobbyEachSymbolOnce) {
     expect(2, 0, 0.1f);
 }
 
-TEST_F(YinYangTest, KeepsAnEndedCycleUntilThePlayerHasSeenIt) {
+TEST_F(YinYangTest, TellsOfAnEndedCycleWhileTheNextOneIsOn) {
     Play(12);
     auto& server = content->Content(&YinYangSettings::yinYangDash);
     server.nextUpdateAt = Now() + 14 * Day;
     event->Init();
-    EXPECT_FALSE(event->IsActive());
+    EXPECT_TRUE(event->IsActive());
     Play(3);
-    EXPECT_EQ(event->State().availableSymbols, 12) << "they belong to no cycle";
     EXPECT_EQ(TotalOf(event->RewardAtEnd()._coins), 100);
     for (int i = 0; i < 2; ++i) event->CloseCycle();
     EXPECT_EQ(CoinsOf(Stored()), 1100);
-    EXPECT_TRUE(event->IsActive());
-    EXPECT_EQ(Stored<YinYangRecord>().yinYangEvent.availableSymbols, 0);
+    EXPECT_EQ(Stored<YinYangRecord>().yinYangEvent.availableSymbols, 3)
+        << "nobody plays for nothing meanwhile";
     EXPECT_EQ(Stored<YinYangRecord>().yinYangEvent.endTime, *server.nextUpdateAt);
 
+    Play(10);
     server.nextUpdateAt = Now() + 21 * Day;
     event->Init();
-    EXPECT_TRUE(event->IsActive()) << "who has done nothing needs no word about the end";
+    Play(10);
+    server.nextUpdateAt = Now() + 28 * Day;
+    event->Init();
+    EXPECT_EQ(TotalOf(event->RewardAtEnd()._coins), 200) << "the player was away for two ends";
 }
 
 TEST_F(YinYangTest, CanBeEndedByTesters) {
     Play(34);
     event->ForceCompleteEvent();
-    EXPECT_FALSE(event->IsActive());
     event->CloseCycle();
     EXPECT_EQ(CoinsOf(Stored()), 1200) << "that was enough for both milestones";
     EXPECT_TRUE(event->IsActive());

@@ -14,6 +14,7 @@ class InfiniteLivesOffer : public BaseFeature, public ILobbyGuest {
 public:
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::InfiniteLives; }
+    LobbyWord Word() const override { return LobbyWord::Reminder; }
 
 private:
     bool _popupShown = false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 namespace vantrel {
@@ -29,6 +30,13 @@ enum class LobbyTurn {
     LikeUs
 };
 
+/// What a guest has to say.
+enum class LobbyWord {
+    Now,       ///< can't wait: it would be lost, or is the player's already
+    News,      ///< something has begun, has ended, was won or was lost
+    Reminder,  ///< a button in the lobby says the same. The first time it is news
+};
+
 /// A feature that may have something to tell when the player comes into the lobby. It needs nothing but this
 /// interface to be asked, each time.
 class ILobbyGuest {
@@ -39,10 +47,28 @@ public:
     virtual void CheckEventSchedule() {}
 
     virtual LobbyTurn Turn() const = 0;
-    /// Asks for a popup when one is due. They open one after the other.
+    /// What it would say at this visit, if anything.
+    virtual LobbyWord Word() const { return LobbyWord::News; }
+    /// Asks for a popup when one is due. Nothing may be lost while nobody asks.
     virtual void CheckAndShowPopup() = 0;
 };
 
 std::vector<ILobbyGuest*> GuestsInTurn(const FeatureResolver& features);
+
+/// A guest at the lobby's door.
+struct LobbyCaller {
+    ILobbyGuest* guest = nullptr;
+    LobbyWord word = LobbyWord::News;
+    int lastTime = 0;  ///< that it has said something, in minutes; 0 for never
+};
+
+/// One thing at a visit: the guests are asked until one has spoken, and the others again at the next visit.
+/// Whoever has spoken last comes last, so that everybody has their turn. Of what the player knows, one guest
+/// a day reminds them, when there is no news.
+///
+/// `time` is counted like `LobbyCaller::lastTime`. The place is taken when the player has something else to
+/// read. `ask` says whether the guest has spoken.
+void HearGuests(std::vector<LobbyCaller> callers, int time, bool isTaken,
+                const std::function<bool(const LobbyCaller&)>& ask);
 
 }  // namespace vantrel

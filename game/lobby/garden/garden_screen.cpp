@@ -285,7 +285,8 @@ void GardenScreenController::Reveal(int itemId) {
         if (isComplete) return CompleteScene();
         LetLeave(true);
         BringButtons();
-        GetFeature<LobbyHintsFeature>()->ShowWayBackTooltip(View()->_backBtn->Object());
+        if (!_feature->CanUpgrade())
+            GetFeature<LobbyHintsFeature>()->ShowWayBackTooltip(View()->_backBtn->Object());
     });
 }
 

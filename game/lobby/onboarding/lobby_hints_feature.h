@@ -24,7 +24,7 @@ public:
     /// when that does not happen.
     void ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,
                      TooltipAnchor anchor);
-    /// For the way back to the levels, once something has grown.
+    /// For the way back to the levels, once the clovers are spent.
     void ShowWayBackTooltip(SceneObject& backButton);
 
     /// From the second garden on, until the player has seen the list of all gardens.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <optional>
 #include <vector>
 
@@ -31,7 +30,6 @@ struct TileMetaGameProgress {
         const int first = Tier->Step1LevelsRequired;
         return {first, first + Tier->Step2LevelsRequired, Tier->TotalLevelsRequired()};
     }
-    bool IsAtMark() const { return std::ranges::count(Marks(), Levels) > 0; }
     bool IsFull() const { return Levels == Tier->TotalLevelsRequired(); }
 };
 

@@ -15,7 +15,7 @@ constexpr char PathReward[] = "tile_meta_game";
 
 /// The path's part of the player's record.
 struct TileMetaGameRecord {
-    int tileMetaGameLevel = 0;  ///< with a mark that the player has yet to see
+    int tileMetaGameLevel = 0;  ///< at the end of a stretch that the player has yet to see
 };
 BOOST_DESCRIBE_STRUCT(TileMetaGameRecord, (), (tileMetaGameLevel))
 
@@ -49,10 +49,10 @@ void TileMetaGameFeature::Initialize() {
 
 void TileMetaGameFeature::OnLevelReached(int level) {
     const auto progress = Config().GetProgressForLevel(level);
-    if (!progress || !progress->IsAtMark()) return;
+    if (!progress || !progress->IsFull()) return;
     auto* user = GetFeature<UserStateFeature>();
     user->Part<TileMetaGameRecord>().tileMetaGameLevel = level;
-    if (progress->IsFull()) user->AddPendingGrant(PathReward, progress->Tier->Reward);
+    user->AddPendingGrant(PathReward, progress->Tier->Reward);
 }
 
 void TileMetaGameFeature::CheckAndShowPopup() {

@@ -76,6 +76,8 @@ public:
 protected:
     Items Reward() const override;
     std::function<void()> Payment() override;
+    /// However it closes: the present is the player's.
+    void OnPreClose() override { Payment()(); }
 };
 
 }  // namespace vantrel

@@ -15,15 +15,15 @@ TEST(TileMetaGameConfigTest, TheLastTierRepeats) {
     const TileMetaGameConfig path = Path();
     const struct {
         int level, total, levels;
-        bool isAtMark;
-    } cases[] = {{1, 10, 1, false},  {3, 10, 3, true}, {10, 10, 10, true}, {11, 20, 1, false},
-                 {30, 20, 20, true}, {31, 5, 1, true}, {35, 5, 5, true},   {36, 5, 1, true}};
+        bool isFull;
+    } cases[] = {{1, 10, 1, false},  {3, 10, 3, false}, {10, 10, 10, true}, {11, 20, 1, false},
+                 {30, 20, 20, true}, {31, 5, 1, false}, {35, 5, 5, true},   {36, 5, 1, false}};
     for (const auto& c : cases) {
         const auto progress = path.GetProgressForLevel(c.level);
         ASSERT_TRUE(progress) << c.level;
         EXPECT_EQ(progress->Tier->TotalLevelsRequired(), c.total) << c.level;
         EXPECT_EQ(progress->Levels, c.levels) << c.level;
-        EXPECT_EQ(progress->IsAtMark(), c.isAtMark) << c.level;
+        EXPECT_EQ(progress->IsFull(), c.isFull) << c.level;
     }
     TileMetaGameConfig finite = path;
     finite._allowFallbackTier = false;

@@ -4,6 +4,9 @@
 #include <cmath>
 
 #include "engine/render/draw_groups.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/preferences.h"
+#include "framework/core/class_name.h"
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
@@ -11,8 +14,10 @@
 #include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/clock/date_time_utils.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/ground/states/state_ids.h"
+#include "game/level/outcome/level_processor_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/lobby/garden/scene_feature.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"
@@ -20,6 +25,12 @@
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
+
+namespace {
+
+bool HasPopup(const PopupService& popups) { return popups.IsActiveAnyPopup() || popups.IsLoadingAnyPopup(); }
+
+}  // namespace
 
 void LobbyController::OnViewLoaded() {
     _pages = Container().GetChildControllersByType<LobbyPageController>();
@@ -147,8 +158,30 @@ void LobbyController::OpenDoor() {
     popups->ChangeBlockState(false);
     GetFeature<ShopFeature>()->HandleRestoredPurchases();
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::LobbyPopups)) return;
-    for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) guest->CheckAndShowPopup();
-    if (!popups->IsActiveAnyPopup() && !popups->IsLoadingAnyPopup()) _home->ShowHints();
+    AskGuests();
+    if (!HasPopup(*popups)) _home->ShowHints();
+}
+
+void LobbyController::AskGuests() {
+    const PopupService& popups = *GetService<PopupService>();
+    Preferences& preferences = *View()->Engine().preferences;
+    const auto lastTimeOf = [](const ILobbyGuest& guest) { return "lobby_guest_" + ClassName(guest); };
+    const int time =
+        static_cast<int>(DateTimeUtils::GetUtcNow().time_since_epoch() / std::chrono::minutes(1));
+    std::vector<LobbyCaller> callers;
+    for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>()))
+        callers.push_back({guest, guest->Word(), preferences.GetInt(lastTimeOf(*guest))});
+    // New tiles are explained on the way here or right after it. Whoever comes back to a level knows them.
+    const int level = GetFeature<GameplayFeature>()->CurrentLevel();
+    const bool isNextLevel = std::exchange(_lastLevel, level) == level - 1;
+    const bool hasNewTiles = isNextLevel && GetFeature<LevelProcessorFeature>()->HasNewMechanic();
+    HearGuests(callers, time, hasNewTiles || HasPopup(popups), [&](const LobbyCaller& caller) {
+        caller.guest->CheckAndShowPopup();
+        if (!HasPopup(popups)) return false;
+        preferences.SetInt(lastTimeOf(*caller.guest), time);
+        preferences.Save();
+        return true;
+    });
 }
 
 void LobbyController::Open() {

@@ -30,8 +30,8 @@ public:
     /// The player comes home, from a level or from the start. False when a beginner is sent on to the next
     /// level instead.
     bool ReturnToLobby();
-    /// Once the lobby can be seen: first what was won and what is new fly to their places, then all guests
-    /// have their turn.
+    /// Once the lobby can be seen: first what was won and what is new fly to their places, then a guest has
+    /// its say.
     void WelcomePlayer();
     void Close();
     /// The player wants from the garden back to the pages. False while that can't be.
@@ -45,6 +45,7 @@ private:
     void Open();
     void ReceiveGuests();
     void OpenDoor();
+    void AskGuests();
     void GoToScreen(MainScreen screen);
     void EnterGarden();
     void LeaveGarden();
@@ -59,6 +60,7 @@ private:
     TopPanelController* _topPanel = nullptr;
     BottomPanelController* _bottomPanel = nullptr;
     bool _isInGarden = false;
+    int _lastLevel = 0;  ///< at the last visit
 };
 
 }  // namespace vantrel

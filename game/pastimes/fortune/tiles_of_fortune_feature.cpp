@@ -107,7 +107,7 @@ void TilesOfFortuneFeature::HandleNewInvitee() {
     if (GetState() != TilesOfFortuneState::New || Data().inviteAcceptedFreeGame) return;
     Record().inviteAcceptedFreeGame = true;
     Save();
-    if (IsAvailable() && Data().announced) ShowPopup();  // otherwise the announcement leads there
+    _hasNewGame = true;
 }
 
 void TilesOfFortuneFeature::ClaimFreeGame() {
@@ -136,7 +136,10 @@ bool TilesOfFortuneFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold
 }
 
 void TilesOfFortuneFeature::CheckAndShowAnnouncePopup() {
-    if (!IsAvailable() || Data().announced) return;
+    if (!IsAvailable()) return;
+    // For whoever hears of the tiles only now, the announcement leads there.
+    const bool hasNewGame = std::exchange(_hasNewGame, false) && Data().inviteAcceptedFreeGame;
+    if (Data().announced) return hasNewGame ? ShowPopup() : void();
     ShowNotice(*Services(), {.view = "TilesOfFortuneAnnouncePopup",
                              .onAccepted = [this] { ShowPopup(); },
                              .onClosed =
@@ -167,7 +170,10 @@ void TilesOfFortuneFeature::CheckAndShowFirstTimeInfo() {
 
 std::vector<TesterCommand> TilesOfFortuneFeature::Commands() {
     return {{"tof_invite", "a friend has taken up an invitation",
-             [this](const std::string&) { HandleNewInvitee(); }},
+             [this](const std::string&) {
+                 HandleNewInvitee();
+                 CheckAndShowAnnouncePopup();
+             }},
             {"reset_tof", "the tiles of fortune begin anew, rested",
              [this](const std::string&) { RestartEvent(Data().expiresAt); }}};
 }

@@ -79,6 +79,7 @@ private:
 
     TilesOfFortuneConfig _config;
     ContentCycle _cycle;
+    bool _hasNewGame = false;  ///< which a friend has brought in this run of the game
 };
 
 }  // namespace vantrel

@@ -61,7 +61,6 @@ void InviteFriendsFeature::HandleNewInvitee(const InboxMessageData& letter) {
         OnNewInvitee.Raise();
         GetFeature<MailboxFeature>()->Claim(letter);
     });
-    CheckAndShowInvitesPopup();
 }
 
 int InviteFriendsFeature::Invitees() const {

@@ -28,7 +28,7 @@ public:
     Event<> OnNewInvitee;
 
     void Invite();
-    /// A letter counts once, however often it comes.
+    /// A letter counts once, however often it comes. The player hears of it in the lobby.
     void HandleNewInvitee(const InboxMessageData& letter);
 
     const std::vector<Items>& Rewards() const { return _config._rewards; }
