@@ -124,7 +124,8 @@ protected:
         const auto step = [&] {
             client.Wait(1);
             client.Poll();
-            core.Step(0.1f);
+            // However busy the machine is, the game has patience for what is on its way.
+            core.Step(isHeldUp || isLaterAwaited ? 0.1f : 0);
         };
         while (found.empty() || client.IsBusy()) step();
         while (isNewsAwaited && preferences.GetText("CachedManifestVersion") == before) step();
