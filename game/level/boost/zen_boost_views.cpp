@@ -12,7 +12,7 @@
 namespace vantrel {
 
 void ZenBoostPopupController::OnViewLoaded() {
-    constexpr float startDelay = 0.1f, interval = 0.22f, rest = 0.35f;
+    constexpr float startDelay = 0.05f, interval = 0.16f, rest = 0.25f;
     _progress = GetFeature<ZenBoostFeature>()->GetProgress();
     Tweens& tweens = *View()->Engine().tweens;
     const auto& icons = View()->_puAnimators;

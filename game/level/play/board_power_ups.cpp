@@ -24,7 +24,7 @@ void Whirl(TileItemView& tile, float seconds) {
                 radius = std::hypot(to.x, to.y),
                 turn = std::remainder(std::atan2(to.y, to.x) - start, round) - round;
     Tweens& tweens = *tile.Engine().tweens;
-    tweens.KillTarget(tile.Object());
+    tile.HoldStill();
     tweens
         .Start(&tile.Object(), seconds, {},
                [=, &tile](float progress) {

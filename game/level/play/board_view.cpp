@@ -13,7 +13,6 @@ namespace {
 
 constexpr float OutScreenPosition = 20, SwitchTime = 0.5f;
 constexpr float FallHeight = 17, FallDelay = 0.1f, FallTime = 0.42f;
-constexpr float PatterEnd = 0.08f;
 /// However many there are, the player does not wait longer than this for the last one to start.
 constexpr float FallSpread = 0.9f;
 
@@ -126,11 +125,13 @@ void BoardView::PlayFallingTiles(std::function<void()> onComplete) {
                 if (onLanded) onLanded();
             });
     }
-    // They are heard from the moment in which the first one lands until the last one lies.
-    Engine().tweens->DelayedCall(this, FallDelay + FallTime,
-                                 [this, all = interval * static_cast<float>(falling.size())] {
-                                     _patter->SetDuration(all + PatterEnd).PlaySound(0);
-                                 });
+    PlayPatter(FallDelay + FallTime, interval * static_cast<float>(falling.size()));
+}
+
+void BoardView::PlayPatter(float delay, float seconds) {
+    constexpr float end = 0.08f;  // of the last one
+    Engine().tweens->DelayedCall(this, delay,
+                                 [this, seconds] { _patter->SetDuration(seconds + end).PlaySound(0); });
 }
 
 void BoardView::SwitchBoard(size_t index, std::function<void()> onComplete) {

@@ -39,6 +39,8 @@ public:
     /// Lets all tiles of the current board fall into place, the lowest first, and calls back when the last
     /// one lies.
     void PlayFallingTiles(std::function<void()> onComplete);
+    /// Tiles that come down one after the other are heard from the first to the last.
+    void PlayPatter(float delay, float seconds);
     void SwitchBoard(size_t index, std::function<void()> onComplete);
 
     /// At once, before anybody has seen another one.

@@ -134,6 +134,11 @@ void TileItemView::Land(float scale) {
     Engine().tweens->Scale(Object(), scale, springTime)->SetEase(Ease::OutBack);
 }
 
+void TileItemView::HoldStill() {
+    Engine().tweens->KillTarget(Object());
+    Object().SetLocalScale(ScaleOnBoard());
+}
+
 void TileItemView::SetSpent(bool isSpent) {
     _isSpent = isSpent;
     ShowState();

@@ -45,6 +45,8 @@ public:
     float ScaleOnBoard() const { return _data->IsBigTile() ? 2.1f : 1; }
     /// Shows that it has weight: flat for a moment, then it springs back to this scale.
     void Land(float scale);
+    /// Ends whatever moves it on the board, for somebody who moves it now.
+    void HoldStill();
     /// It lies where nothing helps it any more, and looks as if it were covered.
     void SetSpent(bool isSpent);
     /// A touch does something with it, or explains why it does not.

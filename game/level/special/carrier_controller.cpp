@@ -40,7 +40,7 @@ void CarrierController::MoveOn(Carrier& carrier) {
         if (!tile->IsMember() || std::find(now.begin(), now.end(), tile->Id) == now.end()) continue;
         TileItemView& carried = ViewOf(tile);
         carried.ShowState();
-        Animations().KillTarget(carried.Object());
+        carried.HoldStill();
         if (hasTurned && tile->Id == now.front() && now.size() > 1) {
             SlideUnder(carried);
         } else {

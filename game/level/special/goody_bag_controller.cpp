@@ -26,7 +26,6 @@ bool GoodyBagController::OnTap(TileItemView& tile) {
 }
 
 void GoodyBagController::ThrowTiles(TileItemView& bag) {
-    PlaySound("sfx_tiles_deal");
     Vibrate(VibrationTarget::GoodyBagExplode);
     const Vec3 from = bag.Object().LocalPosition();
     const std::vector<TilePtr> thrown = UnpackBag(Tiles(), bag.Data(), *_field.board.Engine().random);
@@ -36,6 +35,7 @@ void GoodyBagController::ThrowTiles(TileItemView& bag) {
         Throw(ViewOf(tile), from, delay);
         delay += ThrowDelay;
     }
+    _field.board.PlayPatter(JumpTime, delay);
     Animations().DelayedCall(&bag, delay + JumpTime, Later(bag, [this](TileItemView& empty) {
         empty.Object().SetActive(false);
         _isUnpacking = false;
@@ -74,8 +74,9 @@ void GoodyBagController::Throw(TileItemView& tile, Vec3 from, float delay) {
                        {scale * std::abs(std::cos(progress * std::numbers::pi_v<float>)), scale});
                })
         ->SetDelay(delay)
-        ->OnComplete([back] {
+        ->OnComplete([back, &tile] {
             if (back) back->Destroy();
+            tile.Land(tile.ScaleOnBoard());
         });
 }
 

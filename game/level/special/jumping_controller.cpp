@@ -26,7 +26,7 @@ void JumpingController::TurnIfNothingElseIsLeft() {
 bool JumpingController::OnTap(TileItemView& tile) {
     const GameplayTileData& data = *tile.Data();
     if (data.SpecialTileType != SpecialTileType::Jumping || data.IsHeld() || data.Revealed) return false;
-    Animations().KillTarget(tile.Object());
+    tile.HoldStill();
     tile.Object().SetLocalPosition(tile.PlaceOnBoard());
     Animations().ShakeLocal(tile.Object(), 0.4f, 0.08f);
     return true;
@@ -39,7 +39,7 @@ void JumpingController::Turn(const std::vector<TilePtr>& open) {
     const std::vector<TilePtr> turned = ProcessJumpingTiles(Tiles(), open);
     for (const TilePtr& tile : turned) {
         TileItemView& view = ViewOf(tile);
-        Animations().KillTarget(view.Object());
+        view.HoldStill();
         view.Object().SetLocalPosition(view.PlaceOnBoard());
         Animations().JumpLocal(view.Object(), view.PlaceOnBoard(), jumpHeight, moveTime);
         Animations().DelayedCall(&view, moveTime / 2, Later(view, [](TileItemView& jumping) {
