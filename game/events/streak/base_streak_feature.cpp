@@ -231,6 +231,7 @@ std::optional<WinStreakEventState> BaseStreakFeature::LostProgress() const {
 void BaseStreakFeature::ForgetLostProgress() {
     Forget(OldProgress);
     Storage().Save();
+    OnStateUpdated.Raise();
 }
 
 int BaseStreakFeature::GetKeepStreakPrice() const {

@@ -26,12 +26,6 @@
 
 namespace vantrel {
 
-namespace {
-
-bool HasPopup(const PopupService& popups) { return popups.IsActiveAnyPopup() || popups.IsLoadingAnyPopup(); }
-
-}  // namespace
-
 void LobbyController::OnViewLoaded() {
     _pages = Container().GetChildControllersByType<LobbyPageController>();
     _home = Container().GetChild<LobbyHomeController>();
@@ -159,7 +153,7 @@ void LobbyController::OpenDoor() {
     GetFeature<ShopFeature>()->HandleRestoredPurchases();
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::LobbyPopups)) return;
     AskGuests();
-    if (!HasPopup(*popups)) _home->ShowHints();
+    if (!popups->IsActiveAnyPopup()) _home->ShowHints();
 }
 
 void LobbyController::AskGuests() {
@@ -175,9 +169,9 @@ void LobbyController::AskGuests() {
     const int level = GetFeature<GameplayFeature>()->CurrentLevel();
     const bool isNextLevel = std::exchange(_lastLevel, level) == level - 1;
     const bool hasNewTiles = isNextLevel && GetFeature<LevelProcessorFeature>()->HasNewMechanic();
-    HearGuests(callers, time, hasNewTiles || HasPopup(popups), [&](const LobbyCaller& caller) {
+    HearGuests(callers, time, hasNewTiles || popups.IsActiveAnyPopup(), [&](const LobbyCaller& caller) {
         caller.guest->CheckAndShowPopup();
-        if (!HasPopup(popups)) return false;
+        if (!popups.IsActiveAnyPopup()) return false;
         preferences.SetInt(lastTimeOf(*caller.guest), time);
         preferences.Save();
         return true;
