@@ -2,7 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/ui/image.h"
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_label.h"
 
@@ -28,11 +28,10 @@ public:
                          (), ())
 };
 
-class EventLobbyButtonController : public BaseViewController<EventLobbyButtonView> {
+class EventLobbyButtonController : public PieceController<EventLobbyButtonView> {
 protected:
     virtual LiveEventFeature* FindEvent() const = 0;
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void Refresh();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "game/events/base/event_track_item.h"
 #include "game/events/symbols/yin_yang_feature.h"
 
@@ -16,14 +16,13 @@ public:
     BOOST_DESCRIBE_CLASS(YinYangProgressBarView, (BaseView), (_item), (), ())
 };
 
-class YinYangProgressBarController : public BaseViewController<YinYangProgressBarView> {
+class YinYangProgressBarController : public PieceController<YinYangProgressBarView> {
 public:
     /// In that of the current milestone, if it is one.
     void TellWhatIsInChest() const;
 
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void Refresh();

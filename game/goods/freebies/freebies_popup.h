@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/controllers/piece_controller.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_label.h"
@@ -31,10 +32,9 @@ public:
                          (), ())
 };
 
-class FreebiePackController : public BaseViewController<FreebiePackView> {
+class FreebiePackController : public PieceController<FreebiePackView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void UpdateState();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 
 namespace vantrel {
 
@@ -24,10 +24,9 @@ public:
 
 /// The base of their controllers. The view comes when the summary tells it, not when it is loaded.
 template <class TView>
-class SummaryWidgetController : public BaseViewController<TView>, public ISummaryWidget {
+class SummaryWidgetController : public PieceController<TView>, public ISummaryWidget {
 protected:
     void OnViewLoaded() override {}
-    void InitializeAutoInTransition() override {}
 };
 
 }  // namespace vantrel

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
 #include "framework/ui/timer_text_label.h"
@@ -42,11 +42,10 @@ public:
                          (_button, _timer, _text, _textTag, _countTag, _count, _completedTick), (), ())
 };
 
-class PastimeIconController : public BaseViewController<PastimeIconView> {
+class PastimeIconController : public PieceController<PastimeIconView> {
 protected:
     virtual IPastime* FindPastime() const = 0;
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
     /// The player can see it, now or still.
     virtual void OnSignShown() {}
 

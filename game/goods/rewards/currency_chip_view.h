@@ -2,7 +2,7 @@
 
 #include "engine/text/label.h"
 #include "engine/ui/image.h"
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/goods/rewards/currency_animation_target.h"
 
@@ -40,10 +40,9 @@ private:
                          (), ())
 };
 
-class CurrencyChipController : public BaseViewController<CurrencyChipView> {
+class CurrencyChipController : public PieceController<CurrencyChipView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 };
 
 /// Lets copies of an icon spread and fly, one after the other. `onLanded` comes with the number of each,

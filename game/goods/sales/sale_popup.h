@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/controllers/piece_controller.h"
 #include "framework/ui/localized_text.h"
 #include "framework/ui/timer_text_label.h"
 #include "game/goods/rewards/reward_cards_view.h"
@@ -42,10 +43,9 @@ public:
     BOOST_DESCRIBE_CLASS(SalesLobbyButtonView, (BaseView), (_button, _timerText), (), ())
 };
 
-class SalesLobbyButtonController : public BaseViewController<SalesLobbyButtonView> {
+class SalesLobbyButtonController : public PieceController<SalesLobbyButtonView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void UpdateState();

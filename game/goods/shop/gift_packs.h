@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_label.h"
 #include "game/goods/rewards/reward_cards_view.h"
@@ -22,10 +22,9 @@ public:
 };
 
 /// Gives the shop's present of the day for an advertisement, and without one to those who have the pass.
-class DailyPackController : public BaseViewController<DailyPackView> {
+class DailyPackController : public PieceController<DailyPackView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void UpdateState();
@@ -46,10 +45,9 @@ public:
     BOOST_DESCRIBE_CLASS(LivesPackView, (BaseView), (_watchAdBtn, _heart), (), ())
 };
 
-class LivesPackController : public BaseViewController<LivesPackView> {
+class LivesPackController : public PieceController<LivesPackView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void UpdateVisibility();

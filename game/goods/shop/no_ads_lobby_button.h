@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_label.h"
 
@@ -16,10 +16,9 @@ public:
     BOOST_DESCRIBE_CLASS(NoAdsBundleView, (BaseView), (_cooldownTimer), (), ())
 };
 
-class NoAdsBundleController : public BaseViewController<NoAdsBundleView> {
+class NoAdsBundleController : public PieceController<NoAdsBundleView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void UpdateState();

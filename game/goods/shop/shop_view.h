@@ -2,7 +2,7 @@
 
 #include "engine/animation/tween.h"
 #include "engine/render/draw_groups.h"
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/horizontal_scroll_snap.h"
 #include "framework/ui/localized_text.h"
@@ -37,7 +37,7 @@ public:
                          (), ())
 };
 
-class ShopPackController : public BaseViewController<ShopPackView> {
+class ShopPackController : public PieceController<ShopPackView> {
 public:
     ShopPackController(ShopProductData product, ShopPackData pack)
         : _product(std::move(product)), _pack(std::move(pack)) {}
@@ -46,7 +46,6 @@ public:
 
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void ShowContent();
@@ -78,10 +77,9 @@ public:
 };
 
 /// Shows all that is for sale, in the lobby as in the popup.
-class BaseShopController : public BaseViewController<BaseShopView> {
+class BaseShopController : public PieceController<BaseShopView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void ShowPacks();

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "framework/controllers/piece_controller.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 
@@ -56,10 +57,9 @@ public:
 };
 
 /// Shows in the lobby a petal for each power-up that the next level begins with.
-class ZenBoostProgressController : public BaseViewController<ZenBoostProgressView> {
+class ZenBoostProgressController : public PieceController<ZenBoostProgressView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void Refresh();

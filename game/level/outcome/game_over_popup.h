@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/image.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
@@ -22,14 +23,13 @@ public:
                          (_playOnButton, _playWatchAdButton, _playOnText, _priceIcon, _priceText), (), ())
 };
 
-class ContinueOfferController : public BaseViewController<ContinueOfferView> {
+class ContinueOfferController : public PieceController<ContinueOfferView> {
 public:
     /// Paid: the level goes on.
     Event<> OnPlayOn;
 
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void ShowPrice();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
 #include "game/lobby/collection/scene_tiles_view.h"
@@ -32,10 +32,9 @@ public:
     BOOST_DESCRIBE_CLASS(BaseSceneView, (BaseView), (_scenePopupItemPrefab), (), ())
 };
 
-class BaseSceneController : public BaseViewController<BaseSceneView> {
+class BaseSceneController : public PieceController<BaseSceneView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void CreateCard(const SceneConfig& garden);

@@ -2,7 +2,7 @@
 
 #include "engine/render/particle_system.h"
 #include "engine/ui/image.h"
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/platform/sound_player.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/currency_chip_view.h"
@@ -46,7 +46,7 @@ private:
 ///
 /// With its last thing a garden is finished, and the player's record has moved on to the next one; on the
 /// screen the finished one still has its great moment, and the next one comes when the player asks for it.
-class GardenScreenController : public BaseViewController<GardenScreenView> {
+class GardenScreenController : public PieceController<GardenScreenView> {
 public:
     Event<> OnSceneHide;  ///< the player wants back
     /// From now on nothing but the garden is to be seen, or no longer.
@@ -66,7 +66,6 @@ public:
 protected:
     void OnViewLoaded() override;
     void OnChildrenDisposed() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void LoadScene();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/controllers/piece_controller.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/level/levels/level_data.h"
@@ -16,10 +17,9 @@ public:
     BOOST_DESCRIBE_CLASS(HamburgerButtonView, (BaseView), (_menuButton), (), ())
 };
 
-class HamburgerButtonController : public BaseViewController<HamburgerButtonView> {
+class HamburgerButtonController : public PieceController<HamburgerButtonView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 };
 
 class HamburgerMenuView : public BasePopupView {

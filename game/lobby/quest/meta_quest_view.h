@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/image.h"
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_label.h"
 
@@ -25,11 +25,10 @@ public:
                          (_button, _chest, _progressBar, _progressText, _timerUi, _waterDrop), (), ())
 };
 
-class MetaQuestViewController : public BaseViewController<MetaQuestView> {
+class MetaQuestViewController : public PieceController<MetaQuestView> {
 protected:
     void OnViewLoaded() override;
     void OnChildrenDisposed() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     bool IsInLobby() const;

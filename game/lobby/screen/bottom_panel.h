@@ -2,7 +2,7 @@
 
 #include "engine/input/pointer_handler.h"
 #include "engine/text/label.h"
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/lobby/screen/lobby_page.h"
 
@@ -47,14 +47,13 @@ private:
     BOOST_DESCRIBE_CLASS(BottomPanelView, (BaseView), (_buttons), (), (_selectionBackground))
 };
 
-class BottomPanelController : public BaseViewController<BottomPanelView> {
+class BottomPanelController : public PieceController<BottomPanelView> {
 public:
     Event<MainScreen> OnScreenSelected;
     void SetButtonActive(int button);
 
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 };
 
 }  // namespace vantrel

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 
 namespace vantrel {
 
@@ -16,7 +16,7 @@ public:
 };
 
 /// What the lobby does with all pages; see `LobbyPageOf`.
-class LobbyPageController : public BaseViewController<LobbyPageView> {
+class LobbyPageController : public PieceController<LobbyPageView> {
 public:
     /// Only pages that can be seen are there.
     void OnScreenEnable() { View()->Object().SetActive(true); }
@@ -26,7 +26,6 @@ public:
 
 protected:
     void OnViewLoaded() override {}
-    void InitializeAutoInTransition() override {}
 };
 
 /// The controller of a page that has a view of its own.

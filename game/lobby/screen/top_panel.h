@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/ui/timer_text_label.h"
 #include "game/goods/rewards/currency_chip_view.h"
 
@@ -28,13 +28,12 @@ public:
                          (), ())
 };
 
-class TopPanelController : public BaseViewController<TopPanelView> {
+class TopPanelController : public PieceController<TopPanelView> {
 public:
     void ShowLives();
 
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void ShowGift();

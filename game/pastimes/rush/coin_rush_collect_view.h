@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "game/goods/rewards/currency_chip_view.h"
 
 namespace vantrel {
@@ -15,10 +15,9 @@ public:
     BOOST_DESCRIBE_CLASS(CoinRushCollectView, (BaseView), (_coins, _clovers), (), ())
 };
 
-class CoinRushCollectController : public BaseViewController<CoinRushCollectView> {
+class CoinRushCollectController : public PieceController<CoinRushCollectView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void Fly(int64_t amount, const SceneObject& from, CurrencyChipView& to);

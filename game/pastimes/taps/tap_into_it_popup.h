@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/controllers/piece_controller.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/goods/notices/pastime_icon.h"
@@ -41,10 +42,9 @@ public:
     BOOST_DESCRIBE_CLASS(CrownsCounterView, (BaseView), (_amount), (), ())
 };
 
-class CrownsCounterController : public BaseViewController<CrownsCounterView> {
+class CrownsCounterController : public PieceController<CrownsCounterView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 };
 
 }  // namespace vantrel

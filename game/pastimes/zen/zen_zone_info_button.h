@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 
 namespace vantrel {
@@ -15,10 +15,9 @@ public:
     BOOST_DESCRIBE_CLASS(ZenZoneInfoButtonView, (BaseView), (_zenZoneInfoButton), (), ())
 };
 
-class ZenZoneInfoButtonController : public BaseViewController<ZenZoneInfoButtonView> {
+class ZenZoneInfoButtonController : public PieceController<ZenZoneInfoButtonView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 };
 
 }  // namespace vantrel

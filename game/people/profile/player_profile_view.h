@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/image.h"
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 
 namespace vantrel {
@@ -19,10 +19,9 @@ public:
     BOOST_DESCRIBE_CLASS(PlayerProfileView, (BaseView), (_avatar, _frame, _button, _notification), (), ())
 };
 
-class PlayerProfileController : public BaseViewController<PlayerProfileView> {
+class PlayerProfileController : public PieceController<PlayerProfileView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void Refresh();

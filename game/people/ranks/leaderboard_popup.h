@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/controllers/piece_controller.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/timer_text_label.h"
 
@@ -29,10 +30,9 @@ public:
     BOOST_DESCRIBE_CLASS(LeaderboardLobbyView, (BaseView), (_button, _timerTextMesh), (), ())
 };
 
-class LeaderboardLobbyController : public BaseViewController<LeaderboardLobbyView> {
+class LeaderboardLobbyController : public PieceController<LeaderboardLobbyView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void Refresh();

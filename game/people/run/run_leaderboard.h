@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/ui/scroll_area.h"
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "game/people/ranks/leaderboard_score_view.h"
 #include "game/people/run/run_rules.h"
 
@@ -24,10 +24,9 @@ public:
 };
 
 /// Lists the players of a race by their times. Who has become faster climbs past the others.
-class SamuraiBlitzLeaderboardController : public BaseViewController<SamuraiBlitzLeaderboardView> {
+class SamuraiBlitzLeaderboardController : public PieceController<SamuraiBlitzLeaderboardView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     struct Row {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/base_view_controller.h"
+#include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_label.h"
 
@@ -18,10 +18,9 @@ public:
     BOOST_DESCRIBE_CLASS(SamuraiBlitzLobbyView, (BaseView), (_button, _timerTextMesh, _freeGroup), (), ())
 };
 
-class SamuraiBlitzLobbyController : public BaseViewController<SamuraiBlitzLobbyView> {
+class SamuraiBlitzLobbyController : public PieceController<SamuraiBlitzLobbyView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 
 private:
     void Refresh();
@@ -37,10 +36,9 @@ public:
     BOOST_DESCRIBE_CLASS(RunStopwatchView, (BaseView), (_time), (), ())
 };
 
-class RunStopwatchController : public BaseViewController<RunStopwatchView> {
+class RunStopwatchController : public PieceController<RunStopwatchView> {
 protected:
     void OnViewLoaded() override;
-    void InitializeAutoInTransition() override {}
 };
 
 }  // namespace vantrel
