@@ -24,8 +24,9 @@ struct Options;
 //     type 12                  on the keyboard: a text, or one of the keys Enter, Delete, Left, Ctrl+Z …
 //     tester set_level 30      a command that some feature has for testers; not in players' builds
 //     kill 37                  ends the process 37 frames later; the next line starts it again with its data
-//     doom 37.5                the same in the middle of a frame, wherever the script is by then; with that
-//     it ends maybe tap _claimButton   a line that may fail, and soon does when there is nothing to do
+//     doom 37.5                the same in the middle of a frame, wherever the script is by then, which ends
+//                              with that
+//     maybe tap _claimButton   a line that may fail, and soon does when there is nothing to do
 //
 // A name is an object's, or a field's of the topmost shown view that has it. The script is kept by a process
 // of its own, which starts the game in another one and tells it line after line what to do.

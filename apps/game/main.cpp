@@ -6,28 +6,20 @@
 #include "apps/game/options.h"
 #include "apps/game/session.h"
 #include "apps/game/view_stage.h"
+#include "apps/game/workshop.h"
 #include "engine/base/log.h"
 #include "engine/device/link_value.h"
 #include "engine/render/window.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/folder_lock.h"
-#include "engine/ui/canvas.h"
-#include "framework/core/feature_resolver.h"
 #include "game/ground/notifications/local_notifications_service.h"
 #include "game/ground/notifications/system_reminders.h"
-#include "game/level/builder/level_builder_feature.h"
-#include "game/pastimes/daily/daily_challenge_feature.h"
 #include "game/shell/start/vantrel_client.h"
-#include "standin/game_server.h"
-#include "tools/editor/level_editor.h"
 
 namespace vantrel {
 namespace {
 
 namespace fs = std::filesystem;
-
-/// The files that all of it was made from.
-fs::path SourceFolder() { return ContentFolder().parent_path().parent_path().parent_path(); }
 
 int ShowViews(Runtime& runtime, const Options& options, bool hasWindow) {
     const fs::path pictures = SourceFolder() / "build/pictures/views";
@@ -50,65 +42,6 @@ int ShowViews(Runtime& runtime, const Options& options, bool hasWindow) {
     std::puts(picture.c_str());
     return 0;
 }
-
-/// The level editor, and the game that it starts whenever a level shall be tried.
-class Workshop {
-public:
-    Workshop(Runtime& runtime, const Options& options)
-        : _runtime(runtime), _options(options), _room(runtime.scene.Create("Workshop")) {
-        _room.KeepAcrossScenes();
-        runtime.views.Create(runtime.scene, "Garden", &_room);
-        SceneObject& canvas = _room.AddChild("Canvas");
-        canvas.Add<Canvas>();
-        auto& editor = canvas.AddChild("LevelEditor").Add<LevelEditor>();
-        editor.Initialize({.Levels = SourceFolder() / "content/levels", .Data = options.data});
-        editor.Start(*options.edit);
-        _subscriptions.push_back(runtime.OnQuit.Add([&editor] { editor.KeepDraft(); }));
-        _subscriptions.push_back(
-            editor.OnPlay.Add([this](const LevelData& level, const LevelName& name, bool isYinYang) {
-                StartGame(level, name, isYinYang);
-            }));
-    }
-
-private:
-    void StartGame(const LevelData& level, const LevelName& name, bool isYinYang) {
-        _room.SetActive(false);
-        _session.emplace(_runtime, _options, [this, level, name, isYinYang](Client& client) {
-            auto* features = client.Services().Resolve<FeatureResolver>();
-            auto* test = features->Resolve<LevelBuilderFeature>();
-            test->SetTestLevel(level, name.GameType, isYinYang);
-            if (name.GameType == GameType::DailyChallenge) {
-                test->FindBoardRewards = [daily = features->Resolve<DailyChallengeFeature>()] {
-                    return daily->BoardRewards();
-                };
-            }
-            test->FindNeighbour = [played = name](int direction) mutable -> std::optional<LevelData> {
-                const LevelFolder levels(SourceFolder() / "content/levels");
-                const auto next = levels.FindNeighbour(played, direction);
-                if (!next || next->GameType != played.GameType) return std::nullopt;
-                const ResultOf<LevelData> found = levels.TryLoadLevel(*next);
-                if (found.Failed()) return std::nullopt;
-                played = *next;
-                return found.Data;
-            };
-            _leaving = test->OnLeave.Add([this] { _runtime.mainThread.Post([this] { EndGame(); }); });
-        });
-    }
-
-    void EndGame() {
-        _leaving.End();
-        _session.reset();
-        _runtime.scene.Clear();
-        _room.SetActive(true);
-    }
-
-    Runtime& _runtime;
-    const Options& _options;
-    SceneObject& _room;
-    std::optional<Session> _session;
-    Subscription _leaving;
-    Subscriptions _subscriptions;
-};
 
 /// Whoever starts the game a second time finds the first one before them, with the link that they have
 /// opened.
@@ -140,6 +73,18 @@ bool IsForGood(const fs::path& data) {
     return !folder.starts_with(passing) && !folder.starts_with("/tmp/");
 }
 
+/// For whoever has no display.
+void ChooseFirstMinutes(Options& options) {
+    std::puts(
+        "There is no display here, so the game plays its first minutes by itself. Look into "
+        "build/pictures/.");
+    options.drive = SourceFolder() / "apps/game/first_minutes.drive";
+    options.data = fs::temp_directory_path() / "vantrel-first-minutes";
+    fs::remove_all(options.data);
+    options.all.insert(options.all.end(), {"--data", options.data.string()});
+    fs::current_path(SourceFolder());
+}
+
 int Play(Options& options, const std::string& program) {
     if (!options.remind.empty()) {
         ShowReminder(options.data, options.remind);
@@ -148,20 +93,12 @@ int Play(Options& options, const std::string& program) {
     const bool isForViews = options.views || !options.view.empty();
     const bool hasWindow =
         Window::HasDisplay() && !options.isDriven && options.picture.empty() && !options.views;
-    if (options.edit && !hasWindow && !options.isDriven && options.drive.empty() && options.picture.empty()) {
+    const bool isUnseen = !hasWindow && !options.isDriven && options.drive.empty();
+    if (isUnseen && options.edit && options.picture.empty()) {
         std::fputs("The level editor needs a display.\n", stderr);
         return 1;
     }
-    if (!hasWindow && !options.isDriven && !options.edit && options.drive.empty() && !isForViews) {
-        std::puts(
-            "There is no display here, so the game plays its first minutes by itself. Look into "
-            "build/pictures/.");
-        options.drive = SourceFolder() / "apps/game/first_minutes.drive";
-        options.data = fs::temp_directory_path() / "vantrel-first-minutes";
-        fs::remove_all(options.data);
-        options.all.insert(options.all.end(), {"--data", options.data.string()});
-        fs::current_path(options.drive.parent_path().parent_path().parent_path());
-    }
+    if (isUnseen && !options.edit && !isForViews) ChooseFirstMinutes(options);
     if (!options.drive.empty() && !options.isDriven) return Drive(options, program);
 
     const bool isForPlayers =

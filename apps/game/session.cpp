@@ -11,6 +11,8 @@ std::filesystem::path ContentFolder() {
     return std::filesystem::canonical("/proc/self/exe").parent_path().parent_path().parent_path() / "packed";
 }
 
+std::filesystem::path SourceFolder() { return ContentFolder().parent_path().parent_path().parent_path(); }
+
 Session::Session(Runtime& runtime, const Options& options, std::function<void(Client&)> onStart)
     : _runtime(runtime), _options(options), _onStart(std::move(onStart)) {
     if (options.server.empty()) {

@@ -1,0 +1,59 @@
+#include "apps/game/workshop.h"
+
+#include "engine/runtime/runtime.h"
+#include "engine/ui/canvas.h"
+#include "framework/core/feature_resolver.h"
+#include "game/level/builder/level_builder_feature.h"
+#include "game/pastimes/daily/daily_challenge_feature.h"
+#include "tools/editor/level_editor.h"
+
+namespace vantrel {
+
+Workshop::Workshop(Runtime& runtime, const Options& options)
+    : _runtime(runtime), _options(options), _room(runtime.scene.Create("Workshop")) {
+    _room.KeepAcrossScenes();
+    runtime.views.Create(runtime.scene, "Garden", &_room);
+    SceneObject& canvas = _room.AddChild("Canvas");
+    canvas.Add<Canvas>();
+    auto& editor = canvas.AddChild("LevelEditor").Add<LevelEditor>();
+    editor.Initialize({.Levels = SourceFolder() / "content/levels", .Data = options.data});
+    editor.Start(*options.edit);
+    _subscriptions.push_back(runtime.OnQuit.Add([&editor] { editor.KeepDraft(); }));
+    _subscriptions.push_back(
+        editor.OnPlay.Add([this](const LevelData& level, const LevelName& name, bool isYinYang) {
+            StartGame(level, name, isYinYang);
+        }));
+}
+
+void Workshop::StartGame(const LevelData& level, const LevelName& name, bool isYinYang) {
+    _room.SetActive(false);
+    _session.emplace(_runtime, _options, [this, level, name, isYinYang](Client& client) {
+        auto* features = client.Services().Resolve<FeatureResolver>();
+        auto* test = features->Resolve<LevelBuilderFeature>();
+        test->SetTestLevel(level, name.GameType, isYinYang);
+        if (name.GameType == GameType::DailyChallenge) {
+            test->FindBoardRewards = [daily = features->Resolve<DailyChallengeFeature>()] {
+                return daily->BoardRewards();
+            };
+        }
+        test->FindNeighbour = [played = name](int direction) mutable -> std::optional<LevelData> {
+            const LevelFolder levels(SourceFolder() / "content/levels");
+            const auto next = levels.FindNeighbour(played, direction);
+            if (!next || next->GameType != played.GameType) return std::nullopt;
+            const ResultOf<LevelData> found = levels.TryLoadLevel(*next);
+            if (found.Failed()) return std::nullopt;
+            played = *next;
+            return found.Data;
+        };
+        _leaving = test->OnLeave.Add([this] { _runtime.mainThread.Post([this] { EndGame(); }); });
+    });
+}
+
+void Workshop::EndGame() {
+    _leaving.End();
+    _session.reset();
+    _runtime.scene.Clear();
+    _room.SetActive(true);
+}
+
+}  // namespace vantrel
