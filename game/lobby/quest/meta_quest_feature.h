@@ -10,9 +10,9 @@
 #include "framework/core/result.h"
 #include "game/goods/chest/chest_giver.h"
 #include "game/goods/milestones/milestone_progress.h"
-#include "game/goods/notices/content_cycle.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/lobby/quest/meta_quest_records.h"
+#include "game/player/content/content_cycle.h"
 
 namespace vantrel {
 

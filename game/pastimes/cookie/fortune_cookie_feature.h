@@ -4,10 +4,10 @@
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/feature_unlock.h"
 #include "game/goods/milestones/lobby_guest.h"
-#include "game/goods/notices/content_cycle.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/cookie/fortune_cookie_records.h"
+#include "game/player/content/content_cycle.h"
 
 namespace vantrel {
 

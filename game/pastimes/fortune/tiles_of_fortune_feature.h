@@ -7,12 +7,12 @@
 #include "framework/popups/popup_state.h"
 #include "game/goods/milestones/feature_unlock.h"
 #include "game/goods/milestones/lobby_guest.h"
-#include "game/goods/notices/content_cycle.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/ground/clock/time_range.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/fortune/tiles_of_fortune_game.h"
 #include "game/pastimes/fortune/tiles_of_fortune_records.h"
+#include "game/player/content/content_cycle.h"
 
 namespace vantrel {
 

@@ -3,12 +3,12 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/lobby_guest.h"
-#include "game/goods/notices/content_cycle.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/game_mode.h"
 #include "game/pastimes/zen/zen_zone_records.h"
+#include "game/player/content/content_cycle.h"
 
 namespace vantrel {
 

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "framework/core/config.h"
-#include "game/goods/notices/content_cycle.h"
 #include "game/people/ranks/contest_feature.h"
+#include "game/player/content/content_cycle.h"
 
 namespace vantrel {
 

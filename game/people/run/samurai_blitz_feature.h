@@ -9,12 +9,12 @@
 #include "framework/core/feature_resolver.h"
 #include "game/goods/milestones/feature_unlock.h"
 #include "game/goods/milestones/lobby_guest.h"
-#include "game/goods/notices/content_cycle.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/game_mode.h"
 #include "game/people/run/run_rules.h"
 #include "game/people/run/samurai_blitz_records.h"
+#include "game/player/content/content_cycle.h"
 
 namespace vantrel {
 
