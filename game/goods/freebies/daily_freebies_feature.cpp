@@ -16,13 +16,13 @@
 namespace vantrel {
 
 void DailyFreebiesFeature::Initialize() {
-    _fetched = GetFeature<UserStateFeature>()->OnUserStateFetched.Add([this](UserStateData&) {
+    Listen(GetFeature<UserStateFeature>()->OnUserStateFetched, [this](UserStateData&) {
         if (!Data().claimedPackIds.empty()) WaitForReset();
     });
 }
 
 void DailyFreebiesFeature::Dispose() {
-    _fetched.End();
+    BaseFeature::Dispose();
     TimerService::StopTimer(std::exchange(_timer, nullptr));
 }
 

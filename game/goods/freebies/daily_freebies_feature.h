@@ -52,7 +52,6 @@ private:
 
     std::shared_ptr<Timer> _timer;
     bool _popupShown = false;
-    Subscription _fetched;
 };
 
 }  // namespace vantrel

@@ -61,14 +61,13 @@ Items MailboxFeature::ItemsOf(const InboxMessageData& message) {
 void MailboxFeature::InitMailbox(Done onComplete) {
     auto* login = GetService<LoginService>();
     auto* realtime = GetService<AblyService>();
-    _news =
-        realtime->SubscribeToChannel("user:" + login->LoginData().userId + ":messages", "new",
-                                     [this, realtime](const AblyService::Message& news) {
-                                         InboxMessageData message;
-                                         if (realtime->TryParseMessageData(news, message))
-                                             return AddMessage(std::move(message));
-                                         Debugger::LogError("Mailbox message InboxMessageData parse error");
-                                     });
+    Keep(realtime->SubscribeToChannel("user:" + login->LoginData().userId + ":messages", "new",
+                                      [this, realtime](const AblyService::Message& news) {
+                                          InboxMessageData message;
+                                          if (realtime->TryParseMessageData(news, message))
+                                              return AddMessage(std::move(message));
+                                          Debugger::LogError("Mailbox message InboxMessageData parse error");
+                                      }));
     GetService<HTTPService>()->Get<std::optional<InboxResponse>>(
         login->MailboxUrl() + "inbox",
         [this](const APIResponse<std::optional<InboxResponse>>& response) {
@@ -79,7 +78,7 @@ void MailboxFeature::InitMailbox(Done onComplete) {
         },
         login->SignedOptions());
     OnDeepLinkUpdated();
-    _links = GetService<DeepLinkService>()->OnDeepLinkActivated.Add([this] { OnDeepLinkUpdated(); });
+    Listen(GetService<DeepLinkService>()->OnDeepLinkActivated, [this] { OnDeepLinkUpdated(); });
     vantrel::Report(onComplete);
 }
 

@@ -35,10 +35,6 @@ public:
     /// Asks for the letters, and reports at once: nobody has to wait for them.
     void InitMailbox(Done onComplete);
     void AddMessage(InboxMessageData message);
-    void Dispose() override {
-        _news.End();
-        _links.End();
-    }
     /// From the store, for what was paid for a moment ago. It lasts until it is claimed.
     void AddPurchaseConfirmationMessage(InboxMessageData message);
     /// The letter that brings this product shows a view of its own too.
@@ -69,7 +65,6 @@ private:
     std::set<std::string> _shown, _done;             ///< in this run
     std::map<std::string, std::string> _extraViews;  ///< by product
     bool _initialMessages = true;
-    Subscription _news, _links;
 };
 
 }  // namespace vantrel

@@ -24,13 +24,13 @@ void BaseSaleFeature::Initialize() {
     if (!Config()) return;
     GetFeature<MailboxFeature>()->ShowWithPurchase(Config()->ProductId, Config()->ExtraItem);
     // What was paid for counts when the player gets it, in the same save.
-    _claims = GetFeature<ShopFeature>()->OnPurchaseClaimed.Add([this](const std::string& productId) {
+    Listen(GetFeature<ShopFeature>()->OnPurchaseClaimed, [this](const std::string& productId) {
         if (productId == Config()->ProductId) SetPurchased();
     });
 }
 
 void BaseSaleFeature::Dispose() {
-    _claims.End();
+    BaseFeature::Dispose();
     TimerService::StopTimer(std::exchange(_timer, nullptr));
 }
 

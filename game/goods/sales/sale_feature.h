@@ -63,7 +63,6 @@ private:
     std::optional<Window> _window;  ///< while the sale runs
     std::shared_ptr<Timer> _timer;
     bool _shown = false;
-    Subscription _claims;
 };
 
 template <class TConfig, SaleData SaleRecord::*Place>

@@ -28,8 +28,8 @@ constexpr int UnlockLevel = 10;  // beginners have enough to look at
 
 void InviteFriendsFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<InviteFriendsFeatureConfig>()) _config = *config;
-    _letters = GetFeature<MailboxFeature>()->OnNewInvitee.Add(
-        [this](const InboxMessageData& letter) { HandleNewInvitee(letter); });
+    Listen(GetFeature<MailboxFeature>()->OnNewInvitee,
+           [this](const InboxMessageData& letter) { HandleNewInvitee(letter); });
 }
 
 void InviteFriendsFeature::Invite() {

@@ -46,7 +46,6 @@ public:
     PastimeSign Sign() const override;
     void OnLobbyIconClick() override { ShowPopup(); }
     std::vector<TesterCommand> Commands() override;
-    void Dispose() override { _letters.End(); }
 
 protected:
     void Initialize() override;
@@ -55,7 +54,6 @@ private:
     void Shared(const char* result, const char* target);
 
     InviteFriendsFeatureConfig _config;
-    Subscription _letters;
 };
 
 }  // namespace vantrel

@@ -65,7 +65,7 @@ bool IsEmailAddress(const std::string& text) {
 }
 
 void ContactUsFeature::Initialize() {
-    _wishes = GetFeature<SettingsFeature>()->OnSupportWanted.Add([this] { ShowContactUsPopup(); });
+    Listen(GetFeature<SettingsFeature>()->OnSupportWanted, [this] { ShowContactUsPopup(); });
 }
 
 void ContactUsFeature::ShowContactUsPopup() {

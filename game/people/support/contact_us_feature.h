@@ -26,9 +26,6 @@ public:
 
 protected:
     void Initialize() override;
-
-private:
-    Subscription _wishes;
 };
 
 /// Whether a text looks like an address; only a letter to it can tell if it is one.

@@ -32,7 +32,7 @@ void BIAnalyticsService::Initialize() {
     }
     auto* analytics = GetService<IAnalyticsService>();
     analytics->SetProvider(std::make_shared<BIAnalyticsProvider>(*Services(), _preferences));
-    _presses = ExtendedButton::OnPressed.Add([analytics](const ExtendedButton& button) {
+    Listen(ExtendedButton::OnPressed, [analytics](const ExtendedButton& button) {
         if (!button.EmitsAnalytics()) return;
         const SceneObject& object = button.Object();
         const SceneObject* root = object.TopParent();
@@ -54,11 +54,6 @@ void BIAnalyticsService::AddCurrencyProperties(CurrencyFlowType flow, const Item
     properties.emplace_back("is_chest", "true");
     properties.emplace_back("chest_skin", chest._skin);
     AddFlows(&ItemKind::reportedIn, chest._items, properties);
-}
-
-void BIAnalyticsService::Dispose() {
-    _presses.End();
-    BaseService::Dispose();
 }
 
 }  // namespace vantrel

@@ -17,14 +17,11 @@ public:
     void AddCurrencyProperties(CurrencyFlowType flow, const Items& items,
                                Value::Map& properties) const override;
 
-    void Dispose() override;
-
 protected:
     void Initialize() override;
 
 private:
     Preferences& _preferences;
-    Subscription _presses;
 };
 
 }  // namespace vantrel
