@@ -23,8 +23,8 @@ class Runtime;
 class Client : public Tracked, public Listener {
 public:
     struct Options {
-        std::optional<vantrel::Environment> environment;  ///< in place of the build's, for this run
-        std::string contentStorage;       ///< address of newer content, in place of the configured one
+        std::optional<Environment> environment;  ///< in place of the build's, for this run
+        std::string contentStorage;              ///< address of newer content, in place of the configured one
         std::string probeAddress;         ///< says whether there is a network, in place of the configured one
         std::function<void()> onRestart;  ///< outside of all callbacks; the client has quit by then
     };
@@ -63,7 +63,7 @@ private:
     Options _options;
     const std::string _appSeed;
     const std::shared_ptr<AssetBundlesService> _content;  ///< before the configurations, which lie in it
-    vantrel::ConfigResolver _configs;
+    ConfigResolver _configs;
     ServiceResolver _services;
     std::optional<RunningServices> _running;
     bool _isQuitting = false, _isRestarting = false;

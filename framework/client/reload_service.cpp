@@ -36,6 +36,4 @@ void ReloadService::FocusChanged(bool hasFocus) {
     _afkTimerSeconds = 0;
 }
 
-void ReloadService::Dispose() { ConfiguredService::Dispose(); }
-
 }  // namespace vantrel

@@ -19,8 +19,6 @@ class ReloadService : public ConfiguredService<ReloadServiceConfig> {
 public:
     ReloadService(const Input& input, const Clock& clock) : _input(input), _clock(clock) {}
 
-    void Dispose() override;
-
 protected:
     void Initialize() override;
 

@@ -12,6 +12,7 @@
 #include "game/events/streak/streak_event_popup.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/ground/items/item_kinds.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/player/user/user_state_feature.h"
@@ -21,12 +22,6 @@ namespace vantrel {
 namespace {
 
 constexpr char OldProgress[] = "WinStreakOldProgress";
-
-Items Coins(int amount) {
-    Items coins;
-    coins._coins = {{amount}};
-    return coins;
-}
 
 }  // namespace
 
@@ -202,10 +197,7 @@ void BaseStreakFeature::SkipWs() {
 std::vector<TesterCommand> WinStreakFeature::Commands() {
     const auto both = [this](void (BaseStreakFeature::*change)()) {
         return [this, change](const std::string&) {
-            for (BaseStreakFeature* streak :
-                 {static_cast<BaseStreakFeature*>(this),
-                  static_cast<BaseStreakFeature*>(GetFeature<DragonStreakFeature>())})
-                (streak->*change)();
+            for (BaseStreakFeature* streak : Features()->All<BaseStreakFeature>()) (streak->*change)();
             GetFeature<UserStateFeature>()->SaveUserData();
         };
     };
@@ -248,7 +240,8 @@ bool BaseStreakFeature::CanRestoreProgressWithWatchingAd() const {
 }
 
 bool BaseStreakFeature::TryRestoreProgress() {
-    if (!GetService<InventoryService>()->CanWithdraw(Coins(GetKeepStreakPrice()))) return false;
+    if (!GetService<InventoryService>()->CanWithdraw(Some(ItemType::Coins, GetKeepStreakPrice())))
+        return false;
     RestoreProgress(false);
     return true;
 }
@@ -266,7 +259,7 @@ void BaseStreakFeature::RestoreProgress(bool watchAd) {
     const auto lost = LostProgress();
     if (!lost || !IsActive()) return;
     const int price = GetKeepStreakPrice();
-    const Items paid = watchAd ? Items() : Coins(price);
+    const Items paid = watchAd ? Items() : Some(ItemType::Coins, price);
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         WinStreakEventState& state = State();
         state.lastClaimedMilestoneId = std::max(state.lastClaimedMilestoneId, lost->lastClaimedMilestoneId);

@@ -26,10 +26,9 @@ BaseController* EGSStreakView::CreateController(BaseController& parent) {
 bool EGSStreakController::Prepare() {
     const auto& summary = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
     if (summary && summary->winStreakIndicator.active) {
-        for (BaseStreakFeature* feature :
-             {static_cast<BaseStreakFeature*>(GetFeature<WinStreakFeature>()),
-              static_cast<BaseStreakFeature*>(GetFeature<DragonStreakFeature>())})
+        for (BaseStreakFeature* feature : GetService<FeatureResolver>()->All<BaseStreakFeature>()) {
             if (!_feature && feature->IsActive() && feature->State().wins > 0) _feature = feature;
+        }
     }
     if (!_feature) return false;
     EGSStreakView& view = *View();

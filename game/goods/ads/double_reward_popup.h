@@ -14,7 +14,6 @@ public:
     DoubleRewardPopupController() { DefaultAssetName = "DoubleRewardPopup"; }
 
 protected:
-    void OnViewLoaded() override {}
     void OnInTransitionComplete() override { View()->Close(); }
 };
 

@@ -71,9 +71,7 @@ std::vector<TesterCommand> CoinItemFeature::Commands() {
         GetService<InventoryService>()->Deposit(FromGameContentItems(items));
     };
     const auto add = [this](int64_t amount) {
-        Items coins;
-        coins._coins = {{amount}};
-        GetService<InventoryService>()->Deposit(coins);
+        GetService<InventoryService>()->Deposit(Some(ItemType::Coins, amount));
     };
     return {{"give", R"([{"type": "coin", "amount": 5}, …]: a reward, as the server sends it)", give},
             {"add_coins", "N", [add](const std::string& amount) { add(NumberIn(amount)); }},

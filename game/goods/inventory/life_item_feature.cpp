@@ -102,9 +102,7 @@ void InfiniteLivesItemFeature::DepositAmount(int64_t minutes) {
 
 std::vector<TesterCommand> LifeItemFeature::Commands() {
     return {{"add_life", "N", [this](const std::string& amount) {
-                 Items lives;
-                 lives._lives = {{NumberIn(amount)}};
-                 GetService<InventoryService>()->Deposit(lives);
+                 GetService<InventoryService>()->Deposit(Some(ItemType::Lives, NumberIn(amount)));
              }}};
 }
 

@@ -7,6 +7,7 @@
 #include "game/goods/premium/premium_feature.h"
 #include "game/goods/rewards/reward_flight_view.h"
 #include "game/goods/shop/shop_feature.h"
+#include "game/ground/items/item_kinds.h"
 
 namespace vantrel {
 
@@ -72,8 +73,7 @@ void LivesPackController::OnViewLoaded() {
             "Refill Lives", WhileAlive([this, lives](const Result& result) {
                 View()->_watchAdBtn->SetInteractable(true);
                 if (result.Failed()) return;
-                Items refill;
-                refill._lives = {{lives->MaxLives() - lives->GetAmount()}};
+                const Items refill = Some(ItemType::Lives, lives->MaxLives() - lives->GetAmount());
                 CollectReward(
                     refill, *View()->_heart, [&] { GetService<InventoryService>()->Deposit(refill); }, [] {});
             }));

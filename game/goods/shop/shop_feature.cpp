@@ -22,6 +22,7 @@
 #include "game/goods/shop/shop_records.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/ground/clock/date_time_utils.h"
+#include "game/ground/items/item_kinds.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/login/login_service.h"
 #include "game/player/user/user_state_feature.h"
@@ -86,8 +87,7 @@ bool ShopFeature::IsOwned(const ShopProductData& product) const {
 }
 
 bool ShopFeature::Buy(const ShopProductData& product) {
-    Items price;
-    price._coins = {{product.price}};
+    const Items price = Some(ItemType::Coins, product.price);
     auto* inventory = GetService<InventoryService>();
     if (!inventory->CanWithdraw(price)) return false;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
@@ -200,11 +200,10 @@ void ShopFeature::TellAnalytics(const std::string& productId, EventCategory cate
     Value::Map properties{{"pack_id", Value(productId)}};
     const ShopProductData* product = TryGetProduct(productId);
     if (product && category == EventCategory::completed) {
-        Items price;
-        price._coins = {{product->price}};
         analytics->AddCurrencyProperties(CurrencyFlowType::In, ItemsOf(*product), properties);
         if (product->IsCoinsPrice())
-            analytics->AddCurrencyProperties(CurrencyFlowType::Out, price, properties);
+            analytics->AddCurrencyProperties(CurrencyFlowType::Out, Some(ItemType::Coins, product->price),
+                                             properties);
     }
     analytics->Emit(BIAnalyticsEvent::purchase, category, std::move(properties));
 }

@@ -5,6 +5,7 @@
 #include "game/goods/rewards/reward_text.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
+#include "game/ground/items/item_kinds.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 
@@ -26,8 +27,7 @@ void TimeBoosterButtonController::OnBoosterClick() {
     const auto* level = GetFeature<GameplayFeature>()->Controller();
     if (!level || !level->IsLevelStarted()) return;
     const int seconds = View()->_secondsToAdd, coins = View()->_price;
-    Items price;
-    price._coins = {{coins}};
+    const Items price = Some(ItemType::Coins, coins);
     auto* inventory = GetService<InventoryService>();
     if (!inventory->CanWithdraw(price)) {
         GetService<TooltipService>()->ShowTooltip({.Message = Localized("No enough coins"),

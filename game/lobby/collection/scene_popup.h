@@ -12,9 +12,6 @@ class ScenePopupView : public BasePopupView {
 class ScenePopupController : public BasePopupController<ScenePopupView> {
 public:
     ScenePopupController() { DefaultAssetName = "ScenePopup"; }
-
-protected:
-    void OnViewLoaded() override {}
 };
 
 }  // namespace vantrel

@@ -7,6 +7,7 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/premium/premium_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/items/item_kinds.h"
 #include "game/lobby/garden/scene_records.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
@@ -27,11 +28,7 @@ const UserScene* FindUserScene(const std::vector<UserScene>& scenes, int sceneId
     return found == scenes.end() ? nullptr : &*found;
 }
 
-Items PriceOf(const SceneItemConfiguration& item) {
-    Items price;
-    price._clovers = {{item.price}};
-    return price;
-}
+Items PriceOf(const SceneItemConfiguration& item) { return Some(ItemType::Clovers, item.price); }
 
 }  // namespace
 

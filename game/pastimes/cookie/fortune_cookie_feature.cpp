@@ -10,6 +10,7 @@
 #include "game/goods/notices/notice_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
+#include "game/ground/items/item_kinds.h"
 #include "game/ground/states/state_ids.h"
 #include "game/pastimes/cookie/fortune_cookie_popup.h"
 #include "game/player/content/game_content_feature.h"
@@ -78,9 +79,8 @@ PastimeSign FortuneCookieFeature::Sign() const {
 void FortuneCookieFeature::BeginGame(int price, bool watchedAd) {
     _gameId = DateTimeUtils::GenerateRelativeTimestamp();
     if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        Items paid;
-        paid._coins = {{price}};
-        analytics->EmitFlow(BIAnalyticsEvent::fc_click_play, CurrencyFlowType::Out, paid,
+        analytics->EmitFlow(BIAnalyticsEvent::fc_click_play, CurrencyFlowType::Out,
+                            Some(ItemType::Coins, price),
                             {{"game_id", _gameId},
                              {"is_free", price == 0 && !watchedAd},
                              {"watch_ad", watchedAd},
@@ -125,8 +125,7 @@ void FortuneCookieFeature::ContinueOnWatchAd(const Items& basket, std::function<
 }
 
 bool FortuneCookieFeature::TryContinue(int price, const Items& basket) {
-    Items coins;
-    coins._coins = {{price}};
+    const Items coins = Some(ItemType::Coins, price);
     auto* inventory = GetService<InventoryService>();
     if (!inventory->CanWithdraw(coins)) return false;
     GetFeature<UserStateFeature>()->SaveTogether([&] {

@@ -8,6 +8,7 @@
 #include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/items/item_kinds.h"
 #include "game/pastimes/cookie/fortune_cookie_feature.h"
 #include "game/people/profile/edit_profile_feature.h"
 
@@ -253,13 +254,11 @@ void FortuneCookiePopupController::Continue() {
 }
 
 void FortuneCookiePopupController::TellBadLuck(Value::Map decision, int price) const {
-    Items paid;
-    paid._coins = {{price}};
     decision.insert(decision.end(), {{"game_id", GetFeature<FortuneCookieFeature>()->GameId()},
                                      {"cookies_opened", _game->Round()},
                                      {"continue_price", _game->ContinuePrice()}});
     GetService<IBIAnalyticsService>()->EmitFlow(BIAnalyticsEvent::fc_keep_progress, CurrencyFlowType::Out,
-                                                paid, std::move(decision));
+                                                Some(ItemType::Coins, price), std::move(decision));
 }
 
 /// For nothing after an advertisement.

@@ -52,7 +52,6 @@ public:
     /// Whether today's level can be had. Answers later.
     void FindTodaysLevel(std::function<void(bool isThere)> onAnswer);
 
-    Day SelectedDay() const { return _selectedDay; }
     void SetChallengeDate(Day day) { _selectedDay = day; }
 
     int AvailableFreeTries(Day day) const;

@@ -11,6 +11,7 @@
 #include "game/goods/notices/notice_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
+#include "game/ground/items/item_kinds.h"
 #include "game/level/outcome/game_over_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_assets.h"
@@ -20,16 +21,6 @@
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
-
-namespace {
-
-Items CrownsOf(int amount) {
-    Items crowns;
-    crowns._crowns = {{amount}};
-    return crowns;
-}
-
-}  // namespace
 
 void TapIntoItChallengeFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
@@ -86,12 +77,12 @@ PastimeSign TapIntoItChallengeFeature::Sign() const {
 
 void TapIntoItChallengeFeature::EarnCrowns() {
     if (const int earned = std::exchange(_matches, 0); earned > 0 && IsAvailable())
-        GetService<InventoryService>()->Deposit(CrownsOf(earned));
+        GetService<InventoryService>()->Deposit(Some(ItemType::Crown, earned));
 }
 
 void TapIntoItChallengeFeature::GetCrowns() {
     GetFeature<AdsFeature>()->ShowRewarded("Tap Into It Challenge Popup", [this](const Result& result) {
-        if (result.Success()) GetService<InventoryService>()->Deposit(CrownsOf(10));
+        if (result.Success()) GetService<InventoryService>()->Deposit(Some(ItemType::Crown, 10));
     });
 }
 
@@ -152,17 +143,17 @@ void TapIntoItChallengeFeature::KeepBoard(const TapIntoItChallengeLevelState& bo
     left.levelName = CurrentLevelName();
 }
 
-void TapIntoItChallengeFeature::OnTouched() { GetService<InventoryService>()->Withdraw(CrownsOf(1)); }
+void TapIntoItChallengeFeature::OnTouched() {
+    GetService<InventoryService>()->Withdraw(Some(ItemType::Crown));
+}
 
 void TapIntoItChallengeFeature::OnTilesMatched(const GameplayTileData& tile, SceneObject&) {
     const bool isCoin = tile.SpecialTileType == SpecialTileType::Reward &&
                         static_cast<RewardTileType>(tile.IconIndex) == RewardTileType::Coin;
     if (!isCoin) return;
     constexpr int coinsOfMatch = 10;
-    Items coins;
-    coins._coins = {{coinsOfMatch}};
-    _earned._coins = {{TotalOf(_earned._coins) + coinsOfMatch}};
-    GetService<InventoryService>()->Deposit(coins);
+    _earned = Some(ItemType::Coins, TotalOf(_earned._coins) + coinsOfMatch);
+    GetService<InventoryService>()->Deposit(Some(ItemType::Coins, coinsOfMatch));
 }
 
 std::function<void()> TapIntoItChallengeFeature::OnWon() {

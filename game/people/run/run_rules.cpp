@@ -19,16 +19,16 @@ std::string TimeToString(int time) {
     return text;
 }
 
-size_t PlaceOf(const Scores& board, const std::string& userId) {
+size_t PlaceOf(const PlayerScores& board, const std::string& userId) {
     const auto found = std::find_if(board.begin(), board.end(),
                                     [&](const PlayerScore& score) { return score.userId == userId; });
     return static_cast<size_t>(found - board.begin());
 }
 
-Scores BoardBefore(const Scores& board, const std::string& userId, int oldTime) {
+PlayerScores BoardBefore(const PlayerScores& board, const std::string& userId, int oldTime) {
     const size_t place = PlaceOf(board, userId);
     if (place == board.size() || board[place].score >= oldTime) return board;
-    Scores before = board;
+    PlayerScores before = board;
     PlayerScore player = before[place];
     player.score = oldTime;
     before.erase(before.begin() + static_cast<std::ptrdiff_t>(place));

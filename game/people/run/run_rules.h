@@ -13,17 +13,15 @@ class Random;
 /// count from 0.
 namespace TimedRun {
 
-using Scores = PlayerScores;
-
 /// "01:23.46"; whole hours do not show.
 std::string TimeToString(int time);
 
 /// A player's place on a board; the board's length for somebody who is not on it.
-size_t PlaceOf(const Scores& board, const std::string& userId);
+size_t PlaceOf(const PlayerScores& board, const std::string& userId);
 
 /// The board as it was when the player still had this time, and everybody else as now. The player's climb
 /// begins there. The same board when the new time has not brought a better place.
-Scores BoardBefore(const Scores& board, const std::string& userId, int oldTime);
+PlayerScores BoardBefore(const PlayerScores& board, const std::string& userId, int oldTime);
 
 /// How long a guest has taken who comes after somebody: a time that could be true.
 int GuestTime(const PlayerScore* before, Random& random);

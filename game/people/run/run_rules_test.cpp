@@ -7,13 +7,13 @@
 namespace vantrel {
 namespace {
 
-TimedRun::Scores BoardOf(const std::vector<std::pair<const char*, int>>& rows) {
-    TimedRun::Scores board;
+PlayerScores BoardOf(const std::vector<std::pair<const char*, int>>& rows) {
+    PlayerScores board;
     for (const auto& [userId, score] : rows) board.push_back({.userId = userId, .score = score});
     return board;
 }
 
-std::string Names(const TimedRun::Scores& board) {
+std::string Names(const PlayerScores& board) {
     std::string names;
     for (const PlayerScore& score : board) names += score.userId;
     return names;
@@ -27,7 +27,7 @@ TEST(RunRulesTest, WritesTimes) {
 }
 
 TEST(RunRulesTest, ShowsThePlayerWhereTheyWere) {
-    const TimedRun::Scores board = BoardOf({{"a", 10}, {"me", 20}, {"b", 30}, {"c", 40}});
+    const PlayerScores board = BoardOf({{"a", 10}, {"me", 20}, {"b", 30}, {"c", 40}});
     const struct {
         int oldTime;
         const char* names;
@@ -38,7 +38,7 @@ TEST(RunRulesTest, ShowsThePlayerWhereTheyWere) {
                  {20, "amebc", 20},
                  {5, "amebc", 20}};
     for (const auto& expected : cases) {
-        const TimedRun::Scores before = TimedRun::BoardBefore(board, "me", expected.oldTime);
+        const PlayerScores before = TimedRun::BoardBefore(board, "me", expected.oldTime);
         EXPECT_EQ(Names(before), expected.names) << expected.oldTime;
         EXPECT_EQ(before[TimedRun::PlaceOf(before, "me")].score, expected.shown) << expected.oldTime;
     }

@@ -14,6 +14,7 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
+#include "game/ground/items/item_kinds.h"
 #include "game/level/levels/level_data.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_assets.h"
@@ -26,11 +27,7 @@ namespace vantrel {
 
 namespace {
 
-Items Coins(int64_t amount) {
-    Items coins;
-    if (amount > 0) coins._coins = {{amount}};
-    return coins;
-}
+Items Coins(int64_t amount) { return amount > 0 ? Some(ItemType::Coins, amount) : Items(); }
 
 }  // namespace
 
@@ -232,7 +229,7 @@ void SamuraiBlitzFeature::OnLeaderboardUpdated() {
     }
     // Nor does a time get lost that it has not heard of.
     if (!IsActive() || !IsLevelCompleted()) return;
-    const TimedRun::Scores& scores = board->Board()->leaderboard;
+    const PlayerScores& scores = board->Board()->leaderboard;
     const size_t place = board->GetCurrentPlayerPosition();
     const bool isKnown = place < scores.size() && scores[place].score <= Data().playerTime;
     if (!isKnown && std::exchange(_resentTime, Data().playerTime) != Data().playerTime)

@@ -11,6 +11,7 @@
 #include "framework/platform/vibration_target_names.h"
 #include "game/goods/rewards/reward_flight_view.h"
 #include "game/ground/debug/tester_commands.h"
+#include "game/ground/items/item_kinds.h"
 
 namespace vantrel {
 
@@ -111,9 +112,7 @@ void DebugView::ShowVibrationDebugger() {
 
 void DebugView::DisplayCurrencyAnimation() {
     _commandLineView->SetActive(false);
-    Items sample;
-    sample._coins = {{10}};
-    CollectReward(sample, *_panel, {}, [] { Debugger::Log("currency anim finished!"); });
+    CollectReward(Some(ItemType::Coins, 10), *_panel, {}, [] { Debugger::Log("currency anim finished!"); });
 }
 
 }  // namespace vantrel
