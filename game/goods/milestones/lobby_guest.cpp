@@ -14,20 +14,22 @@ std::vector<ILobbyGuest*> GuestsInTurn(const FeatureResolver& features) {
     return guests;
 }
 
-void HearGuests(std::vector<LobbyCaller> callers, int time, bool isTaken,
+void HearGuests(std::vector<LobbyCaller> callers, const LobbyVisit& visit,
                 const std::function<bool(const LobbyCaller&)>& ask) {
     constexpr int day = 24 * 60;
     const auto isKnown = [](const LobbyCaller& caller) {
         return caller.word == LobbyWord::Reminder && caller.lastTime > 0;
     };
     const bool wasReminded = std::ranges::any_of(callers, [&](const LobbyCaller& caller) {
-        return isKnown(caller) && caller.lastTime / day == time / day;
+        return isKnown(caller) && caller.lastTime / day == visit.time / day;
     });
     std::ranges::stable_sort(callers, {}, [&](const LobbyCaller& caller) {
         return std::tuple(caller.word != LobbyWord::Now, isKnown(caller), caller.lastTime, caller.word);
     });
+    bool isTaken = visit.isTaken;
     for (const LobbyCaller& caller : callers) {
-        const bool mustWait = isTaken || (isKnown(caller) && wasReminded);
+        const bool mustWait = isTaken || (visit.hasNewTiles && caller.word != LobbyWord::Result) ||
+                              (isKnown(caller) && wasReminded);
         if ((caller.word == LobbyWord::Now || !mustWait) && ask(caller)) isTaken = true;
     }
 }

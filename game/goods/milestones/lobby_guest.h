@@ -33,7 +33,8 @@ enum class LobbyTurn {
 /// What a guest has to say.
 enum class LobbyWord {
     Now,       ///< can't wait: it would be lost, or is the player's already
-    News,      ///< something has begun, has ended, was won or was lost
+    Result,    ///< something was won or lost, or has ended
+    News,      ///< something begins
     Reminder,  ///< a button in the lobby says the same. The first time it is news
 };
 
@@ -62,13 +63,19 @@ struct LobbyCaller {
     int lastTime = 0;  ///< that it has said something, in minutes; 0 for never
 };
 
+struct LobbyVisit {
+    int time = 0;          ///< counted like `LobbyCaller::lastTime`
+    bool isTaken = false;  ///< by a letter
+    bool hasNewTiles =
+        false;  ///< which are explained on the way here, or right after it: that is news enough
+};
+
 /// One thing at a visit: the guests are asked until one has spoken, and the others again at the next visit.
 /// Whoever has spoken last comes last, so that everybody has their turn. Of what the player knows, one guest
-/// a day reminds them, when there is no news.
+/// a day reminds them, when there is nothing else.
 ///
-/// `time` is counted like `LobbyCaller::lastTime`. The place is taken when the player has something else to
-/// read. `ask` says whether the guest has spoken.
-void HearGuests(std::vector<LobbyCaller> callers, int time, bool isTaken,
+/// `ask` says whether the guest has spoken.
+void HearGuests(std::vector<LobbyCaller> callers, const LobbyVisit& visit,
                 const std::function<bool(const LobbyCaller&)>& ask);
 
 }  // namespace vantrel

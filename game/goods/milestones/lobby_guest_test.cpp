@@ -24,15 +24,15 @@ struct Guest : ILobbyGuest {
 };
 
 /// The names of those who speak.
-std::string Heard(std::list<Guest>& guests, int time, bool isTaken = false) {
+std::string Heard(std::list<Guest>& guests, const LobbyVisit& visit) {
     std::string heard;
     std::vector<LobbyCaller> callers;
     for (Guest& guest : guests) callers.push_back({&guest, guest.word, guest.lastTime});
-    HearGuests(callers, time, isTaken, [&](const LobbyCaller& caller) {
+    HearGuests(callers, visit, [&](const LobbyCaller& caller) {
         auto& guest = static_cast<Guest&>(*caller.guest);
         if (!guest.hasSomething) return false;
         heard += (heard.empty() ? "" : " ") + guest.name;
-        guest.lastTime = time;
+        guest.lastTime = visit.time;
         return true;
     });
     return heard;
@@ -42,34 +42,39 @@ TEST(LobbyGuestTest, OneThingAtAVisit) {
     using enum LobbyWord;
     struct {
         std::list<Guest> guests;
-        const char *heard, *heardAfterLetter;
+        const char *heard, *heardAfterLetter, *heardWithNewTiles;
     } cases[] = {
-        {{{"petals", News}, {"zen zone", News}}, "petals", ""},
-        {{{"petals", News, 0, false}, {"zen zone", News}}, "zen zone", ""},
-        {{{"streak", News, Today - 5}, {"puzzle", News, Today - 9}}, "puzzle", ""},
-        {{{"petals", News}, {"gift", Now, Today}}, "gift", "gift"},
-        {{{"gift", Now}, {"race", Now}}, "gift race", "gift race"},
+        {{{"petals", News}, {"puzzle", Result, Yesterday}}, "petals", "", "puzzle"},
+        {{{"petals", News, 0, false}, {"zen zone", News}}, "zen zone", "", ""},
+        {{{"streak", Result, Today - 5}, {"puzzle", Result, Today - 9}}, "puzzle", "", "puzzle"},
+        {{{"petals", News}, {"gift", Now, Today}}, "gift", "gift", "gift"},
+        {{{"gift", Now}, {"race", Now}}, "gift race", "gift race", "gift race"},
         // Reminders: soon for what is new, otherwise once a day, each in its turn, after all others.
-        {{{"cookie", Reminder}, {"petals", News}}, "petals", ""},
-        {{{"sale", Reminder, Today}, {"cookie", Reminder}}, "cookie", ""},
-        {{{"sale", Reminder, Today}, {"cookie", Reminder, Yesterday}}, "", ""},
-        {{{"sale", Reminder, Yesterday}, {"cookie", Reminder, Yesterday - 1}}, "cookie", ""},
-        {{{"sale", Reminder, Yesterday - Day}, {"streak", News, Yesterday}}, "streak", ""},
+        {{{"cookie", Reminder}, {"petals", News}}, "petals", "", ""},
+        {{{"sale", Reminder, Today}, {"cookie", Reminder}}, "cookie", "", ""},
+        {{{"sale", Reminder, Today}, {"cookie", Reminder, Yesterday}}, "", "", ""},
+        {{{"sale", Reminder, Yesterday}, {"cookie", Reminder, Yesterday - 1}}, "cookie", "", ""},
+        {{{"sale", Reminder, Yesterday - Day}, {"streak", Result, Yesterday}}, "streak", "", "streak"},
     };
-    for (auto& c : cases) {
-        std::list<Guest> guests = c.guests;
-        EXPECT_EQ(Heard(guests, Today + 60, true), c.heardAfterLetter) << &c - cases;
-        EXPECT_EQ(Heard(c.guests, Today + 60), c.heard) << &c - cases;
+    for (const auto& c : cases) {
+        const auto heard = [&](const LobbyVisit& visit) {
+            std::list<Guest> guests = c.guests;
+            return Heard(guests, visit);
+        };
+        constexpr int now = Today + 60;
+        EXPECT_EQ(heard({.time = now}), c.heard) << &c - cases;
+        EXPECT_EQ(heard({.time = now, .isTaken = true}), c.heardAfterLetter) << &c - cases;
+        EXPECT_EQ(heard({.time = now, .hasNewTiles = true}), c.heardWithNewTiles) << &c - cases;
     }
 }
 
 TEST(LobbyGuestTest, NobodyIsKeptFromSpeakingByThoseWhoAlwaysHaveSomethingToSay) {
-    std::list<Guest> guests{{"streak", LobbyWord::News},
-                            {"puzzle", LobbyWord::News},
+    std::list<Guest> guests{{"streak", LobbyWord::Result},
+                            {"puzzle", LobbyWord::Result},
                             {"sale", LobbyWord::Reminder},
                             {"collector", LobbyWord::News}};
     std::string heard;
-    for (int visit = 0; visit < 6; ++visit) heard += Heard(guests, Today + 5 * visit) + " ";
+    for (int visit = 0; visit < 6; ++visit) heard += Heard(guests, {.time = Today + 5 * visit}) + " ";
     EXPECT_EQ(heard, "streak puzzle collector sale streak puzzle ");
 }
 

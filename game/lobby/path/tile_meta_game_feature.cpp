@@ -61,14 +61,22 @@ void TileMetaGameFeature::CheckAndShowPopup() {
     if (reached > 0) {
         user->SaveUserData();
         ShowPopup(reached);
-    } else if (WaitingReward().Any()) {  // the game has ended before the player took it
-        GetService<PopupService>()->ShowNew<TileMetaGameRewardPopupController>(PopupDisplayMode::Regular);
+    } else {  // the game may have ended before the player took it
+        ShowReward();
     }
 }
 
+void TileMetaGameFeature::ShowReward() {
+    if (WaitingReward().Any())
+        GetService<PopupService>()->ShowNew<TileMetaGameRewardPopupController>(PopupDisplayMode::Regular);
+}
+
 void TileMetaGameFeature::ShowPopup(int level) {
-    if (Config().GetProgressForLevel(level))
-        GetService<PopupService>()->ShowNew<TileMetaGamePopupController>(PopupDisplayMode::Regular, level);
+    if (!Config().GetProgressForLevel(level)) return;
+    // Whoever does not wait for the last stone gets the present all the same.
+    GetService<PopupService>()
+        ->ShowNew<TileMetaGamePopupController>(PopupDisplayMode::Regular, level)
+        .Closed = [this] { ShowReward(); };
 }
 
 Items TileMetaGameFeature::WaitingReward() const {

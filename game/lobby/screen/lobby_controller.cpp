@@ -169,7 +169,8 @@ void LobbyController::AskGuests() {
     const int level = GetFeature<GameplayFeature>()->CurrentLevel();
     const bool isNextLevel = std::exchange(_lastLevel, level) == level - 1;
     const bool hasNewTiles = isNextLevel && GetFeature<LevelProcessorFeature>()->HasNewMechanic();
-    HearGuests(callers, time, hasNewTiles || popups.IsActiveAnyPopup(), [&](const LobbyCaller& caller) {
+    const LobbyVisit visit{.time = time, .isTaken = popups.IsActiveAnyPopup(), .hasNewTiles = hasNewTiles};
+    HearGuests(callers, visit, [&](const LobbyCaller& caller) {
         caller.guest->CheckAndShowPopup();
         if (!popups.IsActiveAnyPopup()) return false;
         preferences.SetInt(lastTimeOf(*caller.guest), time);

@@ -41,6 +41,7 @@ public:
     void CheckAndShowInvitesPopup();
     void CheckAndShowPopup() override { CheckAndShowInvitesPopup(); }
     LobbyTurn Turn() const override { return LobbyTurn::Friends; }
+    LobbyWord Word() const override { return LobbyWord::Result; }
     void ShowPopup();
 
     PastimeSign Sign() const override;
