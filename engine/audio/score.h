@@ -11,8 +11,8 @@ namespace vantrel {
 ///     { "tempo": 96, "scale": "D4 E4 G4 A4 B4", "reverb": 0.3, "loop": true, "stereo": true,
 ///       "phrases": { "call": "1:1 3 5:2", "answer": "6:0.5 5 3:3" },
 ///       "tracks": [
-///         { "instrument": "koto", "volume": 0.7, "pan": -0.3, "notes": "(call answer)x2 -:1 D4+A4:2!0.6
-///         call" }, { "instrument": "flute", "start": 16, "notes": "A5:3 G5>A5:1" } ] }
+///         { "instrument": "koto", "volume": 0.7, "pan": -0.3, "notes": "(call answer)x2 -:1 D4+A4:2!0.6" },
+///         { "instrument": "flute", "start": 16, "notes": "A5:3 G5>A5:1" } ] }
 ///
 /// A note is a pitch, a colon and its length in beats; without a length it is as long as the one before it. A
 /// pitch is "F#4", or a number that counts up the scale (6 is D5 here). "-" is a rest, "+" joins notes into a

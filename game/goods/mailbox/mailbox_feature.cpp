@@ -79,7 +79,7 @@ void MailboxFeature::InitMailbox(Done onComplete) {
         login->SignedOptions());
     OnDeepLinkUpdated();
     Listen(GetService<DeepLinkService>()->OnDeepLinkActivated, [this] { OnDeepLinkUpdated(); });
-    vantrel::Report(onComplete);
+    Report(onComplete);
 }
 
 void MailboxFeature::OnDeepLinkUpdated() {
@@ -92,9 +92,7 @@ void MailboxFeature::OnDeepLinkUpdated() {
 void MailboxFeature::Post(const std::string& address, Done onComplete) {
     GetService<HTTPService>()->Post<MessageActionResponse, MessageActionResponse>(
         address, MessageActionResponse(),
-        [onComplete](const APIResponse<MessageActionResponse>& response) {
-            vantrel::Report(onComplete, response);
-        },
+        [onComplete](const APIResponse<MessageActionResponse>& response) { Report(onComplete, response); },
         GetService<LoginService>()->SignedOptions());
 }
 
@@ -132,7 +130,7 @@ void MailboxFeature::ProcessMessages() {
         if (!type) {
             Debugger::Log("a letter of a kind that only a newer game knows", message.type);
         } else if (IsClaimed(message)) {
-            Report(message, MailboxMessageActions::claim);  // the server has not heard of it yet
+            TellServer(message, MailboxMessageActions::claim);  // the server has not heard of it yet
         } else if (*type == MailboxMessageType::state) {
             if (_initialMessages) ApplyState(message);
         } else if (*type == MailboxMessageType::newInvitee) {
@@ -153,7 +151,7 @@ void MailboxFeature::ApplyState(const InboxMessageData& message) {
         if (!message.id.empty()) user->Part<MailboxRecord>().claimedMessages.push_back(message.id);
         GetService<InventoryService>()->Deposit(ItemsOf(message));
     });
-    Report(message, MailboxMessageActions::dismiss);
+    TellServer(message, MailboxMessageActions::dismiss);
 }
 
 void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType type) {
@@ -191,7 +189,7 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
             OnPurchaseClaimed.Raise(message);
     });
     if (!isThere) return;
-    Report(message, MailboxMessageActions::claim);
+    TellServer(message, MailboxMessageActions::claim);
     auto* analytics = Services()->Find<IBIAnalyticsService>();
     // Purchases have an event of their own.
     if (!analytics || message.id.empty() || message.type == EnumName(MailboxMessageType::purchaseFulfillment))
@@ -201,10 +199,10 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
 }
 
 void MailboxFeature::TellOfReading(const InboxMessageData& message) {
-    if (message.readAt.value_or(0) > 0) Report(message, MailboxMessageActions::read);
+    if (message.readAt.value_or(0) > 0) TellServer(message, MailboxMessageActions::read);
 }
 
-void MailboxFeature::Report(const InboxMessageData& message, MailboxMessageActions action) {
+void MailboxFeature::TellServer(const InboxMessageData& message, MailboxMessageActions action) {
     const bool isDone = action != MailboxMessageActions::read;
     if (isDone) {
         std::erase_if(_messages, [key = KeyOf(message)](const auto& other) { return key == KeyOf(other); });

@@ -57,7 +57,7 @@ private:
     void ProcessMessages();
     void ApplyState(const InboxMessageData& message);
     void Show(const InboxMessageData& message, MailboxMessageType type);
-    void Report(const InboxMessageData& message, MailboxMessageActions action);
+    void TellServer(const InboxMessageData& message, MailboxMessageActions action);
     void Post(const std::string& address, Done onComplete);
     bool IsClaimed(const InboxMessageData& message) const;
 

@@ -74,11 +74,6 @@ public:
     /// They may look into whole cookies.
     bool IsForTesters() const;
 
-    void Dispose() override {
-        BaseFeature::Dispose();
-        _cycle.Stop();
-    }
-
 protected:
     void Initialize() override;
 

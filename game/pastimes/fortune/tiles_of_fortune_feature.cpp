@@ -25,11 +25,6 @@ void TilesOfFortuneFeature::Initialize() {
     Listen(GetFeature<InviteFriendsFeature>()->OnNewInvitee, [this] { HandleNewInvitee(); });
 }
 
-void TilesOfFortuneFeature::Dispose() {
-    BaseFeature::Dispose();
-    _cycle.Stop();
-}
-
 const TilesOfFortuneGameContent* TilesOfFortuneFeature::Content() const {
     const auto& content =
         GetFeature<GameContentFeature>()->Content(&TilesOfFortuneSettings::tilesOfFortune).data;

@@ -64,8 +64,6 @@ public:
     PastimeSign Sign() const override;
     void OnLobbyIconClick() override { ShowPopup(); }
 
-    void Dispose() override;
-
 protected:
     void Initialize() override;
 

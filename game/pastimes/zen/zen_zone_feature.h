@@ -66,8 +66,6 @@ public:
     std::function<void()> OnWon() override;
     void OnLost(size_t board, bool outOfTime) override;
 
-    void Dispose() override { _cycle.Stop(); }
-
 protected:
     void Initialize() override;
 

@@ -63,11 +63,6 @@ void LeaderboardFeature::Initialize() {
            [this](const LevelCompletePopupData& won) { TryUpdateScore(won.Level); });
 }
 
-void LeaderboardFeature::Dispose() {
-    ContestFeature::Dispose();
-    _cycle.Stop();
-}
-
 /// Each one has its own board, and may have other prizes.
 void LeaderboardFeature::FollowCycle() {
     _cycle.Follow(&LeaderboardSettings::weeklyLeaderboard, *GetFeature<GameContentFeature>(),

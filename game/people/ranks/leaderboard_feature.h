@@ -55,8 +55,6 @@ public:
     void ShowInfoPopup();
     void ShowInfoPopupOnceACycle();
 
-    void Dispose() override;
-
 protected:
     void Initialize() override;
     std::string PaidContest() const override;

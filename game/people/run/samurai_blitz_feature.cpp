@@ -40,12 +40,6 @@ void SamuraiBlitzFeature::Initialize() {
            [this] { OnLeaderboardUpdated(); });
 }
 
-void SamuraiBlitzFeature::Dispose() {
-    BaseFeature::Dispose();
-    _frames.End();
-    _cycle.Stop();
-}
-
 const SamuraiBlitzGameContent* SamuraiBlitzFeature::Content() const {
     return GetFeature<GameContentFeature>()->IfOpen(&SamuraiBlitzSettings::samuraiBlitz);
 }

@@ -83,8 +83,6 @@ public:
 
     std::vector<TesterCommand> Commands() override;
 
-    void Dispose() override;
-
 protected:
     void Initialize() override;
 

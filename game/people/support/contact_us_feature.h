@@ -3,7 +3,6 @@
 #include <functional>
 #include <string>
 
-#include "engine/base/event.h"
 #include "engine/records/type_of.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"

@@ -10,7 +10,7 @@
 
 namespace vantrel {
 
-/// Asks the server for a feature's settings again as soon as its time for them is over.
+/// Asks the server for a feature's settings again as soon as its time for them is over. Ends with its owner.
 class ContentCycle {
 public:
     ~ContentCycle() { Stop(); }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/event.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 
 namespace vantrel {
