@@ -27,7 +27,7 @@ namespace {
 
 constexpr float RemovalDelay = 0.3f;  ///< what makes room goes while the new thing grows
 constexpr float ButtonsDelay = 1.3f;  ///< first the player looks at it
-constexpr float CompleteDelay = 2.8f;
+constexpr float CompleteDelay = 2.3f;
 constexpr float SceneChangeTime = 2.2f;
 
 }  // namespace

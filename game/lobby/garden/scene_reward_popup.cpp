@@ -16,7 +16,7 @@ namespace vantrel {
 
 void NewTilesFlightView::Start(SceneObject& tiles, Drawable& title, int level,
                                std::function<void()> onComplete) {
-    constexpr float interval = 0.2f, flightTime = 0.5f, timeToSee = 1, fadeTime = 0.3f;
+    constexpr float interval = 0.12f, flightTime = 0.5f, timeToSee = 0.7f, fadeTime = 0.3f;
     _playText->Translate("Level {0}", std::vector<std::string>{std::to_string(level)});
     const Vec2 center = _playButton->Rect()->WorldCenter();
     Tweens& tweens = *Engine().tweens;
