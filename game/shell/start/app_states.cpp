@@ -124,15 +124,8 @@ void LoginState::AddSteps(OperationsQueue& queue) {
                [this](Done done) { GetService<AblyService>()->Connect(std::move(done)); });
     then("Login: FetchGameContent", Step::fetch_gc, load(&GameContentFeature::Fetch));
     then("Login: InitMailbox", Step::init_mailbox, load(&MailboxFeature::InitMailbox));
-    then("Login: CheckForNewAppVersion", Step::check_for_new_version, [this](Done done) {
-        auto* update = GetFeature<GameUpdateFeature>();
-        UpdateType type{};
-        if (!update->IsUpdateAvailable(type)) return Report(done);
-        if (type == UpdateType::Optional) return update->ShowOptionalUpdatePopup(std::move(done));
-        _isUpdateRequired = true;
-        update->ShowForceUpdatePopup();
-        Report(done, Result::Failure("App requires update!"));
-    });
+    then("Login: CheckForNewAppVersion", Step::check_for_new_version,
+         [this](Done done) { CheckForNewAppVersion(std::move(done)); });
     then("Login: InitAdsSDK", Step::init_ads_sdk, load(&AdsFeature::Load));
     then("Login: LoadDynamicDifficultyConfig", Step::load_dd_config,
          load(&DynamicDifficultyFeature::LoadConfiguration));
@@ -143,13 +136,7 @@ void LoginState::AddSteps(OperationsQueue& queue) {
         Report(done);
     });
     then("Login: ShowPrivacyPolicy", Step::show_accept_policy, [this](Done done) {
-        _isPrivacyAccepted = GetFeature<LevelBuilderFeature>()->IsTestMode();
-        if (_isPrivacyAccepted) return Report(done);
-        // Everything else goes on while the player reads.
-        PrivacyPolicyPopupController::Ask(*Factory().ServicesForControllers(), [this](const Result& result) {
-            _isPrivacyAccepted = true;
-            Report(std::exchange(_onPrivacyAccepted, {}), result);
-        });
+        AskForConsent();  // everything else goes on while the player reads
         Report(done);
     });
     then("Login: FetchShopData", Step::fetch_shop_data,
@@ -178,6 +165,25 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     queue.Then("Login: WaitForPrivacyPolicy", [this](Done done) {
         if (_isPrivacyAccepted) return Report(done);
         _onPrivacyAccepted = std::move(done);
+    });
+}
+
+void LoginState::CheckForNewAppVersion(Done done) {
+    auto* update = GetFeature<GameUpdateFeature>();
+    UpdateType type{};
+    if (!update->IsUpdateAvailable(type)) return Report(done);
+    if (type == UpdateType::Optional) return update->ShowOptionalUpdatePopup(std::move(done));
+    _isUpdateRequired = true;
+    update->ShowForceUpdatePopup();
+    Report(done, Result::Failure("App requires update!"));
+}
+
+void LoginState::AskForConsent() {
+    _isPrivacyAccepted = GetFeature<LevelBuilderFeature>()->IsTestMode();
+    if (_isPrivacyAccepted) return;
+    PrivacyPolicyPopupController::Ask(*Factory().ServicesForControllers(), [this](const Result& result) {
+        _isPrivacyAccepted = true;
+        Report(std::exchange(_onPrivacyAccepted, {}), result);
     });
 }
 

@@ -14,8 +14,10 @@ protected:
     void OnStateEnter(Done onComplete) override;
 
 private:
-    void AddSteps(OperationsQueue& queue);
     void StartLogin();
+    void AddSteps(OperationsQueue& queue);
+    void CheckForNewAppVersion(Done done);
+    void AskForConsent();
     void OnLoginComplete(const Result& result);
     /// To a player whose record can't be read.
     void OfferNewBeginning();
