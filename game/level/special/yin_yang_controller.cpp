@@ -16,9 +16,9 @@ namespace vantrel {
 
 namespace {
 
-constexpr float MoveInTime = 0.55f, MoveInWay = 10, MeetTime = 0.35f;
-constexpr float SpawnDelay = 0.05f, SeedJumpTime = 0.4f, SeedJumpHeight = 0.8f;
-constexpr float MoveOutTime = 0.55f, CounterTime = 0.3f;
+constexpr float MoveInTime = 0.4f, MoveInWay = 10, MeetTime = 0.3f;
+constexpr float SpawnDelay = 0.04f, SeedJumpTime = 0.35f, SeedJumpHeight = 0.8f;
+constexpr float MoveOutTime = 0.35f, CounterTime = 0.3f;
 constexpr float MeetDelay = 0.2f, SymbolFlightTime = 0.5f;
 
 bool IsSymbol(const GameplayTileData& tile) {
