@@ -10,9 +10,16 @@ namespace vantrel {
 namespace {
 
 constexpr int PageSize = 2048;
-/// The outermost pixels are repeated, so that no neighbour shines through, even at an eighth of the size.
-constexpr int Edge = 6;
-constexpr int Gap = 2;
+/// Small icons are drawn from a copy of the page at an eighth of its size, where so many pixels have become
+/// one. Pictures begin where such a one does, and their outermost pixels are repeated as far as it reaches:
+/// no neighbour shines through.
+constexpr int Edge = 8;
+
+/// What a picture takes up on the page, in one direction.
+int RoomFor(int size) {
+    const int reach = size + Edge / 2;  // half a large pixel more: neighbours are mixed
+    return Edge + (reach + Edge - 1) / Edge * Edge;
+}
 
 struct Page {
     struct Place {
@@ -30,8 +37,8 @@ void Write(BundleWriter& bundle, const Page& page) {
     std::string pixels(static_cast<size_t>(page.width) * static_cast<size_t>(height) * 4, '\0');
     const uint32_t number = static_cast<uint32_t>(bundle.Contents().pictures.size());
     for (const auto& [name, art, corner] : page.places) {
-        for (int y = -Edge; y < art->height + Edge; ++y) {
-            for (int x = -Edge; x < art->width + Edge; ++x) {
+        for (int y = -Edge; y < RoomFor(art->height) - Edge; ++y) {
+            for (int x = -Edge; x < RoomFor(art->width) - Edge; ++x) {
                 const int fromX = std::clamp(x, 0, art->width - 1), fromY = std::clamp(y, 0, art->height - 1);
                 std::copy_n(art->pixels.begin() + (fromY * art->width + fromX) * 4, 4,
                             pixels.begin() + ((corner.y + Edge + y) * page.width + corner.x + Edge + x) * 4);
@@ -64,7 +71,7 @@ void AddAtlas(BundleWriter& bundle, const std::map<std::string, Art>& arts) {
     std::vector<Page> pages;
     for (const auto* entry : sorted) {
         const auto& [name, art] = *entry;
-        const int width = art.width + 2 * Edge + Gap, height = art.height + 2 * Edge + Gap;
+        const int width = RoomFor(art.width), height = RoomFor(art.height);
         if (art.width > PageSize / 2 && art.height > PageSize / 4) {
             Page own{width, Shelves(width, height), {}};
             own.places.push_back({&name, &art, *own.shelves.Place(width, height)});
