@@ -39,8 +39,16 @@ float ShiftInside(float low, float high, float min, float max) {
 }  // namespace
 
 void TooltipView::SetText(const std::string& text) {
+    constexpr float step = 20;
     _tooltipText->SetText(text);
-    _tooltipRectTransform->Rect()->SetSize(_tooltipText->SizeWithin(_maxWidth) + _padding * 2);
+    Vec2 size = _tooltipText->SizeWithin(_maxWidth);
+    // As narrow as so many lines allow: then no word stands alone on the last one.
+    for (float width = size.x - step; width > 0; width -= step) {
+        const Vec2 narrower = _tooltipText->SizeWithin(width);
+        if (narrower.y > size.y || narrower.x > width) break;
+        size = narrower;
+    }
+    _tooltipRectTransform->Rect()->SetSize(size + _padding * 2);
 }
 
 void TooltipView::Place(const SceneObject& item, TooltipAnchor anchor, Vec2 offset) {
