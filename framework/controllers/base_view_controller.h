@@ -60,6 +60,20 @@ private:
     bool _destroyView = true;
 };
 
+/// Lets a controller know its view by the view's own class.
+template <class TBase, class TView>
+class OfView : public TBase {
+public:
+    using TBase::TBase;
+    /// None before it is loaded and after it is destroyed.
+    TView* View() const { return static_cast<TView*>(this->GetBaseView()); }
+
+protected:
+    bool IsMyView(const BaseView& view) const override {
+        return dynamic_cast<const TView*>(&view) != nullptr;
+    }
+};
+
 /// A controller with a view, which it loads by name or takes over from somebody.
 ///
 ///     class ShopController : public BaseViewController<ShopView> {
@@ -73,23 +87,15 @@ private:
 ///
 /// Disposed while the view is still on its way, it destroys it when it comes.
 template <class TView>
-class BaseViewController : public ViewControllerCore {
+class BaseViewController : public OfView<ViewControllerCore, TView> {
 public:
     using BaseController::Initialize;
-    void Initialize(TView& view, bool destroyView) { Adopt(view, destroyView); }
+    void Initialize(TView& view, bool destroyView) { this->Adopt(view, destroyView); }
 
     /// For views that have an `InjectData`: now, or as soon as the view is there.
     template <class TViewData>
     void InjectViewData(TViewData viewData) {
-        OnceLoaded([this, viewData = std::move(viewData)] { View()->InjectData(viewData); });
-    }
-
-    /// None before it is loaded and after it is destroyed.
-    TView* View() const { return static_cast<TView*>(GetBaseView()); }
-
-protected:
-    bool IsMyView(const BaseView& view) const override {
-        return dynamic_cast<const TView*>(&view) != nullptr;
+        this->OnceLoaded([this, viewData = std::move(viewData)] { this->View()->InjectData(viewData); });
     }
 };
 

@@ -121,15 +121,9 @@ private:
 /// 3. Add the view's class in the room's room.cpp.
 /// 4. Show it with `PopupService::ShowNew<YourController>`.
 template <class TView>
-class BasePopupController : public PopupControllerCore {
+class BasePopupController : public OfView<PopupControllerCore, TView> {
 public:
-    TView* View() const { return static_cast<TView*>(GetBaseView()); }
     const std::type_info& ViewType() const override { return typeid(TView); }
-
-protected:
-    bool IsMyView(const BaseView& view) const override {
-        return dynamic_cast<const TView*>(&view) != nullptr;
-    }
 };
 
 }  // namespace vantrel

@@ -12,7 +12,7 @@
 #include "game/events/base/cycle_reward.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/chest/chest_giver.h"
-#include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/occasions/lobby_guest.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/people/profile/unlock_rules.h"
 #include "game/player/content/game_content_feature.h"

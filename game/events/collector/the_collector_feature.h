@@ -2,8 +2,8 @@
 
 #include "game/events/base/live_event_feature.h"
 #include "game/events/collector/the_collector_records.h"
-#include "game/goods/milestones/feature_unlock.h"
-#include "game/goods/milestones/milestone_progress.h"
+#include "game/goods/occasions/feature_unlock.h"
+#include "game/goods/occasions/milestone_progress.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/level/deal/tile_icons.h"
 #include "game/level/play/match_effect.h"

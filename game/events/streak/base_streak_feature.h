@@ -7,9 +7,9 @@
 #include "game/events/base/live_event_feature.h"
 #include "game/events/streak/streak_records.h"
 #include "game/events/streak/streak_rules.h"
-#include "game/goods/milestones/feature_unlock.h"
-#include "game/goods/milestones/milestone_progress.h"
-#include "game/goods/milestones/progress_at_stake.h"
+#include "game/goods/occasions/feature_unlock.h"
+#include "game/goods/occasions/milestone_progress.h"
+#include "game/goods/occasions/progress_at_stake.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/people/profile/unlock_rules.h"
 

@@ -5,7 +5,7 @@
 #include "engine/render/particle_system.h"
 #include "framework/controllers/base_view_controller.h"
 #include "framework/ui/timer_text_label.h"
-#include "game/goods/milestones/summary_widget.h"
+#include "game/goods/occasions/summary_widget.h"
 
 namespace vantrel {
 

@@ -3,7 +3,7 @@
 #include "engine/records/serializable_dictionary.h"
 #include "game/events/base/live_event_feature.h"
 #include "game/events/symbols/yin_yang_records.h"
-#include "game/goods/milestones/milestone_progress.h"
+#include "game/goods/occasions/milestone_progress.h"
 #include "game/ground/debug/tester_commands.h"
 
 namespace vantrel {

@@ -5,7 +5,7 @@
 
 #include "game/goods/chest/chest_giver.h"
 #include "game/goods/inventory/item_feature.h"
-#include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/occasions/lobby_guest.h"
 #include "game/goods/rewards/chest_skin.h"
 #include "game/player/user/user_state_data.h"
 

@@ -4,8 +4,8 @@
 
 #include "framework/core/config.h"
 #include "game/goods/freebies/freebies_records.h"
-#include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/pastime_icon.h"
+#include "game/goods/occasions/lobby_guest.h"
 #include "game/ground/items/items.h"
 
 namespace vantrel {

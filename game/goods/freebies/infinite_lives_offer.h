@@ -3,7 +3,7 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/localized_text.h"
-#include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/occasions/lobby_guest.h"
 #include "game/goods/rewards/reward_cards_view.h"
 
 namespace vantrel {

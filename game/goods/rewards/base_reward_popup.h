@@ -44,20 +44,15 @@ private:
 /// A popup that hands over a reward: it shows the reward, an advertisement may double it, and it flies to the
 /// player. The view has a `_packageView` and a `_claimButton`, and perhaps a `_watchAdButton`.
 template <class TView>
-class BaseRewardPopupController : public RewardPopupCore {
+class BaseRewardPopupController : public OfView<RewardPopupCore, TView> {
 public:
-    TView* View() const { return static_cast<TView*>(GetBaseView()); }
     const std::type_info& ViewType() const override { return typeid(TView); }
 
 protected:
-    bool IsMyView(const BaseView& view) const override {
-        return dynamic_cast<const TView*>(&view) != nullptr;
-    }
-
     /// Some call them by other names.
-    Parts ViewParts() const override {
-        const TView& view = *View();
-        Parts parts{.cards = view._packageView.Get()};
+    RewardPopupCore::Parts ViewParts() const override {
+        const TView& view = *this->View();
+        RewardPopupCore::Parts parts{.cards = view._packageView.Get()};
         if constexpr (requires { view._claimBtn; }) parts.claim = view._claimBtn.Get();
         if constexpr (requires { view._claimButton; }) parts.claim = view._claimButton.Get();
         if constexpr (requires { view._watchAdButton; }) parts.doubleIt = view._watchAdButton.Get();

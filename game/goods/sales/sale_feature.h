@@ -6,7 +6,7 @@
 #include "engine/base/event.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/feature_resolver.h"
-#include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/occasions/lobby_guest.h"
 #include "game/goods/sales/sale_config.h"
 #include "game/goods/sales/sale_records.h"
 #include "game/ground/debug/tester_commands.h"

@@ -6,7 +6,7 @@
 #include "engine/ui/image.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
-#include "game/goods/milestones/progress_at_stake.h"
+#include "game/goods/occasions/progress_at_stake.h"
 
 namespace vantrel {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/controllers/base_view_controller.h"
-#include "game/goods/milestones/milestone_progress.h"
-#include "game/goods/milestones/summary_widget.h"
+#include "game/goods/occasions/milestone_progress.h"
+#include "game/goods/occasions/summary_widget.h"
 #include "game/level/outcome/egs_progress_view.h"
 #include "game/level/outcome/summary_records.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/controllers/base_view_controller.h"
-#include "game/goods/milestones/summary_widget.h"
+#include "game/goods/occasions/summary_widget.h"
 #include "game/level/outcome/egs_progress_view.h"
 
 namespace vantrel {

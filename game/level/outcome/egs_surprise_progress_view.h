@@ -2,7 +2,7 @@
 
 #include "engine/animation/clip_player.h"
 #include "framework/controllers/base_view_controller.h"
-#include "game/goods/milestones/summary_widget.h"
+#include "game/goods/occasions/summary_widget.h"
 #include "game/level/outcome/summary_records.h"
 
 namespace vantrel {

@@ -5,7 +5,7 @@
 #include "engine/scene/scene.h"
 #include "framework/flow/mono_service.h"
 #include "game/goods/ads/ads_feature.h"
-#include "game/goods/milestones/summary_widget.h"
+#include "game/goods/occasions/summary_widget.h"
 #include "game/goods/rewards/reward_flight_view.h"
 #include "game/level/outcome/level_complete_feature.h"
 #include "game/level/outcome/summary_records.h"

@@ -4,7 +4,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "game/goods/ads/ads_feature.h"
-#include "game/goods/milestones/milestone_progress.h"
+#include "game/goods/occasions/milestone_progress.h"
 
 namespace vantrel {
 

@@ -5,7 +5,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
-#include "game/goods/milestones/feature_unlock.h"
+#include "game/goods/occasions/feature_unlock.h"
 #include "game/level/progress/level_feature.h"
 #include "game/level/special/ftue_feature.h"
 

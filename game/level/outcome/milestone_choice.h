@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/goods/milestones/milestone_progress.h"
+#include "game/goods/occasions/milestone_progress.h"
 #include "game/level/outcome/summary_records.h"
 
 namespace vantrel {

@@ -9,7 +9,7 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
 #include "game/goods/chest/chest_giver.h"
-#include "game/goods/milestones/milestone_progress.h"
+#include "game/goods/occasions/milestone_progress.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/lobby/quest/meta_quest_records.h"
 #include "game/player/content/content_cycle.h"

@@ -11,7 +11,7 @@
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
-#include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/occasions/lobby_guest.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"

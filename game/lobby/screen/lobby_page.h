@@ -30,14 +30,6 @@ protected:
 
 /// The controller of a page that has a view of its own.
 template <class TView>
-class LobbyPageOf : public LobbyPageController {
-public:
-    TView* View() const { return static_cast<TView*>(GetBaseView()); }
-
-protected:
-    bool IsMyView(const BaseView& view) const override {
-        return dynamic_cast<const TView*>(&view) != nullptr;
-    }
-};
+using LobbyPageOf = OfView<LobbyPageController, TView>;
 
 }  // namespace vantrel

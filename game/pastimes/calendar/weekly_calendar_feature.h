@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/feature_resolver.h"
-#include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/occasions/lobby_guest.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/calendar/reward_calendar.h"
 #include "game/pastimes/calendar/weekly_calendar_records.h"

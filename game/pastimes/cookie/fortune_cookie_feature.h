@@ -2,9 +2,9 @@
 
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
-#include "game/goods/milestones/feature_unlock.h"
-#include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/pastime_icon.h"
+#include "game/goods/occasions/feature_unlock.h"
+#include "game/goods/occasions/lobby_guest.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/cookie/fortune_cookie_records.h"
 #include "game/player/content/content_cycle.h"

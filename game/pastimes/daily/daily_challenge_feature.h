@@ -5,9 +5,9 @@
 #include <optional>
 
 #include "framework/core/feature_resolver.h"
-#include "game/goods/milestones/feature_unlock.h"
-#include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/pastime_icon.h"
+#include "game/goods/occasions/feature_unlock.h"
+#include "game/goods/occasions/lobby_guest.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/level/play/game_mode.h"
 #include "game/pastimes/daily/daily_challenge.h"

@@ -2,8 +2,8 @@
 
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
-#include "game/goods/milestones/lobby_guest.h"
 #include "game/goods/notices/pastime_icon.h"
+#include "game/goods/occasions/lobby_guest.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/game_mode.h"

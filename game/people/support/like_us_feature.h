@@ -4,7 +4,7 @@
 
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
-#include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/occasions/lobby_guest.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/ground/items/items.h"
 

@@ -5,7 +5,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
-#include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/occasions/lobby_guest.h"
 
 namespace vantrel {
 

@@ -5,7 +5,7 @@
 #include "framework/client/parts.h"
 #include "framework/core/class_name.h"
 #include "framework/core/config_resolver.h"
-#include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/occasions/lobby_guest.h"
 #include "game/player/login/server_service.h"
 #include "game/shell/start/vantrel_client.h"
 

@@ -1,4 +1,4 @@
-#include "game/goods/milestones/lobby_guest.h"
+#include "game/goods/occasions/lobby_guest.h"
 
 #include <gtest/gtest.h>
 
