@@ -30,7 +30,8 @@ struct Fit {
         const bool isInside = aspectRatio == VideoAspectRatio::FitInside;
         const Vec2 share = (wider > 1) == isInside ? Vec2{1, std::min(wider, 1 / wider)}
                                                    : Vec2{std::min(wider, 1 / wider), 1};
-        (isInside ? filled : seen) = {Vec2{0.5f, 0.5f} - share * 0.5f, Vec2{0.5f, 0.5f} + share * 0.5f};
+        const Box middle{Vec2{0.5f, 0.5f} - share * 0.5f, Vec2{0.5f, 0.5f} + share * 0.5f};
+        (isInside ? filled : seen) = middle;
     }
 };
 
