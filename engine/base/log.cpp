@@ -17,7 +17,9 @@ namespace {
 std::mutex listenerLock;
 std::shared_ptr<const LogListener> listener;
 std::atomic<ConsoleLog> console = ConsoleLog::Everything;
-thread_local bool isListening = false;
+/// Aligned like what follows it in a program: our linker write-protects from here on, and a gap that reaches
+/// into the next page keeps the program from starting.
+alignas(void*) thread_local bool isListening = false;
 
 const char* Prefix(LogType type) {
     switch (type) {
