@@ -43,6 +43,7 @@
 #include "framework/platform/vibrate_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/socket/socket_service.h"
+#include "framework/stage/stage_service.h"
 #include "framework/states/fsm.h"
 #include "framework/video/video_play_service.h"
 
@@ -159,6 +160,7 @@ void Client::InitializeServices() {
     _services.Inject<ReloadScreenService>(std::make_shared<ReloadScreenService>());
     _services.Inject<SceneTransitionService>(std::make_shared<SceneTransitionService>());
     _services.Inject<SystemAlertsService>(std::make_shared<SystemAlertsService>());
+    _services.Inject<StageService>(std::make_shared<StageService>(engine.input));
     _services.Inject<PopupService>(std::make_shared<PopupService>());
     _services.Inject<ActionService>(std::make_shared<ActionService>());
     _services.Inject<ReloadService>(std::make_shared<ReloadService>(engine.input, engine.clock));

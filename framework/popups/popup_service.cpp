@@ -5,10 +5,10 @@
 #include "engine/ui/canvas.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/controllers/loading_screen.h"
 #include "framework/core/class_name.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/operations_queue.h"
-#include "framework/controllers/loading_screen.h"
 #include "framework/popups/popup_controller.h"
 
 namespace vantrel {
@@ -62,13 +62,27 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
 }
 
 void PopupService::TryShowAvailable() {
-    if (!IsNonBlocked()) return;
+    if (!IsNonBlocked()) return LeaveStage();
     if (!_candidate) _candidate = FetchDetentionCandidate(_active, _detention);
+    if (!_candidate) LeaveStage();
+    if (_candidate && !HasTurn()) return;
     if (_candidate) return TryPrepareCandidate();
     if (const ShowRequestPtr top = _active.Peek();
         top && top->Controller->Intention() == PopupIntention::Show) {
         top->Controller->TryShow();
     }
+}
+
+/// Otherwise we are called when it comes.
+bool PopupService::HasTurn() {
+    auto* stage = Services()->Find<StageService>();
+    if (!stage || _turn.IsOn()) return true;
+    _turn.Ask(*stage, StageRole::Popup, [this] { TryShowAvailable(); });
+    return false;
+}
+
+void PopupService::LeaveStage() {
+    if (_active.Empty()) _turn.End();
 }
 
 void PopupService::TryPrepareCandidate() {
@@ -310,6 +324,7 @@ ShowRequestPtr PopupService::FindSame(const PopupControllerCore& controller) con
 
 void PopupService::RemoveClosed() {
     for (ShowRequestStack* stack : {&_otherState, &_active, &_detention}) stack->RemoveClosed();
+    LeaveStage();
 }
 
 bool PopupService::IsActiveAnyPopup() const {

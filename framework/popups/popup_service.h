@@ -9,6 +9,7 @@
 #include "framework/core/base_service.h"
 #include "framework/popups/popup_options.h"
 #include "framework/popups/show_request.h"
+#include "framework/stage/stage_service.h"
 
 namespace vantrel {
 
@@ -33,8 +34,9 @@ struct PopupRules {
 
 /// Shows all popups, each in its turn.
 ///
-/// A popup waits until its application state has come, until nobody blocks popups, and, unless it goes on
-/// top, until every other one has closed. The first lies at order 1005, one over it at 1010, and so on.
+/// A popup waits until its application state has come, until nobody blocks popups, until nothing else is on
+/// the stage, and, unless it goes on top, until every other one has closed. The first lies at order 1005, one
+/// over it at 1010, and so on.
 class PopupService : public ConfiguredService<PopupServiceConfig> {
 public:
     PopupService();
@@ -96,6 +98,8 @@ private:
     bool IsNonBlocked() const { return !_isLogicallyBlocked && !_isClosingAll && !IsDisposed(); }
     void InjectDependencies(PopupControllerCore& controller) const;
     void TryShowAvailable();
+    bool HasTurn();
+    void LeaveStage();
     void TryPrepareCandidate();
     void CreatePopupAsset(const ShowRequestPtr& request, int sortingOrder);
     void PopupStateChanged(PopupControllerCore& controller);
@@ -120,6 +124,7 @@ private:
     ShowRequestStack _detention;   ///< allowed in the current state, waiting for their turn
     ShowRequestStack _otherState;  ///< waiting for another state
     ShowRequestPtr _candidate;     ///< chosen; the popup below it has yet to make room
+    StageTurn _turn;               ///< while any is active
     std::shared_ptr<LoadingScreenController> _loadingScreen;
     bool _isLogicallyBlocked = false, _isClosingAll = false, _hasEmittedStatePopupsCompleted = false;
     PopupCloseCommand _closeAllCommand = PopupCloseCommand::CloseIfActive;

@@ -1,0 +1,115 @@
+#include "framework/stage/stage_service.h"
+
+#include <algorithm>
+
+#include "engine/input/input.h"
+#include "framework/flow/mono_service.h"
+
+namespace vantrel {
+
+struct StageTurn::Entry {
+    StageRole role;
+    std::function<void()> begin, hurry;
+    bool isOn = false, isHurried = false;
+    float seconds = 0;  ///< that it has been on
+};
+
+namespace {
+
+/// Whether a turn may begin while another one is on.
+bool GoesWith(StageRole next, StageRole on) {
+    if (on == StageRole::Hint) return next != StageRole::Hint;
+    return next == StageRole::Film && on == StageRole::Popup;
+}
+
+}  // namespace
+
+void StageTurn::Ask(StageService& stage, StageRole role, std::function<void()> begin,
+                    std::function<void()> hurry) {
+    if (_entry) return;
+    const auto entry = std::make_shared<Entry>(Entry{role, std::move(begin), std::move(hurry)});
+    _entry = entry;
+    stage._entries.push_back(entry);
+    if (stage.MayBegin(*entry)) stage.Begin(entry);
+}
+
+bool StageTurn::IsOn() const { return _entry && _entry->isOn; }
+
+void StageService::Initialize() {
+    Listen(GetService<MonoService>()->OnUpdate, [this](float seconds) { Update(seconds); });
+}
+
+std::vector<std::shared_ptr<StageTurn::Entry>> StageService::Entries() const {
+    std::vector<std::shared_ptr<Entry>> entries;
+    for (const auto& weak : _entries) {
+        if (auto entry = weak.lock()) entries.push_back(std::move(entry));
+    }
+    return entries;
+}
+
+bool StageService::IsFree() const {
+    return std::ranges::none_of(Entries(), [](const auto& entry) { return entry->role != StageRole::Hint; });
+}
+
+bool StageService::IsCovered() const {
+    return std::ranges::any_of(Entries(), [](const auto& entry) {
+        return entry->isOn && (entry->role == StageRole::Film || entry->role == StageRole::Popup);
+    });
+}
+
+bool StageService::MayBegin(const Entry& entry) const {
+    return std::ranges::all_of(Entries(), [&](const auto& other) {
+        if (other.get() == &entry) return true;
+        return other->isOn ? GoesWith(entry.role, other->role) : entry.role < other->role;
+    });
+}
+
+void StageService::Begin(const std::shared_ptr<Entry>& entry) {
+    entry->isOn = true;
+    for (const auto& other : Entries()) {
+        if (other != entry && other->isOn && other->role == StageRole::Hint && other->hurry)
+            std::exchange(other->hurry, {})();
+    }
+    if (const auto begin = std::exchange(entry->begin, {})) begin();
+    if (entry->isHurried && entry->hurry) std::exchange(entry->hurry, {})();
+}
+
+void StageService::CallNext() {
+    auto waiting = Entries();
+    std::erase_if(waiting, [](const auto& entry) { return entry->isOn; });
+    const auto next = std::ranges::min_element(waiting, {}, [](const auto& entry) { return entry->role; });
+    if (next == waiting.end()) return;
+    const auto isInTheWay = [&](const auto& other) {
+        return other->isOn && !GoesWith((*next)->role, other->role);
+    };
+    if (std::ranges::none_of(Entries(), isInTheWay)) Begin(*next);
+}
+
+void StageService::HurryShows() {
+    const auto entries = Entries();
+    const auto isShow = [](const auto& entry) { return entry->role == StageRole::Show; };
+    if (std::ranges::none_of(entries, [&](const auto& entry) { return entry->isOn && isShow(entry); }))
+        return;
+    for (const auto& entry : entries) {
+        if (!isShow(entry)) continue;
+        entry->isHurried = true;
+        if (entry->isOn && entry->hurry) std::exchange(entry->hurry, {})();
+    }
+}
+
+void StageService::Update(float seconds) {
+    constexpr float longestShow = 20;
+    std::erase_if(_entries, [](const auto& entry) { return entry.expired(); });
+    if (_entries.empty()) return;
+    if (_input.WentDownAnywhere() && !IsCovered()) HurryShows();
+    for (const auto& entry : Entries()) {
+        if (!entry->isOn || entry->role != StageRole::Show) continue;
+        entry->seconds += seconds;
+        if (entry->seconds < longestShow) continue;
+        LogError("A show has not ended, and the stage goes on without it");
+        std::erase_if(_entries, [&](const auto& other) { return other.lock() == entry; });
+    }
+    CallNext();
+}
+
+}  // namespace vantrel
