@@ -62,6 +62,8 @@ void AdvertisementController::End(AdEnd end) {
     });
 }
 
-void AdvertisementController::OnChildrenDisposed() { GetService<BackHandleService>()->Unregister(*this); }
+void AdvertisementController::OnChildrenDisposed() {
+    if (auto* back = GetService<BackHandleService>()) back->Unregister(*this);
+}
 
 }  // namespace vantrel

@@ -22,23 +22,30 @@ namespace vantrel {
 namespace {
 
 struct LeaderboardUpdate {
-    PlayerScores leaderboard;
+    std::optional<PlayerScores> leaderboard;
 };
 BOOST_DESCRIBE_STRUCT(LeaderboardUpdate, (), (leaderboard))
 
 struct ClaimRewardRequestData {};
 BOOST_DESCRIBE_STRUCT(ClaimRewardRequestData, (), ())
 
+/// A contest may come without a name. There is never more than one of them: the mark that it is paid goes
+/// when a board arrives that is still on.
+constexpr char Nameless[] = "nameless";
+
+std::string NameOf(const LeaderboardResponse& board) {
+    return board.channel.empty() ? Nameless : board.channel;
+}
+
 }  // namespace
 
 void ContestFeature::Dispose() {
     BaseFeature::Dispose();
-    Forget();
+    ForgetBoard();
 }
 
-void ContestFeature::Forget() {
-    TimerService::StopTimer(std::exchange(_timer, nullptr));
-    _news.End();
+void ContestFeature::ForgetBoard() {
+    StopFollowing();
     _board.reset();
 }
 
@@ -46,6 +53,11 @@ const std::string& ContestFeature::UserId() const { return GetService<LoginServi
 
 int64_t ContestFeature::SecondsLeft() const {
     return _board && !_board->StatusEnded() ? DateTimeUtils::SecondsLeft(_endsAt) : 0;
+}
+
+const PlayerScores& ContestFeature::Scores() const {
+    static const PlayerScores nobody;
+    return _board && _board->leaderboard ? *_board->leaderboard : nobody;
 }
 
 bool ContestFeature::IsMe(const PlayerScore& score) const { return score.userId == UserId(); }
@@ -60,37 +72,67 @@ void ContestFeature::Fetch() {
 void ContestFeature::Take(const Answer& response) {
     if (response.Failed() || !response.Data) return OnNoBoard(response.Failed());
     _board = response.Data;
-    if (_board->status.empty()) _board->status = _board->endsInMs > 0 ? "ongoing" : "ended";
     _endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + _board->endsInMs;
     FollowBoard();
     OnBoardArrived();
-    FetchProfiles(_board->leaderboard);
+    FetchProfiles(Scores());
+    KeepEnd();
     // The server may not have heard that the prize is paid.
-    if (IsLeaderboardEnded() && IsPrizePaid() &&
-        std::exchange(_claimedAgain, _board->channel) != _board->channel)
-        ClaimReward();
+    const std::string name = NameOf(*_board);
+    if (IsLeaderboardEnded() && IsPaid(name) && std::exchange(_claimedAgain, name) != name) ClaimReward();
     OnLeaderboardUpdated.Raise();
 }
 
-void ContestFeature::FollowBoard() {
+/// One after the other: an end that the player has not seen yet is not replaced.
+void ContestFeature::KeepEnd() {
+    if (_board->IsOngoing() && IsPaid(Nameless))
+        GetFeature<UserStateFeature>()->SaveTogether([this] { SetPaidContest({}); });
+    const std::string name = NameOf(*_board);
+    if (!IsLeaderboardEnded() || !_board->leaderboard || WaitingEnd() || IsPaid(name)) return;
+    if (Scores().empty() && !_contest.endsWithoutPlayers) return;
+    const auto* usual = UsualPrizes();
+    _end = {.name = name,
+            .leaderboard = Scores(),
+            .place = GetCurrentPlayerPosition(),
+            .prizes = _board->rankRewards ? *_board->rankRewards
+                      : usual             ? *usual
+                                          : std::vector<WeeklyLeaderboardRankReward>()};
+}
+
+const ContestEnd* ContestFeature::WaitingEnd() const {
+    return _end && !IsPaid(_end->name) ? &*_end : nullptr;
+}
+
+void ContestFeature::StopFollowing() {
     TimerService::StopTimer(std::exchange(_timer, nullptr));
     _news.End();
-    if (_board->StatusEnded()) return;
+    _isListening = false;
+}
+
+void ContestFeature::FollowBoard() {
+    StopFollowing();
+    if (!_board->IsOngoing()) return;
     constexpr int64_t margin = 3000;  // so that it has surely ended
+    const auto end = [this] {
+        _isListening = false;
+        Fetch();
+    };
     _timer = GetService<TimerService>()->StartTimerMs(
-        std::max<int64_t>(_board->endsInMs, 0) + margin, [this] { Fetch(); },
+        std::max<int64_t>(_board->endsInMs, 0) + margin, end,
         {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
     if (_board->channel.empty()) return;
+    _isListening = true;
     auto* realtime = GetService<AblyService>();
     _news = realtime->SubscribeToChannel(
         _board->channel, "update", [this, realtime](const AblyService::Message& message) {
             LeaderboardUpdate update;
-            if (!realtime->TryParseMessage(message, update) || update.leaderboard.empty())
+            if (!realtime->TryParseMessage(message, update) ||
+                (update.leaderboard && update.leaderboard->empty()))
                 return Debugger::LogError(std::string(_contest.name) +
                                           " Leaderboard message LeaderboardUpdate parse error");
-            OnScoresChanging(update.leaderboard);
+            if (update.leaderboard) OnScoresChanging(*update.leaderboard);
             _board->leaderboard = std::move(update.leaderboard);
-            FetchProfiles(_board->leaderboard);
+            FetchProfiles(Scores());
             OnLeaderboardUpdated.Raise();
         });
 }
@@ -106,8 +148,7 @@ void ContestFeature::FetchProfiles(const PlayerScores& scores) const {
 
 size_t ContestFeature::GetCurrentPlayerPosition() const {
     constexpr size_t nowhere = std::numeric_limits<int>::max() - 1;
-    if (!_board) return nowhere;
-    const PlayerScores& scores = _board->leaderboard;
+    const PlayerScores& scores = Scores();
     const auto me =
         std::find_if(scores.begin(), scores.end(), [this](const PlayerScore& score) { return IsMe(score); });
     return me == scores.end() ? nowhere : static_cast<size_t>(me - scores.begin());
@@ -115,27 +156,21 @@ size_t ContestFeature::GetCurrentPlayerPosition() const {
 
 Items ContestFeature::GetRewardForPosition(size_t place) const {
     const auto* tiers = _board && _board->rankRewards ? &*_board->rankRewards : UsualPrizes();
-    if (!tiers) return {};
-    const auto tier = std::find_if(tiers->begin(), tiers->end(), [place](const auto& candidate) {
-        return candidate.minRank >= static_cast<int>(place);
-    });
-    return tier == tiers->end() ? Items() : FromGameContentItems(tier->reward);
+    return tiers ? RewardForPlace(*tiers, place) : Items();
 }
 
-bool ContestFeature::IsPrizePaid() const {
-    return _board && !_board->channel.empty() && PaidContest() == _board->channel;
+void ContestFeature::Pay(const ContestEnd& end) {
+    if (!IsPaid(end.name)) {
+        GetFeature<UserStateFeature>()->SaveTogether([&] {
+            SetPaidContest(end.name);
+            GetService<InventoryService>()->Deposit(end.Reward());
+            OnPaid(end);
+        });
+    }
+    ClaimReward();
 }
 
 void ContestFeature::ClaimReward() {
-    if (!IsLeaderboardEnded()) return;
-    if (!IsPrizePaid()) {
-        const Items reward = GetRewardForPosition(GetCurrentPlayerPosition() + 1);
-        GetFeature<UserStateFeature>()->SaveTogether([&] {
-            SetPaidContest(_board->channel);
-            GetService<InventoryService>()->Deposit(reward);
-            OnPaid(reward);
-        });
-    }
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Post<ClaimRewardRequestData, ClaimRewardRequestData>(
         login->LeaderboardUrl() + _contest.claim, {},
@@ -147,10 +182,11 @@ void ContestFeature::ClaimReward() {
 
 void ContestFeature::EndNow() {
     if (!_board) throw std::logic_error("no board has come");
-    TimerService::StopTimer(std::exchange(_timer, nullptr));
-    _news.End();
+    StopFollowing();
     _board->status = "ended";
     SetPaidContest({});
+    _end.reset();
+    KeepEnd();
     OnLeaderboardUpdated.Raise();
 }
 

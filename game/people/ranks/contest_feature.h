@@ -9,7 +9,7 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/net/http_service.h"
 #include "game/ground/items/items.h"
-#include "game/people/ranks/leaderboard_records.h"
+#include "game/people/ranks/contest_results.h"
 
 namespace vantrel {
 
@@ -17,7 +17,8 @@ class PopupControllerCore;
 class Timer;
 
 /// A contest on a board of the server's. It follows the board while the others climb, finds the player on it
-/// and pays the prize when it has ended: once, however often the server comes back with the same board.
+/// and pays the prize when it has ended: once, however often the server comes back with the same board. An
+/// end waits until the player has seen it, also when the server has gone or has another board by then.
 class ContestFeature : public BaseFeature {
 public:
     /// After each answer of the server, and whenever others have moved.
@@ -26,9 +27,11 @@ public:
     virtual void Fetch();
     /// None until it has arrived.
     const LeaderboardResponse* Board() const { return _board ? &*_board : nullptr; }
+    /// Nobody while there is no list.
+    const PlayerScores& Scores() const;
     bool IsLeaderboardEnded() const { return _board && _board->StatusEnded(); }
-    /// The board has ended, and the player has not been paid.
-    bool IsPrizeWaiting() const { return IsLeaderboardEnded() && !IsPrizePaid(); }
+    /// The end that the player has not seen yet, with a prize or without one. None when nothing waits.
+    const ContestEnd* WaitingEnd() const;
     /// Until the board ends.
     int64_t SecondsLeft() const;
     bool IsMe(const PlayerScore& score) const;
@@ -36,7 +39,9 @@ public:
     virtual size_t GetCurrentPlayerPosition() const;
     /// For a place counted from 1. The server may name the prizes with the board; else the usual ones hold.
     Items GetRewardForPosition(size_t place) const;
-    /// Pays the prize of the board that has ended, and tells the server, so that the next one can come.
+    /// Pays what an end has brought, and tells the server.
+    void Pay(const ContestEnd& end);
+    /// Tells the server that the player has seen the end, so that the next contest can come.
     void ClaimReward();
     /// For testers: as if the board had ended now and nobody had been paid. Fails without one.
     void EndNow();
@@ -44,14 +49,17 @@ public:
     void Dispose() override;
 
 protected:
-    /// Paths on the leaderboard server, and the name for the log.
     struct Contest {
-        const char *board, *claim, *name;
+        const char *board, *claim;       ///< paths on the leaderboard server
+        const char* name;                ///< for the log
+        bool endsWithoutPlayers = true;  ///< also an end without anybody is worth telling
     };
     explicit ContestFeature(const Contest& contest) : _contest(contest) {}
 
     using Answer = APIResponse<std::optional<LeaderboardResponse>>;
     void Take(const Answer& response);
+    /// Others' moves come by themselves.
+    bool IsListening() const { return _isListening; }
     /// Asks once for all whom nobody has asked for yet.
     void FetchProfiles(const PlayerScores& scores) const;
     const std::string& UserId() const;
@@ -61,26 +69,30 @@ protected:
     virtual void SetPaidContest(const std::string& name) = 0;
     virtual const std::vector<WeeklyLeaderboardRankReward>* UsualPrizes() const = 0;
     /// In the same save as the prize.
-    virtual void OnPaid(const Items&) {}
+    virtual void OnPaid(const ContestEnd&) {}
     /// A server that answers may still have no board.
     virtual void OnNoBoard(bool /*isOutOfReach*/) {}
     virtual void OnBoardArrived() {}
     /// Before the board changes.
     virtual void OnScoresChanging(PlayerScores&) {}
-    void Forget();
+    void ForgetBoard();
+    void StopFollowing();
     /// Over all other popups. The player has to take it.
     void ShowContestReward(std::shared_ptr<PopupControllerCore> popup) const;
 
 private:
-    bool IsPrizePaid() const;
+    bool IsPaid(const std::string& contest) const { return PaidContest() == contest; }
+    void KeepEnd();
     void FollowBoard();
 
     const Contest _contest;
     std::optional<LeaderboardResponse> _board;
     int64_t _endsAt = 0;
-    std::string _claimedAgain;      ///< a contest; once, as the server may need its time for the next one
-    std::shared_ptr<Timer> _timer;  ///< until the board ends
+    std::optional<ContestEnd> _end;  ///< the last one that had not been paid
+    std::string _claimedAgain;       ///< a contest; once, as the server may need its time for the next one
+    std::shared_ptr<Timer> _timer;   ///< until the board ends
     Subscription _news;
+    bool _isListening = false;
 };
 
 }  // namespace vantrel

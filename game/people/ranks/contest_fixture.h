@@ -27,14 +27,18 @@ protected:
     /// Before the server and the network go.
     ~ContestTest() override { core.services.DisposeAllServices(); }
 
-    /// What the server says from now on.
-    void Serve(const std::string& status, const std::string& channel, PlayerScores scores) {
+    static std::string Reply(const std::string& status, const std::string& channel,
+                             std::optional<PlayerScores> scores) {
         const LeaderboardResponse reply{.status = status,
                                         .channel = channel,
-                                        .endsInMs = 1'000'000,
+                                        .endsInMs = status == "ongoing" ? 1'000'000 : 0,
                                         .leaderboard = std::move(scores),
                                         .rankRewards = {}};
-        answer = "200 OK\r\n\r\n" + ToMessagePack(reply);
+        return "200 OK\r\n\r\n" + ToMessagePack(reply);
+    }
+    /// What the server says from now on.
+    void Serve(const std::string& status, const std::string& channel, PlayerScores scores) {
+        answer = Reply(status, channel, std::move(scores));
     }
     void Wait(const std::function<bool()>& isDone) {
         for (int i = 0; i < 2000 && !isDone(); ++i) {

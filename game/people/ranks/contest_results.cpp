@@ -4,12 +4,22 @@
 
 namespace vantrel {
 
-std::vector<ContestResult> ResultsOf(const PlayerScores& board, size_t playersPlace,
+Items RewardForPlace(const std::vector<WeeklyLeaderboardRankReward>& prizes, size_t place) {
+    const auto prize = std::find_if(prizes.begin(), prizes.end(), [place](const auto& candidate) {
+        return candidate.minRank >= static_cast<int>(place);
+    });
+    return prize == prizes.end() ? Items() : FromGameContentItems(prize->reward);
+}
+
+std::vector<ContestResult> ResultsOf(const ContestEnd& end,
                                      const std::function<int(const PlayerScore* before)>& guestScore) {
+    constexpr size_t podium = 3;
+    const PlayerScores& board = end.leaderboard;
     std::vector<ContestResult> results;
-    const size_t last = playersPlace < board.size() ? std::max<size_t>(playersPlace, 3) : 3;
+    const size_t last = end.place < board.size() ? std::max(end.place, podium) : podium;
     for (const size_t place : {size_t{0}, size_t{1}, size_t{2}, last}) {
-        ContestResult result{.place = place, .player = {}};
+        ContestResult result{.place = place, .player = {}, .prize = {}};
+        if (place < podium) result.prize = RewardForPlace(end.prizes, place + 1);
         if (place < board.size())
             result.player = board[place];
         else

@@ -1,19 +1,36 @@
 #pragma once
 
 #include <functional>
+#include <string>
+#include <vector>
 
 #include "game/people/ranks/leaderboard_records.h"
 
 namespace vantrel {
 
+/// What a place brings, counted from 1. The first prize counts that reaches so far.
+Items RewardForPlace(const std::vector<WeeklyLeaderboardRankReward>& prizes, size_t place);
+
+/// A contest that is over, as it waits for the player: it knows all that is shown of it and paid for it,
+/// whatever board has come since.
+struct ContestEnd {
+    std::string name;
+    PlayerScores leaderboard;
+    size_t place = 0;  ///< the player's, counted from 0
+    std::vector<WeeklyLeaderboardRankReward> prizes;
+
+    Items Reward() const { return RewardForPlace(prizes, place + 1); }
+};
+
 struct ContestResult {
     size_t place = 0;  ///< counted from 0
     PlayerScore player;
+    Items prize;  ///< of the first three
 };
 
-/// What the end of a board shows: the first three, and the player or whoever came fourth. Places that nobody
-/// has taken go to guests; `guestScore` gets who is before them, or none.
-std::vector<ContestResult> ResultsOf(const PlayerScores& board, size_t playersPlace,
+/// What the end of a contest shows: the first three, and the player or whoever came fourth. Places that
+/// nobody has taken go to guests; `guestScore` gets who is before them, or none.
+std::vector<ContestResult> ResultsOf(const ContestEnd& end,
                                      const std::function<int(const PlayerScore* before)>& guestScore);
 
 /// That of a week's contest: a guest has won a level less than whoever is before them, but at least one.

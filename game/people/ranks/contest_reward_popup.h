@@ -14,28 +14,27 @@ void CalmChest(const RewardCardsView& prizes);
 /// anything. An advertisement comes after a prize.
 template <class TView, class TContest, InterstitialPlacement advertisement>
 class ContestRewardController : public BaseRewardPopupController<TView> {
+public:
+    explicit ContestRewardController(ContestEnd end) : _end(std::move(end)) {}
+
 protected:
     using Base = BaseRewardPopupController<TView>;
 
-    /// `place` counts from 0. The reward is known.
-    virtual void ShowEnd(const PlayerScores& board, size_t place) = 0;
+    virtual void ShowEnd(const ContestEnd& end) = 0;
 
-    Items Reward() const override { return _reward; }
+    Items Reward() const override { return _end.Reward(); }
 
     std::function<void()> Payment() override {
-        if (_reward.Any()) {
+        if (Reward().Any()) {
             this->Closed = [ads = this->template GetFeature<AdsFeature>()] {
                 ads->ShowInterstitial(advertisement);
             };
         }
-        return [contest = this->template GetFeature<TContest>()] { contest->ClaimReward(); };
+        return [contest = this->template GetFeature<TContest>(), end = _end] { contest->Pay(end); };
     }
 
     void OnViewLoaded() override {
-        const auto* contest = this->template GetFeature<TContest>();
-        const size_t place = contest->GetCurrentPlayerPosition();
-        _reward = contest->GetRewardForPosition(place + 1);
-        ShowEnd(contest->Board() ? contest->Board()->leaderboard : PlayerScores(), place);
+        ShowEnd(_end);
         Base::OnViewLoaded();
         WobbleChest(*this->ViewParts().cards);
     }
@@ -46,7 +45,7 @@ protected:
     }
 
 private:
-    Items _reward;
+    const ContestEnd _end;
 };
 
 }  // namespace vantrel

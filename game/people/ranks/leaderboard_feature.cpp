@@ -48,7 +48,7 @@ BOOST_DESCRIBE_STRUCT(Empty, (), ())
 
 void LeaderboardFeature::Initialize() {
     Listen(OnLeaderboardUpdated, [this] {
-        if (IsPrizeWaiting()) ShowRewardPopup();
+        if (WaitingEnd()) ShowRewardPopup();
     });
     const auto* config = Configs()->GetConfig<LeaderboardFeatureConfig>();
     _isEnabled = !config || config->IsEnabled;
@@ -103,17 +103,15 @@ const std::vector<WeeklyLeaderboardRankReward>* LeaderboardFeature::UsualPrizes(
     return content ? &content->rankRewards : nullptr;
 }
 
-void LeaderboardFeature::OnPaid(const Items& reward) {
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        const auto place = static_cast<int64_t>(GetCurrentPlayerPosition()) + 1;
-        analytics->EmitFlow(BIAnalyticsEvent::leaderboard_claim_reward, CurrencyFlowType::In, reward,
-                            {{"player_position", place}});
-    }
+void LeaderboardFeature::OnPaid(const ContestEnd& end) {
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->EmitFlow(BIAnalyticsEvent::leaderboard_claim_reward, CurrencyFlowType::In, end.Reward(),
+                            {{"player_position", static_cast<int64_t>(end.place) + 1}});
 }
 
 void LeaderboardFeature::OnNoBoard(bool isOutOfReach) {
     _isOutOfReach = isOutOfReach;
-    Forget();
+    ForgetBoard();
     OnLeaderboardUpdated.Raise();
 }
 
@@ -141,7 +139,7 @@ void LeaderboardFeature::FetchLeaderboard(LeaderboardType type,
         login->LeaderboardUrl() + (type == LeaderboardType::Country ? CountryEndpoint : GlobalEndpoint),
         [this, type, onComplete](const APIResponse<LeaderboardResponse>& response) {
             if (response.Success()) {
-                _globalPlayerScores = response.Data.leaderboard;
+                _globalPlayerScores = response.Data.leaderboard.value_or(PlayerScores());
                 FetchProfiles(_globalPlayerScores);
             }
             onComplete(type, response);
@@ -194,7 +192,8 @@ void LeaderboardFeature::ShowPopup() {
 }
 
 void LeaderboardFeature::ShowRewardPopup() {
-    ShowContestReward(GetService<ControllerFactory>()->Create<LeaderboardRewardController>());
+    if (const ContestEnd* end = WaitingEnd())
+        ShowContestReward(GetService<ControllerFactory>()->Create<LeaderboardRewardController>(*end));
 }
 
 void LeaderboardFeature::ShowInfoPopup() {
@@ -206,7 +205,7 @@ void LeaderboardFeature::ShowInfoPopupOnceACycle() {
     auto* user = GetFeature<UserStateFeature>();
     auto& info = user->Part<LeaderboardRecord>().weeklyLeaderboardShowInfoPopupData;
     if (std::abs(info.expiresAt - CycleEnd()) > largestCorrection) info = {CycleEnd(), false};
-    if (!IsActive() || IsPrizeWaiting() || std::exchange(info.shown, true)) return;
+    if (!IsActive() || WaitingEnd() || std::exchange(info.shown, true)) return;
     user->SaveUserData();
     ShowInfoPopup();
 }

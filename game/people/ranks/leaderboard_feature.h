@@ -60,7 +60,7 @@ protected:
     std::string PaidContest() const override;
     void SetPaidContest(const std::string& name) override;
     const std::vector<WeeklyLeaderboardRankReward>* UsualPrizes() const override;
-    void OnPaid(const Items& reward) override;
+    void OnPaid(const ContestEnd& end) override;
     void OnNoBoard(bool isOutOfReach) override;
     void OnBoardArrived() override { _isOutOfReach = false; }
     void OnScoresChanging(PlayerScores& scores) override;

@@ -4,7 +4,6 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
-#include "game/goods/rewards/reward_cards_view.h"
 #include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
@@ -26,7 +25,7 @@ void MainLeaderboardController::OnViewLoaded() {
     Listen(view._infoButton, [feature] { feature->ShowInfoPopup(); });
     Listen(view._playButton, [this] { GetFeature<GameplayFeature>()->GoToGameplay(); });
     Listen(view._continueButton,
-           [feature] { feature->IsPrizeWaiting() ? feature->ShowRewardPopup() : feature->ClaimReward(); });
+           [feature] { feature->WaitingEnd() ? feature->ShowRewardPopup() : feature->ClaimReward(); });
     Listen(feature->OnLeaderboardUpdated, [this] {
         if (CurrentTab() != Tab::Weekly) return;
         EndLoading();
@@ -84,8 +83,7 @@ void MainLeaderboardController::EndLoading() {
 
 void MainLeaderboardController::ShowWeek() {
     const auto* feature = GetFeature<LeaderboardFeature>();
-    const LeaderboardResponse* board = feature->IsActive() ? feature->Board() : nullptr;
-    ShowScores(board ? board->leaderboard : PlayerScores());
+    ShowScores(feature->IsActive() ? feature->Scores() : PlayerScores());
 }
 
 void MainLeaderboardController::ShowScores(const PlayerScores& scores) {
@@ -142,10 +140,9 @@ void MainLeaderboardController::ShowMessage() {
 void MainLeaderboardController::ShowRow(LeaderboardScoreView& row, const PlayerScore& player,
                                         size_t place) const {
     constexpr size_t placesWithPrize = 3;
-    row.Show(place + 1, player, std::to_string(player.score));
     const bool showsPrize = CurrentTab() == Tab::Weekly && place < placesWithPrize;
-    row.Object().Find("prize")->Get<RewardCardsView>()->Show(
-        showsPrize ? GetFeature<LeaderboardFeature>()->GetRewardForPosition(place + 1) : Items());
+    row.Show(place + 1, player, std::to_string(player.score),
+             showsPrize ? GetFeature<LeaderboardFeature>()->GetRewardForPosition(place + 1) : Items());
 }
 
 void MainLeaderboardController::ShowPinnedRow() const {

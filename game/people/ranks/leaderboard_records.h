@@ -28,10 +28,11 @@ struct LeaderboardResponse {
     std::string status;   ///< "ongoing" or "ended"
     std::string channel;  ///< names the contest
     int64_t endsInMs = 0;
-    PlayerScores leaderboard;
+    std::optional<PlayerScores> leaderboard;  ///< none is not the same as nobody
     std::optional<std::vector<WeeklyLeaderboardRankReward>> rankRewards;
 
     bool StatusEnded() const { return status == "ended"; }
+    bool IsOngoing() const { return status == "ongoing"; }
 };
 BOOST_DESCRIBE_STRUCT(LeaderboardResponse, (), (status, channel, endsInMs, leaderboard, rankRewards))
 

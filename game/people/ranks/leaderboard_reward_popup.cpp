@@ -2,12 +2,12 @@
 
 namespace vantrel {
 
-void LeaderboardRewardController::ShowEnd(const PlayerScores& board, size_t place) {
+void LeaderboardRewardController::ShowEnd(const ContestEnd& end) {
     const LeaderboardRewardPopup& view = *View();
     const bool hasReward = Reward().Any();
-    view._placeText->Object().SetActive(place < board.size());
-    view._placeText->Translate("Place {0}", std::vector<std::string>{std::to_string(place + 1)});
-    view._playerResultView->ShowResults(ResultsOf(board, place, WeeklyGuestScore),
+    view._placeText->Object().SetActive(end.place < end.leaderboard.size());
+    view._placeText->Translate("Place {0}", std::vector<std::string>{std::to_string(end.place + 1)});
+    view._playerResultView->ShowResults(ResultsOf(end, WeeklyGuestScore),
                                         [](int score) { return std::to_string(score); });
     view._packageView->Object().SetActive(hasReward);
     view._tryAgainGroup->SetActive(!hasReward);

@@ -24,10 +24,12 @@ class LeaderboardRewardController
     : public ContestRewardController<LeaderboardRewardPopup, LeaderboardFeature,
                                      InterstitialPlacement::RewardWeeklyLeaderboard> {
 public:
-    LeaderboardRewardController() { DefaultAssetName = "LeaderboardRewardPopup"; }
+    explicit LeaderboardRewardController(ContestEnd end) : ContestRewardController(std::move(end)) {
+        DefaultAssetName = "LeaderboardRewardPopup";
+    }
 
 protected:
-    void ShowEnd(const PlayerScores& board, size_t place) override;
+    void ShowEnd(const ContestEnd& end) override;
 };
 
 }  // namespace vantrel

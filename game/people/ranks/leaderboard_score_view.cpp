@@ -5,12 +5,14 @@
 #include "engine/scene/scene.h"
 #include "framework/core/running_services.h"
 #include "framework/ui/localized_text.h"
+#include "game/goods/rewards/reward_cards_view.h"
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/people/ranks/leaderboard_feature.h"
 
 namespace vantrel {
 
-void LeaderboardScoreView::Show(size_t place, const PlayerScore& player, const std::string& score) {
+void LeaderboardScoreView::Show(size_t place, const PlayerScore& player, const std::string& score,
+                                const Items& prize) {
     constexpr const char* medals[] = {"icon_medal_gold", "icon_medal_silver", "icon_medal_bronze"};
     const bool hasMedal = place <= std::size(medals);
     if (hasMedal) _medal->SetSprite(Engine().assets->FindSprite(medals[place - 1]));
@@ -18,6 +20,7 @@ void LeaderboardScoreView::Show(size_t place, const PlayerScore& player, const s
     _place->Object().SetActive(!hasMedal);
     _place->SetText(std::to_string(place));
     _score->SetText(score);
+    if (const SceneObject* cards = Object().Find("prize")) cards->Get<RewardCardsView>()->Show(prize);
     _userId = player.userId;
     auto* features = RunningServices::Find<FeatureResolver>();
     _mine->SetActive(features->Resolve<LeaderboardFeature>()->IsMe(player));
@@ -45,7 +48,7 @@ void LeaderboardScoreView::ShowResults(const std::vector<ContestResult>& results
     for (size_t i = 0; i < results.size(); ++i) {
         SceneObject& row = Object().Copy(Object().Parent());
         row.Get<LeaderboardScoreView>()->Show(results[i].place + 1, results[i].player,
-                                              scoreText(results[i].player.score));
+                                              scoreText(results[i].player.score), results[i].prize);
         row.Rect()->SetAnchoredPosition({0, -pitch * static_cast<float>(i)});
         row.SetLocalScale(0);
         Engine()

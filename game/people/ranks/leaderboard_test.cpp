@@ -29,25 +29,77 @@ TEST_F(LeaderboardTest, PromisesAPrizeUntilItIsPaidAndPaysItOnce) {
     Serve("ended", "week-1", {{"a", 9}, {"0", 5}});
     board->Fetch();
     Receive(*board);
-    EXPECT_TRUE(board->IsPrizeWaiting());
-    board->ClaimReward();
+    ASSERT_TRUE(board->WaitingEnd());
+    const ContestEnd shown = *board->WaitingEnd();
+    board->Pay(shown);
     EXPECT_EQ(Coins(), 1050);
-    EXPECT_FALSE(board->IsPrizeWaiting());
+    EXPECT_FALSE(board->WaitingEnd());
     EXPECT_EQ(Stored<LeaderboardRecord>().claimedContest, "week-1");
 
     Receive(*board);  // the server has not heard of it, and stays with this board
-    EXPECT_FALSE(board->IsPrizeWaiting());
-    board->ClaimReward();
+    EXPECT_FALSE(board->WaitingEnd());
+    board->Pay(shown);
     EXPECT_EQ(Coins(), 1050);
 }
 
-TEST_F(LeaderboardTest, WhoIsNotOnTheBoardGetsNothing) {
-    Serve("ended", "week-1", {{"a", 9}});
-    board->Fetch();
-    Receive(*board);
-    EXPECT_FALSE(board->GetRewardForPosition(board->GetCurrentPlayerPosition() + 1).Any());
-    board->ClaimReward();
-    EXPECT_EQ(Coins(), 1000);
+TEST_F(LeaderboardTest, PaysWhatWasShownWhateverHasComeSince) {
+    const std::string answers[] = {"500 Error\r\n\r\n", Reply("ongoing", "week-2", PlayerScores{{"0", 1}}),
+                                   Reply("ended", "week-2", PlayerScores{{"0", 1}})};
+    int week = 0;
+    for (const std::string& later : answers) {
+        const std::string name = "before-" + std::to_string(++week);
+        answer = Reply("ended", name, PlayerScores{{"a", 9}, {"0", 5}});
+        board->Fetch();
+        Receive(*board);
+        answer = later;
+        board->Fetch();
+        Receive(*board);
+        ASSERT_TRUE(board->WaitingEnd());
+        board->Pay(*board->WaitingEnd());
+        EXPECT_EQ(Coins(), 1000 + 50 * week);
+        EXPECT_EQ(Stored<LeaderboardRecord>().claimedContest, name);
+        Wait([this] { return !client.IsBusy(); });
+    }
+}
+
+TEST_F(LeaderboardTest, OnlyAnEndWithAListWaits) {
+    struct Case {
+        std::string reply;
+        bool waits;
+        int64_t prize;
+    };
+    const Case cases[] = {{Reply("", "", {}), false, 0},  // for somebody who is in no contest
+                          {Reply("ended", "week-1", {}), false, 0},
+                          {Reply("ended", "week-2", PlayerScores()), true, 0},
+                          {Reply("ended", "week-3", PlayerScores{{"a", 9}}), true, 0},
+                          {Reply("ended", "week-4", PlayerScores{{"0", 9}}), true, 500}};
+    for (const Case& one : cases) {
+        answer = one.reply;
+        board->Fetch();
+        Receive(*board);
+        ASSERT_EQ(board->WaitingEnd() != nullptr, one.waits);
+        if (!one.waits) continue;
+        const int64_t before = Coins();
+        board->Pay(*board->WaitingEnd());
+        EXPECT_EQ(Coins(), before + one.prize);
+        Wait([this] { return !client.IsBusy(); });
+    }
+}
+
+TEST_F(LeaderboardTest, AContestWithoutANameIsPaidOnceToo) {
+    for (int64_t coins : {1500, 2000}) {
+        Serve("ended", "", {{"0", 9}});
+        for (int i = 0; i < 3; ++i) {
+            board->Fetch();
+            Receive(*board);
+            if (board->WaitingEnd()) board->Pay(*board->WaitingEnd());
+            EXPECT_EQ(Coins(), coins);
+            Wait([this] { return !client.IsBusy(); });
+        }
+        Serve("ongoing", "", {});
+        board->Fetch();
+        Receive(*board);
+    }
 }
 
 TEST_F(LeaderboardTest, AsksOnceForAllWhomItDoesNotKnow) {
@@ -96,7 +148,8 @@ TEST(ContestResultsTest, ShowsTheFirstThreeAndThePlayer) {
                           {{}, 99, {{0, 1}, {1, 1}, {2, 1}, {3, 1}}}};
     for (const Case& one : cases) {
         std::vector<std::pair<size_t, int>> found;
-        for (const ContestResult& result : ResultsOf(one.board, one.place, WeeklyGuestScore))
+        for (const ContestResult& result : ResultsOf(
+                 {.name = "", .leaderboard = one.board, .place = one.place, .prizes = {}}, WeeklyGuestScore))
             found.emplace_back(result.place, result.player.score);
         EXPECT_EQ(found, one.expected);
     }

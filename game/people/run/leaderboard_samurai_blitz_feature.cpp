@@ -32,6 +32,7 @@ BOOST_DESCRIBE_STRUCT(UpdateSamuraiBlitzTimeRequest, (), (time))
 }  // namespace
 
 void LeaderboardSamuraiBlitzFeature::Fetch() {
+    if (IsListening()) return;
     if (auto* marketing = Services()->Find<MarketingAnalyticsService>())
         marketing->SendEvent(MarketingAnalyticsEvent::samurai_fetch_start);
     ContestFeature::Fetch();
@@ -40,10 +41,20 @@ void LeaderboardSamuraiBlitzFeature::Fetch() {
 void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
     if (IsLeaderboardEnded()) return;
     if (!_seenTime) _seenTime = SlowestTime;
+    _toldTime = time;
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Post<UpdateSamuraiBlitzTimeRequest, std::optional<LeaderboardResponse>>(
         login->LeaderboardUrl() + LeaderboardEndpoint, {time},
-        [this](const Answer& response) { Take(response); }, login->SignedOptions());
+        [this](Answer response) {
+            if (response.Failed()) {
+                // The board lacks it: whoever looks next asks for the board again, and the time is sent then.
+                _toldTime = 0;
+                return StopFollowing();
+            }
+            if (response.Data) response.Data->status = response.Data->endsInMs > 0 ? "ongoing" : "ended";
+            Take(response);
+        },
+        login->SignedOptions());
 }
 
 void LeaderboardSamuraiBlitzFeature::OnBoardArrived() {
@@ -55,26 +66,23 @@ void LeaderboardSamuraiBlitzFeature::OnBoardArrived() {
 
 size_t LeaderboardSamuraiBlitzFeature::GetCurrentPlayerPosition() const {
     const size_t place = ContestFeature::GetCurrentPlayerPosition();
-    if (Board() && place < Board()->leaderboard.size()) return place;
+    if (place < Scores().size()) return place;
     const auto& content = GetFeature<GameContentFeature>()->Content(&SamuraiBlitzSettings::samuraiBlitz).data;
     return content ? static_cast<size_t>(std::max(content->size, 0)) : 0;
 }
 
 PlayerScores LeaderboardSamuraiBlitzFeature::SeenLeaderboard() const {
-    if (!Board()) return {};
-    const PlayerScores& scores = Board()->leaderboard;
-    return _seenTime ? TimedRun::BoardBefore(scores, UserId(), *_seenTime) : scores;
+    return _seenTime ? TimedRun::BoardBefore(Scores(), UserId(), *_seenTime) : Scores();
 }
 
 void LeaderboardSamuraiBlitzFeature::MarkAsSeen() {
-    if (!Board()) return;
-    const PlayerScores& scores = Board()->leaderboard;
-    const size_t place = TimedRun::PlaceOf(scores, UserId());
-    if (place < scores.size()) _seenTime = scores[place].score;
+    const size_t place = TimedRun::PlaceOf(Scores(), UserId());
+    if (place < Scores().size()) _seenTime = Scores()[place].score;
 }
 
 void LeaderboardSamuraiBlitzFeature::ShowRewardPopup() const {
-    ShowContestReward(GetService<ControllerFactory>()->Create<SamuraiBlitzRewardController>());
+    if (const ContestEnd* end = WaitingEnd())
+        ShowContestReward(GetService<ControllerFactory>()->Create<SamuraiBlitzRewardController>(*end));
 }
 
 Preferences& LeaderboardSamuraiBlitzFeature::Storage() const {
@@ -92,11 +100,11 @@ const std::vector<WeeklyLeaderboardRankReward>* LeaderboardSamuraiBlitzFeature::
     return content ? &content->rankRewards : nullptr;
 }
 
-void LeaderboardSamuraiBlitzFeature::OnPaid(const Items& reward) {
-    if (GetCurrentPlayerPosition() == 0)
+void LeaderboardSamuraiBlitzFeature::OnPaid(const ContestEnd& end) {
+    if (end.place == 0)
         GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::SamuraiBlitzRule);
     if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->EmitFlow(BIAnalyticsEvent::samurai_blitz_claim_reward, CurrencyFlowType::In, reward);
+        analytics->EmitFlow(BIAnalyticsEvent::samurai_blitz_claim_reward, CurrencyFlowType::In, end.Reward());
 }
 
 }  // namespace vantrel

@@ -14,11 +14,15 @@ public:
     LeaderboardSamuraiBlitzFeature()
         : ContestFeature({.board = "samurai-blitz/leaderboard/v2",
                           .claim = "samurai-blitz/claim-reward",
-                          .name = "SB"}) {}
+                          .name = "SB",
+                          .endsWithoutPlayers = false}) {}
 
+    /// Comes to nothing while the board's changes come by themselves.
     void Fetch() override;
     /// Tells the server of a run that was finished. Comes to nothing once the board has ended.
     void UpdateScore(int time);
+    /// The server has heard of this one last, or is about to.
+    bool HasTold(int time) const { return _toldTime == time; }
     /// The size of a full board for somebody without a time.
     size_t GetCurrentPlayerPosition() const override;
 
@@ -32,12 +36,13 @@ protected:
     std::string PaidContest() const override;
     void SetPaidContest(const std::string& name) override;
     const std::vector<WeeklyLeaderboardRankReward>* UsualPrizes() const override;
-    void OnPaid(const Items& reward) override;
+    void OnPaid(const ContestEnd& end) override;
     void OnBoardArrived() override;
 
 private:
     Preferences& Storage() const;
 
+    int _toldTime = 0;
     std::string _seenBoard;
     std::optional<int> _seenTime;  ///< on that board
 };

@@ -6,10 +6,10 @@
 
 namespace vantrel {
 
-void SamuraiBlitzRewardController::ShowEnd(const PlayerScores& board, size_t place) {
+void SamuraiBlitzRewardController::ShowEnd(const ContestEnd& end) {
     SamuraiBlitzRewardView& view = *View();
     const bool hasReward = Reward().Any();
-    view._positionLabel->Translate("Place {0}", std::vector<std::string>{std::to_string(place + 1)});
+    view._positionLabel->Translate("Place {0}", std::vector<std::string>{std::to_string(end.place + 1)});
     view._yourRewardLabel->SetActive(hasReward);
     view._claimButton->Object().SetActive(hasReward);
     view._noRewardSamurai->SetActive(!hasReward);
@@ -17,9 +17,9 @@ void SamuraiBlitzRewardController::ShowEnd(const PlayerScores& board, size_t pla
     const auto guestTime = [&view](const PlayerScore* before) {
         return TimedRun::GuestTime(before, *view.Engine().random);
     };
-    view._playerResultView->ShowResults(ResultsOf(board, place, guestTime), TimedRun::TimeToString);
+    view._playerResultView->ShowResults(ResultsOf(end, guestTime), TimedRun::TimeToString);
     constexpr size_t podium = 3;
-    PlaySound(place < podium ? "sfx_win" : "sfx_reveal");
+    PlaySound(end.place < podium ? "sfx_win" : "sfx_reveal");
 }
 
 RewardPopupCore::Parts SamuraiBlitzRewardController::ViewParts() const {

@@ -26,10 +26,12 @@ class SamuraiBlitzRewardController
     : public ContestRewardController<SamuraiBlitzRewardView, LeaderboardSamuraiBlitzFeature,
                                      InterstitialPlacement::RewardSamuraiBlitz> {
 public:
-    SamuraiBlitzRewardController() { DefaultAssetName = "SamuraiBlitzRewardPopup"; }
+    explicit SamuraiBlitzRewardController(ContestEnd end) : ContestRewardController(std::move(end)) {
+        DefaultAssetName = "SamuraiBlitzRewardPopup";
+    }
 
 protected:
-    void ShowEnd(const PlayerScores& board, size_t place) override;
+    void ShowEnd(const ContestEnd& end) override;
     Parts ViewParts() const override;
 };
 

@@ -5,8 +5,8 @@
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
-#include "game/goods/rewards/reward_cards_view.h"
 #include "game/people/run/leaderboard_samurai_blitz_feature.h"
+#include "game/people/run/samurai_blitz_feature.h"
 
 namespace vantrel {
 
@@ -31,9 +31,9 @@ void SamuraiBlitzLeaderboardController::OnViewLoaded() {
     Listen(View()->_scrollRect->OnValueChanged, [this](Vec2) { ShowPinnedRow(); });
     Listen(board->OnLeaderboardUpdated, [this] { ShowBoard(SlideTime); });
     ShowBoard(0);
-    ScrollTo(static_cast<float>(_ownPlace));
+    if (_ownPlace < _rows.size()) ScrollTo(static_cast<float>(_ownPlace));
     View()->Engine().tweens->DelayedCall(View(), ClimbDelay, [this] { TryClimb(); });
-    board->Fetch();  // the others have not slept
+    board->Fetch();
 }
 
 void SamuraiBlitzLeaderboardController::ShowBoard(float slideTime) {
@@ -64,6 +64,10 @@ void SamuraiBlitzLeaderboardController::ShowBoard(float slideTime) {
         std::find_if(_rows.begin(), _rows.end(), [&](const Row& row) { return board->IsMe(row.player); });
     _ownPlace = static_cast<size_t>(own - _rows.begin());
     for (size_t place = 0; place < _rows.size(); ++place) ShowRow(place);
+    const auto* race = GetFeature<SamuraiBlitzFeature>();
+    view._unsentText->Object().Parent()->SetActive(own == _rows.end() && race->IsLevelCompleted());
+    view._unsentText->Translate("Your time of {0} will be sent as soon as the garden can be reached.",
+                                std::vector{TimedRun::TimeToString(race->BestTime())});
     content.Rect()->SetSizeDelta({content.Rect()->SizeDelta().x, Pitch * static_cast<float>(_rows.size())});
     ShowPinnedRow();
 }
@@ -72,8 +76,7 @@ void SamuraiBlitzLeaderboardController::ShowRow(size_t place) const {
     const Row& row = _rows[place];
     const Items prize = GetFeature<LeaderboardSamuraiBlitzFeature>()->GetRewardForPosition(place + 1);
     const auto show = [&](LeaderboardScoreView& view) {
-        view.Show(place + 1, row.player, TimedRun::TimeToString(row.player.score));
-        view.Object().Find("prize")->Get<RewardCardsView>()->Show(prize);
+        view.Show(place + 1, row.player, TimedRun::TimeToString(row.player.score), prize);
     };
     show(*row.view);
     if (place == _ownPlace) show(*View()->_additionalPlayerView);
@@ -110,7 +113,7 @@ void SamuraiBlitzLeaderboardController::TryClimb() {
     _isClimbing = true;
     ShowPinnedRow();
     Row& own = _rows[_ownPlace];
-    own.player = board->Board()->leaderboard[target];
+    own.player = board->Scores()[target];
     ShowRow(_ownPlace);
     SceneObject& row = own.view->Object();
     row.SetSiblingIndex(static_cast<int>(row.Parent()->Children().size()) - 1);  // in front of the others

@@ -5,6 +5,7 @@
 
 #include "engine/ui/scroll_area.h"
 #include "framework/controllers/piece_controller.h"
+#include "framework/ui/localized_text.h"
 #include "game/people/ranks/leaderboard_score_view.h"
 #include "game/people/run/run_rules.h"
 
@@ -16,11 +17,13 @@ public:
     Ref<LeaderboardScoreView> _playerViewTemplate;
     Ref<LeaderboardScoreView> _additionalPlayerView;  ///< the player, while their own row is out of sight
     Ref<SceneObject> _message;                        ///< in place of a list that has not come
+    Ref<ExtendedText> _unsentText;                    ///< while the server has not heard of the player's time
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(SamuraiBlitzLeaderboardView, (BaseView),
-                         (_scrollRect, _playerViewTemplate, _additionalPlayerView, _message), (), ())
+                         (_scrollRect, _playerViewTemplate, _additionalPlayerView, _message, _unsentText), (),
+                         ())
 };
 
 /// Lists the players of a race by their times. Who has become faster climbs past the others.

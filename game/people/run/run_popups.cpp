@@ -56,7 +56,9 @@ void SamuraiBlitzFreePopupController::OnViewLoaded() {
 
 void SamuraiBlitzCompletePopupController::OnViewLoaded() {
     SamuraiBlitzCompletePopupView& view = *View();
-    view._bestTime->SetText(TimedRun::TimeToString(_bestTime));
+    view._bestTime->Object().Parent()->SetActive(_bestTime.has_value());
+    view._tooLate->SetActive(!_bestTime);
+    if (_bestTime) view._bestTime->SetText(TimedRun::TimeToString(*_bestTime));
     view._newBest->SetActive(false);
     // The time runs up once more, and stands.
     constexpr float countTime = 0.9f, delay = 0.35f;
@@ -71,7 +73,7 @@ void SamuraiBlitzCompletePopupController::OnViewLoaded() {
         ->SetDelay(delay)
         ->OnComplete(WhileAlive([this, &tweens] {
             tweens.PunchScale(View()->_currentTime->Object(), {0.15f, 0.15f}, 0.35f, 2);
-            if (_currentTime > _bestTime) return;
+            if (!_bestTime || _currentTime > *_bestTime) return;
             SceneObject& sign = *View()->_newBest;
             sign.SetActive(true);
             sign.SetLocalScale(0);

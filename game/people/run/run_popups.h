@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_label.h"
@@ -48,16 +50,17 @@ public:
     Ref<ExtendedButton> _homeButton;
     Ref<Label> _currentTime, _bestTime;
     Ref<SceneObject> _newBest;
+    Ref<SceneObject> _tooLate;  ///< in place of the best time
 
     BOOST_DESCRIBE_CLASS(SamuraiBlitzCompletePopupView, (BasePopupView),
-                         (_homeButton, _currentTime, _bestTime, _newBest), (), ())
+                         (_homeButton, _currentTime, _bestTime, _newBest, _tooLate), (), ())
 };
 
 /// Tells the time of a run that was finished, and the best one. Both are milliseconds; the best one is never
-/// worse than this one.
+/// worse than this one. There is none when the race was over before the run.
 class SamuraiBlitzCompletePopupController : public BasePopupController<SamuraiBlitzCompletePopupView> {
 public:
-    SamuraiBlitzCompletePopupController(int currentTime, int bestTime)
+    SamuraiBlitzCompletePopupController(int currentTime, std::optional<int> bestTime)
         : _currentTime(currentTime), _bestTime(bestTime) {
         DefaultAssetName = "SamuraiBlitzCompletePopup";
     }
@@ -66,7 +69,8 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    const int _currentTime, _bestTime;
+    const int _currentTime;
+    const std::optional<int> _bestTime;
 };
 
 class SamuraiBlitzOverPopupView : public BasePopupView {

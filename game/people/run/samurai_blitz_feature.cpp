@@ -194,7 +194,7 @@ void SamuraiBlitzFeature::TellEnd(bool isWon) const {
 /// A run that outlasts its cycle counts for none: the next one has another level.
 std::function<void()> SamuraiBlitzFeature::OnWon() {
     const int time = RunTime();
-    int best = time;
+    std::optional<int> best;
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
     if (IsActive() && _runCycle == CycleEnd() && !board->IsLeaderboardEnded()) {
         SamuraiBlitzData& data = Data();
@@ -217,17 +217,13 @@ void SamuraiBlitzFeature::OnLost(size_t, bool) {
 
 void SamuraiBlitzFeature::OnLeaderboardUpdated() {
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
-    if (board->IsLeaderboardEnded()) {
-        if (board->IsPrizeWaiting()) board->ShowRewardPopup();
-        return;
-    }
+    if (board->WaitingEnd()) return board->ShowRewardPopup();
     // Nor does a time get lost that it has not heard of.
     if (!IsActive() || !IsLevelCompleted()) return;
-    const PlayerScores& scores = board->Board()->leaderboard;
+    const PlayerScores& scores = board->Scores();
     const size_t place = board->GetCurrentPlayerPosition();
-    const bool isKnown = place < scores.size() && scores[place].score <= Data().playerTime;
-    if (!isKnown && std::exchange(_resentTime, Data().playerTime) != Data().playerTime)
-        board->UpdateScore(Data().playerTime);
+    const bool isKnown = place < scores.size() && scores[place].score <= BestTime();
+    if (!isKnown && !board->HasTold(BestTime())) board->UpdateScore(BestTime());
 }
 
 void SamuraiBlitzFeature::ShowPlayPopup() {

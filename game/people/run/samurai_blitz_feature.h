@@ -50,6 +50,8 @@ public:
 
     /// The player has a time in this cycle.
     bool IsLevelCompleted() const;
+    /// In milliseconds.
+    int BestTime() const { return Data().playerTime; }
     int AvailableFreeTries() const;
     /// In coins; 0 while a free try is left.
     int64_t NextTryPrice() const;
@@ -106,7 +108,6 @@ private:
     bool _hasFinished = false;  ///< a run, since the lobby was left
     bool _hasInvited = false;   ///< to the free try
     int _testersLevel = 0;      ///< 0 while the cycle decides
-    int _resentTime = 0;        ///< once, also when the server does not take it
     ContentCycle _cycle;
 };
 

@@ -95,7 +95,23 @@ TEST_F(SamuraiBlitzTest, CountsTheTimeOfPlayAlone) {
     EXPECT_FALSE(run->IsLevelCompleted()) << "the next cycle has another level";
 }
 
+TEST_F(SamuraiBlitzTest, AsksForTheBoardOnlyWhileItsChangesDoNotComeByThemselves) {
+    Serve("ongoing", "run-1");
+    board->Fetch();
+    Receive();
+    requests = 0;
+    board->Fetch();
+    Wait([this] { return !client.IsBusy(); });
+    EXPECT_EQ(requests, 0);
+    core.Step(1004);  // it ended three seconds ago
+    Receive();
+    EXPECT_EQ(requests, 1);
+}
+
 TEST_F(SamuraiBlitzTest, SendsATimeAgainThatTheServerDoesNotKnow) {
+    Serve("ongoing", "run-1", 90'000);
+    board->Fetch();
+    Receive();
     answer = "500 Error\r\n\r\n";
     Play(61);
     run->OnWon();
@@ -114,10 +130,11 @@ TEST_F(SamuraiBlitzTest, PaysAPrizeOnceAndTogetherWithItsMark) {
     Receive();
     std::vector<std::pair<int64_t, std::string>> found;  // coins, and the board that is marked as paid
     const auto look = [&] { found.emplace_back(Coins(), core.preferences.GetText("SB_Paid")); };
-    board->ClaimReward();
-    look();
-    board->ClaimReward();
-    look();
+    const ContestEnd end = *board->WaitingEnd();
+    for (int i = 0; i < 2; ++i) {
+        board->Pay(end);
+        look();
+    }
     requests = 0;
     for (int i = 0; i < 100; ++i) {  // the server has not heard of it, and stays with this board
         client.Wait(2);
@@ -130,7 +147,7 @@ TEST_F(SamuraiBlitzTest, PaysAPrizeOnceAndTogetherWithItsMark) {
     Serve("ended", "run-2");
     board->Fetch();
     Receive();
-    board->ClaimReward();
+    board->Pay(*board->WaitingEnd());
     EXPECT_EQ(Coins(), 1100);
 
     Serve("ongoing", "run-3");
@@ -138,7 +155,7 @@ TEST_F(SamuraiBlitzTest, PaysAPrizeOnceAndTogetherWithItsMark) {
     Receive();
     for (const int64_t coins : {1150, 1200}) {
         Order("end_race");
-        board->ClaimReward();
+        board->Pay(*board->WaitingEnd());
         EXPECT_EQ(Coins(), coins) << "testers look at it as often as they want";
     }
 }
