@@ -71,9 +71,16 @@ Drawable* Input::ElementAt(Scene& scene, Vec2 world) {
     return nullptr;
 }
 
+static Vec2 CenterOf(const SceneObject& object) {
+    return object.Rect() ? object.Rect()->WorldCenter() : object.WorldPosition().XY();
+}
+
+bool Input::CanTouch(Scene& scene, const SceneObject& object) {
+    return ElementAt(scene, CenterOf(object)) && !CoverOf(scene, object);
+}
+
 SceneObject* Input::CoverOf(Scene& scene, const SceneObject& object) {
-    const Vec2 center = object.Rect() ? object.Rect()->WorldCenter() : object.WorldPosition().XY();
-    const Drawable* element = ElementAt(scene, center);
+    const Drawable* element = ElementAt(scene, CenterOf(object));
     if (!element) return nullptr;
     for (const SceneObject* part = &element->Object(); part; part = part->Parent()) {
         if (part == &object) return nullptr;

@@ -47,6 +47,8 @@ public:
     /// What would get a touch at the object's centre instead of the object or its parts; none where nothing
     /// does.
     SceneObject* CoverOf(Scene& scene, const SceneObject& object);
+    /// A touch at the object's centre would reach it or one of its parts.
+    bool CanTouch(Scene& scene, const SceneObject& object);
 
     /// Where typed text goes. A press anywhere clears it.
     SceneObject* Selected() const { return _selected.Get(); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/input/input.h"
 #include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
@@ -13,7 +14,6 @@
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
 #include "game/ground/analytics/bi_analytics_events.h"
-#include "game/ground/states/state_ids.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/lobby/garden/scene_feature.h"
 #include "game/people/profile/edit_name_popup.h"
@@ -80,15 +80,15 @@ void EditProfileFeature::OfferTutorial() {
 void EditProfileFeature::ShowTutorialOnceCalm() {
     constexpr float timeToArrive = 5;
     GetService<TimerService>()->StartTimer(timeToArrive, [this] {
-        const auto* popups = GetService<PopupService>();
-        const FSMState* state = GetService<ClientFSM>()->CurrentState();
-        const bool isAtHome = state && state->StateId() == static_cast<int>(StateId::Lobby);
-        const bool isToldSomething =
-            std::ranges::any_of(GetService<ControllerFactory>()->GetScene().Roots(),
-                                [](const auto& root) { return root->template Get<TooltipView>(); });
-        if (!isAtHome || isToldSomething || popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup())
+        Ref<SceneObject> button;
+        OnProfileTutorialShown.Raise(button);
+        Scene& scene = GetService<ControllerFactory>()->GetScene();
+        const bool isToldSomething = std::ranges::any_of(
+            scene.Roots(), [](const auto& root) { return root->template Get<TooltipView>(); });
+        if (!button || !scene.Engine().input->CanTouch(scene, *button) || isToldSomething ||
+            GetService<PopupService>()->IsLoadingAnyPopup())
             return ShowTutorialOnceCalm();
-        _profileTutorial = GetService<ControllerFactory>()->Create<ProfileTutorialController>();
+        _profileTutorial = GetService<ControllerFactory>()->Create<ProfileTutorialController>(*button);
         _profileTutorial->Initialize();
     });
 }

@@ -24,7 +24,7 @@ public:
     Event<const std::string&> OnUserNameChanged;
     Event<> OnAvatarChanged, OnFrameChanged, OnManyProfilesFetched;
     Event<> OnEditProfilePopupShown;
-    /// The tutorial looks for the button that it is about; whoever is that button says so.
+    /// The tutorial wants to be shown and looks for the button that it is about; whoever is it says so.
     Event<Ref<SceneObject>&> OnProfileTutorialShown;
 
     /// A step of the sign-in, after the gardens and the tiles.

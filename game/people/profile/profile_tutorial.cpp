@@ -1,6 +1,10 @@
 #include "game/people/profile/profile_tutorial.h"
 
+#include "engine/input/input.h"
+#include "engine/render/draw_groups.h"
+#include "framework/flow/mono_service.h"
 #include "framework/overlays/tooltip_service.h"
+#include "framework/popups/popup_service.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/on_screen.h"
@@ -9,15 +13,19 @@
 namespace vantrel {
 
 void ProfileTutorialController::OnViewLoaded() {
-    auto* profile = GetFeature<EditProfileFeature>();
-    Ref<SceneObject> original;
-    profile->OnProfileTutorialShown.Raise(original);
-    if (!original) return Dispose();
+    if (!_button) return Dispose();
     // The button itself stays where it is, in a row with others that would close the gap.
-    SceneObject& button = CopyOnto(*View()->container, *original);
-    Listen(button.Get<ExtendedButton>(), [this, profile] {
+    SceneObject& button = CopyOnto(*View()->container, *_button);
+    Listen(button.Get<ExtendedButton>(), [this] {
         Hide();
-        profile->ShowProfilePopup();
+        GetFeature<EditProfileFeature>()->ShowProfilePopup();
+    });
+    Listen(View()->shade, [this] { Hide(); });
+    Listen(GetService<MonoService>()->OnUpdate, [this](float) {
+        const auto* popups = GetService<PopupService>();
+        const bool isWanted = _button && _button->IsActive();
+        const bool wentBack = View()->Engine().input->WentBack();
+        if (!isWanted || wentBack || popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup()) Hide();
     });
     GetService<TooltipService>()->ShowTooltip(
         {.Message = Localized("This is you! Choose a name and a picture."),
@@ -27,6 +35,8 @@ void ProfileTutorialController::OnViewLoaded() {
 }
 
 void ProfileTutorialController::Hide() {
+    if (std::exchange(_isHiding, true)) return;
+    View()->Object().Get<CanvasGroup>()->SetBlocksTouches(false);
     Out(WhileAlive([this] { Dispose(); }));
 }
 
