@@ -78,6 +78,7 @@ bool GameplayFeature::GoToGameplay(GameType gameType) {
         OnOutOfLives.Raise();
         return false;
     }
+    _isOpening = true;
     fsm->PerformTransition(StateTransitionId::ToGameplay);
     return true;
 }
@@ -88,6 +89,7 @@ void GameplayFeature::PlayCurrentLevel() {
 }
 
 void GameplayFeature::LoadCurrentLevel() {
+    _isOpening = true;
     _play.Go(PlayState::Loading);
     _played = RulesOfLevel();
     const std::string name = Mode().LevelName();
@@ -124,6 +126,7 @@ void GameplayFeature::FailToLoad() {
 /// Only now, when nothing can keep the player from playing any more, it costs something.
 void GameplayFeature::StartLevel() {
     if (!_play.Go(PlayState::Falling)) return;
+    _isOpening = false;
     _watchedContinues = 0;
     HasNewMechanic = BombExploded = false;
     _startedWithInfiniteLives = GetFeature<LifeItemFeature>()->IsInfiniteLives();
@@ -245,6 +248,7 @@ Value::Map GameplayFeature::MoreOfPlay() const {
 
 void GameplayFeature::Leave() {
     GiveUp();
+    _isOpening = false;
     GetFeature<AdsFeature>()->HideBanner();
     GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);
 }

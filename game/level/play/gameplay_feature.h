@@ -68,6 +68,8 @@ public:
     /// Plays the current level on the screen that is open: the same one again, or the next one after a win.
     void PlayCurrentLevel();
     void LoadCurrentLevel();
+    /// The last one that was asked for never began, since its tiles or its screen are missing.
+    bool HasFailedToOpen() const { return _isOpening; }
     /// Both save the win at once, and give back what comes when the last tiles have burst.
     std::function<void()> CompleteCurrentLevel();
     /// What was found on the board comes on top of the level's reward.
@@ -164,6 +166,7 @@ private:
     std::unique_ptr<IGameMode> _mainRoad;
     std::map<GameType, IGameMode*> _modes;
     Subscription _arrival;
+    bool _isOpening = false;  ///< from the wish for a level until it begins
     bool _startedWithInfiniteLives = false;
     int _watchedContinues = 0;
 };

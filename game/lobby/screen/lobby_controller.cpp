@@ -124,9 +124,11 @@ bool LobbyController::ReturnToLobby() {
     GetService<IBIAnalyticsService>()->Emit(BIAnalyticsEvent::lobby_shown, EventCategory::completed,
                                             {{"scene_status", isCompleted ? "completed" : "in_progress"}});
     for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) guest->CheckEventSchedule();
-    // Beginners learn by playing; the lobby is for those who have something to do there, or no life left.
-    if (GetFeature<UserStateFeature>()->IsFirstLogin() && GetFeature<GameplayFeature>()->GoToGameplay())
-        return false;
+    // Beginners learn by playing; the lobby is for those who have something to do there, or no life left. Or
+    // whose level can't be opened: it would send them back here.
+    auto* gameplay = GetFeature<GameplayFeature>();
+    const bool wantsToPlay = GetFeature<UserStateFeature>()->IsFirstLogin() && !gameplay->HasFailedToOpen();
+    if (wantsToPlay && gameplay->GoToGameplay()) return false;
     Open();
     return true;
 }
