@@ -81,20 +81,24 @@ void LevelPlayer::Touch(Vec2 place) {
 
 bool LevelPlayer::UseNewHelp() {
     constexpr int framesOfHelp = 90;
-    SceneObject& overlay = View()->_usePowerUp->Object();
-    if (!overlay.IsActive()) return false;
-    Touch(overlay.FindBelow("hole")->WorldPosition().XY());
+    GameplayView* view = View();
+    // The level may end meanwhile, and its screen with it.
+    const Ref<SceneObject> overlay = view ? &view->_usePowerUp->Object() : nullptr;
+    if (!overlay || !overlay->IsActive()) return false;
+    Touch(overlay->FindBelow("hole")->WorldPosition().XY());
     Frames(framesOfHelp);
-    return !overlay.IsActive();
+    return !overlay || !overlay->IsActive();
 }
 
 std::string LevelPlayer::Take(const TilePtr& tile) {
-    SceneObject& object = View()->_board->ViewOf(*tile).Object();
+    const GameplayView* view = View();
+    const Ref<SceneObject> object = view ? &view->_board->ViewOf(*tile).Object() : nullptr;
     ClosePopups();
     if (UseNewHelp()) return {};
-    if (SceneObject* cover = _runtime.input.CoverOf(_runtime.scene, object))
-        return cover->Name() + " covers " + object.Name();
-    Touch(object.WorldPosition().XY());
+    if (!object) return "the level has gone";
+    if (SceneObject* cover = _runtime.input.CoverOf(_runtime.scene, *object))
+        return cover->Name() + " covers " + object->Name();
+    Touch(object->WorldPosition().XY());
     return {};
 }
 
@@ -134,14 +138,15 @@ std::string LevelPlayer::ClearSpecialBoard() {
 
 std::string LevelPlayer::ClearBoard(int plansLeft) {
     if (plansLeft == 0) return "tiles can't be taken though nothing covers them";
-    GameplayView& view = *View();
-    if (!CanSolve(view._board->Current().Tiles())) return ClearSpecialBoard();
-    const auto order = SolveBoard(view._board->Current().Tiles(), AtRest(view._rack->Rules()),
-                                  view._rack->Rules().SlotsCount(), WaysInMind);
+    const Ref<GameplayView> view = View();
+    if (!view) return "the level has gone";
+    if (!CanSolve(view->_board->Current().Tiles())) return ClearSpecialBoard();
+    const auto order = SolveBoard(view->_board->Current().Tiles(), AtRest(view->_rack->Rules()),
+                                  view->_rack->Rules().SlotsCount(), WaysInMind);
     if (!order) return "the board can't be cleared";
     for (const TilePtr& tile : *order) {
         // What flies takes room a little longer than in the plan.
-        for (int frame = 0; !view._rack->Rules().HasAvailableSlots() && frame < LongestWait; ++frame)
+        for (int frame = 0; view && !view->_rack->Rules().HasAvailableSlots() && frame < LongestWait; ++frame)
             Frames(1);
         if (std::string fault = Take(tile); !fault.empty()) return fault;
         // It was not taken: a help has changed the plan.
@@ -173,7 +178,7 @@ std::string LevelPlayer::Win() {
 std::string LevelPlayer::Lose() {
     if (!WaitForBoard()) return "there is no level to play";
     const Ref<GameplayView> view = *View();
-    for (int taps = 0; view->_rack->Rules().HasAvailableSlots(); ++taps) {
+    for (int taps = 0; view && view->_rack->Rules().HasAvailableSlots(); ++taps) {
         constexpr int patience = 200;
         const std::vector<TilePtr> rack = view->_rack->Rules().Tiles();
         std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
