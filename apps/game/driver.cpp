@@ -24,8 +24,8 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
-#include "game/ground/debug/tester_commands.h"
 #include "game/player/user/user_state_feature.h"
+#include "game/shell/testers/tester_commands_feature.h"
 
 namespace vantrel {
 

@@ -2,14 +2,12 @@
 
 #include "framework/client/parts.h"
 #include "game/ground/debug/debug_features.h"
-#include "game/ground/debug/tester_commands.h"
 
 namespace vantrel {
 
 void OpenDebug(Parts& parts) {
     parts.AddFeature<DebugSkipAnimationFeature>(0);
     parts.AddFeature<DebugActivateFeature>(47);
-    parts.AddFeature<TesterCommandsFeature>();
 }
 
 }  // namespace vantrel

@@ -316,8 +316,8 @@ static std::string DayIn(std::string text) {
         text[0] = static_cast<char>(std::toupper(text[0]));
         return text;
     }
-    const int number = NumberIn(text);
-    if (number < 1 || number > 7) throw std::invalid_argument(text);
+    const int number = KnownNumberIn(text);
+    if (number < 1 || number > 7) throw std::domain_error(text);
     return std::to_string(number);
 }
 

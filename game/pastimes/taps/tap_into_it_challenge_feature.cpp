@@ -58,8 +58,12 @@ void TapIntoItChallengeFeature::SetDebugEnabled(bool isEnabled) {
 }
 
 std::vector<TesterCommand> TapIntoItChallengeFeature::Commands() {
-    return {{"tiic_enable", "true or false: whether the crown taps are open at any time",
-             [this](const std::string& argument) { SetDebugEnabled(argument == "true"); }}};
+    const auto enable = [this](std::string word) {
+        std::ranges::transform(word, word.begin(), [](unsigned char c) { return std::tolower(c); });
+        if (word != "true" && word != "false") throw std::domain_error(word);
+        SetDebugEnabled(word == "true");
+    };
+    return {{"tiic_enable", "true or false: whether the crown taps are open at any time", enable}};
 }
 
 int64_t TapIntoItChallengeFeature::Crowns() const {

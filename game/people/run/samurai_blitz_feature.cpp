@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
@@ -136,12 +137,12 @@ std::vector<TesterCommand> SamuraiBlitzFeature::Commands() {
     };
     const auto end = [this](const std::string&) { GetFeature<LeaderboardSamuraiBlitzFeature>()->EndNow(); };
     const auto setLevel = [this](const std::string& level) { _testersLevel = NumberIn(level); };
-    const auto any = [=](const std::string& argument) {
-        constexpr std::string_view level = "level ";
+    const auto any = [=, this](const std::string& argument) {
         if (argument == "clear") return clear({});
         if (argument == "complete") return end({});
-        if (!argument.starts_with(level)) throw std::invalid_argument(argument);
-        setLevel(argument.substr(level.size()));
+        if (argument == "level") throw std::invalid_argument("which one?");
+        if (!argument.starts_with("level ")) throw std::domain_error(argument);
+        _testersLevel = KnownNumberIn(argument.substr(std::strlen("level ")));
     };
     return {{"clear_race", "forgets the player's tries and time in this dragonfly race", clear},
             {"end_race", "the dragonfly race is over, with the board as it is", end},

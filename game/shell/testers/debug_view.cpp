@@ -10,8 +10,8 @@
 #include "framework/platform/vibration_service.h"
 #include "framework/platform/vibration_target_names.h"
 #include "game/goods/rewards/reward_flight_view.h"
-#include "game/ground/debug/tester_commands.h"
 #include "game/ground/items/item_kinds.h"
+#include "game/shell/testers/tester_commands_feature.h"
 
 namespace vantrel {
 
@@ -87,7 +87,8 @@ void DebugView::ShowHide() {
     _commandLineView->SetActive(_isHidden);
 }
 
-void DebugView::Submit(const std::string& line) {
+/// By value, since the line may be the field's own text.
+void DebugView::Submit(std::string line) {
     if (line.empty()) return;
     _inputField->SetText("");
     const auto* features = RunningServices::Find<FeatureResolver>();

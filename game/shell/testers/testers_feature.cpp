@@ -9,6 +9,7 @@
 #include "game/lobby/settings/settings_feature.h"
 #include "game/people/support/support_records.h"
 #include "game/player/user/user_state_feature.h"
+#include "game/shell/testers/tester_commands_feature.h"
 
 namespace vantrel {
 

@@ -1,0 +1,44 @@
+#include "game/shell/testers/tester_commands_feature.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "framework/core/config_resolver.h"
+#include "framework/core/debugger.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+std::vector<TesterCommand> TesterCommandsFeature::All() const {
+    std::vector<TesterCommand> commands;
+    if (Configs()->Environment() == Environment::production) return commands;
+    for (ITesterCommands* feature : Features()->All<ITesterCommands>()) {
+        for (TesterCommand& command : feature->Commands()) commands.push_back(std::move(command));
+    }
+    return commands;
+}
+
+std::string TesterCommandsFeature::Run(const std::string& line) const {
+    if (!GetFeature<UserStateFeature>()->UserStateData()) return "Nobody has signed in yet!";
+    const size_t blank = std::min(line.find(' '), line.size());
+    const std::string name = line.substr(0, blank), argument = line.substr(std::min(blank + 1, line.size()));
+    const auto commands = All();
+    // Whoever types quickly leaves something in front: the longest name that the first word holds counts.
+    const auto rank = [&](const TesterCommand& command) {
+        return name.find(command.name) == std::string::npos ? 0 : command.name.size();
+    };
+    const auto found = std::max_element(commands.begin(), commands.end(),
+                                        [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
+    if (found == commands.end() || rank(*found) == 0) return line + " doesn't exist!";
+    try {
+        found->run(argument);
+        return {};
+    } catch (const std::domain_error&) {  // the command has no such word
+        return line + " doesn't exist!";
+    } catch (const std::exception& error) {
+        Debugger::LogException(error, line);
+        return line + " failed!";
+    }
+}
+
+}  // namespace vantrel
