@@ -61,8 +61,16 @@ void ChestItemFeature::Deposit(const Items& items) {
     ShowNextChest();
 }
 
+void ChestItemFeature::WhenAllAreOpened(std::function<void()> next) {
+    _onAllOpened.push_back(std::move(next));
+    if (Waiting().empty()) ShowNextChest();
+}
+
 void ChestItemFeature::ShowNextChest() {
-    if (Waiting().empty()) return;
+    if (Waiting().empty()) {
+        for (const auto& next : std::exchange(_onAllOpened, {})) next();
+        return;
+    }
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     // Not while the game still starts.

@@ -27,6 +27,9 @@ public:
     /// the game has other screens.
     void SetChestRewardDeposited(std::function<void()> onRewardDeposited);
 
+    /// Calls back when no chest waits any more and the last one has left the screen: at once without any.
+    void WhenAllAreOpened(std::function<void()> next);
+
     void Deposit(const Items& items) override;
     bool CanWithdraw(const Items& items) const override { return items._chests.empty(); }
 
@@ -51,6 +54,7 @@ private:
     PendingGrant _next;
     std::function<void()> _onNextDeposited;
     std::deque<std::function<void()>> _onDeposited;  ///< one for each chest that waits
+    std::vector<std::function<void()>> _onAllOpened;
 };
 
 }  // namespace vantrel

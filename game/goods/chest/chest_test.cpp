@@ -86,6 +86,21 @@ TEST(ChestTest, TermsCountForTheNextChestAndEachPaysOnce) {
     EXPECT_EQ(received, 1);
 }
 
+TEST(ChestTest, WhatComesAfterTheChestsWaitsForTheLastOne) {
+    Session run(ToJson(UserStateData()));
+    std::string order;
+    run.chests->WhenAllAreOpened([&] { order += "without any, "; });
+    run.Give({10, 5});
+    run.chests->WhenAllAreOpened([&] { order += "last"; });
+    for (int i = 0; i < 2; ++i) {
+        run.chests->Claim();
+        order += "taken, ";
+        run.chests->ShowNextChest();  // as its popup does when it has gone
+    }
+    run.chests->ShowNextChest();
+    EXPECT_EQ(order, "without any, taken, taken, last");
+}
+
 TEST(ChestTest, GiversHearOfTheirChestsInLaterRunsToo) {
     Giver::News.clear();
     std::string record = ToJson(UserStateData());

@@ -5,6 +5,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/image.h"
 #include "framework/platform/feedback.h"
+#include "game/goods/chest/collect_and_open.h"
 #include "game/goods/rewards/contents_hint.h"
 
 namespace vantrel {
@@ -18,7 +19,7 @@ void MonthGiftView::Show(int day, float share, const Items& reward, bool isReach
     _check->SetActive(isReached);
 }
 
-void MonthGiftView::AnimateComplete() {
+void MonthGiftView::Give(const Items& reward, const std::function<void()>& pay, std::function<void()> next) {
     constexpr float growTime = 0.3f, checkTime = 0.6f;
     Tweens& tweens = *Engine().tweens;
     tweens.Scale(Object(), 1.3f, growTime)->SetEase(Ease::OutCubic)->SetLoops(2, true);
@@ -26,6 +27,7 @@ void MonthGiftView::AnimateComplete() {
     _check->SetLocalScale(0);
     tweens.Scale(*_check, 1, checkTime)->SetEase(Ease::OutElastic)->SetDelay(growTime);
     PlaySound("sfx_star", growTime);
+    CollectAndOpen(reward, *_reward, pay, std::move(next));
 }
 
 TweenPtr GrowMonthProgress(Image& bar, int days, int daysInMonth) {

@@ -14,15 +14,18 @@ class MonthGiftView : public BaseView {
 public:
     /// `share` of the whole way is where it stands.
     void Show(int day, float share, const Items& reward, bool isReached);
-    void AnimateComplete();
-    const RewardCardsView& Reward() const { return *_reward; }
+    /// It is reached: `pay` pays it, it flies from here, and `next` comes when the player has all of it.
+    void Give(const Items& reward, const std::function<void()>& pay, std::function<void()> next);
+
+    int _day = 0;  ///< of its own, and what that brings, for when nobody sets others
+    Items _items;
 
 private:
     Ref<Label> _dayLabel;
     Ref<SceneObject> _check;
     Ref<RewardCardsView> _reward;
 
-    BOOST_DESCRIBE_CLASS(MonthGiftView, (BaseView), (), (), (_dayLabel, _check, _reward))
+    BOOST_DESCRIBE_CLASS(MonthGiftView, (BaseView), (_day, _items), (), (_dayLabel, _check, _reward))
 };
 
 /// The bar on which the gifts stand moves on.

@@ -45,7 +45,8 @@ void AdvanceDay(WeeklyCalendarData& data, UtcTime now) {
     data.retentionLossTime = ToUnixMs(std::chrono::floor<std::chrono::days>(now) + hours(RetentionLossHours));
 }
 
-Items WeekReward(const RewardCalendarGameContent& content, const WeeklyCalendarData& data, int day) {
+std::optional<Items> WeekReward(const RewardCalendarGameContent& content, const WeeklyCalendarData& data,
+                                int day) {
     for (const RewardCalendarWeek& entry :
          CurrentSet(content.weekly, &RewardCalendarWeek::week, data.currentWeekIndex)) {
         if (entry.day == day) return FromGameContentItems(entry.reward);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/base/clock.h"
@@ -20,8 +21,9 @@ void RestartIfLost(WeeklyCalendarData& data, UtcTime now);
 /// Moves both tracks on by one day.
 void AdvanceDay(WeeklyCalendarData& data, UtcTime now);
 
-/// What the player's current week brings on a day from 1 to 7.
-Items WeekReward(const RewardCalendarGameContent& content, const WeeklyCalendarData& data, int day);
+/// What the player's current week brings on a day from 1 to 7. None when that is not said.
+std::optional<Items> WeekReward(const RewardCalendarGameContent& content, const WeeklyCalendarData& data,
+                                int day);
 /// The days of the player's current month that bring something on top.
 std::vector<RewardCalendarMonth> MonthRewards(const RewardCalendarGameContent& content,
                                               const WeeklyCalendarData& data);

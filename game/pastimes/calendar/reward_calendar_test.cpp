@@ -39,7 +39,7 @@ TEST(RewardCalendarTest, TakesTheSetsOfTheServerInTurn) {
     content.weekly = {{5, 1, coins(10)}, {5, 7, coins(70)}, {9, 1, coins(11)}, {5, 1, coins(12)}};
     content.monthly = {{1, 7, coins(1)}, {1, 27, coins(2)}};
     WeeklyCalendarData data;
-    const auto firstDay = [&] { return TotalOf(RewardCalendar::WeekReward(content, data, 1)._coins); };
+    const auto firstDay = [&] { return TotalOf(RewardCalendar::WeekReward(content, data, 1)->_coins); };
     for (const int expected : {10, 11, 12, 10}) {
         EXPECT_EQ(firstDay(), expected) << "week " << data.currentWeekIndex;
         for (int day = 0; day < RewardCalendar::WeekDays; ++day) RewardCalendar::AdvanceDay(data, FirstDay);
@@ -48,7 +48,7 @@ TEST(RewardCalendarTest, TakesTheSetsOfTheServerInTurn) {
     EXPECT_EQ(data.monthDay, 1);
     EXPECT_EQ(RewardCalendar::MonthRewards(content, data).size(), 2u)
         << "a single month is always the current one";
-    EXPECT_FALSE(RewardCalendar::WeekReward({}, data, 1).Any());
+    EXPECT_FALSE(RewardCalendar::WeekReward({}, data, 1));
 }
 
 }  // namespace

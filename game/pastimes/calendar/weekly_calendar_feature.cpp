@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/controllers/controller_factory.h"
+#include "framework/flow/mono_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
@@ -14,6 +15,19 @@
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
+
+namespace {
+
+constexpr char MonthGift[] = "calendar_month";
+
+}  // namespace
+
+void WeeklyCalendarFeature::Initialize() {
+    Listen(GetFeature<UserStateFeature>()->OnUserStateFetched, [this](UserStateData&) {
+        // Everybody must have the record before it changes.
+        GetService<MonoService>()->WaitForUpdateFrames(1, [this] { TakeMonthGift(); });
+    });
+}
 
 WeeklyCalendarData& WeeklyCalendarFeature::Data() const {
     return GetFeature<UserStateFeature>()->Part<WeeklyCalendarRecord>().weeklyCalendarData;
@@ -39,9 +53,9 @@ void WeeklyCalendarFeature::ShowWeeklyCalendarPopup() {
                                      PopupDisplayMode::Regular, {}, options);
 }
 
-Items WeeklyCalendarFeature::GetRewardForDay(int day) const {
+std::optional<Items> WeeklyCalendarFeature::GetRewardForDay(int day) const {
     const auto* content = Content();
-    return content ? RewardCalendar::WeekReward(*content, Data(), day) : Items();
+    return content ? RewardCalendar::WeekReward(*content, Data(), day) : std::nullopt;
 }
 
 std::vector<RewardCalendarMonth> WeeklyCalendarFeature::GetCurrentMonthRewards() const {
@@ -49,31 +63,28 @@ std::vector<RewardCalendarMonth> WeeklyCalendarFeature::GetCurrentMonthRewards()
     return content ? RewardCalendar::MonthRewards(*content, Data()) : std::vector<RewardCalendarMonth>();
 }
 
-WeeklyCalendarFeature::NextReward WeeklyCalendarFeature::GetNextReward() const {
-    NextReward next{.day = GetRewardForDay(Day() + 1), .month = {}};
-    for (const RewardCalendarMonth& entry : GetCurrentMonthRewards()) {
-        if (entry.day == MonthDay() + 1) next.month = next.month + FromGameContentItems(entry.reward);
-    }
-    return next;
-}
-
 bool WeeklyCalendarFeature::CanClaim() const {
     return Content() && RewardCalendar::CanClaim(Data(), DateTimeUtils::GetUtcNow());
 }
 
-void WeeklyCalendarFeature::Claim() {
+void WeeklyCalendarFeature::Claim(const Items& reward, const Items& monthGift) {
     if (!CanClaim()) return;
     const int day = Day() + 1, monthDay = MonthDay() + 1;
-    const NextReward next = GetNextReward();
-    const Items reward = next.day + next.month;
-    GetFeature<UserStateFeature>()->SaveTogether([&] {
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
         RewardCalendar::AdvanceDay(Data(), DateTimeUtils::GetUtcNow());
+        if (monthGift.Any()) user->AddPendingGrant(MonthGift, monthGift);
         GetService<InventoryService>()->Deposit(reward);
     });
     if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
         analytics->EmitFlow(BIAnalyticsEvent::claim_daily_calendar, CurrencyFlowType::In, reward,
                             {{"day_week", day}, {"day_month", monthDay}});
     }
+}
+
+void WeeklyCalendarFeature::TakeMonthGift() {
+    while (const auto gift = GetFeature<UserStateFeature>()->TakePendingGrant(MonthGift))
+        GetService<InventoryService>()->Deposit(*gift);
 }
 
 void WeeklyCalendarFeature::SetMonthDay(int monthDay) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "framework/core/feature_resolver.h"
 #include "game/goods/occasions/lobby_guest.h"
 #include "game/ground/debug/tester_commands.h"
@@ -22,21 +24,23 @@ public:
 
     int Day() const { return Data().day; }
     int MonthDay() const { return Data().monthDay; }
-    Items GetRewardForDay(int day) const;
+    /// None when the server has none for the day.
+    std::optional<Items> GetRewardForDay(int day) const;
+    /// Empty when the server has none at all.
     std::vector<RewardCalendarMonth> GetCurrentMonthRewards() const;
 
-    /// What the current day brings, and what the month adds to it.
-    struct NextReward {
-        Items day, month;
-    };
-    NextReward GetNextReward() const;
     bool CanClaim() const;
-    /// Both reach the player in the same save as the next day.
-    void Claim();
+    /// Pays what the player was shown for the current day, in the same save as the next day. What the month
+    /// adds to it waits in the record until it is taken, or until the next start.
+    void Claim(const Items& reward, const Items& monthGift);
+    void TakeMonthGift();
 
     /// For testers; counted from 0. The last day stands for all later ones.
     void SetMonthDay(int monthDay);
     std::vector<TesterCommand> Commands() override;
+
+protected:
+    void Initialize() override;
 
 private:
     WeeklyCalendarData& Data() const;

@@ -4,7 +4,7 @@
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
-#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/chest/collect_and_open.h"
 #include "game/pastimes/calendar/weekly_calendar_feature.h"
 #include "game/pastimes/calendar/weekly_calendar_records.h"
 
@@ -28,58 +28,71 @@ void WeeklyCalendarDayView::PlayClaimAnim() {
 }
 
 void WeeklyCalendarPopupController::OnViewLoaded() {
-    CreateDays();
-    CreateMonthDays();
+    ShowDays();
+    ShowMonthDays();
     Listen(View()->_claimButton, [this] { OnClaimClick(); });
 }
 
-void WeeklyCalendarPopupController::CreateDays() {
+void WeeklyCalendarPopupController::ShowDays() {
     const auto* feature = GetFeature<WeeklyCalendarFeature>();
-    SceneObject& first = View()->_day->Object();
-    for (int i = 0; i < RewardCalendar::WeekDays; ++i) {
-        SceneObject& object = first.Copy(first.Parent());
-        auto& day = *object.Get<WeeklyCalendarDayView>();
-        day._dayIndex = i;
-        day._dayTitle->Translate("Day {0}", std::vector<std::string>{std::to_string(i + 1)});
-        day._packageView->Show(feature->GetRewardForDay(i + 1));
-        day.SetDayState(feature->Day());
-        _days.push_back(day);
+    int number = 0;
+    for (const auto& day : View()->_days) {
+        day->_dayIndex = number++;
+        day->_dayTitle->Translate("Day {0}", std::vector<std::string>{std::to_string(number)});
+        day->_items = feature->GetRewardForDay(number).value_or(day->_items);
+        day->_packageView->Show(day->_items);
+        day->SetDayState(feature->Day());
     }
-    first.SetActive(false);
 }
 
-void WeeklyCalendarPopupController::CreateMonthDays() {
+void WeeklyCalendarPopupController::ShowMonthDays() {
     const auto* feature = GetFeature<WeeklyCalendarFeature>();
     const float days = static_cast<float>(RewardCalendar::MonthDays);
     View()->_monthProgress->SetFillAmount(static_cast<float>(feature->MonthDay()) / days);
-    SceneObject& first = View()->_monthDay->Object();
-    for (const RewardCalendarMonth& entry : feature->GetCurrentMonthRewards()) {
-        auto& gift = *first.Copy(first.Parent()).Get<MonthGiftView>();
-        gift.Show(entry.day, static_cast<float>(entry.day) / days, FromGameContentItems(entry.reward),
-                  entry.day <= feature->MonthDay());
-        if (entry.day == feature->MonthDay() + 1) _nextGift = gift;
+    std::vector<Ref<MonthGiftView>> gifts = View()->_monthDays;
+    if (const auto rewards = feature->GetCurrentMonthRewards(); !rewards.empty()) {
+        SceneObject& first = gifts.front()->Object();
+        for (const auto& own : std::exchange(gifts, {})) own->Object().SetActive(false);
+        for (const RewardCalendarMonth& entry : rewards) {
+            auto& gift = *first.Copy(first.Parent()).Get<MonthGiftView>();
+            gift.Object().SetActive(true);
+            gift._day = entry.day;
+            gift._items = FromGameContentItems(entry.reward);
+            gifts.push_back(gift);
+        }
     }
-    first.SetActive(false);
+    for (const auto& gift : gifts) {
+        gift->Show(gift->_day, static_cast<float>(gift->_day) / days, gift->_items,
+                   gift->_day <= feature->MonthDay());
+        if (gift->_day == feature->MonthDay() + 1) _monthGift = gift;
+    }
 }
 
-/// First the day's reward flies, then that of the month.
 void WeeklyCalendarPopupController::OnClaimClick() {
     auto* feature = GetFeature<WeeklyCalendarFeature>();
     if (!feature->CanClaim()) return View()->Close();
     const int day = feature->Day();
-    const auto next = feature->GetNextReward();
     View()->_claimButton->Object().SetActive(false);
     View()->_closeButton->SetInteractable(false);
-    WeeklyCalendarDayView& card = *_days[static_cast<size_t>(day)];
+    WeeklyCalendarDayView& card = *View()->_days[static_cast<size_t>(day)];
     card.SetDayState(day + 1);
     card.PlayClaimAnim();
     GrowMonthProgress(*View()->_monthProgress, feature->MonthDay() + 1, RewardCalendar::MonthDays);
-    CollectReward(
-        next.day, *card._packageView, [feature] { feature->Claim(); }, WhileAlive([this, month = next.month] {
-            if (!_nextGift) return Leave();
-            _nextGift->AnimateComplete();
-            CollectReward(month, _nextGift->Reward(), {}, WhileAlive([this] { Leave(); }));
-        }));
+    constexpr float untilStamped = 0.55f;  // a chest covers all this
+    View()->Engine().tweens->DelayedCall(View(), untilStamped, [this, &card] { GiveDay(card); });
+}
+
+void WeeklyCalendarPopupController::GiveDay(const WeeklyCalendarDayView& card) {
+    const auto pay = [feature = GetFeature<WeeklyCalendarFeature>(), reward = card._items,
+                      month = _monthGift ? _monthGift->_items : Items()] { feature->Claim(reward, month); };
+    CollectAndOpen(card._items, *card._packageView, pay, WhileAlive([this] { GiveMonthGift(); }));
+}
+
+void WeeklyCalendarPopupController::GiveMonthGift() {
+    if (!_monthGift) return Leave();
+    _monthGift->Give(
+        _monthGift->_items, [feature = GetFeature<WeeklyCalendarFeature>()] { feature->TakeMonthGift(); },
+        WhileAlive([this] { Leave(); }));
 }
 
 void WeeklyCalendarPopupController::Leave() {

@@ -23,24 +23,27 @@ public:
     Ref<SceneObject> _dayClaimed, _dayCurrent;
     Ref<RewardCardsView> _packageView;
     Ref<ParticleSystem> _sparkleParticles;
+    Items _items;  ///< its own reward, for when the server has none
 
     BOOST_DESCRIBE_CLASS(WeeklyCalendarDayView, (BaseView),
-                         (_dayIndex, _dayTitle, _dayClaimed, _dayCurrent, _packageView, _sparkleParticles),
+                         (_dayIndex, _dayTitle, _dayClaimed, _dayCurrent, _packageView, _sparkleParticles,
+                          _items),
                          (), ())
 };
 
 class WeeklyCalendarPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _claimButton;
-    Ref<WeeklyCalendarDayView> _day;  ///< copied for each of the seven
-    Ref<MonthGiftView> _monthDay;     ///< copied for each day of the month that brings something
+    std::vector<Ref<WeeklyCalendarDayView>> _days;
+    std::vector<Ref<MonthGiftView>> _monthDays;  ///< for when the server has none; else copies of the first
     Ref<Image> _monthProgress;
 
     BOOST_DESCRIBE_CLASS(WeeklyCalendarPopupView, (BasePopupView),
-                         (_claimButton, _day, _monthDay, _monthProgress), (), ())
+                         (_claimButton, _days, _monthDays, _monthProgress), (), ())
 };
 
-/// Shows the week and the month, and pays the day.
+/// Shows the week and the month, and lets the player take the day's reward: first that, then what the month
+/// adds to it.
 class WeeklyCalendarPopupController : public BasePopupController<WeeklyCalendarPopupView> {
 public:
     WeeklyCalendarPopupController() { DefaultAssetName = "WeeklyCalendarPopup"; }
@@ -49,13 +52,14 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    void CreateDays();
-    void CreateMonthDays();
+    void ShowDays();
+    void ShowMonthDays();
     void OnClaimClick();
+    void GiveDay(const WeeklyCalendarDayView& card);
+    void GiveMonthGift();
     void Leave();
 
-    std::vector<Ref<WeeklyCalendarDayView>> _days;
-    Ref<MonthGiftView> _nextGift;  ///< what the month adds to the current day, on some
+    Ref<MonthGiftView> _monthGift;  ///< of the current day, which has none on most
 };
 
 }  // namespace vantrel

@@ -9,6 +9,12 @@ namespace {
 int Number(std::chrono::day day) { return static_cast<int>(static_cast<unsigned>(day)); }
 int Number(std::chrono::month month) { return static_cast<int>(static_cast<unsigned>(month)); }
 
+/// Under which the record keeps a month's milestones.
+std::string MonthName(Day day) {
+    return "year_" + std::to_string(static_cast<int>(day.year())) + "_month_" +
+           std::to_string(Number(day.month()));
+}
+
 }  // namespace
 
 std::string LevelName(Day day) {
@@ -71,19 +77,28 @@ int MilestoneDays(int milestone, Day month) {
     return milestone < MilestonesCount - 1 ? 7 * (milestone + 1) : DaysInMonth(month);
 }
 
-std::vector<int> TakeReachedMilestones(DailyChallengeData& data, Day month) {
-    auto& taken = data.dailyChallengeMilestoneDatas["year_" + std::to_string(static_cast<int>(month.year())) +
-                                                    "_month_" + std::to_string(Number(month.month()))]
-                      .completeMilestones;
-    taken.resize(MilestonesCount);
-    const int completed = CompletedDays(data, month);
-    std::vector<int> reached;
-    for (int i = 0; i < MilestonesCount; ++i) {
-        Flag& flag = taken[static_cast<size_t>(i)];
-        if (completed < MilestoneDays(i, month) || std::exchange(flag.isSet, true)) continue;
-        reached.push_back(i);
+bool IsPaid(const DailyChallengeData& data, Milestone milestone) {
+    const auto* month =
+        const_cast<DailyChallengeData&>(data).dailyChallengeMilestoneDatas.Find(MonthName(milestone.month));
+    const auto number = static_cast<size_t>(milestone.number);
+    return month && number < month->completeMilestones.size() && month->completeMilestones[number].isSet;
+}
+
+void MarkAsPaid(DailyChallengeData& data, Milestone milestone) {
+    auto& paid = data.dailyChallengeMilestoneDatas[MonthName(milestone.month)].completeMilestones;
+    paid.resize(MilestonesCount);
+    paid[static_cast<size_t>(milestone.number)].isSet = true;
+}
+
+std::optional<Milestone> NextToPay(const DailyChallengeData& data, Day today) {
+    const Day thisMonth = today.year() / today.month() / 1;
+    for (const Day month : {thisMonth - std::chrono::months(1), thisMonth}) {
+        const int completed = CompletedDays(data, month);
+        for (int i = 0; i < MilestonesCount; ++i) {
+            if (completed >= MilestoneDays(i, month) && !IsPaid(data, {month, i})) return Milestone{month, i};
+        }
     }
-    return reached;
+    return {};
 }
 
 Items MilestoneReward(const DailyChallengeGameContent& content, const DailyChallengeConfig& config,

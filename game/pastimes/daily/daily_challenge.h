@@ -2,6 +2,7 @@
 
 #include <array>
 #include <chrono>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -68,8 +69,16 @@ bool IsWeekCompleted(const DailyChallengeData& data, Day day);
 
 /// The third milestone is reached with 21 days, the last one with the whole month.
 int MilestoneDays(int milestone, Day month);
-/// Those that the completed days have reached, each once.
-std::vector<int> TakeReachedMilestones(DailyChallengeData& data, Day month);
+/// A milestone of one month, numbered from 0.
+struct Milestone {
+    Day month;
+    int number = 0;
+};
+bool IsPaid(const DailyChallengeData& data, Milestone milestone);
+void MarkAsPaid(DailyChallengeData& data, Milestone milestone);
+/// The first one that was reached and not paid. Those of the month before can still be had, as its last day
+/// may end in this one.
+std::optional<Milestone> NextToPay(const DailyChallengeData& data, Day today);
 Items MilestoneReward(const DailyChallengeGameContent& content, const DailyChallengeConfig& config,
                       int milestone);
 

@@ -70,8 +70,8 @@ void DailyChallengeCalendarPopupController::OnViewLoaded() {
     if (hasAvailableDays) SelectDay(lastAvailable);
 
     constexpr float untilItCanBeSeen = 0.6f;
-    if (_dayToAnimate)
-        view.Engine().tweens->DelayedCall(&view, untilItCanBeSeen, [this] { TryAnimateCompleted(); });
+    view.Engine().tweens->DelayedCall(&view, untilItCanBeSeen,
+                                      [this] { _dayToAnimate ? TryAnimateCompleted() : PayMilestones(); });
 }
 
 void DailyChallengeCalendarPopupController::CreateMilestones() {
@@ -84,7 +84,7 @@ void DailyChallengeCalendarPopupController::CreateMilestones() {
         const int value = DailyChallenge::MilestoneDays(i, _today);
         auto& milestone = *first.Copy(first.Parent()).Get<MonthGiftView>();
         milestone.Show(value, static_cast<float>(value) / static_cast<float>(days),
-                       feature->MilestoneReward(i), _completedAmount >= value);
+                       feature->MilestoneReward(i), feature->IsMilestonePaid(i));
         _milestones.push_back(milestone);
     }
     first.SetActive(false);
@@ -122,16 +122,21 @@ void DailyChallengeCalendarPopupController::TryAnimateCompleted() {
     _days[*_dayToAnimate]->AnimateCompleted([this] { GrowProgress(); });
 }
 
-/// One day further, which may reach a gift.
+/// One day further.
 void DailyChallengeCalendarPopupController::GrowProgress() {
     ++_completedAmount;
     GrowMonthProgress(*View()->_milestoneProgress, _completedAmount, DailyChallenge::DaysInMonth(_today))
-        ->OnComplete([this] {
-            for (int i = 0; i < DailyChallenge::MilestonesCount; ++i) {
-                if (DailyChallenge::MilestoneDays(i, _today) == _completedAmount)
-                    _milestones[static_cast<size_t>(i)]->AnimateComplete();
-            }
-        });
+        ->OnComplete([this] { PayMilestones(); });
+}
+
+/// One after the other, each from its place on the bar.
+void DailyChallengeCalendarPopupController::PayMilestones() {
+    auto* feature = GetFeature<DailyChallengeFeature>();
+    const auto next = feature->WaitingMilestone();
+    if (!next) return;
+    _milestones[static_cast<size_t>(next->number)]->Give(
+        feature->MilestoneReward(next->number), [feature, next] { feature->PayMilestone(*next); },
+        WhileAlive([this] { PayMilestones(); }));
 }
 
 void DailyChallengeCalendarPopupController::SelectDay(size_t index) {

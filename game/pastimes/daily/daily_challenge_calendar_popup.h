@@ -45,7 +45,7 @@ public:
 };
 
 /// Shows the month, and lets the player choose a day to play. The day that was completed last is still open
-/// when it comes, and gets its tick before the player's eyes.
+/// when it comes, and gets its tick before the player's eyes. Then the gifts fly that the month has reached.
 class DailyChallengeCalendarPopupController : public BasePopupController<DailyChallengeCalendarPopupView> {
 public:
     DailyChallengeCalendarPopupController() { DefaultAssetName = "DailyChallengeCalendarPopup"; }
@@ -61,6 +61,7 @@ private:
     void Play();
     void TryAnimateCompleted();
     void GrowProgress();
+    void PayMilestones();
 
     DailyChallenge::Day _today{};
     std::vector<Ref<DailyChallengeDayView>> _days;

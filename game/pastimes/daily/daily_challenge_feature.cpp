@@ -62,8 +62,14 @@ DailyChallengeData& DailyChallengeFeature::Data() const {
     return GetFeature<UserStateFeature>()->Part<DailyChallengeRecord>().dailyChallengeData;
 }
 
-DailyChallengeLevelData& DailyChallengeFeature::SelectedLevel() const {
+DailyChallengeLevelData& DailyChallengeFeature::SelectedDay() const {
     return Data().dailyChallengeLevelDictionary[LevelName()];
+}
+
+/// What has been paid and tried in a level. Beginners may meet the same one on several days.
+DailyChallengeLevelData& DailyChallengeFeature::SelectedLevel() const {
+    if (Data().isNewbieCompleted || !_debugLevelName.empty()) return SelectedDay();
+    return Data().dailyChallengeLevelDictionary[DailyChallenge::UsualLevelName(Data(), _selectedDay)];
 }
 
 std::string DailyChallengeFeature::LevelName() const {
@@ -144,7 +150,7 @@ void DailyChallengeFeature::GiveFreeTriesBack() {
 
 bool DailyChallengeFeature::IsWatchAdAvailable() const {
     const auto* content = Content();
-    if (!content || AvailableFreeTries(_selectedDay) > 0) return false;
+    if (!content || NextTry().Price() == 0) return false;
     const AdFlagsDailyChallenge& offers = GetFeature<AdsFeature>()->Offers().dailyChallenge;
     if (!GetFeature<GameplayFeature>()->Controller()) {
         return offers.playFromCalenderScreen &&
@@ -189,9 +195,28 @@ void DailyChallengeFeature::ShowPlayPopup() {
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
 }
 
-Items DailyChallengeFeature::MilestoneReward(int milestone) const {
+std::optional<DailyChallenge::Milestone> DailyChallengeFeature::WaitingMilestone() const {
+    return DailyChallenge::NextToPay(Data(), Today());
+}
+
+bool DailyChallengeFeature::IsMilestonePaid(int number) const {
+    return DailyChallenge::IsPaid(Data(), {Today(), number});
+}
+
+Items DailyChallengeFeature::MilestoneReward(int number) const {
     const auto* content = Content();
-    return content ? DailyChallenge::MilestoneReward(*content, _config, milestone) : Items();
+    return content ? DailyChallenge::MilestoneReward(*content, _config, number) : Items();
+}
+
+void DailyChallengeFeature::PayMilestone(DailyChallenge::Milestone milestone) {
+    if (DailyChallenge::IsPaid(Data(), milestone)) return;
+    const Items reward = MilestoneReward(milestone.number);
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        DailyChallenge::MarkAsPaid(Data(), milestone);
+        GetService<InventoryService>()->Deposit(reward);
+    });
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->EmitFlow(BIAnalyticsEvent::dc_milestone_reward, CurrencyFlowType::In, reward);
 }
 
 PastimeSign DailyChallengeFeature::Sign() const {
@@ -201,7 +226,7 @@ PastimeSign DailyChallengeFeature::Sign() const {
             .text = isFree ? "Free" : "",
             .secondsLeft = isFree ? 0 : SecondsToNextDay(),
             .count = static_cast<int>(static_cast<unsigned>(Today().day())),
-            .isDone = StateOf(Today()) == DailyChallengeDayState::Completed};
+            .isDone = DailyChallenge::AllDaysCompleted(Data(), Today())};
 }
 
 void DailyChallengeFeature::OnLobbyIconClick() {
@@ -365,7 +390,7 @@ void DailyChallengeFeature::OnStarted() {
     const DailyTry agreed = std::exchange(_agreed, {}).value_or(NextTry());
     const Items price = agreed.isPaidByAd || agreed.IsFree() ? Items() : agreed.price;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        if (agreed.IsFree()) ++SelectedLevel().freeTriesUsed;
+        if (agreed.IsFree()) ++SelectedDay().freeTriesUsed;
         GetService<InventoryService>()->Withdraw(price);
         GetFeature<UserStateFeature>()->SaveUserData();
     });
@@ -386,7 +411,7 @@ void DailyChallengeFeature::TellEnd(bool isWon, const Items& reward) const {
                          {"level_name", _level._levelAsset}});
 }
 
-/// The day, its rewards and those of the month are one change of the record.
+/// The day and its rewards are one change of the record.
 std::function<void()> DailyChallengeFeature::OnWon() {
     const auto* content = Content();
     if (!content) return [this] { GetFeature<GameplayFeature>()->Leave(); };
@@ -395,20 +420,14 @@ std::function<void()> DailyChallengeFeature::OnWon() {
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         DailyChallengeData& data = Data();
         outcome.reward = DailyChallenge::TakeBoardRewards(SelectedLevel(), *content, _boardsCount - 1);
-        if (!std::exchange(SelectedLevel().completed, true)) {
+        if (!std::exchange(SelectedDay().completed, true)) {
             outcome.reward = outcome.reward + FromGameContentItems(content->reward);
+            SelectedLevel().completed = true;
             DailyChallenge::CompleteNewbieLevel(data);
             if (_debugLevelName.empty()) {
                 _completedDay = _selectedDay;
                 CompleteInWeek();
             }
-        }
-        for (const int milestone : DailyChallenge::TakeReachedMilestones(data, _selectedDay)) {
-            outcome.milestoneDays = DailyChallenge::MilestoneDays(milestone, _selectedDay);
-            const Items reward = DailyChallenge::MilestoneReward(*content, _config, milestone);
-            outcome.reward = outcome.reward + reward;
-            if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-                analytics->EmitFlow(BIAnalyticsEvent::dc_milestone_reward, CurrencyFlowType::In, reward);
         }
         if (DailyChallenge::AllDaysCompleted(data, Today()))
             GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::DailyCalendarRule);

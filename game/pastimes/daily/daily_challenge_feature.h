@@ -74,7 +74,11 @@ public:
     /// The day that was completed last, until the calendar has celebrated it.
     std::optional<Day> CompletedDay() const { return _completedDay; }
     void RemoveCompletedDay() { _completedDay.reset(); }
-    Items MilestoneReward(int milestone) const;
+    /// Of the month, which its completed days have reached. The calendar hands it over.
+    std::optional<DailyChallenge::Milestone> WaitingMilestone() const;
+    bool IsMilestonePaid(int number) const;
+    Items MilestoneReward(int number) const;
+    void PayMilestone(DailyChallenge::Milestone milestone);
     /// The chest of a week with all its days. It waits in the record until the player has seen it open.
     Items WaitingWeekReward() const;
     void DepositWeekReward();
@@ -127,6 +131,7 @@ private:
     void LoadConfig(const std::string& levelName, Day day, ConfigLoaded onLoaded);
     void TellEnd(bool isWon, const Items& reward) const;
     DailyChallengeData& Data() const;
+    DailyChallengeLevelData& SelectedDay() const;
     DailyChallengeLevelData& SelectedLevel() const;
     bool IsSwitchedOff() const;
     /// None while the challenge is not for this player.

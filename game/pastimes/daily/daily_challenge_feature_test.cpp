@@ -3,6 +3,7 @@
 #include "framework/flow/ab_testing_service.h"
 #include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/player_fixture.h"
 #include "game/goods/premium/premium_feature.h"
 #include "game/level/play/gameplay_feature.h"
@@ -71,6 +72,49 @@ TEST_F(DailyChallengeFeatureTest, TheChestOfAFullWeekWaitsUntilItIsOpened) {
     Play(daily->NextTry());
     static_cast<void>(daily->OnWon());
     EXPECT_FALSE(daily->WaitingWeekReward().Any()) << "each week has one chest";
+}
+
+/// A whole week at once, in a month whose seventh day brings 1000 coins.
+TEST_F(DailyChallengeFeatureTest, TheMonthsGiftIsNoPartOfTheDaysReward) {
+    auto& settings = *content->Content(&DailyChallengeSettings::dailyChallenge).data;
+    settings.reward = {CoinReward(100)};
+    settings.milestones = {{{CoinReward(1000)}}};
+    const DailyChallenge::Day today = daily->Today();
+    DailyChallengeData& days = user->Part<DailyChallengeRecord>().dailyChallengeData;
+    for (int i = 20; i <= 25; ++i)
+        days.dailyChallengeLevelDictionary[DailyChallenge::LevelName(today.year() / today.month() / i)]
+            .completed = true;
+    daily->SetChallengeDate(today.year() / today.month() / 26);
+    static_cast<void>(daily->OnWon());
+    EXPECT_EQ(Stored().currencyData.coins, 1100);
+    const auto gift = daily->WaitingMilestone();
+    ASSERT_TRUE(gift);
+    for (int i = 0; i < 2; ++i) daily->PayMilestone(*gift);
+    EXPECT_EQ(Stored().currencyData.coins, 2100);
+    EXPECT_TRUE(daily->IsMilestonePaid(0));
+    EXPECT_FALSE(daily->WaitingMilestone());
+}
+
+TEST_F(DailyChallengeFeatureTest, BoardsOfABeginnersLevelArePaidOnceWhateverTheDay) {
+    content->Content(&DailyChallengeSettings::dailyChallenge).data->subLevels = {{{CoinReward(20)}}};
+    const auto today = std::chrono::sys_days(daily->Today());
+    for (const auto day : {today, today - std::chrono::days(1)}) {
+        daily->SetChallengeDate(day);
+        daily->OnStarted();
+        daily->OnLost(1, false);
+        EXPECT_EQ(daily->PassedBoards(), 1u);
+    }
+    EXPECT_EQ(Stored().currencyData.coins, 1020 - 150);
+}
+
+TEST_F(DailyChallengeFeatureTest, OffersNoFilmForWhatIsFree) {
+    auto& ads = content->Content(&AdsSettings::adPlacementFlags);
+    ads.data.emplace().active = true;
+    ads.data->dailyChallenge.playFromCalenderScreen = true;
+    Play(daily->NextTry());
+    EXPECT_TRUE(daily->IsWatchAdAvailable());
+    content->Content(&DailyChallengeSettings::dailyChallenge).data->reattempts.clear();
+    EXPECT_FALSE(daily->IsWatchAdAvailable());
 }
 
 TEST_F(DailyChallengeFeatureTest, PremiumPassBringsTheFreeTriesBack) {

@@ -16,9 +16,6 @@ void DailyChallengeCompletePopupController::OnViewLoaded() {
     formatter.MinUnitsAmount = 2;
     view._timeText->Translate("Your time: {0}",
                               std::vector<std::string>{formatter.FormatTime(_outcome.seconds)});
-    view._milestoneText->Object().SetActive(_outcome.milestoneDays > 0);
-    view._milestoneText->Translate("{0} days this month!",
-                                   std::vector<std::string>{std::to_string(_outcome.milestoneDays)});
     view._rewardsView->Show(_outcome.reward);
     Listen(view._claimButton, [this] { FlyRewards(); });
 

@@ -11,18 +11,17 @@ namespace vantrel {
 struct DailyChallengeOutcome {
     Items reward;
     int64_t seconds = 0;
-    int milestoneDays = 0;  ///< 0 when none was reached
     bool isOutOfTime = false;
 };
 
 class DailyChallengeCompletePopupView : public BasePopupView {
 public:
-    Ref<ExtendedText> _timeText, _milestoneText;
+    Ref<ExtendedText> _timeText;
     Ref<RewardCardsView> _rewardsView;
     Ref<ExtendedButton> _claimButton, _watchAdButton;
 
     BOOST_DESCRIBE_CLASS(DailyChallengeCompletePopupView, (BasePopupView),
-                         (_timeText, _milestoneText, _rewardsView, _claimButton, _watchAdButton), (), ())
+                         (_timeText, _rewardsView, _claimButton, _watchAdButton), (), ())
 };
 
 class DailyChallengeCompletePopupController : public BasePopupController<DailyChallengeCompletePopupView> {

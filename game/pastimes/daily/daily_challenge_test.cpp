@@ -62,14 +62,23 @@ TEST(DailyChallengeTest, PaysEachMilestoneOnceAMonth) {
     const Day february = 2025y / February / 1;
     DailyChallengeData data;
     using Milestones = std::vector<int>;
+    const auto pay = [&](Day today) {
+        Milestones paid;
+        while (const auto next = DailyChallenge::NextToPay(data, today)) {
+            EXPECT_EQ(next->month, february);
+            DailyChallenge::MarkAsPaid(data, *next);
+            paid.push_back(next->number);
+        }
+        return paid;
+    };
     Complete(data, february, 1, 6);
-    EXPECT_EQ(DailyChallenge::TakeReachedMilestones(data, february), Milestones());
+    EXPECT_EQ(pay(2025y / February / 7), Milestones());
     Complete(data, february, 7, 7);
-    EXPECT_EQ(DailyChallenge::TakeReachedMilestones(data, february), Milestones{0});
-    EXPECT_EQ(DailyChallenge::TakeReachedMilestones(data, february), Milestones());
+    EXPECT_EQ(pay(2025y / February / 7), Milestones{0});
+    EXPECT_EQ(pay(2025y / February / 7), Milestones());
     Complete(data, february, 8, 28);
-    EXPECT_EQ(DailyChallenge::TakeReachedMilestones(data, february), (Milestones{1, 2, 3}))
-        << "28 days are the whole month";
+    EXPECT_EQ(pay(2025y / March / 1), (Milestones{1, 2, 3}))
+        << "28 days are the whole month, and the last one may have ended after midnight";
     EXPECT_EQ(DailyChallenge::CompletedDays(data, 2025y / March / 1), 0);
 }
 

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <functional>
+
+namespace vantrel {
+
+class RewardCardsView;
+struct Items;
+
+/// As `CollectReward`, for whoever has something more to show: `onComplete` also waits until the chests among
+/// the reward have been opened, and have left the screen.
+void CollectAndOpen(const Items& reward, const RewardCardsView& cards, const std::function<void()>& pay,
+                    std::function<void()> onComplete);
+
+}  // namespace vantrel
