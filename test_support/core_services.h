@@ -12,7 +12,8 @@ namespace vantrel {
 
 /// The services that everything hangs on, with a clock that the test moves.
 struct CoreServices {
-    CoreServices() {
+    /// `file` keeps the preferences, where a test needs a disk.
+    explicit CoreServices(std::filesystem::path file = {}) : preferences(std::move(file)) {
         assets.data["config/production/MonoConfig"] = "{}";
         services.InitializeServices();
         services.Inject<MonoService>(std::shared_ptr<MonoService>(&hub, [](MonoService*) {}));

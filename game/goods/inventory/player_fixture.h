@@ -21,7 +21,7 @@ class PlayerTest : public testing::Test {
 protected:
     static constexpr int64_t Day = 86'400'000;
 
-    PlayerTest() {
+    explicit PlayerTest(std::filesystem::path file = {}) : core(std::move(file)) {
         DateTimeUtils::Init(core.hub, "127.0.0.1", 9, {});
         core.Step(3);  // until it is clear that no time server answers
         core.services.Inject<ControllerFactory>(std::make_shared<ControllerFactory>(scene));

@@ -32,9 +32,10 @@ struct MessageActionResponse {
 };
 BOOST_DESCRIBE_STRUCT(MessageActionResponse, (), (success))
 
-/// What tells one letter from another. Receipts have no id of their own.
+/// What tells one letter from another. The receipts of older games have no number.
 std::string KeyOf(const InboxMessageData& message) {
-    return message.id.empty() ? "purchase " + message.args.productId : message.id;
+    if (!message.id.empty()) return message.id;
+    return "purchase " + (message.order.empty() ? message.args.productId : message.order);
 }
 
 /// What comes from outside and is put into an address may not lead elsewhere.
@@ -103,7 +104,6 @@ void MailboxFeature::AddMessage(InboxMessageData message) {
 
 void MailboxFeature::AddPurchaseConfirmationMessage(InboxMessageData message) {
     auto* user = GetFeature<UserStateFeature>();
-    _shown.erase(KeyOf(message));  // the same may be bought again
     user->Part<MailboxRecord>().purchaseConfirmationMessages.push_back(std::move(message));
     user->SaveUserData();
     ProcessMessages();
@@ -121,23 +121,38 @@ bool MailboxFeature::IsClaimed(const InboxMessageData& message) const {
 }
 
 void MailboxFeature::ProcessMessages() {
-    std::vector<InboxMessageData> messages = _messages;
-    const auto& purchases =
-        GetFeature<UserStateFeature>()->Part<MailboxRecord>().purchaseConfirmationMessages;
-    messages.insert(messages.end(), purchases.begin(), purchases.end());
-    for (const InboxMessageData& message : messages) {
+    ReadLetters();
+    ShowReceipts();
+}
+
+/// In their order: what lies behind a letter of a kind that only a newer game knows waits with it, and so do
+/// the friends who have come.
+void MailboxFeature::ReadLetters() {
+    std::vector<InboxMessageData> invitees;
+    for (const InboxMessageData& message : std::vector(_messages)) {
         const auto type = EnumFromName<MailboxMessageType>(message.type);
-        if (!type) {
-            Debugger::Log("a letter of a kind that only a newer game knows", message.type);
-        } else if (IsClaimed(message)) {
-            TellServer(message, MailboxMessageActions::claim);  // the server has not heard of it yet
+        if (!type) return Debugger::Log("a letter of a kind that only a newer game knows", message.type);
+        const bool isForEyes = *type != MailboxMessageType::state && *type != MailboxMessageType::newInvitee;
+        if (IsClaimed(message)) {  // the server has not heard of it yet
+            TellServer(message, isForEyes ? MailboxMessageActions::claim : MailboxMessageActions::dismiss);
+        } else if (*type == MailboxMessageType::newInvitee) {
+            invitees.push_back(message);
         } else if (*type == MailboxMessageType::state) {
             if (_initialMessages) ApplyState(message);
-        } else if (*type == MailboxMessageType::newInvitee) {
-            OnNewInvitee.Raise(message);
         } else if (_shown.insert(KeyOf(message)).second) {
             Show(message, *type);
         }
+    }
+    for (const InboxMessageData& message : invitees) {
+        if (!IsClaimed(message)) OnNewInvitee.Raise(message);
+    }
+}
+
+void MailboxFeature::ShowReceipts() {
+    const auto receipts =
+        GetFeature<UserStateFeature>()->Part<MailboxRecord>().purchaseConfirmationMessages;
+    for (const InboxMessageData& receipt : receipts) {
+        if (_shown.insert(KeyOf(receipt)).second) Show(receipt, MailboxMessageType::purchaseFulfillment);
     }
 }
 
@@ -148,8 +163,15 @@ void MailboxFeature::ApplyState(const InboxMessageData& message) {
         if (message.args.level > 0) {
             for (ILevelKeeper* keeper : Features()->All<ILevelKeeper>()) keeper->SetLevel(message.args.level);
         }
-        if (!message.id.empty()) user->Part<MailboxRecord>().claimedMessages.push_back(message.id);
         GetService<InventoryService>()->Deposit(ItemsOf(message));
+        Dismiss(message);
+    });
+}
+
+void MailboxFeature::Dismiss(const InboxMessageData& message) {
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
+        if (!message.id.empty()) user->Part<MailboxRecord>().claimedMessages.push_back(message.id);
     });
     TellServer(message, MailboxMessageActions::dismiss);
 }

@@ -46,6 +46,8 @@ public:
 
     /// What is in it goes to the player, in the same save in which the letter is marked as done.
     void Claim(const InboxMessageData& message);
+    /// It is done and brings nothing, or nothing more.
+    void Dismiss(const InboxMessageData& message);
     /// The server counts how often a letter is opened again.
     void TellOfReading(const InboxMessageData& message);
 
@@ -55,6 +57,8 @@ private:
     /// A link may bring a present, which then comes as a letter.
     void OnDeepLinkUpdated();
     void ProcessMessages();
+    void ReadLetters();
+    void ShowReceipts();
     void ApplyState(const InboxMessageData& message);
     void Show(const InboxMessageData& message, MailboxMessageType type);
     void TellServer(const InboxMessageData& message, MailboxMessageActions action);

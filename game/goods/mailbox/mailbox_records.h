@@ -21,8 +21,10 @@ struct InboxMessageData {
     std::string title, description;
     InboxArgs args;
     Items ManualItems;
+    std::string order;  ///< of a receipt that the shop has written; the server's letters have an id instead
 };
-BOOST_DESCRIBE_STRUCT(InboxMessageData, (), (id, type, readAt, title, description, args, ManualItems))
+BOOST_DESCRIBE_STRUCT(InboxMessageData, (),
+                      (id, type, readAt, title, description, args, ManualItems, order))
 
 /// The mailbox's part of the player's record.
 struct MailboxRecord {

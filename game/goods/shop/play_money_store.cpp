@@ -37,9 +37,9 @@ std::vector<StorePurchase> PlayMoneyStore::PendingPurchases() const {
     return pending;
 }
 
-void PlayMoneyStore::Keep(const std::vector<StorePurchase>& pending) {
+bool PlayMoneyStore::Keep(const std::vector<StorePurchase>& pending) {
     _preferences.SetText(PendingKey, ToJson(pending));
-    _preferences.Save();
+    return _preferences.Save();
 }
 
 void PlayMoneyStore::ConfirmPendingPurchase(const std::string& order) {
@@ -55,10 +55,12 @@ void PlayMoneyStore::BuyProductId(const std::string& productId, CallBack onCompl
             1, [onComplete] { onComplete(PurchaseResult(PurchaseFailureReason::ProductUnavailable)); });
     const auto pay = [this, productId, onComplete] {
         const StorePurchase paid{std::to_string(ToUnixMs(DateTimeUtils::GetUtcNow())), productId};
-        std::vector<StorePurchase> pending = PendingPurchases();
+        const std::vector<StorePurchase> before = PendingPurchases();
+        std::vector<StorePurchase> pending = before;
         pending.push_back(paid);
-        Keep(pending);
-        onComplete(PurchaseResult(paid));
+        if (Keep(pending)) return onComplete(PurchaseResult(paid));
+        Keep(before);
+        onComplete(PurchaseResult(PurchaseFailureReason::Unknown, "the payment can't be written down"));
     };
     auto& question = GetService<PopupService>()->ShowNew<PurchaseConfirmPopupController>(
         PopupDisplayMode::OnTopShowPrevious, *product, pay);

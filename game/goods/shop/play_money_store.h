@@ -33,7 +33,7 @@ public:
     void ConfirmPendingPurchase(const std::string& order) override;
 
 private:
-    void Keep(const std::vector<StorePurchase>& pending);
+    bool Keep(const std::vector<StorePurchase>& pending);
 
     Preferences& _preferences;
 };

@@ -9,6 +9,7 @@
 #include "framework/flow/mono_service.h"
 #include "framework/net/http_service.h"
 #include "framework/overlays/tooltip_service.h"
+#include "framework/platform/device_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/store/iap_service.h"
 #include "framework/ui/localized_text.h"
@@ -28,6 +29,14 @@
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
+
+namespace {
+
+bool Contains(const std::vector<std::string>& orders, const std::string& order) {
+    return std::ranges::find(orders, order) != orders.end();
+}
+
+}  // namespace
 
 void ShopFeature::Initialize() {
     Listen(GetFeature<MailboxFeature>()->OnPurchaseClaimed,
@@ -67,14 +76,14 @@ const ShopProductData* ShopFeature::TryGetProduct(const std::string& id) const {
 
 bool ShopFeature::IsFirstTimePurchase(const ShopProductData& product) const {
     const auto& bought = GetFeature<UserStateFeature>()->Part<ShopRecord>().notFirstTimePurchasePackIds;
-    return product.firstPurchase && product.purchaseCount == 0 &&
+    return product.firstPurchase && !product.firstPurchase->items.empty() && product.purchaseCount == 0 &&
            std::find(bought.begin(), bought.end(), product.id) == bought.end();
 }
 
 std::string ShopFeature::PriceOf(const ShopProductData& product) const {
     if (product.IsCoinsPrice()) return ShortAmount(product.price);
     const auto metadata = GetService<IAPService>()->TryGetProductMetadata(product.googlePlaySku);
-    return metadata ? PriceText(*metadata) : "";
+    return metadata ? PriceText(*metadata) : Localized("Buy");
 }
 
 Items ShopFeature::ItemsOf(const ShopProductData& product) const {
@@ -92,7 +101,7 @@ bool ShopFeature::Buy(const ShopProductData& product) {
     if (!inventory->CanWithdraw(price)) return false;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         inventory->Withdraw(price);
-        SendGoods(product);
+        SendGoods(product, NewGuid());
     });
     auto* analytics = Services()->Find<IBIAnalyticsService>();
     const bool isTimeOfHelp = std::any_of(product.items.begin(), product.items.end(),
@@ -102,32 +111,37 @@ bool ShopFeature::Buy(const ShopProductData& product) {
     return true;
 }
 
-void ShopFeature::SendGoods(const ShopProductData& product) {
+void ShopFeature::SendGoods(const ShopProductData& product, std::string order) {
     InboxMessageData letter;
     letter.type = EnumName(MailboxMessageType::purchaseFulfillment);
     letter.title = Localized("Thank you!");
     letter.description = Localized(product.title);
     letter.args.productId = product.id;
+    letter.order = std::move(order);
     letter.ManualItems = ItemsOf(product);
     GetFeature<MailboxFeature>()->AddPurchaseConfirmationMessage(std::move(letter));
 }
 
 void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
     const ShopProductData* product = TryGetProduct(productId);
-    if (!product || _pendingPurchase) {
-        const Result refusal = Result::Failure(product ? "Previous purchase in progress"
-                                                       : "Failed to find product with id: " + productId);
-        if (!product) Debugger::LogError(refusal.ToString());
-        return GetService<MonoService>()->WaitForUpdateFrames(
-            1, [refusal, onComplete] { Report(onComplete, refusal); });
+    const auto refuse = [&](const std::string& reason) {
+        GetService<MonoService>()->WaitForUpdateFrames(
+            1, [reason, onComplete] { Report(onComplete, Result::Failure(reason)); });
+    };
+    if (!product) {
+        Debugger::LogError("Failed to find product with id: ", productId);
+        return refuse("Failed to find product with id: " + productId);
     }
+    if (_pendingPurchase) return refuse("Previous purchase in progress");
+    if (!GetFeature<UserStateFeature>()->SaveOrTell()) return refuse("A purchase can't be written down");
+    CloseOrders();  // or this one would be taken for an earlier one
     _pendingPurchase = true;
     TellAnalytics(productId, EventCategory::intent);
     GetService<IAPService>()->BuyProductId(
         product->googlePlaySku, ToJson(*product), [this, productId, onComplete](const PurchaseResult& paid) {
             _pendingPurchase = false;
             if (paid.Success()) {
-                Deliver(paid.Data);
+                HandleRestoredPurchases();
                 return Report(onComplete);
             }
             const bool isCancelled = paid.FailureReason == PurchaseFailureReason::UserCancelled;
@@ -141,40 +155,51 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
         });
 }
 
-/// The order stands in the record from the save that brings the goods until the store has forgotten it: a
-/// game that ends in between does not bring them again.
-///
 /// Older games kept no payload, and let their server send the goods. When its letter waits too, that one
 /// counts as taken out.
 void ShopFeature::Deliver(const StorePurchase& purchase) {
-    auto* iap = GetService<IAPService>();
     auto* user = GetFeature<UserStateFeature>();
     const auto known = std::find_if(_products.begin(), _products.end(), [&](const ShopProductData& other) {
         return other.googlePlaySku == purchase.productId;
     });
     // What is no longer for sale comes as it was when it was paid for.
     ShopProductData product;
-    const std::string payload = iap->PayloadOf(purchase);
+    const std::string payload = GetService<IAPService>()->PayloadOf(purchase);
     if (known != _products.end())
         product = *known;
     else if (!FromJson(payload, product))
         return Debugger::LogError("Tried to restore an product sku that doesn't exist", purchase.productId);
-    auto& delivered = user->Part<ShopRecord>().deliveredOrders;
-    if (std::find(delivered.begin(), delivered.end(), purchase.order) == delivered.end()) {
-        user->SaveTogether([&] {
-            delivered.push_back(purchase.order);
-            if (payload.empty())
-                user->Part<MailboxRecord>().claimedMessages.push_back("purchase-" + purchase.order);
-            SendGoods(product);
-        });
-    }
-    iap->ConfirmPendingPurchase(purchase);
-    std::erase(delivered, purchase.order);  // in the next save
+    user->Part<ShopRecord>().deliveredOrders.push_back(purchase.order);
+    if (payload.empty()) user->Part<MailboxRecord>().claimedMessages.push_back("purchase-" + purchase.order);
+    SendGoods(product, purchase.order);
 }
 
 void ShopFeature::HandleRestoredPurchases() {
     if (_pendingPurchase) return;
-    for (const StorePurchase& purchase : GetService<IAPService>()->PendingPurchases()) Deliver(purchase);
+    auto* user = GetFeature<UserStateFeature>();
+    const auto& delivered = user->Part<ShopRecord>().deliveredOrders;
+    std::vector<StorePurchase> paid = GetService<IAPService>()->PendingPurchases();
+    if (paid.empty()) return CloseOrders();
+    std::erase_if(paid, [&](const StorePurchase& other) { return Contains(delivered, other.order); });
+    const bool isOnDisk = user->SaveTogether([&] {
+        for (const StorePurchase& purchase : paid) Deliver(purchase);
+    });
+    if (isOnDisk) CloseOrders();
+}
+
+/// Lets the store forget the orders whose goods have come; only those whose goods are on the disk have. They
+/// stand in the record until the store names them no more: a game that ends in between brings nothing again.
+void ShopFeature::CloseOrders() {
+    auto* iap = GetService<IAPService>();
+    if (!iap->IsPurchasingInitialized()) return;
+    auto& delivered = GetFeature<UserStateFeature>()->Part<ShopRecord>().deliveredOrders;
+    for (const StorePurchase& purchase : iap->PendingPurchases()) {
+        if (Contains(delivered, purchase.order)) iap->ConfirmPendingPurchase(purchase);
+    }
+    const std::vector<StorePurchase> open = iap->PendingPurchases();
+    std::erase_if(delivered, [&](const std::string& order) {
+        return std::ranges::none_of(open, [&](const StorePurchase& other) { return other.order == order; });
+    });
 }
 
 void ShopFeature::Claimed(const InboxMessageData& message) {

@@ -17,7 +17,7 @@ struct InboxMessageData;
 struct ShopGameContent;
 struct StorePurchase;
 
-/// What comes on top when a product is bought for the first time.
+/// What comes instead when a product is bought for the first time. Without `items`, the usual ones do.
 struct FirstPurchaseData {
     std::vector<ItemGameContent> items;
     std::string valueText;
@@ -61,9 +61,9 @@ BOOST_DESCRIBE_ENUM(OutOfCoinsReason, Unknown, Undo, Shuffle, ThreeOut, Joker, R
 
 /// The shop: knows what can be bought, and sells it.
 ///
-/// Whatever is bought comes by letter, and the letter lies in the player's record before the store hears that
-/// it may forget the payment. So everything that was paid for comes, and comes once, whatever happens in
-/// between.
+/// Whatever is bought comes by letter, and the letter lies in the player's record on the disk before the store
+/// hears that it may forget the payment. So everything that was paid for comes, and comes once, whatever
+/// happens in between. What can't be written down is not sold.
 class ShopFeature : public BaseFeature {
 public:
     /// Fetches what there is to buy, and opens the store. Without it the game goes on, and the shop stays
@@ -76,7 +76,7 @@ public:
     /// None without such a product.
     const ShopProductData* TryGetProduct(const std::string& id) const;
     bool IsFirstTimePurchase(const ShopProductData& product) const;
-    /// In coins, or as the store names it. Empty while the store is closed.
+    /// In coins, or as the store names it. While that is closed, a word that invites to buy.
     std::string PriceOf(const ShopProductData& product) const;
     /// What the player would get for it now.
     Items ItemsOf(const ShopProductData& product) const;
@@ -111,7 +111,8 @@ protected:
 
 private:
     void Deliver(const StorePurchase& purchase);
-    void SendGoods(const ShopProductData& product);
+    void CloseOrders();
+    void SendGoods(const ShopProductData& product, std::string order);
     void Claimed(const InboxMessageData& message);
     void TellAnalytics(const std::string& productId, EventCategory category) const;
 

@@ -1,5 +1,7 @@
 #include "game/goods/shop/shop_feature.h"
 
+#include <fstream>
+
 #include "framework/overlays/system_alerts_service.h"
 #include "framework/store/iap_service.h"
 #include "game/goods/inventory/player_fixture.h"
@@ -8,6 +10,7 @@
 #include "game/goods/premium/premium_records.h"
 #include "game/goods/shop/shop_records.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
+#include "test_support/temp_folder.h"
 
 namespace vantrel {
 namespace {
@@ -39,7 +42,7 @@ struct TestStore : IPurchaser {
 
 class ShopTest : public PlayerTest {
 protected:
-    ShopTest() {
+    explicit ShopTest(std::filesystem::path file = {}) : PlayerTest(std::move(file)) {
         core.assets.data["config/production/IAPConfig"] = "{}";
         core.assets.data["config/FeatureConfigs/PremiumFeatureConfig"] = R"({"ProductId": "pass"})";
         store = &core.services.Inject<IPurchaser>(std::make_shared<TestStore>());
@@ -102,6 +105,12 @@ TEST_F(ShopTest, BringsInTheNextRunWhatHasNotComeInThisOne) {
     shop->HandleRestoredPurchases();
     EXPECT_TRUE(store->pending.empty());
     EXPECT_EQ(ClaimAll(), 600);
+    EXPECT_TRUE(Stored<ShopRecord>().deliveredOrders.empty());
+
+    // Two of one kind, as after a purchase on another device.
+    store->pending = {{"5", "purse"}, {"6", "purse"}};
+    shop->HandleRestoredPurchases();
+    EXPECT_EQ(ClaimAll(), 600);
 
     // The payment was the last thing that happened, and the shop does not sell such a thing any more.
     store->pending = {{"8", "old"}, {"9", "unknown"}};
@@ -110,6 +119,39 @@ TEST_F(ShopTest, BringsInTheNextRunWhatHasNotComeInThisOne) {
     EXPECT_EQ(ClaimAll(), 140);
     ASSERT_EQ(store->pending.size(), 1u) << "nobody forgets what was paid for";
     EXPECT_EQ(store->pending[0].productId, "unknown");
+}
+
+struct Disk {
+    const TempFolder data;
+    const std::filesystem::path folder = data.path / "disk";
+};
+class FullDiskTest : protected Disk, public ShopTest {
+protected:
+    FullDiskTest() : ShopTest(folder / "preferences.json") {}
+};
+
+TEST_F(FullDiskTest, SellsNothingThatCannotBeWrittenDown) {
+    std::filesystem::remove_all(folder);
+    std::ofstream(folder) << "in the way";
+    EXPECT_EQ(Purchase("purse"), "0");
+    EXPECT_EQ(store->payments, 0);
+
+    // The disk is full a moment after the payment.
+    store->pending = {{"4", "purse"}};
+    shop->HandleRestoredPurchases();
+    EXPECT_EQ(store->pending.size(), 1u) << "the order stays open";
+    std::filesystem::remove(folder);
+    shop->HandleRestoredPurchases();
+    EXPECT_TRUE(store->pending.empty());
+    EXPECT_EQ(ClaimAll(), 600) << "once";
+}
+
+TEST_F(ShopTest, AFirstPurchaseWithoutGoodsBringsTheUsualOnes) {
+    ShopProductData product = Product("sack", 40);
+    product.firstPurchase = FirstPurchaseData{{}, "x"};
+    shop->Open({product});
+    Purchase("sack");
+    EXPECT_EQ(ClaimAll(), 40);
 }
 
 TEST_F(ShopTest, BringsOnceWhatAnOlderGameHasLeftAtTwoPlaces) {

@@ -59,7 +59,7 @@ void InviteFriendsFeature::HandleNewInvitee(const InboxMessageData& letter) {
     user->SaveTogether([&] {
         if (number < Rewards().size()) user->AddPendingGrant(GrantId, Rewards()[number]);
         OnNewInvitee.Raise();
-        GetFeature<MailboxFeature>()->Claim(letter);
+        GetFeature<MailboxFeature>()->Dismiss(letter);
     });
 }
 

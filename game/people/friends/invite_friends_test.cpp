@@ -16,10 +16,11 @@ protected:
         friends = &Add<InviteFriendsFeature>();
         LoadPlayer();
     }
-    void Write(const std::string& friendName) {
+    void Write(const std::string& friendName, int coins = 0, const std::string& type = "newInvitee") {
         InboxMessageData letter;
         letter.id = "from " + friendName;
-        letter.type = "newInvitee";
+        letter.type = type;
+        if (coins > 0) letter.args.items = {CoinReward(coins)};
         mailbox->AddMessage(letter);
     }
 
@@ -42,13 +43,21 @@ TEST_F(InviteFriendsTest, PaysOnceForEachOfTheFirstFriends) {
     EXPECT_FALSE(friends->Sign().isShown) << "there is nothing left to get";
 }
 
-TEST_F(InviteFriendsTest, ALetterOfAnUnknownKindHoldsNothingUp) {
-    InboxMessageData survey;
-    survey.id = "survey";
-    survey.type = "survey";
-    mailbox->AddMessage(survey);
+TEST_F(InviteFriendsTest, WhatALetterOfAFriendHoldsIsNotPaid) {
+    Write("Mai", 500);
+    EXPECT_EQ(Stored().currencyData.coins, 1000);
+}
+
+TEST_F(InviteFriendsTest, LettersWaitBehindOneThatOnlyANewerGameCanRead) {
+    Write("a survey", 0, "survey");
     Write("Mai");
-    EXPECT_EQ(friends->PendingInvitesCount(), 1);
+    EXPECT_EQ(friends->PendingInvitesCount(), 0);
+    InboxMessageData receipt;
+    receipt.type = "purchaseFulfillment";
+    receipt.args.items = {CoinReward(70)};
+    mailbox->AddPurchaseConfirmationMessage(receipt);
+    mailbox->Claim(receipt);
+    EXPECT_EQ(Stored().currencyData.coins, 1070) << "what was paid for does not";
 }
 
 }  // namespace

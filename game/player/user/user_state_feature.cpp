@@ -81,8 +81,8 @@ void UserStateFeature::Loaded(const Done& onComplete, const Result& result) {
     Report(onComplete, result);
 }
 
-void UserStateFeature::SaveUserData(SaveUsrStateReason reason) {
-    if (!_isLoaded || _changesUnderWay > 0) return;
+bool UserStateFeature::Write(SaveUsrStateReason reason) {
+    if (!_isLoaded || _changesUnderWay > 0) return false;
     ++_changesUnderWay;  // a listener may ask for the save that is under way
     OnSaveUserState.Raise(reason);
     --_changesUnderWay;
@@ -90,20 +90,34 @@ void UserStateFeature::SaveUserData(SaveUsrStateReason reason) {
         _preferences.SetText(PreviousPrefsKey, _preferences.GetText(UserStatePrefsKey));
     }
     _preferences.SetText(UserStatePrefsKey, ToJson(_data));
-    _preferences.Save();
-    auto* alerts = Services()->Find<SystemAlertsService>();
-    if (alerts && _preferences.TakeFailure()) {
+    return _preferences.Save();
+}
+
+void UserStateFeature::TellOfFailure() const {
+    if (auto* alerts = Services()->Find<SystemAlertsService>())
         alerts->ShowAlertMessage({Localized("Your progress isn't saved"),
                                   Localized("The disk may be full. Please make some room."),
                                   Localized("Continue"), ""});
-    }
 }
 
-void UserStateFeature::SaveTogether(const std::function<void()>& change) {
+bool UserStateFeature::SaveUserData(SaveUsrStateReason reason) {
+    const bool isSaved = Write(reason);
+    if (_preferences.TakeFailure()) TellOfFailure();
+    return isSaved;
+}
+
+bool UserStateFeature::SaveOrTell() {
+    const bool isSaved = Write(SaveUsrStateReason::Regular);
+    _preferences.TakeFailure();
+    if (!isSaved) TellOfFailure();
+    return isSaved;
+}
+
+bool UserStateFeature::SaveTogether(const std::function<void()>& change) {
     ++_changesUnderWay;
     Guard("change of the player's record", change);
     --_changesUnderWay;
-    SaveUserData();
+    return SaveUserData();
 }
 
 void UserStateFeature::UpgradeSceneTo(int sceneId) {
