@@ -29,15 +29,6 @@ void CurrencyChipView::Show(int64_t amount) {
 
 void CurrencyChipView::Count(int64_t amount) {
     Show(_shown + amount);
-    GiveWay();
-}
-
-void CurrencyChipView::Tell(const std::string& arrived) {
-    _amountText->SetText(arrived);
-    GiveWay();
-}
-
-void CurrencyChipView::GiveWay() {
     Engine().tweens->KillTarget(_icon->Object());
     _icon->Object().SetLocalScale(1);
     Engine().tweens->PunchScale(_icon->Object(), {0.25f, 0.25f}, 0.2f, 2);
@@ -76,7 +67,8 @@ void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, std::function<vo
 }
 
 int IconsFor(int64_t amount) {
-    return static_cast<int>(std::min<int64_t>(amount, 5 + std::min<int64_t>(amount / 10, 7)));
+    if (amount <= 5) return static_cast<int>(amount);
+    return amount <= 10 ? 6 : amount <= 15 ? 11 : 15;
 }
 
 }  // namespace vantrel

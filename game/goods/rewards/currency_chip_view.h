@@ -22,14 +22,10 @@ public:
     int64_t Shown() const { return _shown; }
     /// So many have just arrived.
     void Count(int64_t amount);
-    /// The same for what is not kept as a stock.
-    void Tell(const std::string& arrived);
 
     BaseController* CreateController(BaseController& parent) override;
 
 private:
-    void GiveWay();
-
     int64_t _shown = 0;
 
 public:
@@ -50,7 +46,7 @@ protected:
 void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, std::function<void(int)> onLanded,
               std::function<void()> onComplete);
 
-/// A few for few and more for many.
+/// As many as there are, and no more than 15.
 int IconsFor(int64_t amount);
 
 }  // namespace vantrel

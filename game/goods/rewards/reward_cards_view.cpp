@@ -45,23 +45,29 @@ void RewardCardsView::Show(const Items& reward) {
     _shown.clear();
     _card->SetActive(false);
     for (const ItemKind& kind : ItemKinds()) {
-        const int64_t amount = kind.AmountIn(reward);
-        if (amount <= 0) continue;
-        SceneObject& card = _card->Copy(_card->Parent());
-        const char* icon =
-            kind.type == ItemType::Chest ? ChestSkinOf(reward._chests.front()._skin).closed : kind.icon;
-        SceneObject& picture = *card.Find("icon");
-        picture.Get<Image>()->SetSprite(Engine().assets->FindSprite(icon));
-        if (kind.type == ItemType::Chest) ContentsHint::Give(picture, reward._chests.front()._items);
-        const std::string text = RewardText(kind, amount);
-        card.Find("amount")->Get<Label>()->SetText(text);
-        if (text.empty()) PutFromMiddle(*picture.Rect(), picture.Rect()->Size(), {});
-        if (SceneObject* endless = card.Find("endless"))
-            endless->SetActive(kind.isTime && kind.type != ItemType::NoAds);
-        card.SetActive(true);
-        _shown.push_back({&kind, amount, card});
+        if (kind.type == ItemType::Chest) {
+            for (const ChestItem& chest : reward._chests)
+                ContentsHint::Give(AddCard(kind, 1, ChestSkinOf(chest._skin).closed), chest._items);
+        } else if (const int64_t amount = kind.AmountIn(reward); amount > 0) {
+            AddCard(kind, amount, kind.icon);
+        }
     }
     Place();
+}
+
+/// Gives its picture.
+SceneObject& RewardCardsView::AddCard(const ItemKind& kind, int64_t amount, const char* icon) {
+    SceneObject& card = _card->Copy(_card->Parent());
+    SceneObject& picture = *card.Find("icon");
+    picture.Get<Image>()->SetSprite(Engine().assets->FindSprite(icon));
+    const std::string text = RewardText(kind, amount);
+    card.Find("amount")->Get<Label>()->SetText(text);
+    if (text.empty()) PutFromMiddle(*picture.Rect(), picture.Rect()->Size(), {});
+    if (SceneObject* endless = card.Find("endless"))
+        endless->SetActive(kind.isTime && kind.type != ItemType::NoAds);
+    card.SetActive(true);
+    _shown.push_back({&kind, amount, card});
+    return picture;
 }
 
 void RewardCardsView::Place() {
@@ -111,7 +117,13 @@ void RewardCardsView::Deal(const Items& reward, float interval) {
 }
 
 void RewardCardsView::CountUpTo(const Items& reward, float seconds) {
+    auto chest = reward._chests.begin();
     for (Card& card : _shown) {
+        if (card.kind->type == ItemType::Chest) {
+            if (chest != reward._chests.end())
+                ContentsHint::Give(*card.object->Find("icon"), (chest++)->_items);
+            continue;
+        }
         const int64_t target = card.kind->AmountIn(reward);
         SceneObject* before = card.object->Find("before");
         if (before && target > card.amount) {

@@ -5,9 +5,10 @@
 
 namespace vantrel {
 
-/// Shows a reward: for each kind of thing in it a copy of `_card`, with its "icon" and its "amount". How a
-/// card looks is the view file's; they lie in as many rows as let them be largest, and never leave their
-/// room. A card may have a place for the amount "before" a doubling.
+/// Shows a reward: for each kind of thing in it a copy of `_card`, with its "icon" and its "amount". Each
+/// chest has one of its own, which tells what is in it. How a card looks is the view file's; they lie in as
+/// many rows as let them be largest, and never leave their room. A card may have a place for the amount
+/// "before" a doubling.
 class RewardCardsView : public BaseView {
 public:
     void Show(const Items& reward);
@@ -28,6 +29,7 @@ private:
         int64_t amount;
         Ref<SceneObject> object;
     };
+    SceneObject& AddCard(const ItemKind& kind, int64_t amount, const char* icon);
     void Place();
     void Deal(const Items& reward, float interval);
     void Count(const Card& card, int64_t from, int64_t to, float seconds, float delay);

@@ -2,6 +2,7 @@
 
 #include "engine/records/json.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/inventory/power_up_features.h"
 #include "game/goods/rewards/reward_cards_view.h"
 #include "game/goods/rewards/reward_flight_view.h"
@@ -19,10 +20,9 @@ constexpr char Lobby[] = R"({"size": [500, 200],
 constexpr char EventPage[] =
     R"({"size": [500, 200], "CurrencyAnimationTarget": {"_currencies": ["PlayButton"]}})";
 constexpr char Air[] = R"({"at": "fill", "Canvas": {}, "CanvasGroup": {},
-    "RewardFlightView": {"_icon": "flying", "_sparks": "sparks", "_counter": "counter"}, "children": [
+    "RewardFlightView": {"_icon": "flying", "_sparks": "sparks"}, "children": [
     {"name": "flying", "size": [50, 50], "active": false, "Image": {}},
-    {"name": "sparks", "size": [1, 1], "ParticleSystem": {}},
-    {"name": "counter", "use": "Counter", "active": false}]})";
+    {"name": "sparks", "size": [1, 1], "ParticleSystem": {}}]})";
 constexpr char Cards[] = R"({"size": [800, 300], "RewardCardsView": {"_card": "card"}, "children": [
     {"name": "card", "size": [250, 280], "children": [{"name": "icon", "size": [50, 50], "Image": {}},
     {"name": "amount", "size": [90, 50], "Label": {}}]}]})";
@@ -34,10 +34,12 @@ protected:
         inventory = &core.services.Inject<InventoryService>(std::make_shared<InventoryService>());
         auto& user = features.Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
         features.Inject<CoinItemFeature>(std::make_shared<CoinItemFeature>());
+        features.Inject<LifeItemFeature>(std::make_shared<LifeItemFeature>());
         features.Inject<UndoItemFeature>(std::make_shared<UndoItemFeature>());
         features.InitFeatures();
         UserStateData record;
         record.currencyData.coins = 1000;
+        record.currencyData.lives = 4;
         core.preferences.SetText("Vantrel_UserSate", ToJson(record));
         user.LoadUserData({});
         cards = Create("Cards").Get<RewardCardsView>();
@@ -99,18 +101,46 @@ TEST_F(RewardFlightTest, PaysFirstAndLetsTheNewestCounterCount) {
     EXPECT_TRUE(counters().empty());
 }
 
+TEST_F(RewardFlightTest, CountsNoMoreThanThePlayerHas) {
+    auto& hearts = *Create("Counter").Get<CurrencyChipView>();
+    hearts._kind = ItemType::Lives;
+    Collect(Some(ItemType::Lives, 3));
+    const auto shown = [this] {
+        return core.scene.Roots()
+            .back()
+            ->Get<RewardFlightView>()
+            ->Object()
+            .GetBelow<CurrencyChipView>()
+            ->Shown();
+    };
+    EXPECT_EQ(shown(), 4);
+    while (story == "paid ") core.Frames(1);
+    EXPECT_EQ(shown(), 5);
+}
+
 TEST_F(RewardFlightTest, BringsNoPlayButtonUpBesideAnother) {
-    const auto counters = [this] {
-        const auto* air = core.scene.Roots().back()->Get<RewardFlightView>();
-        return std::ranges::count_if(air->Object().GetAllBelow<CurrencyChipView>(),
-                                     [](const auto* counter) { return counter->Object().IsActive(); });
+    const auto targets = [this] {
+        std::vector<std::string> names;
+        for (const auto* target : core.scene.Roots().back()->GetAllBelow<CurrencyAnimationTarget>())
+            names.push_back(target->Object().Name());
+        return names;
     };
     Create("Lobby");
     Collect(Some(ItemType::UndoPowerUp, 1));
-    EXPECT_EQ(counters(), 0);
+    EXPECT_EQ(targets(), std::vector<std::string>{"Lobby(Clone)"});
     Create("EventPage");
     Collect(Some(ItemType::UndoPowerUp, 1));
-    EXPECT_EQ(counters(), 1);
+    EXPECT_EQ(targets(), std::vector<std::string>{"EventPage(Clone)"});
+}
+
+TEST_F(RewardFlightTest, ShowsEachChestByItself) {
+    Items reward = Some(ItemType::Coins, 7);
+    reward._chests = {{3, "garden", Some(ItemType::Coins, 5)}, {1, "", Some(ItemType::Coins, 9)}};
+    cards->Show(reward);
+    std::vector<std::string> amounts;
+    for (const auto* label : cards->Object().GetAllBelow<Label>())
+        if (label->Object().IsActive()) amounts.push_back(label->Text());
+    EXPECT_EQ(amounts, (std::vector<std::string>{"+7", "", ""}));
 }
 
 TEST_F(RewardFlightTest, PaysWithoutAnyCounterAndWithNothingToFly) {

@@ -1,6 +1,6 @@
 #include "game/goods/rewards/reward_flight_view.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
@@ -11,7 +11,6 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/rewards/on_screen.h"
 #include "game/goods/rewards/reward_cards_view.h"
-#include "game/goods/rewards/reward_text.h"
 
 namespace vantrel {
 
@@ -40,23 +39,25 @@ void RewardFlightView::Start(const Items& reward, const std::function<const Scen
     const auto* inventory = RunningServices::Find<InventoryService>();
     std::vector<Way> ways;
     for (const ItemKind& kind : ItemKinds()) {
-        Way way{&kind, kind.AmountIn(reward)};
+        const int64_t amount = kind.AmountIn(reward);
         // A chest goes its own way, to where it opens.
-        if (way.amount <= 0 || kind.type == ItemType::Chest) continue;
-        if (const auto* target = FindTarget(kind.type)) {
-            way.target = &Lift(target->Object());
-            way.counter = way.target->Get<CurrencyChipView>();
-            if (way.counter && way.counter->_kind != kind.type) way.counter = nullptr;
-        } else {
-            way.counter = &AddCounter(kind);
-            way.target = &way.counter->Object();
-        }
-        // Until it lands, the counters know nothing of it.
-        if (way.counter && kind.stock)
-            way.counter->Show(inventory->GetAmount(kind.type) - (pay ? 0 : way.amount));
+        if (amount <= 0 || kind.type == ItemType::Chest) continue;
+        const auto* target = FindTarget(kind.type);
+        if (!target) continue;
+        SceneObject& lifted = Lift(target->Object());
+        auto* counter = lifted.Get<CurrencyChipView>();
+        if (counter && counter->_kind != kind.type) counter = nullptr;
+        Way way{&kind, amount, &lifted, counter};
+        if (counter) way.before = std::max<int64_t>(inventory->GetAmount(kind.type) - (pay ? 0 : amount), 0);
         ways.push_back(way);
     }
     if (pay) pay();
+    for (Way& way : ways) {
+        if (!way.counter) continue;
+        // Until it lands, the counter knows nothing of it.
+        way.counter->Show(way.before);
+        way.gain = inventory->GetAmount(way.kind->type) - way.before;
+    }
     const auto landed = [this, left = std::make_shared<size_t>(ways.size()), onComplete] {
         if (*left > 0 && --*left > 0) return;
         Leave();
@@ -75,9 +76,7 @@ const CurrencyAnimationTarget* RewardFlightView::FindTarget(ItemType kind) const
     };
     const auto* target = find(kind);
     // Beside a popup's own button to the next level, the lobby's would be a second one.
-    const bool isDouble =
-        target && target->Takes(ItemType::PlayButton) && target != find(ItemType::PlayButton);
-    return isDouble ? nullptr : target;
+    return target && target->Takes(ItemType::PlayButton) ? find(ItemType::PlayButton) : target;
 }
 
 /// The one below stays as it is, covered by this one.
@@ -85,27 +84,6 @@ SceneObject& RewardFlightView::Lift(const SceneObject& target) {
     SceneObject*& lifted = _lifted[target.Id()];
     if (!lifted) lifted = &CopyOnto(Object(), target);
     return *lifted;
-}
-
-/// Below those that are there already.
-CurrencyChipView& RewardFlightView::AddCounter(const ItemKind& kind) {
-    constexpr float step = 88;
-    SceneObject& object = _counter->Object().Copy(&Object());
-    auto& counter = *object.Get<CurrencyChipView>();
-    counter._kind = kind.type;
-    counter._amountText->SetText("");
-    counter._icon->SetSprite(Engine().assets->FindSprite(kind.icon));
-    RectTransform& rect = *object.Rect();
-    object.SetActive(true);
-    const auto isInTheWay = [&](const CurrencyAnimationTarget& other) {
-        const RectTransform& taken = *other.Object().Rect();
-        const Vec2 apart = Object().ToLocal(taken.WorldCenter()) - Object().ToLocal(rect.WorldCenter());
-        return &other != &counter && std::abs(apart.y) < step &&
-               std::abs(apart.x) < (taken.Size().x + rect.Size().x) / 2;
-    };
-    while (FindNewestSeen<CurrencyAnimationTarget>(Object(), isInTheWay))
-        rect.SetAnchoredPosition(rect.AnchoredPosition() - Vec2{0, step});
-    return counter;
 }
 
 void RewardFlightView::Fly(const Way& way, Vec3 from, std::function<void()> onLanded) {
@@ -120,11 +98,8 @@ void RewardFlightView::Fly(const Way& way, Vec3 from, std::function<void()> onLa
     icon.Get<Image>()->SetSprite(Engine().assets->FindSprite(way.kind->icon));
     const auto land = [this, way, count, &sparks](int i) {
         sparks.Play();
-        const int64_t landed = way.amount * (i + 1) / count;
-        if (way.counter && way.kind->stock) {
-            way.counter->Count(landed - way.amount * i / count);
-        } else if (way.counter) {
-            way.counter->Tell(RewardText(*way.kind, landed));
+        if (way.counter) {
+            way.counter->Count(way.gain * (i + 1) / count - way.gain * i / count);
         } else {
             Engine().tweens->KillTarget(*way.target);
             Engine().tweens->PunchScale(*way.target, {0.12f, 0.12f}, 0.2f, 2);

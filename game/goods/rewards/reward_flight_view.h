@@ -22,8 +22,8 @@ void CollectReward(const Items& reward, const RewardCardsView& cards, const std:
 void CollectReward(const Items& reward, const SceneObject& picture, const std::function<void()>& pay,
                    std::function<void()> onComplete);
 
-/// Where rewards fly. It lies above all else and brings the counters up with it: their own places may be
-/// covered, and for some kinds there is no counter on the screen at all.
+/// Where rewards fly. It lies above all else and brings the counters up with it, since their own places may
+/// be covered. What has no counter on the screen does not fly.
 class RewardFlightView : public BaseView {
 public:
     /// `placeOf` says where each kind leaves from.
@@ -34,23 +34,23 @@ private:
     struct Way {
         const ItemKind* kind;
         int64_t amount;
-        SceneObject* target = nullptr;        ///< as it lies up here
-        CurrencyChipView* counter = nullptr;  ///< if it is one, and shows this kind
+        SceneObject* target;        ///< as it lies up here
+        CurrencyChipView* counter;  ///< if it is one, and shows this kind
+        int64_t before = 0;         ///< what it shows first
+        int64_t gain = 0;           ///< by which it counts up: there may be no room for all of it
     };
 
     const CurrencyAnimationTarget* FindTarget(ItemType kind) const;
     SceneObject& Lift(const SceneObject& target);
-    CurrencyChipView& AddCounter(const ItemKind& kind);
     void Fly(const Way& way, Vec3 from, std::function<void()> onLanded);
     void Leave();
 
     std::map<int, SceneObject*> _lifted;  ///< by the ids of those below
 
-    Ref<Image> _icon;                ///< copied for all that flies
-    Ref<ParticleSystem> _sparks;     ///< copied to where it lands
-    Ref<CurrencyChipView> _counter;  ///< copied for what has none
+    Ref<Image> _icon;             ///< copied for all that flies
+    Ref<ParticleSystem> _sparks;  ///< copied to where it lands
 
-    BOOST_DESCRIBE_CLASS(RewardFlightView, (BaseView), (), (), (_icon, _sparks, _counter))
+    BOOST_DESCRIBE_CLASS(RewardFlightView, (BaseView), (), (), (_icon, _sparks))
 };
 
 }  // namespace vantrel

@@ -18,7 +18,7 @@ std::string ShortAmount(int64_t amount, int64_t firstShort) {
 
 std::string RewardText(const ItemKind& kind, int64_t amount) {
     constexpr int64_t hour = 60, day = 24 * hour;
-    if (kind.type == ItemType::Chest && amount == 1) return "";
+    if (kind.type == ItemType::Chest) return "";
     if (!kind.isTime) return "+" + ShortAmount(amount);
     if (amount < 2 * hour) return std::to_string(amount) + "m";
     if (amount < day || (kind.type == ItemType::NoAds && amount == day))

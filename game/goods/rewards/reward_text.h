@@ -25,7 +25,7 @@ private:
 };
 
 /// How much of a kind there is in a reward, the same wherever it is shown: "+50", "90m", "2h", "1d". Nothing
-/// for a single chest.
+/// for a chest.
 std::string RewardText(const ItemKind& kind, int64_t amount);
 
 }  // namespace vantrel

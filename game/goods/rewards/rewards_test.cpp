@@ -30,10 +30,14 @@ TEST(RewardsTest, SaysHowMuchThereIs) {
         ItemType kind;
         int64_t amount;
         const char* text;
-    } cases[] = {{ItemType::Coins, 1000, "+1000"},     {ItemType::Chest, 1, ""},
-                 {ItemType::Chest, 2, "+2"},           {ItemType::InfiniteLives, 119, "119m"},
-                 {ItemType::InfiniteLives, 179, "2h"}, {ItemType::InfiniteLives, 1440, "1d"},
-                 {ItemType::NoAds, 1440, "24h"},       {ItemType::NoAds, 2880, "2d"}};
+    } cases[] = {{ItemType::Coins, 1000, "+1000"},
+                 {ItemType::Chest, 1, ""},
+                 {ItemType::Chest, 2, ""},
+                 {ItemType::InfiniteLives, 119, "119m"},
+                 {ItemType::InfiniteLives, 179, "2h"},
+                 {ItemType::InfiniteLives, 1440, "1d"},
+                 {ItemType::NoAds, 1440, "24h"},
+                 {ItemType::NoAds, 2880, "2d"}};
     for (const auto& [kind, amount, text] : cases) EXPECT_EQ(RewardText(KindOf(kind), amount), text);
 }
 

@@ -59,7 +59,7 @@ Items operator+(const Items& a, const Items& b) {
 Items operator*(const Items& items, double factor) {
     Items product = items;
     for (const ItemKind& kind : ItemKinds()) {
-        if (!kind.list) continue;
+        if (!kind.list || kind.type == ItemType::NoAds) continue;
         for (Currency& entry : product.*kind.list) entry._amount = Scaled(entry._amount, factor);
     }
     for (ChestItem& chest : product._chests) {

@@ -74,7 +74,8 @@ struct Items {
 
     /// Entry by entry; nothing is merged.
     friend Items operator+(const Items& a, const Items& b);
-    /// Halves go to the even neighbour. Puzzle pieces stay as they are.
+    /// Halves go to the even neighbour. Puzzle pieces and time without advertisements stay as they
+    /// are.
     friend Items operator*(const Items& items, double factor);
 };
 BOOST_DESCRIBE_STRUCT(Items, (),

@@ -36,8 +36,10 @@ TEST(ItemsTest, ScalesWithHalvesToTheEvenSide) {
         Items items;
         items._coins = {{amount}};
         items._puzzlePieces = {{amount, 3}};
+        items._noAds = {{1440}};
         EXPECT_EQ((items * factor)._coins[0]._amount, expected) << amount << " * " << factor;
         EXPECT_EQ((items * factor)._puzzlePieces[0]._amount, amount);
+        EXPECT_EQ((items * factor)._noAds[0]._amount, 1440);
     }
 }
 
