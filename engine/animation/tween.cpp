@@ -64,8 +64,21 @@ void Tween::Finish() {
     if (onComplete && !_isSilent) Guard("end of a tween", onComplete);
 }
 
+void Tween::Interrupt() {
+    if (!_isActive) return;
+    Kill();
+    _isInterrupted = _reportsAnyEnd;
+}
+
+void Tween::ReportInterruption() {
+    if (!std::exchange(_isInterrupted, false)) return;
+    const bool isAnybodyThere = _hasOwner ? static_cast<bool>(_owner) : !IsOrphan();
+    const auto onEnd = std::exchange(_onComplete, nullptr);
+    if (onEnd && isAnybodyThere) Guard("early end of a tween", onEnd);
+}
+
 void Tween::KillAllOf(const Tracked& targetOrOwner) {
-    if (_target == &targetOrOwner || _owner == &targetOrOwner) Kill();
+    if (_target == &targetOrOwner || _owner == &targetOrOwner) Interrupt();
 }
 
 }  // namespace vantrel

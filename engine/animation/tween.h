@@ -17,7 +17,7 @@ using TweenPtr = std::shared_ptr<Tween>;
 ///     tweens.MoveLocal(tile, {3, 1}, 0.4f)->SetEase(Ease::OutBack)->SetDelay(0.1f)->OnComplete(land);
 ///
 /// It ends by itself, without a word, when what it changes or its owner is gone. A completion is called once,
-/// and never after `Kill`.
+/// and never after `Kill`. Whoever waits for the end, and must not wait for ever, says `OnEnd`.
 class Tween : public std::enable_shared_from_this<Tween> {
 public:
     using Step = std::function<void(float progress)>;
@@ -55,12 +55,18 @@ public:
         _onComplete = std::move(callback);
         return shared_from_this();
     }
+    /// The same, but also, in the next frame, when somebody else ends it early: by `Tweens::KillTarget`, or by
+    /// destroying what it changes while its owner is still there. Not for a part of a sequence.
+    TweenPtr OnEnd(std::function<void()> callback) {
+        _reportsAnyEnd = true;
+        return OnComplete(std::move(callback));
+    }
     const std::function<void()>& Completion() const { return _onComplete; }
 
     bool IsActive() const { return _isActive; }
     bool HasTarget(const Tracked* target) const { return _target == target; }
-    /// Stops where it is.
-    virtual void Kill() { _isActive = false; }
+    /// Stops where it is, without a word, since whoever holds it knows.
+    virtual void Kill() { _isActive = _isInterrupted = false; }
     /// Jumps to its end, and calls back unless told otherwise. One without an end stops where it is.
     void Complete(bool callsBack = true);
 
@@ -88,6 +94,9 @@ protected:
     /// Where it stands after so many seconds. True once it is over.
     bool GoTo(double seconds);
     void Finish();
+    /// Somebody else has ended it.
+    void Interrupt();
+    void ReportInterruption();
     bool IsOrphan() const { return (_hasTarget && !_target) || (_hasOwner && !_owner); }
 
     Ref<const Tracked> _target, _owner;
@@ -101,6 +110,7 @@ protected:
     bool _isInSequence = false;  ///< which then moves it on
     bool _isSilent = false;      ///< runs to its end without callbacks
     bool _isCompleting = false;
+    bool _reportsAnyEnd = false, _isInterrupted = false;
     std::function<void()> _onUpdate, _onComplete;
 };
 

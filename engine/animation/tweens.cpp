@@ -181,14 +181,17 @@ void Tweens::Update() {
     const size_t count = _tweens.size();
     for (size_t i = 0; i < count; ++i) {
         const TweenPtr tween = _tweens[i];
-        if (tween->IsOrphan()) tween->Kill();
+        if (tween->IsOrphan()) tween->Interrupt();
+        tween->ReportInterruption();
         if (!tween->_isActive || tween->_isInSequence) continue;
         tween->_elapsed += static_cast<double>(tween->_isUnscaled ? _clock.UnscaledDelta() : _clock.Delta());
         bool isOver = false;
         if (!Guard("a tween", [&] { isOver = tween->GoTo(tween->_elapsed); })) tween->Kill();
         if (isOver && !tween->IsOrphan()) tween->Finish();
     }
-    std::erase_if(_tweens, [](const TweenPtr& tween) { return !tween->_isActive || tween->_isInSequence; });
+    std::erase_if(_tweens, [](const TweenPtr& tween) {
+        return tween->_isInSequence || (!tween->_isActive && !tween->_isInterrupted);
+    });
 }
 
 }  // namespace vantrel

@@ -66,7 +66,8 @@ public:
     /// Does not care how fast the game's time runs. Stops with its owner.
     TweenPtr DelayedCall(const Tracked* owner, float seconds, std::function<void()> callback);
 
-    /// Stops all that change this, and all that belong to it.
+    /// Stops all that change this, and all that belong to it. Whoever waits for one by `OnEnd` is told in the
+    /// next frame.
     void KillTarget(const Tracked& targetOrOwner);
     void Update();
     bool IsEmpty() const { return _tweens.empty(); }

@@ -100,6 +100,32 @@ TEST_F(TweensTest, AllOfATargetOrAnOwnerStop) {
     EXPECT_EQ(calls, "");
 }
 
+TEST_F(TweensTest, WhoeverWaitsForAnEndHearsOfItOnce) {
+    SceneObject &target = scene.Create("target"), &owner = scene.Create("owner");
+    const auto move = [&](SceneObject& moved, const char* name) {
+        return tweens.MoveLocalX(moved, 1, 1)->SetOwner(owner)->OnEnd(Note(name));
+    };
+    move(object, "whole ");
+    Step(1, 3);
+    EXPECT_EQ(std::exchange(calls, {}), "whole ");
+    move(object, "by another ");
+    const TweenPtr own = move(object, "by its holder ");
+    own->Kill();
+    tweens.KillTarget(object);
+    own->Kill();
+    EXPECT_EQ(calls, "");
+    Step(0.25f, 8);
+    EXPECT_EQ(std::exchange(calls, {}), "by another ");
+    move(target, "target gone ");
+    target.Destroy();
+    Step(0.25f, 8);
+    EXPECT_EQ(std::exchange(calls, {}), "target gone ");
+    move(object, "nobody there ");
+    owner.Destroy();
+    Step(0.25f, 8);
+    EXPECT_EQ(calls, "");
+}
+
 TEST_F(TweensTest, CallbacksMayStopAndStartTweens) {
     const TweenPtr other = tweens.MoveLocalY(object, 1, 1)->OnComplete(Note("other "));
     tweens.MoveLocalX(object, 1, 0.25f)->OnComplete([&] {

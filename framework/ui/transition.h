@@ -9,8 +9,9 @@ namespace vantrel {
 
 enum class TransitionType { In = 0, Out = 1 };
 
-/// How a view comes and goes. It calls back once, at its end; one that is overtaken by another, or whose
-/// object is destroyed, calls nobody. This base has nothing to show and is over at once.
+/// How a view comes and goes. It calls back once: at its end, or when somebody else ends its motion. One that
+/// is overtaken by its own next one, or is destroyed, calls nobody. This base has nothing to show and is over
+/// at once.
 class Transition : public Component {
 public:
     void StartTransition(TransitionType type, std::function<void()> onCompleted) {
@@ -23,6 +24,9 @@ public:
     void OnDestroy() override { KillTweens(); }
 
 protected:
+    void Run(const TweenPtr& motion, std::function<void()> onEnd) {
+        _tweens.Register(motion->SetOwner(*this)->OnEnd(std::move(onEnd)));
+    }
     static void Call(const std::function<void()>& callback) {
         if (callback) callback();
     }

@@ -18,22 +18,20 @@ void FadeTransition::In(std::function<void()> onCompleted) {
     Object().SetActive(true);
     group.SetAlpha(0);
     group.SetInteractable(_isActiveInTransition);
-    _tweens.Register(
-        Engine().tweens->Fade(group, 1, _animateTime)->SetEase(_curveIn)->OnComplete([&group, onCompleted] {
-            group.SetInteractable(true);
-            Call(onCompleted);
-        }));
+    Run(Engine().tweens->Fade(group, 1, _animateTime)->SetEase(_curveIn), [this, onCompleted] {
+        if (_canvasGroup) _canvasGroup->SetInteractable(true);
+        Call(onCompleted);
+    });
 }
 
 void FadeTransition::Out(std::function<void()> onCompleted) {
     CanvasGroup& group = Group();
     _tweens.KillTweensForTarget(group);
     group.SetInteractable(_isActiveInTransition);
-    _tweens.Register(
-        Engine().tweens->Fade(group, 0, _animateTime)->SetEase(_curveOut)->OnComplete([this, onCompleted] {
-            Object().SetActive(false);
-            Call(onCompleted);
-        }));
+    Run(Engine().tweens->Fade(group, 0, _animateTime)->SetEase(_curveOut), [this, onCompleted] {
+        Object().SetActive(false);
+        Call(onCompleted);
+    });
 }
 
 SceneObject& ScaleTransition::Target() {
@@ -48,11 +46,11 @@ SceneObject& ScaleTransition::Target() {
 void ScaleTransition::ScaleTo(Vec2 scale, float seconds, Ease ease, const Curve& curve,
                               std::function<void()> onCompleted) {
     KillTweens();
-    _tweens.Register(Engine()
-                         .tweens->Scale(Target(), _originalLocalScale * scale, seconds)
-                         ->SetEase(ease)
-                         ->SetEase(curve)
-                         ->OnComplete(std::move(onCompleted)));
+    Run(Engine()
+            .tweens->Scale(Target(), _originalLocalScale * scale, seconds)
+            ->SetEase(ease)
+            ->SetEase(curve),
+        std::move(onCompleted));
 }
 
 void ScaleTransition::In(std::function<void()> onCompleted) {
@@ -110,8 +108,7 @@ void ImageColorTransition::Tint(Color from, Color to, std::function<void()> onCo
     if (!_image) return Call(onCompleted);
     KillTweens();
     _image->SetColor(from);
-    _tweens.Register(
-        Engine().tweens->Tint(*_image, to, _duration)->SetEase(_ease)->OnComplete(std::move(onCompleted)));
+    Run(Engine().tweens->Tint(*_image, to, _duration)->SetEase(_ease), std::move(onCompleted));
 }
 
 void SoundTransition::In(std::function<void()> onCompleted) {

@@ -68,6 +68,19 @@ TEST_F(WidgetsTest, AViewMovesUntilTheSlowestOfItsTransitionsEnds) {
     EXPECT_EQ(Calls(), "");
 }
 
+TEST_F(WidgetsTest, ATransitionThatSomebodyElseEndsIsOver) {
+    auto& view = *Build(R"({"BaseView": {}, "FadeTransition": {"_animateTime": 0.5}})").Get<BaseView>();
+    for (const TransitionType type : {TransitionType::In, TransitionType::Out}) {
+        view.StartTransition(type, Note("over "));
+        Step(0.1f);
+        tweens.KillTarget(*view.Object().Get<CanvasGroup>());
+        Step(0.1f, 8);
+        EXPECT_EQ(Calls(), "over ");
+        EXPECT_EQ(view.Object().IsActiveSelf(), type == TransitionType::In);
+        EXPECT_EQ(view.Object().Get<CanvasGroup>()->IsInteractable(), type == TransitionType::In);
+    }
+}
+
 TEST_F(WidgetsTest, AnAnimatorThatNobodySeesHoldsNothingUp) {
     auto& object = Build(R"({"BaseView": {}, "Animator": {}, "AnimatorTransition": {}})");
     auto& view = *object.Get<BaseView>();

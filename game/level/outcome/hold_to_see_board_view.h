@@ -7,7 +7,8 @@
 
 namespace vantrel {
 
-/// Lets the player look at what lies behind, as long as a finger rests on it.
+/// Lets the player look at what lies behind, as long as a finger rests on it. The group that it fades is its
+/// own: the popup around it comes and goes by another one.
 class HoldToSeeBoardView : public Component, public IPressHandler {
 public:
     void OnPointerDown(const PointerEvent&) override { FadeTo(0); }
