@@ -94,7 +94,7 @@ AudioSourcePlayer& AudioSourcePlayer::SetDuration(float seconds) {
     return *this;
 }
 
-void AudioSourcePlayer::OnDestroy() {
+AudioSourcePlayer::~AudioSourcePlayer() {
     for (const auto& timer : {_sfxDurationTimer, _sfxDelayedTimer}) TimerService::StopTimer(timer);
 }
 

@@ -50,11 +50,12 @@ private:
 /// The same with a source of its own: one sound at a time, which can end before it is over.
 class AudioSourcePlayer : public SoundPlayer {
 public:
+    /// Not when it is told that it goes, since one that was never awake is told nothing.
+    ~AudioSourcePlayer() override;
+
     void PlaySound(int index) override;
     /// For the sound that comes next. Its time counts from where it can be heard.
     AudioSourcePlayer& SetDuration(float seconds);
-
-    void OnDestroy() override;
 
 private:
     void Play(const AudioClip& clip);

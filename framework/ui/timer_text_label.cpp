@@ -37,9 +37,4 @@ void TimerTextLabel::Show(int64_t secondsLeft) {
     if (_textComponent) _textComponent->SetText(_format.FormatTime(secondsLeft));
 }
 
-void TimerTextLabel::OnDestroy() {
-    StopTime();
-    BaseView::OnDestroy();
-}
-
 }  // namespace vantrel

@@ -14,14 +14,15 @@ class Timer;
 /// Shows a countdown, second by second in real time.
 class TimerTextLabel : public BaseView {
 public:
+    /// Not when it is told that it goes, since one that was never awake is told nothing.
+    ~TimerTextLabel() override { StopTime(); }
+
     /// In place of the countdown before, whose end is then told to nobody. With nothing left it ends inside
     /// the call.
     void SetTime(int64_t secondsLeft, std::function<void()> onTimerEnd = {});
     void StopTime();
     /// 0 when none is running.
     int64_t SecondsLeft() const;
-
-    void OnDestroy() override;
 
 private:
     void Show(int64_t secondsLeft);

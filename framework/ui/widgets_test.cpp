@@ -267,6 +267,10 @@ TEST_F(WidgetsTest, ACountdownShowsEverySecondAndEndsOnce) {
     timer.SetTime(0, [&] { timer.SetTime(3, Note("never ")); });
     object.Destroy();
     scene.EndFrame();
+    auto& asleep = Build(R"({"active": false, "Label": {}, "TimerTextLabel": {}})");
+    asleep.Get<TimerTextLabel>()->SetTime(3, Note("never "));
+    asleep.Destroy();
+    scene.EndFrame();
     for (int i = 0; i < 5; ++i) core.Step(1);
     EXPECT_EQ(Calls(), "");
     core.services.DisposeAllServices();
