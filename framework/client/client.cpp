@@ -216,10 +216,10 @@ void Client::QuitApplication() {
     _runtime.preferences.Save();
     StopListening();
     if (SceneObject* frames = _runtime.scene.Find("Client")) frames->Destroy();
-    // Controllers go before the features that they use.
+    // What is shown goes before the features and services that it asks.
     if (auto* fsm = _services.Resolve<ClientFSM>()) fsm->DisposeStates();
     if (auto* popups = _services.Resolve<PopupService>()) popups->Dispose();
-    if (auto* alerts = _services.Resolve<SystemAlertsService>()) alerts->Dispose();
+    if (auto* controllers = _services.Resolve<ControllerFactory>()) controllers->DisposeControllers();
     _services.DisposeService<FeatureResolver>();
     _services.DisposeAllServices();
     _running.reset();

@@ -9,6 +9,19 @@ FeatureResolver* ControllerFactory::FeaturesForControllers() const {
     return Services() ? Services()->Find<FeatureResolver>() : nullptr;
 }
 
+void ControllerFactory::Remember(const std::shared_ptr<BaseController>& controller) {
+    if (_controllers.size() == _controllers.capacity())
+        std::erase_if(_controllers, [](const auto& known) { return known.expired(); });
+    _controllers.push_back(controller);
+}
+
+void ControllerFactory::DisposeControllers() {
+    const auto controllers = std::exchange(_controllers, {});
+    for (size_t i = controllers.size(); i-- > 0;) {
+        if (const auto controller = controllers[i].lock()) controller->Dispose();
+    }
+}
+
 SceneObject* ControllerFactory::CreateObject(std::string_view file, SceneObject* parent) {
     SceneObject* object = _scene.Engine().views->Create(_scene, file, parent);
     if (!object) LogError("there is no view " + std::string(file));

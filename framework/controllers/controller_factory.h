@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string_view>
+#include <vector>
 
 #include "engine/scene/scene.h"
 #include "framework/controllers/base_controller.h"
@@ -18,8 +19,12 @@ public:
     std::shared_ptr<T> Create(Args&&... args) {
         auto controller = std::make_shared<T>(std::forward<Args>(args)...);
         controller->InjectDependencies(*this);
+        Remember(controller);
         return controller;
     }
+
+    /// Ends all that are left, the latest first: before the application takes away what they ask.
+    void DisposeControllers();
 
     /// A view of the built-in bundle, there at once. None, with an error in the log, when the file is missing
     /// or is no such view.
@@ -39,8 +44,10 @@ public:
 private:
     SceneObject* CreateObject(std::string_view file, SceneObject* parent);
     static void Refuse(SceneObject& object, std::string_view file);
+    void Remember(const std::shared_ptr<BaseController>& controller);
 
     Scene& _scene;
+    std::vector<std::weak_ptr<BaseController>> _controllers;
 };
 
 }  // namespace vantrel
