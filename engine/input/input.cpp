@@ -56,7 +56,7 @@ void Input::TextEntered(std::string_view text) {
     _hadInput = true;
 }
 
-Drawable* Input::ElementAt(Scene& scene, Vec2 world) {
+Drawable* Input::TopmostAt(Scene& scene, Vec2 world) {
     _order.Refresh(scene);
     const auto keepsOut = [world](const ITouchFilter& filter) { return !filter.LetsTouch(world); };
     const auto& entries = _order.Entries();
@@ -71,6 +71,12 @@ Drawable* Input::ElementAt(Scene& scene, Vec2 world) {
     return nullptr;
 }
 
+Drawable* Input::ElementAt(Scene& scene, Vec2 world) {
+    Drawable* element = TopmostAt(scene, world);
+    const auto isDeaf = [](const ITouchFilter& filter) { return filter.IsDeaf(); };
+    return element && !NearestWith<ITouchFilter>(&element->Object(), isDeaf) ? element : nullptr;
+}
+
 static Vec2 CenterOf(const SceneObject& object) {
     return object.Rect() ? object.Rect()->WorldCenter() : object.WorldPosition().XY();
 }
@@ -80,7 +86,7 @@ bool Input::CanTouch(Scene& scene, const SceneObject& object) {
 }
 
 SceneObject* Input::CoverOf(Scene& scene, const SceneObject& object) {
-    const Drawable* element = ElementAt(scene, CenterOf(object));
+    const Drawable* element = TopmostAt(scene, CenterOf(object));
     if (!element) return nullptr;
     for (const SceneObject* part = &element->Object(); part; part = part->Parent()) {
         if (part == &object) return nullptr;

@@ -55,6 +55,9 @@ public:
     void Select(SceneObject* object) { _selected = object; }
 
 private:
+    /// The same, but also what is deaf.
+    Drawable* TopmostAt(Scene& scene, Vec2 world);
+
     /// How far a finger may tremble before it drags, in world units.
     static constexpr float DragDistance = 0.25f;
 

@@ -38,11 +38,13 @@ public:
 };
 
 /// A component that can keep touches away from its object and all below it, so that they reach what lies
-/// behind.
+/// behind, or nobody.
 class ITouchFilter {
 public:
     virtual ~ITouchFilter() = default;
     virtual bool LetsTouch(Vec2 world) const = 0;
+    /// Touches end here, and nobody hears of them: for what is on its way out.
+    virtual bool IsDeaf() const { return false; }
 };
 
 }  // namespace vantrel

@@ -29,10 +29,13 @@ public:
     /// Off, touches reach what lies behind.
     bool IsTouchable() const { return _touchable; }
     void SetTouchable(bool touchable) { _touchable = touchable; }
+    /// Deaf, it lies in the way of touches and does nothing with them.
+    void SetDeaf(bool isDeaf) { _isDeaf = isDeaf; }
 
     bool IsInTreeOrder() const override { return true; }
     bool HidesWhenOff() const override { return true; }
     bool LetsTouch(Vec2) const override { return _touchable; }
+    bool IsDeaf() const override { return _isDeaf; }
     void OnCreate() override;
     void OnLayout() override;
 
@@ -42,7 +45,7 @@ private:
 
     CanvasMode _mode = CanvasMode::Camera;
     float _planeDistance = 1;
-    bool _touchable = true;
+    bool _touchable = true, _isDeaf = false;
 
     BOOST_DESCRIBE_CLASS(Canvas, (SortingGroup), (), (), (_mode, _planeDistance, _touchable))
 };

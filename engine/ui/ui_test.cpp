@@ -95,6 +95,9 @@ TEST_F(UiTest, APageCanGoOutOfSightAndOutOfReach) {
     own.SetTouchable(false);
     EXPECT_EQ(ClicksAt({0, 0}), "a");
     own.SetTouchable(true);
+    own.SetDeaf(true);
+    EXPECT_EQ(ClicksAt({0, 0}), "");
+    own.SetDeaf(false);
     own.SetEnabled(false);
     EXPECT_EQ(ClicksAt({0, 0}), "a");
     EXPECT_TRUE(page.IsActive());

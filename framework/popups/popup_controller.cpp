@@ -1,5 +1,7 @@
 #include "framework/popups/popup_controller.h"
 
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/class_name.h"
@@ -44,7 +46,16 @@ void PopupControllerCore::SetPopupState(PopupState state) {
 }
 
 void PopupControllerCore::SetIntention(PopupIntention intention) {
-    if (_intention != PopupIntention::Close) _intention = intention;
+    if (_intention == PopupIntention::Close) return;
+    _intention = intention;
+    TakeTouchesOrNot();
+}
+
+/// Whoever is leaving takes no more of them, however slowly it goes: a second tap would pay once more.
+void PopupControllerCore::TakeTouchesOrNot() {
+    const BasePopupView* view = PopupView();
+    const bool isLeaving = _intention == PopupIntention::Hide || _intention == PopupIntention::Close;
+    if (view) view->Object().Get<Canvas>()->SetDeaf(isLeaving || _isJustComing);
 }
 
 void PopupControllerCore::CheckExecuteHideShow() {
@@ -60,6 +71,14 @@ void PopupControllerCore::CheckExecuteHideShow() {
 
 void PopupControllerCore::ExecuteShow() {
     SetPopupState(PopupState::ShowTransition);
+    _isJustComing = PopupView()->DeafTime() > 0;
+    TakeTouchesOrNot();
+    if (_isJustComing) {
+        PopupView()->Engine().tweens->DelayedCall(PopupView(), PopupView()->DeafTime(), [this] {
+            _isJustComing = false;
+            TakeTouchesOrNot();
+        });
+    }
     StartAutoInTransition(WhileAlive([this](const Result&) {
         ++_shownTimes;
         SetPopupState(PopupState::Shown);
@@ -86,19 +105,19 @@ void PopupControllerCore::TryHide() {
 void PopupControllerCore::TryBeginClose() {
     if (_intention == PopupIntention::Close) return;
     _popupService->EmitAnalytics(*this, EventCategory::intent, EventName::popup_closed);
-    _intention = PopupIntention::Close;
+    SetIntention(PopupIntention::Close);
     _blockerClicks.End();
     if (auto* back = GetService<BackHandleService>()) back->Unregister(*this);
     CheckExecuteHideShow();
 }
 
 void PopupControllerCore::OnClickedToClose() {
-    if (_intention != PopupIntention::Close && IsWorking(_state)) TryBeginClose();
+    if (IsWorking(_state)) TryBeginClose();
 }
 
 BackHandleResult PopupControllerCore::OnBackButtonPressed() {
     if (!_popupService || !_popupService->IsActivePeek(*this)) return BackHandleResult::Skipped;
-    OnBackPressedInternal();
+    if (IsWorking(_state)) OnBackPressedInternal();  // before, there is nothing to go back from
     return BackHandleResult::Handled;
 }
 
@@ -128,7 +147,10 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, int sortingOrder) 
                                                           Options().IsBlockerTransparent,
                                                           "Blocker of " + object.Name());
         if (_uiBlocker && Options().CloseOnBlockerClick) {
-            _blockerClicks = _uiBlocker->View()->_closeButton->AddListener([this] { OnClickedToClose(); });
+            // The second one of two quick taps on what has opened it falls beside it, while it comes in.
+            _blockerClicks = _uiBlocker->View()->_closeButton->AddListener([this] {
+                if (_state == PopupState::Shown) OnClickedToClose();
+            });
         }
     }
     Adopt(*view, true);

@@ -18,6 +18,7 @@ public:
     Ref<ExtendedButton> _closeButton;
 
     const std::string& Music() const { return PopupMusic; }
+    float DeafTime() const { return _deafTime; }
     void SetOnPopupClosed(std::function<void()> callback) { _closePopup = std::move(callback); }
     void Close() {
         if (const auto callback = std::exchange(_closePopup, {})) callback();
@@ -25,13 +26,15 @@ public:
 
 private:
     std::string PopupMusic;
+    /// For one that comes up under a busy finger: how long it takes no touches, in seconds.
+    float _deafTime = 0;
     std::function<void()> _closePopup;
 
 public:
     static constexpr FieldNote fieldNotes[] = {{"_closeButton", MayBeUnset}};
 
 private:
-    BOOST_DESCRIBE_CLASS(BasePopupView, (BaseView), (_closeButton), (), (PopupMusic))
+    BOOST_DESCRIBE_CLASS(BasePopupView, (BaseView), (_closeButton), (), (PopupMusic, _deafTime))
 };
 
 /// What all popups have in common; see `BasePopupController`.
@@ -95,6 +98,7 @@ protected:
 private:
     void SetPopupState(PopupState state);
     void SetIntention(PopupIntention intention);
+    void TakeTouchesOrNot();
     void CheckExecuteHideShow();
     void ExecuteShow();
     void ExecuteHide();
@@ -107,7 +111,7 @@ private:
     std::shared_ptr<UiBlockerController> _uiBlocker;
     int _id = -1, _shownTimes = 0;
     std::string _previousMusicClip;
-    bool _hasStartedPopupMusic = false, _hasPopupStateChangedAndNeedUpdate = false;
+    bool _hasStartedPopupMusic = false, _hasPopupStateChangedAndNeedUpdate = false, _isJustComing = false;
     Subscription _updates, _blockerClicks;
 };
 

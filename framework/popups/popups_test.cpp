@@ -68,6 +68,8 @@ protected:
     ScreenServices game{
         {{"Note", R"({"at": "center", "size": [400, 300], "Canvas": {}, "NoteView": {},
                                        "ScaleTransition": {"_animateTime": 0.3}})"},
+         {"Offer", R"({"at": "center", "size": [400, 300], "Canvas": {}, "NoteView": {}, "Button": {},
+                                       "ScaleTransition": {"_animateTime": 0.3}})"},
          {"OtherNote", R"({"Canvas": {}, "NoteView": {}})"},
          {"Letter",
           R"({"BaseView": {"_enableContext": true, "_viewStates": ["first", "second"]}, "children": [
@@ -292,6 +294,33 @@ TEST_F(PopupsTest, ATapBesideItAndTheBackKeyCloseItWhereTheyMay) {
             Wait();
         }
     }
+}
+
+TEST_F(PopupsTest, TakesTouchesUntilItLeavesAndItsShadeOnceItStands) {
+    const auto tap = [this](Vec2 place) {
+        game.input.PointerDown(game.scene, place * Canvas::WorldPerUnit);
+        game.input.PointerUp(game.scene, place * Canvas::WorldPerUnit);
+    };
+    const auto popup = Show("offer", PopupDisplayMode::Regular, {}, "Offer");
+    EXPECT_EQ(popup->OnBackButtonPressed(), BackHandleResult::Handled) << "there is nothing to see yet";
+    game.Frames(4);
+    ASSERT_EQ(popup->State(), PopupState::ShowTransition);
+    tap({0, 700});
+    Wait();
+    EXPECT_EQ(popup->State(), PopupState::Shown);
+
+    int paid = 0;
+    const Subscription clicks = popup->View()->Object().Get<Button>()->AddListener([&] {
+        ++paid;
+        popup->View()->Close();
+    });
+    for (int i = 0; i < 5; ++i) {
+        tap({});
+        game.Frames(3);
+    }
+    Wait();
+    EXPECT_EQ(paid, 1);
+    EXPECT_EQ(Calls(), "+offer-offer");
 }
 
 TEST_F(PopupsTest, SomeWaitForTheirState) {
