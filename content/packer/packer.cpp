@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cstdio>
 #include <stdexcept>
 #include <thread>
 
@@ -187,7 +188,10 @@ void Packer::Take(const std::string& bundle, const fs::path& file) {
     } else if (kind == "config") {
         TakeConfig(bundle, file);
     } else if (kind == "levels") {
-        AddData(bundle, kind, name, ToJson(ReadLevelFile(Read(file))), file);
+        const LevelData level = ReadLevelFile(Read(file));
+        if (const Result check = level.Validate(); check.Failed())
+            _unfinishedLevels += file.string() + ": " + check.ToString() + "\n";
+        AddData(bundle, kind, name, ToJson(level), file);
     } else if (file.extension() != ".json") {
         AddData(bundle, kind, name, Read(file), file);  // a message for the program, as it is
     } else {
@@ -409,6 +413,8 @@ void Packer::AddDependencies(BundleManifest& manifest) const {
 
 void Packer::Pack(const fs::path& output) {
     TakeAll();
+    // Their author goes on tomorrow, and needs the game for that.
+    std::fputs(_unfinishedLevels.c_str(), stderr);
     // The built-in bundle comes last: it holds the manifest of all others.
     const BundleManifest manifest = WriteBundles(output / EmbeddedFolder);
     WriteVideos(output / "videos");
@@ -428,6 +434,7 @@ void Packer::Pack(const fs::path& output) {
 std::map<std::string, AssetBundleSize> Packer::Publish(const fs::path& output,
                                                        const Publication& publication) {
     TakeAll();
+    if (!_unfinishedLevels.empty()) throw std::runtime_error(_unfinishedLevels);
     const auto config = ReadRecord<AssetBundlesConfig>("config/Common/AssetBundlesConfig.json");
     const fs::path platform = output / "AssetBundles/Android", folder = platform / config.AssetBundlesVersion;
     const std::string game = PaddedVersion(Device({}, {}).ApplicationVersion());

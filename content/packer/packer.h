@@ -83,6 +83,7 @@ private:
     std::map<std::string, std::string> _videos;
     std::set<std::string> _names;
     std::map<std::string, std::filesystem::path> _sources;  ///< of the assets
+    std::string _unfinishedLevels;  ///< that can't be played to their end, and why, a line for each
     std::vector<Job> _jobs;
     std::mutex _lock;
 };

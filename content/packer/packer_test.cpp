@@ -30,7 +30,7 @@ std::string Drawing(int width, int height, const std::string& more = {}) {
 
 class PackerTest : public testing::Test {
 protected:
-    PackerTest() { Add("bundles.json", R"({"resources": ["art", "views"], "more": ["texts"]})"); }
+    PackerTest() { Add("bundles.json", R"({"resources": ["art", "views"], "more": ["texts", "levels"]})"); }
 
     void Add(const std::string& file, const std::string& text) {
         WriteFile(folder.path / "content" / file, text);
@@ -140,6 +140,18 @@ TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
     }
 }
 
+TEST_F(PackerTest, OnlyLevelsThatCanBeWonArePublished) {
+    Add("bundles.json", R"({"more": ["levels"]})");
+    Add("levels/lvl_3.json", R"({"BoardsList": [{"UniqueTiles": 1, "TilesList": [{"Id": 1}]}]})");
+    EXPECT_EQ(Fault(), "none") << "its author needs the game to go on with it";
+    try {
+        Packer(folder.path / "content", folder.path / "cache").Publish(folder.path / "server", {});
+        FAIL();
+    } catch (const std::exception& failure) {
+        EXPECT_THAT(failure.what(), AllOf(HasSubstr("lvl_3.json"), HasSubstr("multiple of 3")));
+    }
+}
+
 TEST_F(PackerTest, AnAssetsHashHoldsAllThatMayChangeIt) {
     Add("texts/a.json", "{}");
     Add("texts/a.json.meta", "x");
@@ -157,6 +169,7 @@ TEST_F(PackerTest, ABrokenSourceIsNamed) {
                  {"videos/a.json", R"({"layers":[{"art":"ui/leaves"}]})", "no drawing ui/leaves"},
                  {"videos/a.json", R"({"length":1e9})", "a minute"},
                  {"views/A.json", "{ \"a\": }", "line 1, column 8"},
+                 {"levels/lvl_1.json", "{\n\"bords\": []}", "levels have no \"bords\", line 2"},
                  {"bundles.json", "[", "bundles.json: "}};
     for (const auto& [file, text, fault] : cases) {
         Add("art/ui/leaf.svg", Drawing(40, 20));

@@ -314,6 +314,7 @@ bool RecordReader::key(string_t& name) {
         case TypeKind::Record:
             level.next =
                 InRecord(static_cast<const RecordInfo&>(*level.container.type), level.container.value, name);
+            if (_unknownKeys && !level.next.type) _unknownKeys->push_back(name);
             return IsSound();
         case TypeKind::Map: {
             const auto& map = static_cast<const MapInfo&>(*level.container.type);

@@ -29,6 +29,8 @@ public:
     /// Where a text that is no JSON breaks off, counted in bytes from 1; 0 for any other error.
     size_t BrokenAt() const { return _brokenAt; }
 
+    /// From now on, the names of fields that records do not know are noted there.
+    void NoteUnknownKeys(std::vector<std::string>& keys) { _unknownKeys = &keys; }
     /// The events that this value would have given as a text.
     bool Replay(const Value& value);
 
@@ -76,6 +78,7 @@ private:
     size_t _brokenAt = 0;
     std::string _path;
     std::string _error;
+    std::vector<std::string>* _unknownKeys = nullptr;
 };
 
 }  // namespace vantrel

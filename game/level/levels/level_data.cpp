@@ -61,17 +61,33 @@ std::string GetLevelName(const std::string& level, GameType gameType) {
     return "lvl_" + level;
 }
 
+bool ReadLevelData(std::string_view text, LevelData& level, std::string* error) {
+    LevelData read;
+    if (!FromJson(text, read, error)) return false;
+    if (!std::all_of(read.BoardsList.begin(), read.BoardsList.end(), IsWithinReason)) {
+        *error = "it is larger than any level may be";
+        return false;
+    }
+    level = std::move(read);
+    return true;
+}
+
 bool TryParseLevelData(std::string_view text, LevelData& level) {
     LevelData read;
     std::string error;
-    if (FromJson(text, read, &error) &&
-        std::all_of(read.BoardsList.begin(), read.BoardsList.end(), IsWithinReason)) {
-        level = std::move(read);
-        return true;
+    bool isPlayable = ReadLevelData(text, read, &error);
+    if (isPlayable && (read.BoardsList.empty() ||
+                       std::any_of(read.BoardsList.begin(), read.BoardsList.end(),
+                                   [](const SingleBoard& board) { return board.TilesList.empty(); }))) {
+        error = "it has no tiles";
+        isPlayable = false;
     }
-    Debugger::LogError("the level cannot be read",
-                       error.empty() ? "it is larger than any level may be" : error);
-    return false;
+    if (isPlayable) {
+        level = std::move(read);
+    } else {
+        Debugger::LogError("the level cannot be read", error);
+    }
+    return isPlayable;
 }
 
 }  // namespace vantrel

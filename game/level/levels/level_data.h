@@ -96,8 +96,11 @@ BOOST_DESCRIBE_STRUCT(LevelData, (), (IsHardLevel, IsCoinRush, Time, BoardsList)
 /// The name of a level's file: "lvl_7" for the level "7" of the main road.
 std::string GetLevelName(const std::string& level, GameType gameType);
 
-/// Reads a level. It can come from a server: one that is broken, or larger than any real one, is refused with
-/// a line in the log.
+/// Reads a level as far as its author has come. False, with an error, for one that is broken or larger than
+/// any real one.
+bool ReadLevelData(std::string_view text, LevelData& level, std::string* error);
+/// Reads a level that is to be played. It can come from a server: one that is broken, or has nothing to take
+/// on one of its boards, is refused with a line in the log.
 bool TryParseLevelData(std::string_view text, LevelData& level);
 
 }  // namespace vantrel

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "engine/records/json.h"
+#include "engine/records/unknown_keys.h"
 #include "engine/records/value.h"
 #include "game/level/levels/tile_board.h"
 
@@ -171,6 +172,17 @@ LevelData ReadLevelDrawing(std::string_view text) {
         level.BoardsList.push_back(ReadBoard(board));
     }
     return level;
+}
+
+/// A misspelt key would leave out what it says without a word.
+void RefuseUnknownKeys(std::string_view text, const std::vector<std::string>& keys) {
+    for (const std::string& key : keys) {
+        const auto isNumber = [&key](const TileKind& kind) { return kind.Number == key; };
+        if (std::any_of(TileKinds().begin(), TileKinds().end(), isNumber)) continue;
+        const std::string_view before = text.substr(0, text.find('"' + key + '"'));
+        throw std::runtime_error("levels have no \"" + key + "\", line " +
+                                 std::to_string(1 + std::count(before.begin(), before.end(), '\n')));
+    }
 }
 
 /// Without what follows from the tile's place in the list or means nothing, and with old names for things
@@ -407,9 +419,15 @@ LevelData ReadLevelFile(std::string_view text) {
     Value content;
     std::string error;
     if (!FromJson(text, content, &error)) throw std::runtime_error(error);
-    if (!content.Find("BoardsList")) return ReadLevelDrawing(text);
+    const bool isDrawing = !content.Find("BoardsList");
+    RefuseUnknownKeys(text, isDrawing ? FindUnknownKeys<LevelDrawing>(text) : FindUnknownKeys<LevelData>(text));
     LevelData level;
-    if (!TryParseLevelData(text, level)) throw std::runtime_error("it is no level that the game can read");
+    if (isDrawing) {
+        level = ReadLevelDrawing(text);
+    } else if (!ReadLevelData(text, level, &error)) {
+        throw std::runtime_error(error);
+    }
+    if (level.BoardsList.empty()) throw std::runtime_error("it has no boards");
     return level;
 }
 

@@ -106,7 +106,9 @@ TEST(LevelDrawingTest, RefusesWhatIsNoLevel) {
     for (const char* text :
          {"", "{", R"({"boards": [{"icons": 1, "layers": [["oo"]]}]})",
           R"({"boards": [{"icons": 1, "layers": [["~~~"]]}]})",
-          R"({"BoardsList": [{"TilesList": [{"Stacked": true, "StackSize": 100000}]}]})"}) {
+          R"({"BoardsList": [{"TilesList": [{"Stacked": true, "StackSize": 100000}]}]})",
+          R"({"BoardsList": [{"TilesList": [{"Sacked": true}]}]})", R"({"boards": []})",
+          R"({"boards": [{"icons": 1, "layer": [["ooo"]]}]})"}) {
         EXPECT_THROW(ReadLevelFile(text), std::runtime_error) << text;
     }
 }

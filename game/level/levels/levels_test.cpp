@@ -151,7 +151,7 @@ TEST(LevelDataTest, RefusesWhatNoLevelCanBe) {
           R"({"BoardsList":[{"TilesList":[{"Position":{"x":0,"y":-2147483648}}]}]})",
           R"({"BoardsList":[{"TilesList":[{"Id":2147483647,"Stacked":true,"StackSize":2}]}]})",
           R"({"BoardsList":[{"TilesList":[{"SpecialTileType":18,"SpecialTileVariation":2147483647}]}]})",
-          R"({"BoardsList":[{)", ""}) {
+          R"({"BoardsList":[{"TilesList":[{"Id":1}]},{}]})", "{}", R"({"BoardsList":[{)", ""}) {
         EXPECT_FALSE(TryParseLevelData(text, level)) << text;
     }
     EXPECT_EQ(level.BoardsList.size(), 1u);
