@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <signal.h>
+
 #include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
@@ -10,6 +12,14 @@ namespace vantrel {
 
 bool Window::HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 
+/// Whoever closes the terminal ends the game in order, as SIGTERM does, to which the library listens.
+static void ListenToHangUp() {
+    struct sigaction end {}, hangUp {};
+    sigaction(SIGTERM, nullptr, &end);
+    sigaction(SIGHUP, nullptr, &hangUp);
+    if (hangUp.sa_handler == SIG_DFL) sigaction(SIGHUP, &end, nullptr);
+}
+
 Window::Window(const Options& options) {
     SDL_SetMainReady();
     SDL_SetHint(SDL_HINT_VIDEODRIVER, options.isVisible ? "" : "offscreen");
@@ -17,6 +27,7 @@ Window::Window(const Options& options) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         throw std::runtime_error(std::string("No picture can be made on this machine: ") + SDL_GetError());
     }
+    ListenToHangUp();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

@@ -203,6 +203,11 @@ void Client::StartServices() {
 
     auto* popups = _services.Resolve<PopupService>();
     _services.Resolve<AssetBundlesService>()->InitializeManifest();
+    // The first state gets the game ready; whoever comes to another one can play.
+    auto* states = _services.Resolve<ClientFSM>();
+    Listen(states->OnStateChange, [this, states](const FSMState&) {
+        if (states->StateNumber() > 1) _content->StartSettling();
+    });
     popups->InitializeLoadingScreen();
     BindActions(*_services.Resolve<ActionService>(), *popups);
     _services.Resolve<InternetConnectionService>()->InitializeConnectionCheck();

@@ -91,8 +91,10 @@ void AssetBundlesService::UseBrought() {
     const auto makesSense = [&assets = _assets](const auto& kind, const auto& name, const auto& text) {
         return MakesSense(assets, kind, name, text);
     };
+    std::vector<std::filesystem::path> files = _independent;
+    for (auto& file : _store.BroughtFiles()) files.push_back(std::move(file));
     // Views that were read before may have changed.
-    for (const std::string& name : _assets.UseNewer(_store.BroughtFiles(), makesSense)) {
+    for (const std::string& name : _assets.UseNewer(files, makesSense)) {
         const std::string *text = _assets.FindData("views", name), *own = _assets.FindOwnData("views", name);
         if (text) _views.ReplaceByNewer(name, *text, own ? *own : "null");
     }
@@ -102,8 +104,6 @@ void AssetBundlesService::InitializeManifest() {
     if (!IsInitialized()) return;
     _monoService = GetService<MonoService>();
     _updates = _monoService->OnUpdate.Add([this](float) { RunRequests(); });
-    constexpr float aWhile = 120;
-    _settling = GetService<TimerService>()->StartTimer(aWhile, [this] { _store.Settle(); });
     // Told in the next frame, like everything that is loaded.
     const auto getReady = [this](InitializationStates state) {
         _monoService->WaitForUpdateFrames(1, [this, state] { GetReady(state); });
@@ -119,8 +119,15 @@ void AssetBundlesService::InitializeManifest() {
     constexpr float longestWait = 5;
     _patience = GetService<TimerService>()->StartTimer(longestWait,
                                                        [this] { GetReady(InitializationStates::Success); });
+    _updater->TellOf(Config().Independent, [this](const std::string& bundle) {
+        const auto file = _store.PlaceFor(bundle);
+        if (!std::filesystem::exists(file)) return;  // it came with the game, which is older content again
+        _independent.push_back(file);
+        if (_state != InitializationStates::Pending) UseBrought();
+    });
     _updater->Update([this](std::optional<Content> newer) {
         if (newer && _state == InitializationStates::Pending) {
+            _independent.clear();
             _store.Use(std::move(*newer));
             UseBrought();
         }
@@ -128,10 +135,21 @@ void AssetBundlesService::InitializeManifest() {
     });
 }
 
+void AssetBundlesService::StartSettling() {
+    constexpr float aWhile = 5;
+    if (!_settling)
+        _settling = GetService<TimerService>()->StartTimer(aWhile, [this] { _store.Settle(); });
+}
+
 void AssetBundlesService::GetReady(InitializationStates state) {
     if (_state != InitializationStates::Pending) return;
     _state = state;
     TimerService::StopTimer(_patience);
+    if (!_independent.empty()) UseBrought();
+    for (const std::string& bundle : _store.Damaged()) {
+        for (const EventCategory category : {EventCategory::intent, EventCategory::failed})
+            BundleEvent{EventName::load_bundle, category, true, "it is damaged"}.Tell(*Services(), bundle);
+    }
     for (const auto& file : _store.BroughtFiles()) {
         for (const EventCategory category : {EventCategory::intent, EventCategory::completed})
             BundleEvent{EventName::load_bundle, category, true, {}}.Tell(*Services(), file.filename());

@@ -33,14 +33,17 @@ struct AssetBundlesConfig : BaseCommonServiceConfig {
     int BundleRequestTimeoutSeconds = 120;  ///< without a sign of life
     std::string _manifestVersionNameFormat = "ManifestVersion-{0}-{1}.json";
     bool ForceEmbeddedForNewUsers = true;  ///< the first start asks for nothing newer
-    AssetBundleRules Rules;                ///< for the packer
+    /// Bundles that need nothing of the others. Newer ones count as soon as they are here, also while the rest
+    /// is still on its way.
+    std::vector<std::string> Independent;
+    AssetBundleRules Rules;  ///< for the packer
 
     std::string GetManifestVersionFileName(const std::string& uniqueID, const std::string& environment) const;
 };
 BOOST_DESCRIBE_STRUCT(AssetBundlesConfig, (BaseCommonServiceConfig),
                       (CloudStorageBaseUrl, AssetBundlesVersion, MaxParallelBundleRequests,
                        BundleRequestTimeoutSeconds, _manifestVersionNameFormat, ForceEmbeddedForNewUsers,
-                       Rules))
+                       Independent, Rules))
 
 /// Gives views, texts, pictures and sounds by name, out of whichever bundle holds them. Nothing arrives
 /// inside the call that asks for it; what is asked for before the service is ready waits, and comes in the
@@ -48,7 +51,8 @@ BOOST_DESCRIBE_STRUCT(AssetBundlesConfig, (BaseCommonServiceConfig),
 ///
 /// What earlier runs have brought counts as soon as this object exists, so that configurations may be newer
 /// than the game too. Newer content from the server is waited for a little at the start; what takes longer
-/// counts from the next one. Where a newer text makes no sense, the one that came with the game serves.
+/// counts from the next one, but for bundles that need nothing of the others: they are used as soon as they
+/// come. Where a newer text makes no sense, the one that came with the game serves.
 class AssetBundlesService : public ConfiguredService<AssetBundlesConfig> {
 public:
     enum class InitializationStates { Pending, Success, Failed };
@@ -70,6 +74,8 @@ public:
     /// Its settings only switch newer content off, since without its own the game could show nothing.
     bool IsEnabled() const override { return GetConfig() != nullptr; }
     void InitializeManifest();
+    /// The player has come as far as playing: after a few seconds more, this content counts as good.
+    void StartSettling();
     bool AssetExists(const std::string& asset, const std::string& fallbackAsset = {}) const;
     /// The name of the asset's bundle, with its hash. Empty, with a line in the log, for an unknown asset.
     std::string GetBundleName(const std::string& asset) const;
@@ -141,6 +147,7 @@ private:
     const Device& _device;
     const std::string _storage;
     ContentStore _store;
+    std::vector<std::filesystem::path> _independent;  ///< of newer content that is not whole yet
     bool _hasManifest = false;
     std::shared_ptr<Timer> _settling;
     MonoService* _monoService = nullptr;

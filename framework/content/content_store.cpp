@@ -27,7 +27,6 @@ const Content& ContentStore::Begin(Content own) {
               : "begins with what came with the game");
     if (!kept && _preferences) _preferences->SetText(VersionKey, ToJson(own.version));
     _current = kept ? std::move(*kept) : std::move(own);
-    if (_preferences) DeleteOutdated();
     return _current;
 }
 
@@ -72,13 +71,15 @@ bool ContentStore::IsRefused(const BundlesManifestVersion& version) const {
     return _preferences && _preferences->GetText(RefusedKey) == version.ManifestHash;
 }
 
-void ContentStore::DeleteOutdated() {
+void ContentStore::DeleteOutdated(const Content& newest) {
     std::error_code ignored;
     std::vector<fs::path> outdated;
     for (const auto& entry : fs::directory_iterator(_places.brought, ignored)) {
         const std::string name = entry.path().filename();
-        if (name != FileOf(_current.version) && !_current.manifest.Model().bundlesmap().contains(name))
-            outdated.push_back(entry.path());
+        const auto needs = [&](const Content& content) {
+            return name == FileOf(content.version) || content.manifest.Model().bundlesmap().contains(name);
+        };
+        if (!needs(_current) && !needs(newest)) outdated.push_back(entry.path());
     }
     for (const fs::path& file : outdated) fs::remove(file, ignored);
 }
@@ -106,6 +107,7 @@ bool ContentStore::IsHere(const std::string& bundle) {
     if (!_preferences || !fs::exists(file, ignored)) return false;
     if (IsGood(file)) return _good.insert(bundle).second;
     Note("the bundle " + bundle + " is damaged");
+    _damaged.push_back(bundle);
     fs::remove(file, ignored);  // so that it is brought once more
     return false;
 }

@@ -31,15 +31,16 @@ public:
     ContentStore(Preferences* preferences, Places places);
 
     /// What counts from the start: the newest content that is whole and good, else what came with the game.
-    /// Everything else that was ever brought goes.
     const Content& Begin(Content own);
     const Content& Current() const { return _current; }
     /// Whether this device has begun for the first time.
     bool IsFirstTime() const { return _isFirstTime; }
     /// From now on it counts.
     void Use(Content content);
-    /// The game has run with it for a while, or has ended in order.
+    /// Somebody has played with it, or the game has ended in order.
     void Settle();
+    /// What neither the current content needs nor the newest one, which may be on its way for many starts.
+    void DeleteOutdated(const Content& newest);
     /// Whether the game has broken down with it again and again.
     bool IsRefused(const BundlesManifestVersion& version) const;
     /// From the next start on it counts. False when it can't be written.
@@ -48,6 +49,8 @@ public:
     bool IsHere(const std::string& bundle);
     /// Nobody fills the device of a player.
     bool HasRoomFor(size_t bytes) const;
+    /// Bundles that had been brought, and were no longer what their names say.
+    const std::vector<std::string>& Damaged() const { return _damaged; }
     /// It has just come, and is good.
     void Trust(const std::string& bundle) { _good.insert(bundle); }
     /// Whether all of it is here that may not come later.
@@ -68,13 +71,13 @@ public:
 private:
     std::optional<Content> Kept();
     bool MayBegin(const BundlesManifestVersion& version);
-    void DeleteOutdated();
 
     Preferences* const _preferences;
     const Places _places;
     Content _current;
     bool _isFirstTime = false;
     std::set<std::string> _good;  ///< of the bundles that were brought
+    std::vector<std::string> _damaged;
     std::string _report;
 };
 

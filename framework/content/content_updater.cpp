@@ -32,7 +32,10 @@ void ContentUpdater::GotVersion(const std::string& body) {
         return End();
     }
     _store.Note("the newest content is build " + std::to_string(_newer.version.BuildId));
-    if (_newer.version == _store.Current().version || _store.IsRefused(_newer.version)) return End();
+    if (_newer.version == _store.Current().version || _store.IsRefused(_newer.version)) {
+        _store.DeleteOutdated(_store.Current());
+        return End();
+    }
     Fetch(_addresses.storage + _store.FileOf(_newer.version), &ContentUpdater::GotManifest,
           _http.GetBasicConfig());
 }
@@ -44,6 +47,8 @@ void ContentUpdater::GotManifest(const std::string& body) {
         return End();
     }
     _newer.manifest = std::move(manifest.Data);
+    _store.DeleteOutdated(_newer);
+    FetchIndependent();
     std::vector<std::string> missing;
     for (const auto& [name, bundle] : _newer.manifest.Model().bundlesmap()) {
         if (!_newer.manifest.MayComeLater(name) && !_store.IsHere(name)) missing.push_back(name);
@@ -52,6 +57,17 @@ void ContentUpdater::GotManifest(const std::string& body) {
     _bundles->FetchAll(missing, [self = shared_from_this()](const Result& result) {
         result.Success() ? self->Keep() : self->End();
     });
+}
+
+/// Before all others, which may take long.
+void ContentUpdater::FetchIndependent() {
+    for (const std::string& name : _independent) {
+        const std::string bundle = _newer.manifest.GetBundleName(name);
+        if (bundle.empty() || _store.Current().manifest.GetBundleName(name) == bundle) continue;
+        _bundles->Fetch(bundle, [self = shared_from_this(), bundle](const Result& result) {
+            if (result.Success() && self->_onEnd) self->_onIndependent(bundle);
+        });
+    }
 }
 
 void ContentUpdater::Keep() {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "framework/content/content_store.h"
 #include "framework/net/http_service.h"
@@ -14,7 +15,8 @@ class BundleDownloads;
 
 /// Brings newer content from the server, so that new levels reach players without a new game.
 ///
-/// It counts once all of it lies on the device that may not come later: nobody ever plays with half of it.
+/// It counts once all of it lies on the device that may not come later: nobody ever plays with half of it. Only
+/// bundles that need nothing of the others are handed over at once.
 class ContentUpdater : public std::enable_shared_from_this<ContentUpdater> {
 public:
     struct Addresses {
@@ -28,7 +30,13 @@ public:
     /// Calls back once: with newer content than the current one when it is here, with none when there is none
     /// to be had.
     using OnEnd = std::function<void(std::optional<Content>)>;
+    using OnIndependent = std::function<void(const std::string& bundle)>;
     void Update(OnEnd onEnd);
+    /// The newer ones of these bundles, named without their hashes, are told as soon as they are here.
+    void TellOf(std::vector<std::string> independent, OnIndependent onIndependent) {
+        _independent = std::move(independent);
+        _onIndependent = std::move(onIndependent);
+    }
     /// Nobody is called any more.
     void Cancel() { _onEnd = {}; }
 
@@ -38,6 +46,7 @@ private:
     void Fetch(const std::string& address, Step next, HTTPRequestConfig config);
     void GotVersion(const std::string& body);
     void GotManifest(const std::string& body);
+    void FetchIndependent();
     void Keep();
     void End(std::optional<Content> newer = {});
 
@@ -47,6 +56,8 @@ private:
     const Addresses _addresses;
     Content _newer;
     OnEnd _onEnd;
+    std::vector<std::string> _independent;
+    OnIndependent _onIndependent;
 };
 
 }  // namespace vantrel

@@ -100,7 +100,7 @@ protected:
         Preferences preferences(folder.path / "data/preferences.json");
         Scene scene{Engine{.clock = &core.clock, .assets = &*assets, .preferences = &preferences}};
         const Device device({folder.path / "data", folder.path / "content"}, {});
-        core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
+        core.assets.data["config/Common/AssetBundlesConfig"] = R"({"Independent":[)" + independent + "]}";
         core.assets.data["config/Common/BackgroundDownloadBundles"] = R"({"Bundles":[)" + later + "]}";
         core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":20000}})";
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
@@ -137,6 +137,10 @@ protected:
                 step();
             }
         }
+        if (isPlayed) {
+            content.StartSettling();
+            core.Step(6);
+        }
         preferences.Save();
         const std::filesystem::path kept = folder.path / "data/preferences.json";
         const auto left = ReadFile(kept);
@@ -169,8 +173,8 @@ protected:
     std::string served;  ///< as the newer manifest
     std::atomic<int> asked = 0;
     std::atomic<bool> isCut = false, isHeldUp = false;
-    bool isNewsAwaited = false, isLaterAwaited = false, isBroken = false;
-    std::string later = R"({"Name":"levels"})", told;
+    bool isNewsAwaited = false, isLaterAwaited = false, isBroken = false, isPlayed = false;
+    std::string later = R"({"Name":"levels"})", independent, told;
     SmallServer server{[this](const std::string& request) { return Answer(request); }};
 };
 
@@ -200,7 +204,9 @@ TEST_F(ContentUpdaterTest, DamagedContentIsBroughtAgain) {
         damaged[place] = static_cast<char>(damaged[place] ^ 1);
         WriteFile(Brought(), damaged);
         isCut = true;
+        told.clear();
         EXPECT_EQ(Start(), "1");
+        EXPECT_NE(told.find("load levels? load levels! "), std::string::npos) << told;
         EXPECT_FALSE(std::filesystem::exists(Brought()));
         isCut = false;
         EXPECT_EQ(Start(), "2");
@@ -226,9 +232,29 @@ TEST_F(ContentUpdaterTest, NobodyPlaysWithHalfOfIt) {
     EXPECT_EQ(Start("http://storage.example"), "1");  // anybody on the way could have changed it
 }
 
+TEST_F(ContentUpdaterTest, WhatHasComeNeedNotComeAgain) {
+    const LogRecorder log;
+    BundleManifest manifest = BundleManifest::Decode(newer.manifest).Data;
+    auto& art = (*manifest.Model().mutable_bundlesmap())["art~1"];
+    art.set_bundlename("art~1");
+    art.set_state(States::Cached);
+    served = manifest.Encode();
+    EXPECT_EQ(Start(), "1") << "the pictures have not come yet";
+    EXPECT_EQ(asked, 4);
+    Quit();
+    independent = R"("levels")";
+    EXPECT_EQ(Start(), "2") << "levels need no pictures of their own";
+    EXPECT_EQ(asked, 7);
+}
+
 TEST_F(ContentUpdaterTest, WhatBringsTheGameDownIsGivenUp) {
     const LogRecorder log;
-    isBroken = true;
+    isBroken = isPlayed = true;
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_EQ(Start(), "2") << "whoever could play has ended the game";
+        Quit();
+    }
+    isPlayed = false;
     for (const char* found : {"2", "2", "2", "1", "1"}) {
         EXPECT_EQ(Start(), found);
         Quit();
