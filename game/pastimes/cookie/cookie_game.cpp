@@ -36,7 +36,8 @@ CookieGame::Cookie CookieGame::Draw() const {
         for (const FortuneCookieReward& reward : pool.items) {
             sum += reward.chance;
             if (place < sum)
-                return {FromGameContentItem(reward.item), reward.name, reward.rarity == "special", false};
+                return {FromGameContentItem(reward.item), reward.name, reward.rarity == "special", false,
+                        false};
         }
         return {};
     }
@@ -44,11 +45,17 @@ CookieGame::Cookie CookieGame::Draw() const {
 }
 
 bool CookieGame::Pick(size_t cookie) {
-    if (IsOver() || _cookies.at(cookie).isBadLuck) return false;
+    if (IsOver()) return false;
+    _cookies.at(cookie).isOpen = true;
+    if (_cookies[cookie].isBadLuck) return false;
     _total = _total + _cookies[cookie].items * (IsGolden() ? 2 : 1);
     ++_round;
     StartRound();
     return true;
+}
+
+bool CookieGame::CanPick() const {
+    return !IsOver() && std::ranges::any_of(_cookies, [](const Cookie& cookie) { return !cookie.isOpen; });
 }
 
 }  // namespace vantrel

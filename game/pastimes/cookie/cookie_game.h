@@ -17,6 +17,7 @@ public:
         Items items;
         std::string name;
         bool isSpecial = false, isBadLuck = true;
+        bool isOpen = false;
     };
 
     CookieGame(const FortuneCookieGameContentV2& rules, int cookiesPerRound, Random& random);
@@ -33,6 +34,8 @@ public:
 
     /// False for the cat. Otherwise the next round has begun, with new cookies.
     bool Pick(size_t cookie);
+    /// Whoever pays the cat off can still pick another one.
+    bool CanPick() const;
 
 private:
     void StartRound();

@@ -63,7 +63,13 @@ TEST(CookieGameTest, NothingToWinIsBadLuck) {
     Random random(1);
     FortuneCookieGameContentV2 rules = Rules();
     rules.listOfRewards.clear();
-    EXPECT_EQ(CatsOf(CookieGame(rules, 4, random)), 4u);
+    CookieGame game(rules, 2, random);
+    ASSERT_EQ(CatsOf(game), 2u);
+    for (const size_t cookie : {0u, 1u}) {
+        EXPECT_TRUE(game.CanPick());
+        EXPECT_FALSE(game.Pick(cookie));
+    }
+    EXPECT_FALSE(game.CanPick()) << "nobody is to pay for nothing";
     rules.levels.clear();
     EXPECT_TRUE(CookieGame(rules, 0, random).IsOver());
 }

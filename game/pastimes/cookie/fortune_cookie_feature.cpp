@@ -39,7 +39,8 @@ const FortuneCookieGameContentV2* FortuneCookieFeature::Rules() const {
 
 bool FortuneCookieFeature::IsEnabled() const {
     const auto* content = GetFeature<GameContentFeature>();
-    return content->IsOpen(&FortuneCookieSettings::fortuneCookiesV2);
+    return content->IsOpen(&FortuneCookieSettings::fortuneCookiesV2) && Rules() && !Rules()->levels.empty() &&
+           GetFeatureExpiresAtTime() > 0;
 }
 
 int FortuneCookieFeature::CookiesPerRound() const {
@@ -72,7 +73,7 @@ PastimeSign FortuneCookieFeature::Sign() const {
     if (!IsEnabled()) return {};
     return {.isShown = true,
             .text = GetNextFreeTimeLeft() <= 0 ? "Free" : "",
-            .secondsLeft = std::max<int64_t>(GetFeatureExpiresAtTime(), 0)};
+            .secondsLeft = GetFeatureExpiresAtTime()};
 }
 
 /// Each game moves the free one, counted from the beginning of the day.

@@ -23,6 +23,7 @@ class FortuneCookieFeature : public BaseFeature,
                              public IFeatureUnlock,
                              public ITesterCommands {
 public:
+    /// While the server has rounds to play, and their time is not over.
     bool IsEnabled() const;
     const FortuneCookieGameContentV2* Rules() const;
     int CookiesPerRound() const;

@@ -15,6 +15,7 @@ protected:
         FortuneCookieGameContentV2 rules;
         rules.active = true;
         rules.playPrice = 150;
+        rules.levels.resize(1);
         content->Content(&FortuneCookieSettings::fortuneCookiesV2) = {rules, Now() + Day};
         content->Content(&FortuneCookieSettings::fortuneCookies).nextUpdateAt = Now() + Day;
         cookies->CheckEventSchedule();
@@ -31,6 +32,16 @@ TEST_F(FortuneCookieTest, FirstGameIsFreeAndTheNextOnesCost) {
     EXPECT_GT(cookies->Sign().secondsLeft, 0);
     EXPECT_TRUE(cookies->TryPlay());
     EXPECT_EQ(Stored().currencyData.coins, 850);
+}
+
+TEST_F(FortuneCookieTest, OpenWhileThereAreRoundsAndTime) {
+    EXPECT_TRUE(cookies->Sign().isShown);
+    auto& rules = content->Content(&FortuneCookieSettings::fortuneCookiesV2);
+    const auto rounds = std::exchange(rules.data->levels, {});
+    EXPECT_FALSE(cookies->Sign().isShown);
+    rules.data->levels = rounds;
+    rules.nextUpdateAt = Now() - 1000;
+    EXPECT_FALSE(cookies->Sign().isShown);
 }
 
 TEST_F(FortuneCookieTest, WhatLiesInTheBasketIsNotLostWithTheGame) {

@@ -117,7 +117,7 @@ void FortuneCookiePopupController::ShowPrice() {
 
 void FortuneCookiePopupController::Play() {
     auto* feature = GetFeature<FortuneCookieFeature>();
-    if (!feature->Rules()) return;
+    if (!feature->IsEnabled()) return View()->Close();  // while it was open
     const bool isFree = feature->GetNextFreeTimeLeft() <= 0;
     if (!feature->TryPlay()) {
         GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(), OutOfCoinsReason::Cookies);
@@ -158,7 +158,6 @@ void FortuneCookiePopupController::StartRound() {
             : _hasPicked ? cat._pickCallouts
                          : cat._introCallouts,
             CatMood::Idle);
-    _opened.assign(_cookies.size(), false);
     for (size_t i = 0; i < _cookies.size(); ++i)
         _cookies[i]->Lay(_game->Cookies()[i], isGolden, NextCookieDelay * static_cast<float>(i));
     LetPick(true);
@@ -166,7 +165,7 @@ void FortuneCookiePopupController::StartRound() {
 
 void FortuneCookiePopupController::LetPick(bool canPick) {
     for (size_t i = 0; i < _cookies.size(); ++i)
-        _cookies[i]->_button->SetInteractable(canPick && !(i < _opened.size() && _opened[i]));
+        _cookies[i]->_button->SetInteractable(canPick && _game && !_game->Cookies()[i].isOpen);
     View()->_claimButton->Object().SetActive(canPick && _game && _game->Round() > 1);
 }
 
@@ -181,9 +180,10 @@ void FortuneCookiePopupController::Raise(SceneObject& panel) {
 }
 
 void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
-    if (!_game || _game->IsOver() || _opened[cookie]) return;
-    const CookieGame::Cookie content = _game->Cookies()[cookie];
-    _opened[cookie] = _hasPicked = true;
+    if (!_game || _game->IsOver() || _game->Cookies()[cookie].isOpen) return;
+    const std::vector<CookieGame::Cookie> round = _game->Cookies();
+    const CookieGame::Cookie& content = round[cookie];
+    _hasPicked = true;
     GetService<IBIAnalyticsService>()->Emit(BIAnalyticsEvent::fc_click_cookie, EventCategory::completed,
                                             {{"game_id", GetFeature<FortuneCookieFeature>()->GameId()},
                                              {"reward_name", content.isBadLuck ? "Bad Luck" : content.name},
@@ -194,7 +194,7 @@ void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
     if (_game->IsOver())
         GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::ClaimCookieRule);
     GetFeature<FortuneCookieFeature>()->KeepBasket(isWon ? _game->Total() : Items());
-    if (isWon) return Win(cookie, content.isSpecial);
+    if (isWon) return Win(cookie, round);
     After(View()->WinLoseCalloutDelay, [this] {
         View()->_cat->Say(View()->_cat->_loseCallouts, CatMood::Lose);
         View()->_paw->SetActive(true);
@@ -206,17 +206,17 @@ void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
 }
 
 /// First the player sees what it was, then what the others would have been, and then it is in the basket.
-void FortuneCookiePopupController::Win(size_t cookie, bool isSpecial) {
+void FortuneCookiePopupController::Win(size_t cookie, const std::vector<CookieGame::Cookie>& round) {
     FortuneCookiePopup& view = *View();
-    After(view.WinLoseCalloutDelay, [this, isSpecial] {
+    After(view.WinLoseCalloutDelay, [this, isSpecial = round[cookie].isSpecial] {
         FortuneCookieCat& cat = *View()->_cat;
         cat.Say(isSpecial ? cat._specialWinCallouts : cat._winCallouts,
                 isSpecial ? CatMood::WinBig : CatMood::Win);
         (isSpecial ? View()->_specialConfetti : View()->_confetti)->Play();
     });
-    After(view.MissedCookieRevealDelay, [this] {
+    After(view.MissedCookieRevealDelay, [this, cookie, round] {
         for (size_t i = 0; i < _cookies.size(); ++i) {
-            if (!_opened[i]) _cookies[i]->PlayMissAnimation();
+            if (i != cookie && !round[i].isOpen) _cookies[i]->PlayMissAnimation();
         }
     });
     After(view.RewardFlyDelay, [this, cookie] {
@@ -238,9 +238,11 @@ void FortuneCookiePopupController::AdvanceRound() {
 
 void FortuneCookiePopupController::ShowBadLuck() {
     FortuneCookiePopup& view = *View();
+    const bool canGoOn = _game->CanPick();
     view._continuePrice->SetText(ShortAmount(_game->ContinuePrice()));
+    view._continueButton->Object().SetActive(canGoOn);
     view._continueWatchAdButton->Object().SetActive(
-        GetFeature<FortuneCookieFeature>()->IsAdContinueAllowed());
+        canGoOn && GetFeature<FortuneCookieFeature>()->IsAdContinueAllowed());
     PlaySound("sfx_cookies_bad_luck_popup");
     Raise(*view._badLuck);
 }

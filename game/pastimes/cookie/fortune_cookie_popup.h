@@ -79,7 +79,7 @@ private:
     void Begin();
     void StartRound();
     void OnCookieClick(size_t cookie);
-    void Win(size_t cookie, bool isSpecial);
+    void Win(size_t cookie, const std::vector<CookieGame::Cookie>& round);
     void AdvanceRound();
     void ShowBadLuck();
     void Continue();
@@ -95,7 +95,6 @@ private:
     void After(float seconds, std::function<void()> next);
 
     std::vector<Ref<FortuneCookieView>> _cookies;
-    std::vector<bool> _opened;
     std::optional<CookieGame> _game;
     bool _hasPicked = false;
 };
