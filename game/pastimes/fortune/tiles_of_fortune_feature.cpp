@@ -6,10 +6,12 @@
 #include "framework/core/config_resolver.h"
 #include "framework/core/enum_names.h"
 #include "framework/popups/popup_service.h"
+#include "framework/states/fsm.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/notices/info_popup.h"
 #include "game/goods/notices/notice_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/states/state_ids.h"
 #include "game/pastimes/fortune/tiles_of_fortune_popup.h"
 #include "game/people/friends/invite_friends_feature.h"
 #include "game/player/user/user_state_feature.h"
@@ -36,14 +38,6 @@ bool TilesOfFortuneFeature::IsAvailable() const {
     if (Content()) return content->IsOpen(Content());
     const bool isTime = _config.TryGetActiveTimeRange(DateTimeUtils::GetUtcNow()) != nullptr;
     return content->IsOpen(_config.IsEnabled && isTime, _config.UnlockLevel);
-}
-
-int64_t TilesOfFortuneFeature::CycleEnd() const {
-    const auto& sent = GetFeature<GameContentFeature>()->Content(&TilesOfFortuneSettings::tilesOfFortune);
-    if (sent.data) return sent.nextUpdateAt.value_or(0);
-    const UtcTime now = DateTimeUtils::GetUtcNow();
-    const TimeRange* window = _config.TryGetActiveTimeRange(now);
-    return window ? ToUnixMs(window->ExpiresAt(now)) : 0;
 }
 
 TilesOfFortuneData& TilesOfFortuneFeature::Record() {
@@ -80,15 +74,30 @@ TilesOfFortuneState TilesOfFortuneFeature::GetState() const {
 PastimeSign TilesOfFortuneFeature::Sign() const {
     if (!IsAvailable()) return {};
     const int64_t rest = GetCooldownExpiresAtTime();
-    return {.isShown = true, .text = rest > 0 ? "" : "Free", .secondsLeft = rest};
+    return {.isShown = true,
+            .text = rest > 0 ? "" : "Free",
+            .secondsLeft = rest,
+            .count = Data().inviteAcceptedFreeGame ? 1 : -1};
+}
+
+void TilesOfFortuneFeature::Dispose() {
+    BaseFeature::Dispose();
+    TimerService::StopTimer(std::exchange(_windowTimer, nullptr));
 }
 
 void TilesOfFortuneFeature::CheckEventSchedule() {
-    auto* content = GetFeature<GameContentFeature>();
-    const int64_t end = CycleEnd();
-    if (IsAvailable() && end > 0 && Data().expiresAt != end) RestartEvent(end);
-    _cycle.Follow(&TilesOfFortuneSettings::tilesOfFortune, *content, *GetService<TimerService>(),
-                  [this] { CheckEventSchedule(); });
+    auto* timers = GetService<TimerService>();
+    _cycle.Follow(&TilesOfFortuneSettings::tilesOfFortune, *GetFeature<GameContentFeature>(), *timers,
+                  [this] { OnStateUpdated.Raise(); });
+    const UtcTime now = DateTimeUtils::GetUtcNow();
+    if (const TimeRange* window = _config.TryGetActiveTimeRange(now)) {
+        const int64_t end = ToUnixMs(window->ExpiresAt(now));
+        if (Data().expiresAt != end) RestartEvent(end);
+        TimerService::StopTimer(_windowTimer);
+        _windowTimer = timers->StartTimer(static_cast<float>(DateTimeUtils::SecondsLeft(end) + 1),
+                                          [this] { CheckEventSchedule(); },
+                                          {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+    }
     OnStateUpdated.Raise();
 }
 
@@ -99,10 +108,13 @@ void TilesOfFortuneFeature::RestartEvent(int64_t expiresAt) {
 }
 
 void TilesOfFortuneFeature::HandleNewInvitee() {
-    if (GetState() != TilesOfFortuneState::New || Data().inviteAcceptedFreeGame) return;
+    if (!IsAvailable() || GetState() != TilesOfFortuneState::New || Data().inviteAcceptedFreeGame) return;
     Record().inviteAcceptedFreeGame = true;
     Save();
-    _hasNewGame = true;
+    _hasToldOfGame = false;
+    const auto* states = Services()->Find<ClientFSM>();
+    const FSMState* state = states ? states->CurrentState() : nullptr;
+    if (state && state->StateId() != static_cast<int>(StateId::Login)) ShowPopup();
 }
 
 void TilesOfFortuneFeature::ClaimFreeGame() {
@@ -132,9 +144,8 @@ bool TilesOfFortuneFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold
 
 void TilesOfFortuneFeature::CheckAndShowAnnouncePopup() {
     if (!IsAvailable()) return;
-    // For whoever hears of the tiles only now, the announcement leads there.
-    const bool hasNewGame = std::exchange(_hasNewGame, false) && Data().inviteAcceptedFreeGame;
-    if (Data().announced) return hasNewGame ? ShowPopup() : void();
+    if (Data().inviteAcceptedFreeGame && !_hasToldOfGame) ShowPopup();
+    if (Data().announced) return;
     ShowNotice(*Services(), {.view = "TilesOfFortuneAnnouncePopup",
                              .onAccepted = [this] { ShowPopup(); },
                              .onClosed =
@@ -145,6 +156,7 @@ void TilesOfFortuneFeature::CheckAndShowAnnouncePopup() {
 }
 
 void TilesOfFortuneFeature::ShowPopup(PopupDisplayMode mode) {
+    _hasToldOfGame = true;
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;  // that would lose a game
     options->AllowOnState(StateId::Lobby);

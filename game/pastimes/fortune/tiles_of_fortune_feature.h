@@ -18,7 +18,7 @@ namespace vantrel {
 
 struct TilesOfFortuneConfig : BaseFeatureConfig, TimedEvent {
     std::vector<TilesOfFortuneTileSet> TileSets;
-    // For when the server says nothing of the game, which then opens in these weekly windows:
+    // For when the server says nothing of the game, which is then open in the weekly windows only:
     int UnlockLevel = 25, CooldownMinutes = 360;
 };
 BOOST_DESCRIBE_STRUCT(TilesOfFortuneConfig, (BaseFeatureConfig, TimedEvent),
@@ -53,7 +53,7 @@ public:
     void ShowInfoPopup();
     void CheckAndShowFirstTimeInfo();
 
-    /// The friend's game waits until there are games for this player.
+    /// One game waits at most, and none comes while there are no games for this player.
     void HandleNewInvitee();
     std::vector<TesterCommand> Commands() override;
     /// The game begins, and is used up with that.
@@ -64,20 +64,21 @@ public:
     PastimeSign Sign() const override;
     void OnLobbyIconClick() override { ShowPopup(); }
 
+    void Dispose() override;
+
 protected:
     void Initialize() override;
 
 private:
     const TilesOfFortuneGameContent* Content() const;
     TilesOfFortuneData& Record();
-    /// 0 when nobody knows.
-    int64_t CycleEnd() const;
     void RestartEvent(int64_t expiresAt);
     void Save();
 
     TilesOfFortuneConfig _config;
     ContentCycle _cycle;
-    bool _hasNewGame = false;  ///< which a friend has brought in this run of the game
+    std::shared_ptr<Timer> _windowTimer;  ///< each week the tiles are announced anew, and rested
+    bool _hasToldOfGame = false;  ///< in this run: whoever forgets the friend's game hears of it again
 };
 
 }  // namespace vantrel

@@ -31,6 +31,8 @@ TEST(TilesOfFortuneGameTest, FirstThreeOfAKindWin) {
 class TilesOfFortuneTest : public PlayerTest {
 protected:
     TilesOfFortuneTest() {
+        core.assets.data["config/FeatureConfigs/TilesOfFortuneConfig"] =
+            R"({"ActiveTimeRanges": [{"StartDay": {"DayOfWeek": 4}, "EndDay": {"DayOfWeek": 4}}]})";
         Add<MailboxFeature>();
         friends = &Add<InviteFriendsFeature>();
         feature = &Add<TilesOfFortuneFeature>();
@@ -87,11 +89,12 @@ TEST_F(TilesOfFortuneTest, EachFriendCountsOnceAndEachPrizeIsPaidOnce) {
 
 TEST_F(TilesOfFortuneTest, NewWeekKeepsTheGameThatAFriendBrought) {
     feature->SetCompleted(TilesOfFortuneRewardType::Small);
-    user->Part<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame = true;
-    user->Part<TilesOfFortuneRecord>().tilesOfFortuneData.announced = true;
+    TilesOfFortuneData& record = user->Part<TilesOfFortuneRecord>().tilesOfFortuneData;
+    record.inviteAcceptedFreeGame = record.announced = true;
+    content->Content(&TilesOfFortuneSettings::tilesOfFortune).nextUpdateAt.reset();
     feature->CheckEventSchedule();
     EXPECT_TRUE(feature->Data().announced) << "the week goes on";
-    *content->Content(&TilesOfFortuneSettings::tilesOfFortune).nextUpdateAt += 7 * 86'400'000;
+    core.Step(8 * 86'400);
     feature->CheckEventSchedule();
     EXPECT_FALSE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.announced);
     EXPECT_TRUE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame);
@@ -100,20 +103,24 @@ TEST_F(TilesOfFortuneTest, NewWeekKeepsTheGameThatAFriendBrought) {
 
 TEST_F(TilesOfFortuneTest, BuildKnowsWhatTheServerDoesNotSay) {
     content->Content(&TilesOfFortuneSettings::tilesOfFortune) = {};
-    EXPECT_FALSE(feature->IsAvailable()) << "no window of this build is open";
+    EXPECT_TRUE(feature->IsAvailable()) << "in the week's window";
     EXPECT_FALSE(feature->GetRewardForType(TilesOfFortuneRewardType::Big).Any());
     feature->SetCompleted(TilesOfFortuneRewardType::Small);
     EXPECT_NEAR(static_cast<double>(feature->GetCooldownExpiresAtTime()), 6 * 3600, 2);
 }
 
-TEST_F(TilesOfFortuneTest, GameOfAFriendWhoComesTooEarlyWaits) {
+TEST_F(TilesOfFortuneTest, FriendWhoComesTooEarlyBringsNoGame) {
+    const auto hasGame = [this] {
+        friends->HandleNewInvitee(LetterFrom("Mai"));
+        return Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame;
+    };
     user->UserStateData()->currentLevel = 19;
-    friends->HandleNewInvitee(LetterFrom("Mai"));
-    feature->CheckEventSchedule();
-    EXPECT_FALSE(feature->Sign().isShown);
+    EXPECT_FALSE(hasGame());
     user->UserStateData()->currentLevel = 20;
-    feature->CheckEventSchedule();
-    EXPECT_TRUE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame);
+    content->Content(&TilesOfFortuneSettings::tilesOfFortune).data->active = false;
+    EXPECT_FALSE(hasGame()) << "they are switched off";
+    content->Content(&TilesOfFortuneSettings::tilesOfFortune).data->active = true;
+    EXPECT_TRUE(hasGame());
 }
 
 }  // namespace

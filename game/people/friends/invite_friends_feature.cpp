@@ -22,7 +22,6 @@ namespace vantrel {
 namespace {
 
 constexpr char InviteesCountKey[] = "invitees_count", GrantId[] = "invited_friend";
-constexpr int UnlockLevel = 10;  // beginners have enough to look at
 
 }  // namespace
 
@@ -57,7 +56,10 @@ void InviteFriendsFeature::HandleNewInvitee(const InboxMessageData& letter) {
     const auto number = static_cast<size_t>(Invitees() + PendingInvitesCount());
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
-        if (number < Rewards().size()) user->AddPendingGrant(GrantId, Rewards()[number]);
+        if (number < Rewards().size()) {
+            user->AddPendingGrant(GrantId, Rewards()[number]);
+            ShowPopup();
+        }
         OnNewInvitee.Raise();
         GetFeature<MailboxFeature>()->Dismiss(letter);
     });
@@ -86,12 +88,6 @@ void InviteFriendsFeature::GrantReward() {
     OnStateUpdated.Raise();
 }
 
-PastimeSign InviteFriendsFeature::Sign() const {
-    const bool isShown = GetFeature<UserStateFeature>()->HasReached(UnlockLevel) &&
-                         static_cast<size_t>(Invitees()) < Rewards().size();
-    return {.isShown = isShown, .text = "Invite"};
-}
-
 std::vector<TesterCommand> InviteFriendsFeature::Commands() {
     return {{"reset_invite", "no friend has taken up an invitation yet", [this](const std::string&) {
                  GetService<ControllerFactory>()->GetScene().Engine().preferences->SetInt(InviteesCountKey,
@@ -101,7 +97,7 @@ std::vector<TesterCommand> InviteFriendsFeature::Commands() {
 }
 
 void InviteFriendsFeature::CheckAndShowInvitesPopup() {
-    if (PendingInvitesCount() > 0 && Sign().isShown) ShowPopup();
+    if (PendingInvitesCount() > 0) ShowPopup();
 }
 
 void InviteFriendsFeature::ShowPopup() {

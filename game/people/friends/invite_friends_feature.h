@@ -28,7 +28,7 @@ public:
     Event<> OnNewInvitee;
 
     void Invite();
-    /// A letter counts once, however often it comes. The player hears of it in the lobby.
+    /// A letter counts once, however often it comes. The player hears of it as soon as they are in the lobby.
     void HandleNewInvitee(const InboxMessageData& letter);
 
     const std::vector<Items>& Rewards() const { return _config._rewards; }
@@ -44,7 +44,7 @@ public:
     LobbyWord Word() const override { return LobbyWord::Result; }
     void ShowPopup();
 
-    PastimeSign Sign() const override;
+    PastimeSign Sign() const override { return {.isShown = true, .text = "Invite"}; }
     void OnLobbyIconClick() override { ShowPopup(); }
     std::vector<TesterCommand> Commands() override;
 

@@ -40,7 +40,6 @@ TEST_F(InviteFriendsTest, PaysOnceForEachOfTheFirstFriends) {
     for (int i = 0; i < 3; ++i) friends->GrantReward();
     EXPECT_EQ(Stored().currencyData.coins, 1210);
     EXPECT_EQ(friends->Invitees(), 2);
-    EXPECT_FALSE(friends->Sign().isShown) << "there is nothing left to get";
 }
 
 TEST_F(InviteFriendsTest, WhatALetterOfAFriendHoldsIsNotPaid) {
