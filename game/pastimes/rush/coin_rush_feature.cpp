@@ -5,6 +5,7 @@
 #include "framework/core/config_resolver.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/level/play/reward_tile.h"
 #include "game/level/progress/level_assets.h"
 #include "game/level/progress/level_feature.h"
 
@@ -57,21 +58,8 @@ int CoinRushFeature::Seconds() const {
 }
 
 void CoinRushFeature::OnTilesMatched(const GameplayTileData& tile, SceneObject& view) {
-    if (tile.SpecialTileType != SpecialTileType::Reward) return;
-    Items found;
-    switch (static_cast<RewardTileType>(tile.IconIndex)) {
-        case RewardTileType::Coin:
-            found._coins = {{1}};
-            break;
-        case RewardTileType::Flower:
-            found._clovers = {{1}};
-            break;
-        case RewardTileType::Heart:
-            found._lives = {{1}};
-            break;
-        case RewardTileType::Undefined:
-            return;
-    }
+    const Items found = RewardOf(tile);
+    if (!found.Any()) return;
     _earned = _earned + found;
     OnCollected.Raise(found, view);
 }

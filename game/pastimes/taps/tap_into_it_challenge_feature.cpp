@@ -14,6 +14,7 @@
 #include "game/ground/items/item_kinds.h"
 #include "game/level/outcome/game_over_feature.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/level/play/reward_tile.h"
 #include "game/level/progress/level_assets.h"
 #include "game/pastimes/taps/tap_into_it_challenge_records.h"
 #include "game/pastimes/taps/tap_into_it_popup.h"
@@ -36,7 +37,11 @@ void TapIntoItChallengeFeature::Load(Done onComplete) {
     GetService<AssetBundlesService>()->LoadRecord<TapIntoItChallengeLevelConfig>(
         "config", "TapIntoItChallengeLevelConfig", "",
         [this, onComplete](const ResultOf<TapIntoItChallengeLevelConfig>& config) {
-            if (config.Success()) _config = config.Data;
+            if (config.Success()) {
+                _config = config.Data;
+                std::erase(_config._levelAssets, "");  // an author has taken one out
+                _levelNumber = 0;
+            }
             Report(onComplete, config);
         });
 }
@@ -152,12 +157,10 @@ void TapIntoItChallengeFeature::OnTouched() {
 }
 
 void TapIntoItChallengeFeature::OnTilesMatched(const GameplayTileData& tile, SceneObject&) {
-    const bool isCoin = tile.SpecialTileType == SpecialTileType::Reward &&
-                        static_cast<RewardTileType>(tile.IconIndex) == RewardTileType::Coin;
-    if (!isCoin) return;
-    constexpr int coinsOfMatch = 10;
-    _earned = Some(ItemType::Coins, TotalOf(_earned._coins) + coinsOfMatch);
-    GetService<InventoryService>()->Deposit(Some(ItemType::Coins, coinsOfMatch));
+    const Items found = RewardOf(tile);
+    if (!found.Any()) return;
+    _earned = _earned + found;
+    GetService<InventoryService>()->Deposit(found);
 }
 
 std::function<void()> TapIntoItChallengeFeature::OnWon() {

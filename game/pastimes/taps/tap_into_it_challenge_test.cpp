@@ -37,10 +37,10 @@ TEST_F(TapIntoItChallengeTest, PaysForCoinsAtOnce) {
     coin.IconIndex = static_cast<int>(RewardTileType::Coin);
     SceneObject& place = scene.Create("tile");
     taps->OnTilesMatched(coin, place);
-    EXPECT_EQ(Stored().currencyData.coins, 1010);
+    EXPECT_EQ(Stored().currencyData.coins, 1001);
     coin.SpecialTileType = SpecialTileType::Undefined;
     taps->OnTilesMatched(coin, place);
-    EXPECT_EQ(Stored().currencyData.coins, 1010);
+    EXPECT_EQ(Stored().currencyData.coins, 1001);
 }
 
 }  // namespace
