@@ -18,10 +18,12 @@ constexpr char InvalidCharacters[] = "Your name includes invalid characters!";
 void EditNamePopupController::OnViewLoaded() {
     auto* profile = GetFeature<EditProfileFeature>();
     InputField& input = *View()->inputName;
+    View()->_closeButton->Object().SetActive(false);
     Listen(input.OnValueChanged, [this](const std::string&) { OnEndEditName(); });
     Listen(input.OnSubmit, [this](const std::string&) { OnConfirmBtnClick(); });
     Listen(View()->confirmButton, [this] { OnConfirmBtnClick(); });
     input.SetText(GetFeature<UserStateFeature>()->UserStateData()->userName);
+    OnEndEditName();
     if (profile->IsFirstTime("first_time_edit_name")) input.Focus();
     // Friends already know the player by a name.
     auto* facebook = GetService<FacebookService>();
@@ -35,7 +37,7 @@ void EditNamePopupController::OnViewLoaded() {
 void EditNamePopupController::OnEndEditName() {
     const std::string& text = View()->inputName->Text();
     View()->_placeholder->SetActive(text.empty());
-    _name = Trimmed(text);
+    _name = text.empty() ? Localized("Guest") : Trimmed(text);
     if (!IsNameValid(text) && LengthOf(text) >= ShortestName && !_warning) ShowWarning(InvalidCharacters);
 }
 
@@ -55,6 +57,7 @@ void EditNamePopupController::OnConfirmBtnClick() {
                                      Closed = [profile] { profile->ShowEditProfilePopup(); };
                                  return View()->Close();
                              }
+                             View()->_closeButton->Object().SetActive(true);
                              const bool isRefused =
                                  response && response->errorCode != UpdateOwnProfileErrorCodes::None;
                              ShowWarning(isRefused ? "Invalid Display Name" : "No internet connection");

@@ -11,12 +11,13 @@ class EditNamePopupView : public BasePopupView {
 public:
     Ref<InputField> inputName;
     Ref<ExtendedButton> confirmButton;
-    Ref<SceneObject> _placeholder;  ///< what a player without a name is called
+    Ref<SceneObject> _placeholder;  ///< "Guest", which is what an empty field stands for
 
     BOOST_DESCRIBE_CLASS(EditNamePopupView, (BasePopupView), (inputName, confirmButton, _placeholder), (), ())
 };
 
-/// Asks for the player's name. It stays open until the server takes the name, or the player gives up.
+/// Asks for the player's name, and stays until the server takes one. Only when that has failed can the player
+/// give up.
 class EditNamePopupController : public BasePopupController<EditNamePopupView> {
 public:
     EditNamePopupController() { DefaultAssetName = "EditNamePopup"; }

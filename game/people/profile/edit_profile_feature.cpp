@@ -34,6 +34,8 @@ std::string KeyOf(const UnlockAvatarRule& rule) {
     return "locked_avatar_type_" + std::string(EnumName(rule.kind));
 }
 
+const std::string UsualFrame = "profile_frame_1";
+
 bool IsOpen(const EditProfileFeature::Choice& choice) { return !choice.isLocked; }
 
 }  // namespace
@@ -161,9 +163,9 @@ std::string EditProfileFeature::GetAvatarByName(const std::string& name) const {
 }
 
 std::string EditProfileFeature::GetFrameByName(const std::string& name) const {
+    const std::string& wanted = name.empty() ? UsualFrame : name;
     const auto& frames = _config._profileFrames;
-    if (std::find(frames.begin(), frames.end(), name) != frames.end()) return name;
-    return frames.empty() ? "" : frames.front();
+    return std::ranges::find(frames, wanted) == frames.end() ? "" : wanted;
 }
 
 std::string EditProfileFeature::GetUserAvatar() const {

@@ -43,6 +43,7 @@ public:
 
     /// The name of a picture that is there, whatever was asked for. Nothing stands for the first one.
     std::string GetAvatarByName(const std::string& name) const;
+    /// The same for a frame; but one that this game does not have is none.
     std::string GetFrameByName(const std::string& name) const;
     std::string GetUserAvatar() const;
     std::string GetUserFrame() const;
