@@ -39,6 +39,10 @@ void FTUEFeature::ShowSpecialTileTooltip(SceneObject& tile, SpecialTileType kind
     const auto& hints = _config._specialTileTooltipHintPairs;
     const auto hint = std::ranges::find(hints, kind, &SpecialTileTooltipHintPair::Type);
     if (hint == hints.end()) return;
+    // What holds a tile is known as soon as somebody has touched it, and needs no popup any more.
+    const bool holdsTile = kind == SpecialTileType::Chain || kind == SpecialTileType::Frozen;
+    if (holdsTile && !WasUnlockMechanicsShownForTileType(kind))
+        Data().specialTileTooltips.push_back(static_cast<int>(kind));
     GetService<TooltipService>()->ShowTooltip({.Message = Localized(hint->TooltipText),
                                                .ItemToAttach = tile,
                                                .CloseFlag = TooltipCloseFlag::ClickOrDelay,
@@ -51,10 +55,17 @@ const SpecialTilePopupData* FTUEFeature::PopupDataOf(SpecialTileType kind) const
     return found == all.end() ? nullptr : &*found;
 }
 
+FTUEData& FTUEFeature::Data() const { return GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData; }
+
+bool FTUEFeature::WasUnlockMechanicsShownForTileType(SpecialTileType kind) const {
+    const auto holds = [kind](const std::vector<int>& kinds) {
+        return std::ranges::find(kinds, static_cast<int>(kind)) != kinds.end();
+    };
+    return holds(Data().specialTileTooltips) || holds(Data().unlockMechanicsPopup);
+}
+
 bool FTUEFeature::HasUnlockMechanicForTileType(SpecialTileType kind) const {
-    const std::vector<int>& shown =
-        GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData.unlockMechanicsPopup;
-    return PopupDataOf(kind) && std::find(shown.begin(), shown.end(), static_cast<int>(kind)) == shown.end();
+    return PopupDataOf(kind) && !WasUnlockMechanicsShownForTileType(kind);
 }
 
 bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode,
@@ -75,9 +86,8 @@ bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplay
 
 void FTUEFeature::SkipUnlockMechanics(SpecialTileType kind) {
     if (!HasUnlockMechanicForTileType(kind)) return;
-    auto* user = GetFeature<UserStateFeature>();
-    user->Part<FTUERecord>().ftueData.unlockMechanicsPopup.push_back(static_cast<int>(kind));
-    user->SaveUserData();
+    Data().unlockMechanicsPopup.push_back(static_cast<int>(kind));
+    GetFeature<UserStateFeature>()->SaveUserData();
 }
 
 void FTUEFeature::IntroduceNewKind(const TileBoard& board) {

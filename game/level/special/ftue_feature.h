@@ -12,6 +12,7 @@
 namespace vantrel {
 
 class TileBoard;
+struct FTUEData;
 
 /// Explains special tiles: with a popup when a kind comes for the first time, and with a tooltip when
 /// somebody touches one that can't be taken yet.
@@ -36,6 +37,9 @@ protected:
     void Initialize() override;
 
 private:
+    FTUEData& Data() const;
+    /// By a popup, or by a tooltip before.
+    bool WasUnlockMechanicsShownForTileType(SpecialTileType kind) const;
     /// None when there is nothing to say about it.
     const SpecialTilePopupData* PopupDataOf(SpecialTileType kind) const;
     void SkipUnlockMechanics(SpecialTileType kind);
