@@ -38,6 +38,7 @@ void LetThemAct(TileBoard& board, Random& random) {
             board.RecalculateExposed();
             isBusy = true;
         }
+        if (!isBusy) isBusy = !BreakLastChains(board).empty();
     }
 }
 
@@ -46,7 +47,7 @@ public:
     PlayerByEye(const GameplayBoard& board, Random& random) : _tiles(board), _random(random) {
         _rack.Prepare(Rack::MaxMatchingSlots);
         for (int stones = CountStones(_tiles); stones > 0; --stones) _rack.LockSlot();
-        ProcessJumpingTiles(_tiles, CanTakeOne() ? std::vector<TilePtr>() : _tiles.GetExposedOnly());
+        WakeLastJumpingTiles(_tiles);
     }
 
     /// True for a win.
@@ -56,9 +57,9 @@ public:
             std::vector<TilePtr> waiting{ChooseTile(Takeable(), _rack.Tiles(), _rack.SlotsCount())};
             if (!waiting[0]) return false;
             while (const TilePtr tile = TakeNextConnected(waiting, _rack.Tiles())) {
-                const std::vector<TilePtr> connected = _tiles.FindConnected(*tile);
-                if (!_rack.HasAvailableSlots() || !Take(tile)) return false;
-                for (const TilePtr& tied : connected) {
+                const Move move = _tiles.MoveWith(*tile);
+                if (!_rack.HasAvailableSlots() || !Take(tile, move)) return false;
+                for (const TilePtr& tied : move.tied) {
                     if (!tied->IsHeld() && std::find(waiting.begin(), waiting.end(), tied) == waiting.end())
                         waiting.push_back(tied);
                 }
@@ -73,17 +74,14 @@ private:
         std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
         return open;
     }
-    bool CanTakeOne() const { return !Takeable().empty(); }
 
     /// False when that has lost the game.
-    bool Take(const TilePtr& tile) {
-        std::vector<TilePtr> open = _tiles.GetExposedOnly();
-        std::erase(open, tile);
+    bool Take(const TilePtr& tile, const Move& move) {
         _tiles.Remove(*tile);
         _tiles.RecalculateExposed();
-        ProcessChains(_tiles, *tile);
-        ProcessJumpingTiles(_tiles, open);
-        for (const TilePtr& ticking : ProcessTickingTiles(open)) {
+        ProcessChains(_tiles, *tile, move.beside);
+        ProcessJumpingTiles(_tiles, move.open);
+        for (const TilePtr& ticking : ProcessTickingTiles(move.open)) {
             if (ticking->TickingBombTaps == 0) return false;
         }
         for (const auto& night : FindTickerGroups(_tiles)) {
@@ -91,7 +89,7 @@ private:
             for (const TilePtr& gone : night) _tiles.Remove(*gone);
             _tiles.RecalculateExposed();
         }
-        ProcessEscalators(_tiles, *tile);
+        ProcessEscalators(_tiles, {tile->Position});
         ProcessSwitchingTiles(_tiles);
         _rack.Add(tile);
         tile->State = TileItemState::Matching;
@@ -110,7 +108,7 @@ private:
             joker->BecomePlain();
             if (const TilePtr gone = TakeDuplicate(_tiles, joker->TileType, _random)) {
                 _tiles.RecalculateExposed();
-                ProcessChains(_tiles, *gone);
+                ProcessChains(_tiles, *gone, _tiles.FindBeside(*gone));
             }
         }
     }

@@ -32,7 +32,6 @@ std::vector<TilePtr> ConveyorContent(const TileData& conveyor, int id, Random& r
         tile.Id = id++;
         tile.Position = PlaceOnConveyor(conveyor, static_cast<int>(i));
         tile.Layer = conveyor.Layer + 1;
-        tile.SpecialTileVariation = 0;
         tile.IsConveyorTile = true;
     }
     return tiles;
@@ -43,7 +42,6 @@ std::vector<TilePtr> EscalatorContent(const TileData& escalator, int id, Random&
     random.Shuffle(tiles);
     for (size_t i = 0; i < tiles.size(); ++i) {
         tiles[i]->Stacked = tiles[i]->IsEscalatorTile = true;
-        tiles[i]->SpecialTileVariation = 0;
         tiles[i]->StackLayer = static_cast<int>(i);
     }
     return tiles;

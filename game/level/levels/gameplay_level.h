@@ -18,7 +18,7 @@ enum class TileItemState {
     Undefined = 0,
     Unavailable = 1,     ///< covered
     Exposed = 2,         ///< can be taken
-    MovingBoard = 3,     ///< on its way back from the rack
+    MovingBoard = 3,     ///< on its way to the board
     MovingMatching = 4,  ///< on its way to the rack
     Matching = 5,        ///< at rest in the rack
     ThreeMatched = 6,    ///< one of three alike, about to burst
@@ -47,6 +47,8 @@ struct GameplayTileData : TileData {
     /// The layer that counts: in a pile each tile lies on the one before.
     int64_t EffectiveLayer() const { return int64_t{Layer} + (Stacked ? StackLayer : 0); }
     bool IsMember() const { return IsConveyorTile || IsEscalatorTile; }
+    /// With nothing on it, and nothing that holds it.
+    bool IsOpen() const { return State == TileItemState::Exposed && !IsHeld(); }
     bool IsPlain() const { return SpecialTileType == vantrel::SpecialTileType::Undefined; }
     /// A touch takes it into the rack as soon as it lies open and nothing holds it. Frogs have to be awake.
     bool IsForRack() const {

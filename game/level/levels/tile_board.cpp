@@ -23,6 +23,9 @@ bool KeepsItsLayer(const GameplayTileData& tile) {
            tile.SpecialTileType == SpecialTileType::Puzzle;
 }
 
+/// It has its place already, but until it lies there, it covers nothing.
+bool IsFlying(const GameplayTileData& tile) { return tile.State == TileItemState::MovingBoard; }
+
 bool CountsForLayers(const GameplayTileData& tile) {
     return !tile.IsMember() && tile.SpecialTileType != SpecialTileType::Puzzle;
 }
@@ -103,7 +106,12 @@ int TileBoard::GetTileLayer(const GameplayTileData& tile) const {
 }
 
 void TileBoard::Add(const TilePtr& tile, bool useLayerFromTile) {
-    if (!useLayerFromTile) tile->Layer = GetTileLayer(*tile);
+    const bool hasRoom =
+        useLayerFromTile && std::none_of(_tiles.begin(), _tiles.end(), [&](const TilePtr& other) {
+            return other->EffectiveLayer() >= tile->EffectiveLayer() && TileOverlaps(*other, *tile);
+        });
+    if (!hasRoom) tile->Layer = GetTileLayer(*tile);
+    tile->State = TileItemState::Undefined;
     _tiles.push_back(tile);
 }
 
@@ -114,7 +122,50 @@ bool TileBoard::Remove(const GameplayTileData& tile) {
     const TilePtr removed = *found;
     _tiles.erase(found);
     if (removed->IsMember()) LeaveCarrier(*removed);
+    removed->Connections.clear();
+    for (const TilePtr& other : _tiles) std::erase(other->Connections, removed->Id);
     return true;
+}
+
+Move TileBoard::MoveWith(const GameplayTileData& tile) const {
+    Move move{tile, {}, {}, FindConnected(tile)};
+    const bool isHere = std::any_of(_tiles.begin(), _tiles.end(),
+                                    [&](const TilePtr& other) { return other.get() == &tile; });
+    if (isHere) move.beside = FindBeside(tile);
+    const std::vector<const GameplayTileData*> pulled = FindPulled(tile);
+    for (const TilePtr& other : _tiles) {
+        if (other->IsOpen() && std::find(pulled.begin(), pulled.end(), other.get()) == pulled.end())
+            move.open.push_back(other);
+    }
+    return move;
+}
+
+std::vector<TilePtr> TileBoard::FindBeside(const GameplayTileData& tile) const {
+    std::vector<TilePtr> beside;
+    std::copy_if(_tiles.begin(), _tiles.end(), std::back_inserter(beside), [&](const TilePtr& other) {
+        return other.get() != &tile && IsAdjacentTile(RoomOf(*other), RoomOf(tile));
+    });
+    return beside;
+}
+
+const GameplayTileData& TileBoard::RoomOf(const GameplayTileData& tile) const {
+    if (!tile.IsEscalatorTile) return tile;
+    const auto escalator = std::find_if(_tiles.begin(), _tiles.end(), [&](const TilePtr& other) {
+        const std::vector<int>& carried = other->CarriedTiles;
+        return std::find(carried.begin(), carried.end(), tile.Id) != carried.end();
+    });
+    return escalator == _tiles.end() ? tile : **escalator;
+}
+
+std::vector<const GameplayTileData*> TileBoard::FindPulled(const GameplayTileData& tile) const {
+    std::vector<const GameplayTileData*> pulled{&tile};
+    for (size_t i = 0; i < pulled.size(); ++i) {
+        for (const TilePtr& next : FindConnected(*pulled[i])) {
+            if (!next->IsHeld() && std::find(pulled.begin(), pulled.end(), next.get()) == pulled.end())
+                pulled.push_back(next.get());
+        }
+    }
+    return pulled;
 }
 
 void TileBoard::LeaveCarrier(GameplayTileData& tile) {
@@ -152,7 +203,7 @@ bool TileBoard::IsCovered(const GameplayTileData& tile, size_t count) const {
     const GameplayTileData* beside = nullptr;
     for (size_t i = 0; i < count && i < _tiles.size(); ++i) {
         const GameplayTileData& other = *_tiles[i];
-        if (other.EffectiveLayer() < layer || &other == &tile || other.IsMember()) continue;
+        if (other.EffectiveLayer() < layer || &other == &tile || other.IsMember() || IsFlying(other)) continue;
         if (!TileOverlaps(tile, other)) continue;
         if (other.EffectiveLayer() > layer) return true;
         if (!beside) beside = &other;
@@ -171,7 +222,7 @@ void TileBoard::RecalculateExposed() {
     const size_t count = _tiles.size();  // a listener may add tiles; they wait for the next time
     for (size_t i = 0; i < count && i < _tiles.size(); ++i) {
         const TilePtr tile = _tiles[i];
-        if (tile->IsMember()) continue;
+        if (tile->IsMember() || IsFlying(*tile)) continue;
         SetState(tile, !IsCovered(*tile, count));
         if (!tile->CarriedTiles.empty()) ArrangeCarried(*tile);
     }

@@ -79,7 +79,6 @@ size_t Rack::Add(const TilePtr& tile) {
     if (!tile->IsPlain() && KindOf(tile->SpecialTileType).HasIcon) tile->BecomePlain();
     tile->RemoveEffect(SpecialTileEffect::TickingBomb);
     tile->RemoveEffect(SpecialTileEffect::Water);
-    tile->Connections.clear();
     const std::vector<TilePtr> jokers = GiveTypeToJokers(_tiles, tile);
     const size_t index = FindTargetPosition(*tile);
     _tiles.insert(_tiles.begin() + static_cast<std::ptrdiff_t>(index), tile);
@@ -135,8 +134,9 @@ bool Rack::IsLost() const {
            });
 }
 
-int Rack::SetsCount() const {
-    int sets = 0, run = 0;
+std::vector<size_t> Rack::FindSets() const {
+    std::vector<size_t> sets;
+    int run = 0;
     for (size_t i = 1; i < _tiles.size(); ++i) {
         const auto isHere = [](const GameplayTileData& tile) {
             return IsAt(tile, {TileItemState::MovingMatching, TileItemState::Matching});
@@ -144,9 +144,29 @@ int Rack::SetsCount() const {
         const bool isLike =
             isHere(*_tiles[i - 1]) && isHere(*_tiles[i]) && AreTilesMatch(*_tiles[i - 1], *_tiles[i]);
         run = isLike ? run + 1 : 0;
-        if (run == 2) ++sets, run = 0;
+        if (run < 2) continue;
+        sets.push_back(i - 2);
+        run = 0;
+        ++i;  // the next one begins another three
     }
     return sets;
+}
+
+int Rack::SetsCount() const { return static_cast<int>(FindSets().size()); }
+
+std::vector<TilePtr> Rack::LeftOver() const {
+    const std::vector<size_t> sets = FindSets();
+    std::vector<TilePtr> left;
+    for (size_t i = 0; i < _tiles.size(); ++i) {
+        const bool isInSet =
+            std::any_of(sets.begin(), sets.end(), [i](size_t first) { return i >= first && i < first + 3; });
+        if (_tiles[i]->State == TileItemState::Matching && !isInSet) left.push_back(_tiles[i]);
+    }
+    return left;
+}
+
+bool Rack::IsAtRest() const {
+    return MatchingTiles() == static_cast<int>(_tiles.size()) && SetsCount() == 0;
 }
 
 int Rack::MatchingTiles() const {

@@ -41,9 +41,13 @@ public:
     bool HasAvailableSlots() const;
     /// Full of tiles that will neither match nor leave, with nothing moving any more.
     bool IsLost() const;
-    /// What rests here, less what is about to leave.
+    /// Three alike that lie here or are on their way, and will leave together.
     int SetsCount() const;
+    /// What rests here and belongs to no such three.
+    std::vector<TilePtr> LeftOver() const;
     int MatchingTiles() const;
+    /// Nothing moves, and nothing is about to match.
+    bool IsAtRest() const;
     bool OnlyJokersLeft() const;
 
     /// Left, middle and right tile of each group of three alike that rest side by side. They are marked as
@@ -61,6 +65,8 @@ public:
     static bool MakeSymbol(const GameplayTileData& a, const GameplayTileData& b);
 
 private:
+    /// The first one of each three alike.
+    std::vector<size_t> FindSets() const;
     /// How many of the first tiles are matched or lie there as three alike.
     size_t CountLeaving(size_t count) const;
     size_t FindTargetPosition(const GameplayTileData& tile) const;

@@ -66,6 +66,20 @@ TEST(RackTest, LetsThreeAlikeLeave) {
     EXPECT_EQ(TestRack("yz").TakeYinYangPairs().size(), 1u);
 }
 
+TEST(RackTest, KnowsWhatNoMatchWillTake) {
+    const struct {
+        const char *tiles, *left;
+        size_t onItsWay;  ///< one of them
+    } cases[] = {{"AAABCDE", "BCDE", 2}, {"AAAAAB", "AAB", 5 + 1}, {"BCDEAAA", "BCDE", 6}, {"AABC", "ABC", 1}};
+    for (const auto& [tiles, left, onItsWay] : cases) {
+        const TestRack rack(tiles);
+        if (onItsWay < rack.Tiles().size()) rack.Tiles()[onItsWay]->State = TileItemState::MovingMatching;
+        std::string letters;
+        for (const TilePtr& tile : rack.LeftOver()) letters += static_cast<char>(tile->Id);
+        EXPECT_EQ(letters, left) << tiles;
+    }
+}
+
 TEST(RackTest, KeepsWhatAQuickPlayerBringsInItsSlots) {
     const struct {
         const char* tiles;

@@ -13,7 +13,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr int OutCount = 3;
+constexpr size_t OutCount = 3;
 
 /// Once around the middle of the board, closer to it on the way, and down where the tile belongs now: who
 /// stays comes back to where he was.
@@ -68,17 +68,12 @@ void BoardPowerUps::Undo(std::function<void()> onDone) {
     Return(last.tile, true, std::move(onDone));
 }
 
-bool BoardPowerUps::CanTakeThreeOut() const {
-    return _rack.Rules().MatchingTiles() - 3 * _rack.Rules().SetsCount() >= OutCount;
-}
+bool BoardPowerUps::CanTakeThreeOut() const { return _rack.Rules().LeftOver().size() >= OutCount; }
 
 void BoardPowerUps::TakeThreeOut(std::function<void()> onDone) {
-    std::vector<TilePtr> resting;
-    for (const TilePtr& tile : _rack.Rules().Tiles()) {
-        if (tile->State == TileItemState::Matching) resting.push_back(tile);
-    }
+    const std::vector<TilePtr> resting = _rack.Rules().LeftOver();
     Forget();
-    const size_t count = std::min<size_t>(resting.size(), OutCount);
+    const size_t count = std::min(resting.size(), OutCount);
     const auto left = std::make_shared<size_t>(count);
     for (size_t i = 0; i < count; ++i) {
         const TilePtr& tile = resting[resting.size() - 1 - i];
@@ -124,7 +119,7 @@ void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
 
 bool BoardPowerUps::CanCallJoker() const { return FindPair(_rack.Rules().Tiles()) != 0; }
 
-void BoardPowerUps::CallJoker(std::function<void()> onDone) {
+void BoardPowerUps::CallJoker(std::function<void(TileItemView&)> onThere) {
     constexpr float seconds = 0.4f, size = 1.6f;
     Forget();
     TileData joker;
@@ -138,10 +133,7 @@ void BoardPowerUps::CallJoker(std::function<void()> onDone) {
     _board.Engine()
         .tweens->Scale(view.Object(), size, seconds)
         ->SetEase(Ease::OutBack)
-        ->OnComplete([this, &view, onDone = std::move(onDone)] {
-            _rack.AddTile(view);
-            onDone();
-        });
+        ->OnComplete([&view, onThere = std::move(onThere)] { onThere(view); });
 }
 
 }  // namespace vantrel

@@ -30,8 +30,8 @@ public:
 
     /// Two alike wait in the rack for a third one.
     bool CanCallJoker() const;
-    /// It comes out of nowhere and joins them.
-    void CallJoker(std::function<void()> onDone);
+    /// It comes out of nowhere, and whoever has called it takes it.
+    void CallJoker(std::function<void(TileItemView&)> onThere);
 
 private:
     struct Taken {

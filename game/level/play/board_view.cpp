@@ -172,6 +172,7 @@ void BoardView::LetGo(const std::vector<TilePtr>& tiles) {
     for (const TilePtr& tile : tiles) Current().Remove(*tile);
     Current().RecalculateExposed();
     OnItemsLeft.Raise(tiles);
+    OnChanged.Raise();
 }
 
 void BoardView::MoveFaces(const std::vector<TilePtr>& tiles, const std::vector<TilePtr>& before) {

@@ -51,27 +51,27 @@ void GameplayController::OnViewLoaded() {
     _feature->SetController(this);
     _powerUps.emplace(*view._board, *view._rack);
     view._rack->Initialize(*view._board);
-    const auto onChange = WhileAlive([this] {
-        _powerUps->Forget();
-        UpdatePowerUpAvailable();
-        CheckSubLevelComplete();
-    });
     if (_feature->MakeSpecialTiles) {
         _specialTiles = _feature->MakeSpecialTiles(
             {.board = *view._board,
              .rack = *view._rack,
-             .onChange = onChange,
+             .seal = WhileAlive([this] { Seal(); }),
              .isPlaying = [this] { return IsLevelStarted(); },
-             .take = WhileAlive([this](TileItemView& tile) { ChangeBoard([&] { TakeTile(tile); }); }),
+             .isAtRest = [this] { return IsAtRest(); },
+             .take = WhileAlive([this](TileItemView& tile, const std::vector<TilePtr>& next) {
+                 ChangeBoard([&] { TakeTile(tile, next); });
+             }),
              .open = WhileAlive([this](const GameplayTileData& bag) {
-                 for (const auto& family : _specialTiles) family->OnOpened(bag, OpenBeside(bag));
+                 const Move move = View()->_board->Current().MoveWith(bag);
+                 for (const auto& family : _specialTiles) family->OnOpened(move);
              }),
              .turn = WhileAlive([this](const GameplayTileData& tile) {
-                 _powerUps->Forget();
-                 for (const auto& family : _specialTiles) family->OnTurned(tile, OpenBeside(tile));
+                 Seal();  // it shows what nobody knew before
+                 const Move move = View()->_board->Current().MoveWith(tile);
+                 for (const auto& family : _specialTiles) family->OnTurned(move);
              }),
              .lose = WhileAlive([this] {
-                 if (Play().IsOver()) return;  // the same move has filled the rack, and that came first
+                 if (Play().IsOver()) return;
                  _feature->BombExploded = true;
                  LoseLevel(false);
              }),
@@ -81,7 +81,10 @@ void GameplayController::OnViewLoaded() {
              })});
     }
     view._board->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
-    Listen(view._board->OnItemsLeft, [onChange](const auto&) { onChange(); });
+    Listen(view._board->OnChanged, [this] {
+        UpdatePowerUpAvailable();
+        CheckSubLevelComplete();
+    });
     Listen(view._rack->OnItemMoveComplete, [this](TileItemView&) {
         UpdatePowerUpAvailable();
         TryUnlockPowerUp();
@@ -98,7 +101,12 @@ void GameplayController::OnViewLoaded() {
         CheckSubLevelComplete();
         CheckPurse();
     });
-    Listen(view._rack->OnNoMoreSlots, [this] { LoseLevel(false); });
+    Listen(view._rack->OnNoMoreSlots, [this] {
+        // A bomb that has gone off with the same move comes first, since taking that back mends both.
+        const bool isLost = std::any_of(_specialTiles.begin(), _specialTiles.end(),
+                                        [](const auto& family) { return family->HasLost(); });
+        if (!isLost) LoseLevel(false);
+    });
     auto* popups = GetService<PopupService>();
     for (auto* change : {&popups->OnPopupShown, &popups->OnPopupClosed})
         Listen(*change, [this](PopupControllerCore&) { UpdateBanner(); });
@@ -127,6 +135,16 @@ bool GameplayController::IsLevelStarted() const {
     return Play().Is(PlayState::Playing) && !_isHelpAtWork &&
            std::none_of(_specialTiles.begin(), _specialTiles.end(),
                         [](const auto& family) { return family->IsBusy(); });
+}
+
+bool GameplayController::IsAtRest() const {
+    return View()->_rack->Rules().IsAtRest() && std::none_of(_specialTiles.begin(), _specialTiles.end(),
+                                                             [](const auto& family) { return family->IsAtWork(); });
+}
+
+void GameplayController::Seal() {
+    _powerUps->Forget();
+    UpdatePowerUpAvailable();
 }
 
 bool GameplayController::Go(PlayState state) {
@@ -297,7 +315,8 @@ void GameplayController::StartSpecialTiles() {
 }
 
 void GameplayController::OnTileItemClick(TileItemView& tile) {
-    if (!IsLevelStarted() || !_feature->Mode().CanPayTouch() || !View()->_rack->Rules().HasAvailableSlots())
+    if (!IsLevelStarted() || !_feature->Mode().CanPayTouch() ||
+        !View()->_rack->Rules().HasAvailableSlots() || tile.TweenMove)
         return;
     _feature->Analytics().OnTouched(*tile.Data());
     // Who only learns that a rope still holds it has touched nothing.
@@ -318,17 +337,14 @@ void GameplayController::ChangeBoard(const std::function<void()>& change) {
     });
 }
 
-std::vector<TilePtr> GameplayController::OpenBeside(const GameplayTileData& tile) const {
-    std::vector<TilePtr> open = View()->_board->Current().GetExposedOnly();
-    std::erase_if(open, [&tile](const TilePtr& other) { return other.get() == &tile; });
-    return open;
-}
-
-void GameplayController::TakeTile(TileItemView& tile) {
+void GameplayController::TakeTile(TileItemView& tile, const std::vector<TilePtr>& next) {
     PlaySound("sfx_tile_tap");
     Vibrate(tile.Data()->IsPlain() ? VibrationTarget::DefaultTileProcess
                                    : VibrationTarget::SpecialTileProcess);
-    const std::vector<TilePtr> open = OpenBeside(*tile.Data());
+    Move move = View()->_board->Current().MoveWith(*tile.Data());
+    std::erase_if(move.open, [&next](const TilePtr& other) {
+        return std::find(next.begin(), next.end(), other) != next.end();
+    });
     const SpecialTileType kind = tile.Data()->SpecialTileType;
     if (tile.Data()->IsMember() || kind == SpecialTileType::Joker || kind == SpecialTileType::PiaP) {
         _powerUps->Forget();  // its place is taken at once, or it shows what nobody knew before
@@ -336,7 +352,7 @@ void GameplayController::TakeTile(TileItemView& tile) {
         _powerUps->Remember(tile.Data());
     }
     View()->_board->RemoveTile(*tile.Data());
-    for (const auto& family : _specialTiles) family->OnTaken(*tile.Data(), open);
+    for (const auto& family : _specialTiles) family->OnTaken(move);
     View()->_rack->AddTile(tile);
     UpdatePowerUpAvailable();
 }
@@ -344,11 +360,7 @@ void GameplayController::TakeTile(TileItemView& tile) {
 /// What the last touch has brought into the rack may still match.
 void GameplayController::CheckPurse() {
     const Rack& rack = View()->_rack->Rules();
-    const bool isAtRest = rack.SetsCount() == 0 && rack.HasAvailableSlots() &&
-                          std::all_of(rack.Tiles().begin(), rack.Tiles().end(), [](const TilePtr& tile) {
-                              return tile->State == TileItemState::Matching;
-                          });
-    if (isAtRest && Play().Is(PlayState::Playing) && !_feature->Mode().CanPayTouch()) LoseLevel(true);
+    if (rack.IsAtRest() && rack.HasAvailableSlots() && Play().Is(PlayState::Playing) && !_feature->Mode().CanPayTouch()) LoseLevel(true);
 }
 
 void GameplayController::StopClocks() {
@@ -499,7 +511,11 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
         _powerUps->TakeThreeOut(done);
     } else if (kind == ItemType::JokerPowerUp) {
         PlaySound("sfx_joker_beam");
-        _powerUps->CallJoker(done);
+        // From now on it is like one that was taken from the board, and a move as well.
+        _powerUps->CallJoker([this, done](TileItemView& joker) {
+            TakeTile(joker);
+            done();
+        });
     } else {
         PlaySound("sfx_shuffle");
         _powerUps->Shuffle(*View()->Engine().random, done);

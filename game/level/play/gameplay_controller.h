@@ -50,13 +50,15 @@ private:
     void UpdateBanner();
 
     void OnTileItemClick(TileItemView& tile);
-    void TakeTile(TileItemView& tile);
+    /// `next` come after it by themselves, and don't count this move.
+    void TakeTile(TileItemView& tile, const std::vector<TilePtr>& next = {});
+    /// What the player has taken so far can't be taken back any more.
+    void Seal();
+    bool IsAtRest() const;
     void ShowMatchEffects(const TileItemView& matched);
     /// Where a board that is left waits for the player, it is saved with what a touch or a match has cost and
     /// brought.
     void ChangeBoard(const std::function<void()>& change);
-    /// All other tiles that can be reached now.
-    std::vector<TilePtr> OpenBeside(const GameplayTileData& tile) const;
     /// The player has never played before.
     bool IsVeryFirst() const;
     void PlayIntro();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <boost/describe/enum_to_string.hpp>
+#include <limits>
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
@@ -12,7 +13,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr int MatchingSortingLayer = 1000, LowestSortingLayer = -800;
+constexpr int MatchingSortingLayer = 1000, LowestSortingLayer = -800, MostLayersOnGround = 100;
 constexpr float CoverFadeTime = 0.18f;
 
 std::string LookOf(SpecialTileType kind) {
@@ -43,8 +44,13 @@ int VariationOf(const GameplayTileData& tile, SpecialTileEffect effect) {
 
 int64_t DrawOrderOf(const GameplayTileData& tile) {
     const int depth = tile.CarriedTiles.empty() ? 0 : tile.TileSize.y;  // behind all that it carries
-    if (tile.State <= TileItemState::Exposed)
-        return std::max<int64_t>(tile.EffectiveLayer() - tile.Position.y - depth, LowestSortingLayer);
+    if (tile.State <= TileItemState::Exposed) {
+        const int64_t order = tile.EffectiveLayer() - tile.Position.y - depth;
+        if (order >= LowestSortingLayer) return order;
+        // Where nothing lay, layers begin with the smallest number. They keep their order all the same.
+        constexpr int64_t lowest = std::numeric_limits<int>::min();
+        return LowestSortingLayer + std::clamp<int64_t>(order - lowest, 0, MostLayersOnGround);
+    }
     const bool isFlying =
         tile.State == TileItemState::MovingMatching || tile.State == TileItemState::MovingBoard;
     return MatchingSortingLayer + (isFlying ? 10 : 0);

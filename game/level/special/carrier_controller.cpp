@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/clock.h"
+
 #include "game/level/special/conveyor_tile_view.h"
 #include "game/level/special/move_rules.h"
 
@@ -9,7 +11,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float CarryTime = 0.4f;
+constexpr float CarryTime = 0.4f, SettleTime = 0.25f;
 
 }  // namespace
 
@@ -26,8 +28,13 @@ void CarrierController::Initialize() {
     });
 }
 
-void CarrierController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>&) {
-    if (!_carriers.empty()) ProcessEscalators(Tiles(), taken);
+void CarrierController::OnTaken(const Move&) {
+    if (_carriers.empty()) return;
+    std::vector<Vec2i> settling;
+    for (const Carrier& carrier : _carriers) {
+        if (carrier.restTime > _field.board.Engine().clock->Time()) settling.push_back(carrier.tile->Position);
+    }
+    ProcessEscalators(Tiles(), settling);
 }
 
 void CarrierController::MoveOn(Carrier& carrier) {
@@ -36,6 +43,7 @@ void CarrierController::MoveOn(Carrier& carrier) {
     const std::vector<int>& now = carrier.shown;
     if (now.empty()) return Leave(view);
     const bool hasTurned = now.size() == before.size();
+    if (!hasTurned) carrier.restTime = view.Engine().clock->Time() + double{SettleTime};
     for (const TilePtr& tile : Tiles().Tiles()) {
         if (!tile->IsMember() || std::find(now.begin(), now.end(), tile->Id) == now.end()) continue;
         TileItemView& carried = ViewOf(tile);
@@ -45,7 +53,8 @@ void CarrierController::MoveOn(Carrier& carrier) {
             SlideUnder(carried);
         } else {
             Animations()
-                .MoveLocal(carried.Object(), carried.PlaceOnBoard(), CarryTime)
+                .MoveLocal(carried.Object(), carried.PlaceOnBoard(),
+                           tile->IsEscalatorTile && !hasTurned ? SettleTime : CarryTime)
                 ->SetEase(Ease::InOutSine);
         }
     }

@@ -11,15 +11,14 @@ public:
     using TileFamily::TileFamily;
 
     void Initialize() override;
-    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
-    void OnTurned(const GameplayTileData& tile, const std::vector<TilePtr>& open) override {
-        OnTaken(tile, open);
-    }
+    void OnTaken(const Move& move) override;
+    void OnTurned(const Move& move) override { OnTaken(move); }
 
 private:
     struct Carrier {
         TilePtr tile;
         std::vector<int> shown;  ///< what it carried when we last looked
+        double restTime = 0;     ///< when those that are left have moved up
     };
 
     void MoveOn(Carrier& carrier);

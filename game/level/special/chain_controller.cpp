@@ -8,14 +8,26 @@ ChainController::ChainController(const PlayedBoard& field) : TileFamily(field) {
     Listen(_field.board.OnItemsLeft, [this](const std::vector<TilePtr>& gone) {
         for (const TilePtr& tile : gone) {
             // Gongs and locks are no neighbours to lean on.
-            if (KindOf(tile->SpecialTileType).HasIcon) Show(ProcessChains(Tiles(), *tile));
+            if (KindOf(tile->SpecialTileType).HasIcon)
+                Show(ProcessChains(Tiles(), *tile, Tiles().FindBeside(*tile)));
         }
-        Show(BreakLastChains(Tiles()));
     });
+    Listen(_field.board.OnChanged, [this] { LookAround(); });
+    Listen(_field.rack.OnItemMoveComplete, [this](const auto&) { LookAround(); });
+    Listen(_field.rack.OnItemsDestroyed, [this] { LookAround(); });
 }
 
-void ChainController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>&) {
-    Show(ProcessChains(Tiles(), taken));
+void ChainController::OnTaken(const Move& move) { Show(ProcessChains(Tiles(), move.tile, move.beside)); }
+
+void ChainController::LookAround() {
+    constexpr float patience = 0.1f;
+    if (CanGoOn(Tiles()) || CountTiles(Tiles().Tiles(), SpecialTileType::Chain) == 0) return;
+    if (std::exchange(_isLooking, true)) return;
+    Animations().DelayedCall(&_field.board, patience, [family = Ref<ChainController>(*this)] {
+        if (!family) return;
+        family->_isLooking = false;
+        family->_field.isAtRest() ? family->Show(BreakLastChains(family->Tiles())) : family->LookAround();
+    });
 }
 
 void ChainController::Show(const std::vector<TilePtr>& changed) {

@@ -9,14 +9,16 @@ class ChainController : public TileFamily {
 public:
     explicit ChainController(const PlayedBoard& field);
 
-    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
-    void OnOpened(const GameplayTileData& bag, const std::vector<TilePtr>& open) override {
-        OnTaken(bag, open);
-    }
+    void OnTaken(const Move& move) override;
+    void OnOpened(const Move& move) override { OnTaken(move); }
 
 private:
+    /// The last chains break when nothing else is left to be done, and nothing is on its way any more.
+    void LookAround();
     /// Their chains are weaker now, or gone.
     void Show(const std::vector<TilePtr>& changed);
+
+    bool _isLooking = false;
 };
 
 }  // namespace vantrel

@@ -59,16 +59,18 @@ bool ConnectedController::OnTap(TileItemView& tile) {
     return true;
 }
 
-void ConnectedController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>&) {
-    const SceneObject& object = _field.board.ViewOf(taken).Object();
+void ConnectedController::OnTaken(const Move& move) {
+    const SceneObject& object = _field.board.ViewOf(move.tile).Object();
     if (std::any_of(_ropes.begin(), _ropes.end(),
                     [&](const auto& rope) { return rope && rope->Holds(object); }))
         PlaySound("sfx_rope_cut");
-    for (const TilePtr& tile : Tiles().FindConnected(taken)) {
+    for (const TilePtr& tile : move.tied) {
         if (CanBePulled(*tile) && std::find(_waiting.begin(), _waiting.end(), tile) == _waiting.end())
             _waiting.push_back(tile);
     }
-    if (!_waiting.empty()) _pulled = &taken;
+    if (_waiting.empty()) return;
+    _pulled = &move.tile;
+    _field.seal();
 }
 
 void ConnectedController::TryPullNextTile() {
@@ -81,8 +83,8 @@ void ConnectedController::TryPullNextTile() {
             if (_bags.OnTap(ViewOf(next))) return;
             continue;  // something lies on it
         }
-        _field.take(ViewOf(next));
-        return _field.onChange();
+        _field.take(ViewOf(next), _waiting);
+        return _field.seal();
     }
 }
 

@@ -14,10 +14,8 @@ public:
 
     void Initialize() override;
     bool OnTap(TileItemView& tile) override;
-    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
-    void OnOpened(const GameplayTileData& bag, const std::vector<TilePtr>& open) override {
-        OnTaken(bag, open);
-    }
+    void OnTaken(const Move& move) override;
+    void OnOpened(const Move& move) override { OnTaken(move); }
     bool IsBusy() const override { return !_waiting.empty(); }
 
 private:

@@ -38,7 +38,7 @@ void CurtainsController::TryRollUp(TileItemView& curtain, TileType matched) {
                       tile.ShowState();
                       cloth->Hang();
                       Tiles().RecalculateExposed();
-                      _field.onChange();
+                      _field.board.OnChanged.Raise();
                   }));
 }
 

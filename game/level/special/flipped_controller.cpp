@@ -34,7 +34,7 @@ bool FlippedController::OnTap(TileItemView& tile) {
     const TilePtr data = tile.Data();
     if (data->SpecialTileType != SpecialTileType::Flipped || data->IsHeld()) return false;
     const bool isLeft = std::find(_left.begin(), _left.end(), data->Position) != _left.end();
-    if (isLeft || tile.TweenMove) return true;
+    if (isLeft) return true;
     _field.turn(*data);
     LiesOnPile(*data) ? JumpOff(tile) : TryFlipTile(tile);
     return true;
@@ -90,7 +90,7 @@ void FlippedController::Turn(TileItemView& tile, float jumpHeight) {
         turned.Data()->BecomePlain();
         turned.ShowState();
         _left.clear();
-        _field.onChange();
+        _field.board.OnChanged.Raise();
     }));
 }
 

@@ -131,12 +131,12 @@ void GiftController::Initialize() {
     user.SaveUserData();
 }
 
-void GiftController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>&) {
+void GiftController::OnTaken(const Move& move) {
     if (!_giftTile || _pendingRefillResult) return;
     int& left = _giftTile->Data()->SpecialTileVariation;
     _giftProgressView->SetMovesLeft(--left);
     if (left != 0) return;
-    const float delay = std::max(std::exchange(_failDelay, 0.0f), DelayAfter(taken));
+    const float delay = std::max(std::exchange(_failDelay, 0.0f), DelayAfter(move.tile));
     Animations().DelayedCall(_giftTile.Get(), delay, Later(*_giftTile, [this](TileItemView&) {
                                  if (_giftTile) Fail();
                              }));

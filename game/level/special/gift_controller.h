@@ -40,10 +40,8 @@ public:
     GiftController(const PlayedBoard& field, const SpecialTiles& before);
 
     void Initialize() override;
-    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
-    void OnTurned(const GameplayTileData& tile, const std::vector<TilePtr>& open) override {
-        OnTaken(tile, open);
-    }
+    void OnTaken(const Move& move) override;
+    void OnTurned(const Move& move) override { OnTaken(move); }
 
     bool IsBusy() const override { return _isAppearing; }
 

@@ -13,7 +13,7 @@ public:
         constexpr float breakTime = 0.3f;
         const GameplayTileData& data = *tile.Data();
         if (data.SpecialTileType != SpecialTileType::Glass || data.IsHeld()) return false;
-        if (std::exchange(tile.TweenMove, true)) return true;  // it is breaking
+        tile.TweenMove = true;
         PlaySound("sfx_stone");
         Vibrate(VibrationTarget::SpecialTileProcess);
         for (auto* part : tile.Object().GetAllBelow<SpriteRenderer>()) Animations().Fade(*part, 0, breakTime);

@@ -16,7 +16,7 @@ constexpr float OpenTime = 0.3f, ThrowDelay = 0.07f, JumpTime = 0.5f;
 
 bool GoodyBagController::OnTap(TileItemView& tile) {
     if (!CanOpenBag(*tile.Data())) return false;
-    _isUnpacking = true;
+    tile.TweenMove = true;
     PlaySound("sfx_chest");
     _field.open(*tile.Data());
     Animations()
@@ -36,9 +36,12 @@ void GoodyBagController::ThrowTiles(TileItemView& bag) {
         delay += ThrowDelay;
     }
     _field.board.PlayPatter(JumpTime, delay);
-    Animations().DelayedCall(&bag, delay + JumpTime, Later(bag, [this](TileItemView& empty) {
+    Animations().DelayedCall(&bag, delay + JumpTime, Later(bag, [this, thrown](TileItemView& empty) {
+        for (const TilePtr& tile : thrown) {
+            ViewOf(tile).TweenMove = false;
+            tile->State = TileItemState::Undefined;
+        }
         empty.Object().SetActive(false);
-        _isUnpacking = false;
         PlaySound("sfx_tile_board");
         _field.board.LetGo({empty.Data()});
     }));
@@ -47,12 +50,13 @@ void GoodyBagController::ThrowTiles(TileItemView& bag) {
 /// It grows on its way, and halfway it turns over.
 void GoodyBagController::Throw(TileItemView& tile, Vec3 from, float delay) {
     constexpr float startScale = 0.4f, jumpHeight = 1.6f;
-    constexpr int front = 1000;
     SceneObject& object = tile.Object();
+    tile.TweenMove = true;
+    tile.Data()->State = TileItemState::MovingBoard;
+    tile.ShowState();
     object.SetLocalPosition(from);
     object.SetLocalScale(0);
     object.SetActive(true);
-    object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, DrawOrderOf(*tile.Data()) + front);
     const Ref<SceneObject> back(
         _field.board.Engine().views->Create(object.GetScene(), "FlippedTileView", &object));
     // Its cover tells what comes: an icon, or a key in its colour.

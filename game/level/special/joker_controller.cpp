@@ -18,6 +18,7 @@ bool HasToShowItsFace(const GameplayTileData& tile) {
 JokerController::JokerController(const PlayedBoard& field, CloverController& clovers)
     : TileFamily(field), _clovers(clovers) {
     Listen(_field.rack.Rules().OnJokerTileReveal, [this](const TilePtr& joker) {
+        _field.seal();
         RemoveDuplicate(joker->TileType);
         RevealThoseAtRest();
     });
@@ -54,7 +55,7 @@ void JokerController::Reveal(TileItemView& joker) {
     Animations().DelayedCall(&joker, 2 * turnTime, Later(joker, [this](TileItemView& tile) {
         tile.Data()->BecomePlain();
         tile.ShedLooks();
-        _field.onChange();
+        _field.board.OnChanged.Raise();
     }));
 }
 

@@ -1,10 +1,5 @@
 #include "game/level/special/jumping_controller.h"
 
-#include <algorithm>
-
-#include "game/level/special/move_rules.h"
-#include "game/level/special/special_rules.h"
-
 namespace vantrel {
 
 JumpingController::JumpingController(const PlayedBoard& field) : TileFamily(field) {
@@ -12,15 +7,11 @@ JumpingController::JumpingController(const PlayedBoard& field) : TileFamily(fiel
     Listen(_field.board.OnItemFreed, [this](TileItemView& tile) {
         if (tile.Data()->SpecialTileType != SpecialTileType::Jumping) return;
         Animations().DelayedCall(&tile, exposeDelay,
-                                 Later(tile, [this](TileItemView& freed) { Turn({freed.Data()}); }));
+                                 Later(tile, [this](TileItemView& freed) {
+                                     if (freed.Data()->IsOpen()) Turn({freed.Data()});
+                                 }));
     });
-    Listen(_field.board.OnItemsLeft, [this](const auto&) { TurnIfNothingElseIsLeft(); });
-}
-
-void JumpingController::TurnIfNothingElseIsLeft() {
-    const std::vector<TilePtr> open = Tiles().GetExposedOnly();
-    if (std::none_of(open.begin(), open.end(), [](const TilePtr& tile) { return CanBeTaken(*tile); }))
-        Turn(open);
+    Listen(_field.board.OnItemsLeft, [this](const auto&) { Show(WakeLastJumpingTiles(Tiles())); });
 }
 
 bool JumpingController::OnTap(TileItemView& tile) {
@@ -32,11 +23,8 @@ bool JumpingController::OnTap(TileItemView& tile) {
     return true;
 }
 
-void JumpingController::OnTaken(const GameplayTileData&, const std::vector<TilePtr>& open) { Turn(open); }
-
-void JumpingController::Turn(const std::vector<TilePtr>& open) {
+void JumpingController::Show(const std::vector<TilePtr>& turned) {
     constexpr float moveTime = 0.4f, jumpHeight = 0.5f;
-    const std::vector<TilePtr> turned = ProcessJumpingTiles(Tiles(), open);
     for (const TilePtr& tile : turned) {
         TileItemView& view = ViewOf(tile);
         view.HoldStill();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/level/special/move_rules.h"
 #include "game/level/special/tile_family.h"
 
 namespace vantrel {
@@ -9,17 +10,15 @@ class JumpingController : public TileFamily {
 public:
     explicit JumpingController(const PlayedBoard& field);
 
-    void Initialize() override { TurnIfNothingElseIsLeft(); }
+    void Initialize() override { Show(WakeLastJumpingTiles(Tiles())); }
     bool OnTap(TileItemView& tile) override;
-    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
-    void OnTurned(const GameplayTileData& tile, const std::vector<TilePtr>& open) override {
-        OnTaken(tile, open);
-    }
+    void OnTaken(const Move& move) override { Turn(move.open); }
+    void OnTurned(const Move& move) override { Turn(move.open); }
 
 private:
-    void TurnIfNothingElseIsLeft();
     /// Those among them that jump.
-    void Turn(const std::vector<TilePtr>& open);
+    void Turn(const std::vector<TilePtr>& open) { Show(ProcessJumpingTiles(Tiles(), open)); }
+    void Show(const std::vector<TilePtr>& turned);
 };
 
 }  // namespace vantrel

@@ -11,7 +11,10 @@ constexpr float ActivationDelay = 0.2f, LiftTime = 0.25f, KeyFlightTime = 0.5f, 
 }  // namespace
 
 LockAndKeyController::LockAndKeyController(const PlayedBoard& field) : TileFamily(field) {
-    Listen(_field.board.OnItemFreed, [this](TileItemView& tile) { ActivateSoon(tile); });
+    Listen(_field.board.OnItemFreed, [this](TileItemView& tile) {
+        if (tile.Data()->SpecialTileType == SpecialTileType::Key && tile.Data()->IsOpen()) _field.seal();
+        ActivateSoon(tile);
+    });
     // Its lock may have come out of a bag only now.
     Listen(_field.board.OnItemsLeft, [this](const auto&) { Initialize(); });
 }
@@ -30,6 +33,8 @@ void LockAndKeyController::ActivateKey(TileItemView& key) {
     const TilePtr lock = ChooseLock(Tiles(), *key.Data(), *_field.board.Engine().random);
     if (!lock) return;
     TileItemView& target = _field.board.ViewOf(*lock);
+    target.TweenMove = true;  // it waits where it is
+    _field.seal();
     _field.board.LetGo({key.Data()});
     key.Data()->State = TileItemState::MovingBoard;
     key.ShowState();
@@ -47,7 +52,6 @@ void LockAndKeyController::ActivateKey(TileItemView& key) {
 }
 
 void LockAndKeyController::OpenLock(TileItemView& lock) {
-    lock.TweenMove = true;
     Vibrate(VibrationTarget::KeyEnterLock);
     PlaySound("sfx_unlock");
     Animations().RotateBy(lock.Object(), 12, UnlockTime / 2);

@@ -8,8 +8,6 @@ namespace vantrel {
 
 namespace {
 
-bool IsOpen(const GameplayTileData& tile) { return tile.State == TileItemState::Exposed && !tile.IsHeld(); }
-
 template <class Condition>
 std::vector<TilePtr> Choose(const std::vector<TilePtr>& tiles, Condition condition) {
     std::vector<TilePtr> chosen;
@@ -22,21 +20,27 @@ std::vector<TilePtr> Choose(const std::vector<TilePtr>& tiles, Condition conditi
 
 std::vector<TilePtr> ProcessJumpingTiles(const TileBoard& board, const std::vector<TilePtr>& open) {
     const std::vector<TilePtr> jumping = Choose(open, [](const GameplayTileData& tile) {
-        return tile.SpecialTileType == SpecialTileType::Jumping && IsOpen(tile);
+        return tile.SpecialTileType == SpecialTileType::Jumping;
     });
     const bool canTakeAfterwards =
         std::any_of(jumping.begin(), jumping.end(), [](const TilePtr& tile) { return !tile->Revealed; }) ||
         std::any_of(board.Tiles().begin(), board.Tiles().end(), [&](const TilePtr& tile) {
-            return CanBeTaken(*tile) && std::find(jumping.begin(), jumping.end(), tile) == jumping.end();
+            return LeadsOn(*tile) && std::find(jumping.begin(), jumping.end(), tile) == jumping.end();
         });
     if (!canTakeAfterwards) return {};
     for (const TilePtr& tile : jumping) tile->Revealed = !tile->Revealed;
     return jumping;
 }
 
+std::vector<TilePtr> WakeLastJumpingTiles(const TileBoard& board) {
+    if (CanGoOn(board)) return {};
+    return ProcessJumpingTiles(
+        board, Choose(board.Tiles(), [](const GameplayTileData& tile) { return tile.IsOpen(); }));
+}
+
 std::vector<TilePtr> ProcessTickingTiles(const std::vector<TilePtr>& open) {
     const std::vector<TilePtr> ticking = Choose(open, [](const GameplayTileData& tile) {
-        return tile.HasEffect(SpecialTileEffect::TickingBomb) && tile.TickingBombTaps > 0 && IsOpen(tile);
+        return tile.HasEffect(SpecialTileEffect::TickingBomb) && tile.TickingBombTaps > 0;
     });
     for (const TilePtr& tile : ticking) --tile->TickingBombTaps;
     return ticking;
@@ -44,7 +48,7 @@ std::vector<TilePtr> ProcessTickingTiles(const std::vector<TilePtr>& open) {
 
 std::vector<TilePtr> ProcessWaterTiles(const std::vector<TilePtr>& open) {
     const std::vector<TilePtr> drying = Choose(open, [](const GameplayTileData& tile) {
-        return tile.HasEffect(SpecialTileEffect::Water) && IsOpen(tile);
+        return tile.HasEffect(SpecialTileEffect::Water);
     });
     for (const TilePtr& tile : drying) {
         if (--tile->WaterSteps <= 0) tile->RemoveEffect(SpecialTileEffect::Water);
@@ -52,12 +56,11 @@ std::vector<TilePtr> ProcessWaterTiles(const std::vector<TilePtr>& open) {
     return drying;
 }
 
-void ProcessEscalators(TileBoard& board, const GameplayTileData& taken) {
+void ProcessEscalators(TileBoard& board, const std::vector<Vec2i>& settling) {
     for (const TilePtr& tile : board.Tiles()) {
         std::vector<int>& carried = tile->CarriedTiles;
-        if (tile->SpecialTileType != SpecialTileType::Escalator || tile->Position == taken.Position ||
-            carried.empty())
-            continue;
+        const bool isSettling = std::find(settling.begin(), settling.end(), tile->Position) != settling.end();
+        if (tile->SpecialTileType != SpecialTileType::Escalator || isSettling || carried.empty()) continue;
         std::rotate(carried.begin(), carried.end() - 1, carried.end());
     }
     board.RecalculateExposed();

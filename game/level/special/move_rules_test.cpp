@@ -72,6 +72,7 @@ TEST(MoveRulesTest, JumpingTilesTurnUnlessNothingCouldBeTaken) {
         {"both ways", {Kind::Jumping, Kind::Jumping}, {true, false}, {false, true}},
         {"the last ones to be had", {Kind::Jumping, Kind::Jumping}, {true, true}, {true, true}},
         {"nothing to be had", {Kind::Jumping, Kind::Barrier}, {false, false}, {true, false}},
+        {"beside a bag that can be opened", {Kind::Jumping, Kind::GoodyBag}, {true, false}, {false, false}},
     };
     for (const auto& test : cases) {
         TileBoard board = MakeBoard(test.kinds);
@@ -83,14 +84,31 @@ TEST(MoveRulesTest, JumpingTilesTurnUnlessNothingCouldBeTaken) {
     }
 }
 
-TEST(MoveRulesTest, BombsCountWhatLayOpenAndFree) {
-    TileBoard board = MakeBoard({Kind::TickingBomb, Kind::TickingBomb, Kind::TickingBomb}, 2);
+TEST(MoveRulesTest, BombsStopAtNothing) {
+    TileBoard board = MakeBoard({Kind::TickingBomb, Kind::TickingBomb}, 2);
     const std::vector<TilePtr> tiles = board.Tiles();
-    tiles[1]->SpecialEffects.push_back(SpecialTileEffect::Frozen);
-    for (int move = 0; move < 3; ++move) ProcessTickingTiles({tiles[0], tiles[1]});
+    for (int move = 0; move < 3; ++move) ProcessTickingTiles({tiles[0]});
     EXPECT_EQ(tiles[0]->TickingBombTaps, 0);
-    EXPECT_EQ(tiles[1]->TickingBombTaps, 2) << "it is frozen";
-    EXPECT_EQ(tiles[2]->TickingBombTaps, 2) << "the move has uncovered it";
+    EXPECT_EQ(tiles[1]->TickingBombTaps, 2);
+}
+
+/// Whoever counts moves asks for those that lay open before: none of them has become free with this one.
+TEST(MoveRulesTest, AMoveTellsHowTheBoardWas) {
+    TileBoard board = MakeBoard({Kind::Undefined, Kind::Chain, Kind::Undefined, Kind::Undefined, Kind::Undefined});
+    const std::vector<TilePtr> tiles = board.Tiles();
+    tiles[1]->Position = {6, 0};                  // beside the first one
+    tiles[2]->Connections = {1};                  // which pulls the third one
+    tiles[3]->Connections = {3};                  // and that the fourth
+    const Move move = board.MoveWith(*tiles[0]);
+    EXPECT_EQ(move.open, std::vector{tiles[4]});
+    EXPECT_EQ(move.beside, std::vector{tiles[1]});
+    EXPECT_EQ(move.tied, std::vector{tiles[2]});
+
+    board.Remove(*tiles[0]);
+    EXPECT_TRUE(tiles[2]->Connections.empty()) << "nobody is tied to a tile that was taken";
+    const GameplayTileData joker(-1, TileData{}, 0);
+    EXPECT_TRUE(board.MoveWith(joker).beside.empty()) << "it has come out of nowhere";
+    EXPECT_EQ(board.MoveWith(joker).open.size(), 3u);
 }
 
 TEST(MoveRulesTest, WaterDriesWithTheFourthMove) {
@@ -138,20 +156,31 @@ TEST(MoveRulesTest, BeltsBringTheNextTileAndLeaveEmpty) {
 TEST(MoveRulesTest, EscalatorsOfferAnotherTileWithEveryMove) {
     TileBoard board = MakeCarrier(Kind::Escalator, {2, 4}, 3);
     const std::vector<int> ids = board.Tiles()[0]->CarriedTiles;  // from below
-    TileData elsewhere;
-    elsewhere.Position = {8, 8};
-    const GameplayTileData taken(9, elsewhere, 0);
     for (const size_t top : {2, 1, 0, 2}) {
         EXPECT_EQ(OpenTiles(board), std::vector<int>{ids[top]});
-        ProcessEscalators(board, taken);
+        ProcessEscalators(board, {});
     }
-    const TilePtr top = Find(board, ids[1]);
     Take(board, ids[1]);
-    ProcessEscalators(board, *top);
+    ProcessEscalators(board, {board.Tiles()[0]->Position});
     EXPECT_EQ(OpenTiles(board), std::vector<int>{ids[0]}) << "its own tile was the move";
     Take(board, ids[0]);
     Take(board, ids[2]);
     EXPECT_TRUE(board.IsEmpty());
+}
+
+TEST(MoveRulesTest, AWholeEscalatorIsANeighbour) {
+    SingleBoard board;
+    TileData& escalator = board.TilesList.emplace_back(MakeTile(Kind::Escalator));
+    escalator.Id = 1;
+    for (const int row : {0, 2}) {
+        TileData& tile = board.TilesList.emplace_back(MakeTile(Kind::Undefined));
+        tile.Position = {2, row};
+        tile.Id = 2 + row;
+    }
+    Random random(1);
+    const TileBoard tiles(GameplayBoard(board, random));
+    const TilePtr offered = Find(tiles, OpenTiles(tiles)[0]);
+    EXPECT_EQ(tiles.MoveWith(*offered).beside, (std::vector{Find(tiles, 2), Find(tiles, 4)}));
 }
 
 TEST(MoveRulesTest, RopesPullWhatMatchesFirst) {

@@ -17,9 +17,11 @@ constexpr float Slack = 1.03f, Stiffness = 90, Damping = 7, LongestStep = 1 / 30
 /// Ropes are tied to a corner, where they hide no icon.
 Vec2 KnotOf(const SceneObject& tile) { return tile.ToWorld({0.5f, 0.47f}); }
 
-bool Rests(const SceneObject& tile) {
+/// It rests in the rack, or it is on its way back from there.
+bool IsUntied(const SceneObject& tile) {
     const auto* view = tile.Get<TileItemView>();
-    return view && view->Data()->State >= TileItemState::Matching;
+    return view && (view->Data()->State >= TileItemState::Matching ||
+                    view->Data()->State == TileItemState::MovingBoard);
 }
 
 }  // namespace
@@ -41,7 +43,8 @@ void RopeView::Tie(SceneObject& from, SceneObject& to) {
 }
 
 void RopeView::OnLateUpdate() {
-    if (!_from || !_to || !_from->IsActive() || !_to->IsActive() || Rests(*_from) || Rests(*_to))
+    if (!_from || !_to || !_from->IsActive() || !_to->IsActive() || IsUntied(*_from) ||
+        IsUntied(*_to))
         return Object().Destroy();
     const Vec2 a = KnotOf(*_from), b = KnotOf(*_to);
     _knots[0]->SetWorldPosition(a);

@@ -1,6 +1,7 @@
 #include "game/level/special/special_rules.h"
 
 #include <algorithm>
+#include <functional>
 #include <set>
 
 #include "engine/base/random.h"
@@ -22,6 +23,11 @@ std::vector<TilePtr> FindTiles(const TileBoard& board, Condition condition) {
     return found;
 }
 
+bool OpensAtTouch(SpecialTileType kind) {
+    return kind == SpecialTileType::GoodyBag || kind == SpecialTileType::Flipped ||
+           kind == SpecialTileType::Glass;
+}
+
 void LoosenChain(GameplayTileData& tile, int level) {
     tile.BambooLockLevel = level;
     if (level <= 0) RemoveLockedEffect(tile, SpecialTileEffect::Chain);
@@ -29,8 +35,10 @@ void LoosenChain(GameplayTileData& tile, int level) {
 
 }  // namespace
 
-bool CanBeTaken(const GameplayTileData& tile) {
-    return tile.IsForRack() && tile.State == TileItemState::Exposed && !tile.IsHeld();
+bool CanBeTaken(const GameplayTileData& tile) { return tile.IsForRack() && tile.IsOpen(); }
+
+bool LeadsOn(const GameplayTileData& tile) {
+    return CanBeTaken(tile) || (tile.IsOpen() && OpensAtTouch(tile.SpecialTileType));
 }
 
 void RemoveLockedEffect(GameplayTileData& tile, SpecialTileEffect effect) {
@@ -38,30 +46,30 @@ void RemoveLockedEffect(GameplayTileData& tile, SpecialTileEffect effect) {
     tile.IsFixed = IsUsuallyFixed(tile);
 }
 
-std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileData& taken) {
+std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileData& gone,
+                                   const std::vector<TilePtr>& beside) {
     std::vector<TilePtr> changed;
-    for (const TilePtr& tile : board.Tiles()) {
+    for (const TilePtr& tile : beside) {
         const bool isBuried =
-            tile->State != TileItemState::Exposed && tile->EffectiveLayer() < taken.EffectiveLayer();
-        if (!IsChained(tile) || isBuried || !TileBoard::IsAdjacentTile(*tile, taken)) continue;
+            tile->State != TileItemState::Exposed && tile->EffectiveLayer() < gone.EffectiveLayer();
+        if (!IsChained(tile) || isBuried) continue;
         LoosenChain(*tile, tile->BambooLockLevel - 1);
         changed.push_back(tile);
     }
-    for (const TilePtr& tile : BreakLastChains(board)) {
-        if (std::find(changed.begin(), changed.end(), tile) == changed.end()) changed.push_back(tile);
-    }
-    return changed;
+    if (!std::all_of(board.Tiles().begin(), board.Tiles().end(), IsChained)) return changed;
+    for (const TilePtr& tile : board.Tiles()) LoosenChain(*tile, 0);
+    return board.Tiles();
 }
 
 std::vector<TilePtr> BreakLastChains(const TileBoard& board) {
+    // A frog that sleeps wakes when it is the last one.
     const bool isSomethingElseOpen =
         std::any_of(board.Tiles().begin(), board.Tiles().end(), [](const TilePtr& tile) {
-            return tile->State == TileItemState::Exposed && !tile->IsHeld() &&
-                   !KindOf(tile->SpecialTileType).MustLieOpen;
+            return LeadsOn(*tile) || (tile->IsOpen() && tile->SpecialTileType == SpecialTileType::Jumping);
         });
     if (isSomethingElseOpen) return {};
-    const std::vector<TilePtr> chained = FindTiles(
-        board, [](const GameplayTileData& tile) { return tile.HasEffect(SpecialTileEffect::Chain); });
+    std::vector<TilePtr> chained = board.Tiles();
+    std::erase_if(chained, std::not_fn(IsChained));
     for (const TilePtr& tile : chained) LoosenChain(*tile, 0);
     return chained;
 }
@@ -109,8 +117,7 @@ std::vector<std::vector<TilePtr>> FindTickerGroups(const TileBoard& board) {
 }
 
 TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& random) {
-    if (key.SpecialTileType != SpecialTileType::Key || key.State != TileItemState::Exposed || key.IsHeld())
-        return nullptr;
+    if (key.SpecialTileType != SpecialTileType::Key || !key.IsOpen()) return nullptr;
     std::vector<TilePtr> highest;
     for (const TilePtr& tile : board.Tiles()) {
         if (tile->SpecialTileType != SpecialTileType::Lock ||
@@ -127,8 +134,7 @@ TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& 
 }
 
 bool CanTurnOver(const GameplayTileData& tile) {
-    return tile.SpecialTileType == SpecialTileType::Flipped && tile.State == TileItemState::Exposed &&
-           !tile.IsHeld();
+    return tile.SpecialTileType == SpecialTileType::Flipped && tile.IsOpen();
 }
 
 bool LiesOnPile(const GameplayTileData& tile) {
@@ -199,12 +205,8 @@ TilePtr TakeNextConnected(std::vector<TilePtr>& waiting, const std::vector<TileP
 }
 
 bool CanGoOn(const TileBoard& board) {
-    return std::any_of(board.Tiles().begin(), board.Tiles().end(), [](const TilePtr& tile) {
-        const SpecialTileType kind = tile->SpecialTileType;
-        const bool opens = kind == SpecialTileType::GoodyBag || kind == SpecialTileType::Flipped ||
-                           kind == SpecialTileType::Glass;
-        return CanBeTaken(*tile) || (opens && tile->State == TileItemState::Exposed && !tile->IsHeld());
-    });
+    return std::any_of(board.Tiles().begin(), board.Tiles().end(),
+                       [](const TilePtr& tile) { return LeadsOn(*tile); });
 }
 
 Obstacles FindObstacles(const TileBoard& board) {

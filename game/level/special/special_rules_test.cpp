@@ -30,6 +30,13 @@ TileBoard MakeBoard(const std::vector<TileSpec>& specs) {
     return TileBoard(GameplayBoard(board, random));
 }
 
+TilePtr FindTile(const TileBoard& board, int id) {
+    for (const TilePtr& tile : board.Tiles()) {
+        if (tile->Id == id) return tile;
+    }
+    return nullptr;
+}
+
 /// Takes a tile off the board, as a touch does.
 TilePtr TakeAway(TileBoard& board, int id) {
     for (const TilePtr& found : board.Tiles()) {
@@ -78,7 +85,8 @@ TEST(SpecialRulesTest, ChainsBreakBesideTakenTiles) {
         TileBoard board = MakeBoard(test.tiles);
         const TilePtr chained = board.Tiles()[0];
         EXPECT_FALSE(CanBeTaken(*chained)) << test.what;
-        ProcessChains(board, *TakeAway(board, 2));
+        const Move move = board.MoveWith(*FindTile(board, 2));
+        ProcessChains(board, *TakeAway(board, 2), move.beside);
         EXPECT_EQ(chained->BambooLockLevel, test.level) << test.what;
         EXPECT_EQ(CanBeTaken(*chained), test.level == 0) << test.what;
         EXPECT_EQ(chained->IsFixed, test.level > 0) << test.what;

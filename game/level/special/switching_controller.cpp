@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-void SwitchingController::OnTaken(const GameplayTileData&, const std::vector<TilePtr>&) {
+void SwitchingController::OnTaken(const Move&) {
     const std::vector<TilePtr> ring = ProcessSwitchingTiles(Tiles());
     if (ring.empty()) return;
     if (ring[0]->IsPlain()) {

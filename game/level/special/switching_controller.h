@@ -9,10 +9,8 @@ class SwitchingController : public TileFamily {
 public:
     using TileFamily::TileFamily;
 
-    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
-    void OnTurned(const GameplayTileData& tile, const std::vector<TilePtr>& open) override {
-        OnTaken(tile, open);
-    }
+    void OnTaken(const Move& move) override;
+    void OnTurned(const Move& move) override { OnTaken(move); }
 
 private:
     void SlideIn(TileItemView& tile, const Sprite* icon);

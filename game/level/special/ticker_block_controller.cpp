@@ -19,8 +19,8 @@ float GetEffectTime(const GameplayTileData& clock, const GameplayTileData& tile)
 
 }  // namespace
 
-void TickerBlockController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>&) {
-    const Vec3 from = _field.board.ViewOf(taken).Object().WorldPosition();
+void TickerBlockController::OnTaken(const Move& move) {
+    const Vec3 from = _field.board.ViewOf(move.tile).Object().WorldPosition();
     for (const auto& group : FindTickerGroups(Tiles())) SendLight(from, ViewOf(group[0]));
 }
 

@@ -10,10 +10,8 @@ class TickerBlockController : public TileFamily {
 public:
     using TileFamily::TileFamily;
 
-    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
-    void OnOpened(const GameplayTileData& bag, const std::vector<TilePtr>& open) override {
-        OnTaken(bag, open);
-    }
+    void OnTaken(const Move& move) override;
+    void OnOpened(const Move& move) override { OnTaken(move); }
 
 private:
     void SendLight(Vec3 from, TileItemView& clock);

@@ -4,9 +4,9 @@
 
 namespace vantrel {
 
-void TickingBombController::OnTaken(const GameplayTileData&, const std::vector<TilePtr>& open) {
+void TickingBombController::OnTaken(const Move& move) {
     constexpr int urgent = 3;
-    for (const TilePtr& tile : ProcessTickingTiles(open)) {
+    for (const TilePtr& tile : ProcessTickingTiles(move.open)) {
         TileItemView& view = ViewOf(tile);
         SceneObject* bomb = view.Look(SpecialTileEffect::TickingBomb);
         if (!bomb) continue;

@@ -11,12 +11,11 @@ public:
     using TileFamily::TileFamily;
 
     void Initialize() override { _exploded = false; }
-    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
-    void OnTurned(const GameplayTileData& tile, const std::vector<TilePtr>& open) override {
-        OnTaken(tile, open);
-    }
+    void OnTaken(const Move& move) override;
+    void OnTurned(const Move& move) override { OnTaken(move); }
     void OnContinue() override;
     bool IsBusy() const override { return _exploded; }
+    bool HasLost() const override { return _exploded; }
 
 private:
     void Explode(TileItemView& tile);

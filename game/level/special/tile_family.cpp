@@ -10,6 +10,12 @@ constexpr int StrikeOrder = 2000;  ///< over the rack and everything in it
 
 }  // namespace
 
+std::shared_ptr<const void> TileFamily::Work() {
+    std::shared_ptr<const void> work = _work.lock();
+    if (!work) _work = work = std::make_shared<char>();
+    return work;
+}
+
 void TileFamily::Strike(TileItemView& matched, Vec3 target, std::function<void()> onHit) {
     constexpr float flightTime = 0.45f, arc = 1.6f, swingTime = 0.16f, restTime = 0.25f;
     constexpr float raised = 50, lowered = -35;  // degrees
@@ -25,7 +31,7 @@ void TileFamily::Strike(TileItemView& matched, Vec3 target, std::function<void()
     sequence->Append(Animations().JumpLocal(tool, place, arc, flightTime));
     sequence->Join(Animations().Rotate(tool, raised, flightTime));
     sequence->Append(Animations().Rotate(tool, lowered, swingTime)->SetEase(Ease::InQuad));
-    sequence->AppendCallback([family = Ref<TileFamily>(*this), onHit = std::move(onHit)] {
+    sequence->AppendCallback([family = Ref<TileFamily>(*this), onHit = std::move(onHit), work = Work()] {
         if (family) onHit();
     });
     sequence->Append(Animations().Scale(tool, 0, restTime)->SetEase(Ease::InBack));
@@ -33,11 +39,11 @@ void TileFamily::Strike(TileItemView& matched, Vec3 target, std::function<void()
 }
 
 void TileFamily::Dismiss(const std::vector<TilePtr>& tiles, float delay) {
-    Animations().DelayedCall(&ViewOf(tiles[0]), delay, [family = Ref<TileFamily>(*this), this, tiles] {
-        if (!family) return;
-        for (const TilePtr& tile : tiles) ViewOf(tile).Object().SetActive(false);
-        _field.board.LetGo(tiles);
-    });
+    TileItemView& first = ViewOf(tiles[0]);
+    Animations().DelayedCall(&first, delay, Later(first, [this, tiles](TileItemView&) {
+                                 for (const TilePtr& tile : tiles) ViewOf(tile).Object().SetActive(false);
+                                 _field.board.LetGo(tiles);
+                             }));
 }
 
 void TileFamily::ShowItself(TileItemView& tile, const SpecialTiles& before, std::function<void()> onLanded) {
@@ -72,7 +78,7 @@ void TileFamily::ShowItself(TileItemView& tile, const SpecialTiles& before, std:
 void TileFamily::Free(TileItemView& tile, SpecialTileEffect effect) {
     if (SceneObject* look = tile.Look(effect)) look->Destroy();
     _field.board.TellFreed(tile);
-    _field.onChange();
+    _field.board.OnChanged.Raise();
 }
 
 }  // namespace vantrel

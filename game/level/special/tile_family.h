@@ -16,16 +16,22 @@ class TileFamily : public SpecialTiles, public Tracked, public Listener {
 public:
     explicit TileFamily(const PlayedBoard& field) : _field(field) {}
 
+    bool IsAtWork() const override { return !_work.expired(); }
+
 protected:
     TileBoard& Tiles() const { return _field.board.Current(); }
     TileItemView& ViewOf(const TilePtr& tile) const { return _field.board.ViewOf(*tile); }
     Tweens& Animations() const { return *_field.board.Engine().tweens; }
 
+    /// As long as somebody has it, the family is at work. A callback that holds it lets go of it in any case:
+    /// after its call, or when nobody will call it any more.
+    std::shared_ptr<const void> Work();
     /// For what happens to a tile later: it comes to nothing when the tile or the whole play has gone by
     /// then.
     template <class F>
     auto Later(TileItemView& tile, F callback) {
-        return [family = Ref<TileFamily>(*this), tile = Ref(tile), callback = std::move(callback)] {
+        return [family = Ref<TileFamily>(*this), tile = Ref(tile), callback = std::move(callback),
+                work = Work()] {
             if (family && tile) callback(*tile);
         };
     }
@@ -40,6 +46,9 @@ protected:
     void Free(TileItemView& tile, SpecialTileEffect effect);
 
     PlayedBoard _field;
+
+private:
+    std::weak_ptr<const void> _work;
 };
 
 }  // namespace vantrel

@@ -23,9 +23,9 @@ void WaterController::Initialize() {
     for (const TilePtr& tile : Tiles().GetExposedOnly()) Wake(ViewOf(tile));
 }
 
-void WaterController::OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) {
-    Collect(taken);
-    Dry(open);
+void WaterController::OnTaken(const Move& move) {
+    Collect(move.tile);
+    Dry(move.open);
 }
 
 void WaterController::Collect(const GameplayTileData& tile) {

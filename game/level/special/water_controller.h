@@ -13,9 +13,9 @@ public:
     explicit WaterController(const PlayedBoard& field);
 
     void Initialize() override;
-    void OnTaken(const GameplayTileData& taken, const std::vector<TilePtr>& open) override;
-    void OnOpened(const GameplayTileData&, const std::vector<TilePtr>& open) override { Dry(open); }
-    void OnTurned(const GameplayTileData&, const std::vector<TilePtr>& open) override { Dry(open); }
+    void OnTaken(const Move& move) override;
+    void OnOpened(const Move& move) override { Dry(move.open); }
+    void OnTurned(const Move& move) override { Dry(move.open); }
 
 private:
     void Dry(const std::vector<TilePtr>& open);

@@ -25,10 +25,9 @@ WayOutController::WayOutController(const PlayedBoard& field) : TileFamily(field)
     Listen(_field.rack.OnItemMoveComplete, [this](const auto&) { LookAgainLater(); });
     Listen(_field.rack.OnItemsDestroyed, [this] { LookAgainLater(); });
     Listen(_field.board.OnItemFreed, [this](const auto&) { LookAgainLater(); });
-    Listen(_field.board.OnItemsLeft, [this](const auto&) { LookAgainLater(); });
+    Listen(_field.board.OnChanged, [this] { LookAgainLater(); });
 }
 
-/// Dragons, keys and fireflies need their time, but none of them is quiet for so long.
 void WayOutController::LookAgainLater() {
     constexpr float patience = 3;
     Animations().DelayedCall(&_field.board, patience,
@@ -43,7 +42,7 @@ void WayOutController::OpenTheWay() {
     if (Tiles().IsEmpty() && rack.Tiles().empty()) return;
     const auto* popups = RunningServices::Find<PopupService>();
     const bool isReading = popups && (popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup());
-    if (isReading || !_field.isPlaying()) return LookAgainLater();
+    if (isReading || !_field.isPlaying() || !_field.isAtRest()) return LookAgainLater();
     const Obstacles obstacles = FindObstacles(Tiles());
     const std::vector<TilePtr> leftOver = rack.Tiles();
     Debugger::LogError("nothing could be taken any more",
