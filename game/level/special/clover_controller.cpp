@@ -3,25 +3,14 @@
 #include "engine/views/view_files.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
-#include "game/goods/inventory/inventory_service.h"
 #include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
 
-CloverController::CloverController(const PlayedBoard& field) : TileFamily(field) {
-    auto* features = RunningServices::Find<FeatureResolver>();
-    if (!features) return;
-    _gameplay = features->Resolve<GameplayFeature>();
-    Listen(_gameplay->OnLevelEnded, [this](bool isWon) {
-        const int earned = _gameplay->CollectedClovers;
-        if (isWon && earned > 0)
-            RunningServices::Find<InventoryService>()->Deposit(Some(ItemType::Clovers, earned));
-    });
-}
-
 void CloverController::AddClover(const TileItemView& tile) {
     constexpr float riseTime = 0.8f, height = 2.4f, fadeTime = 0.3f;
-    if (_gameplay) ++_gameplay->CollectedClovers;
+    if (auto* features = RunningServices::Find<FeatureResolver>())
+        ++features->Resolve<GameplayFeature>()->CollectedClovers;
     PlaySound("sfx_clover");
     BoardView& board = _field.board;
     SceneObject* clover =

@@ -4,18 +4,13 @@
 
 namespace vantrel {
 
-class GameplayFeature;
-
 /// Clovers that are found on the boards of a level. Each flies up from its tile, and all of them are paid
 /// with the win.
 class CloverController : public TileFamily {
 public:
-    explicit CloverController(const PlayedBoard& field);
+    using TileFamily::TileFamily;
 
     void AddClover(const TileItemView& tile);
-
-private:
-    GameplayFeature* _gameplay = nullptr;
 };
 
 }  // namespace vantrel
