@@ -61,7 +61,6 @@ void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
     _iconImage->SetSprite(icon);
     Object().SetLocalScale(ScaleOnBoard());
     _isCovered = data->State == TileItemState::Unavailable;
-    _cover->SetAlpha(_isCovered ? 1 : 0);
     const bool isPiece = data->SpecialTileType == SpecialTileType::Puzzle;
     if (isPiece || (data->TileSize != TileSize && !data->IsBigTile())) {
         for (const auto& part : Object().Children()) part->SetActive(false);  // it is no tile to look at
@@ -69,6 +68,7 @@ void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
     if (!data->IsPlain()) AddLook(LookOf(data->SpecialTileType), VariationOf(*data));
     for (const SpecialTileEffect effect : data->SpecialEffects)
         AddLook(LookOf(effect), VariationOf(*data, effect));
+    SetShade(_isCovered ? 1 : 0);
     ShowState();
 }
 
@@ -84,6 +84,19 @@ void TileItemView::AddLook(const std::string& name, int variation) {
     _looks.push_back(*look);
     if (auto* more = look->Get<ITileLook>()) more->SetTile(_data);
     SetVariation(*look, variation);
+    for (auto* part : look->GetAllBelow<Drawable>()) {
+        if (part->Order() >= _cover->Order()) _overCover.emplace_back(*part, part->GetColor());
+    }
+}
+
+void TileItemView::SetShade(float shade) {
+    constexpr Color dark{0.6f, 0.66f, 0.65f, 1};  // as the cover makes what is white
+    _cover->SetAlpha(shade);
+    for (const auto& [part, own] : _overCover) {
+        if (!part) continue;
+        const auto tint = [shade](float value, float by) { return value * Lerp(1.0f, by, shade); };
+        part->SetColor({tint(own.r, dark.r), tint(own.g, dark.g), tint(own.b, dark.b), part->Alpha()});
+    }
 }
 
 bool TileItemView::IsNamed(const SceneObject& look) const {
@@ -130,7 +143,9 @@ void TileItemView::ShowState() {
     if (isCovered == _isCovered) return;
     _isCovered = isCovered;
     Engine().tweens->KillTarget(*_cover);
-    Engine().tweens->Fade(*_cover, isCovered ? 1 : 0, CoverFadeTime);
+    Engine().tweens->To(
+        _cover.Get(), [this] { return Shade(); }, [this](float shade) { SetShade(shade); },
+        isCovered ? 1.0f : 0.0f, CoverFadeTime);
 }
 
 void TileItemView::Land(float scale) {

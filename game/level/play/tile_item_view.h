@@ -47,6 +47,9 @@ public:
     void Land(float scale);
     /// Ends whatever moves it on the board, for somebody who moves it now.
     void HoldStill();
+    /// How dark it is, from 0 to 1. Covered tiles are as dark as can be.
+    float Shade() const { return _cover->Alpha(); }
+    void SetShade(float shade);
     /// It lies where nothing helps it any more, and looks as if it were covered.
     void SetSpent(bool isSpent);
     /// A touch does something with it, or explains why it does not.
@@ -77,6 +80,8 @@ private:
     Ref<TouchArea> _collider;
     TilePtr _data;
     std::vector<Ref<SceneObject>> _looks;
+    /// Those parts of the looks that lie over the cover, and can be larger than it, with their own colours.
+    std::vector<std::pair<Ref<Drawable>, Color>> _overCover;
     bool _isCovered = false, _isSpent = false;
 
     BOOST_DESCRIBE_CLASS(TileItemView, (Component), (), (),
