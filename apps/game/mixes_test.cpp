@@ -1,33 +1,21 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
-#include <set>
 
-#include "apps/game/session.h"
+#include "apps/game/test_play.h"
 #include "apps/player/board_solver.h"
 #include "engine/base/log.h"
-#include "engine/net/udp.h"
-#include "engine/runtime/runtime.h"
 #include "engine/scene/rect_transform.h"
-#include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
 #include "framework/popups/popup_service.h"
-#include "game/goods/inventory/inventory_service.h"
-#include "game/level/builder/level_builder_feature.h"
 #include "game/level/levels/level_drawing.h"
-#include "game/level/play/game_mode.h"
 #include "game/level/play/gameplay_controller.h"
-#include "game/level/play/gameplay_feature.h"
-#include "game/level/play/power_ups_feature.h"
 #include "game/level/special/special_rules.h"
 
 namespace vantrel {
 namespace {
 
-namespace fs = std::filesystem;
 using enum SpecialTileType;
-
-constexpr double FrameTime = 1.0 / 60;
 
 /// Boards that no designer would draw, with whatever kinds of tiles chance brings together.
 class MixedBoard {
@@ -126,56 +114,35 @@ LevelData MixLevel(Random& chance) {
     }
 }
 
-/// Plays one level after another in the game itself, faster than it has time for, with all helps.
-class QuickPlayer : public IGameMode {
+/// Plays one level after another, faster than the game has time for, with all helps.
+class QuickPlayer {
 public:
-    QuickPlayer(Runtime& runtime, uint64_t seed) : _runtime(runtime), _chance(seed) {}
+    using End = TestPlay::End;
 
-    void LoadLevel(LevelLoaded onLoaded) override { onLoaded(&_level); }
-    std::string Title() const override { return "Test play"; }
-    bool IsTest() const override { return true; }
-    std::function<void()> OnWon() override {
-        return [this] { _end = End::Won; };
-    }
-    void OnLost(size_t, bool) override { _end = End::Lost; }
-
-    enum class End { None, Won, Lost };
-
-    void SignIn() {
-        auto& features = *RunningServices::Find<FeatureResolver>();
-        _gameplay = features.Resolve<GameplayFeature>();
-        for (int frame = 0; frame < 60 * 60; ++frame) {
-            if (_gameplay->Controller() && _gameplay->Controller()->IsLevelStarted()) break;
-            Frame();
-        }
-        _gameplay->SetMode(GameType::Default, this);
-        features.Resolve<PowerUpsFeature>()->SetPowerUpUnlocked(ItemType::JokerPowerUp);
-    }
+    QuickPlayer(TestPlay& game, uint64_t seed) : _game(game), _chance(seed) {}
 
     End Play(const LevelData& level) {
         constexpr int longest = 60 * 150, bravest = 12;
-        _level = level;
-        _end = End::None;
-        _gameplay->PlayCurrentLevel();
+        _game.Begin(level);
         for (int frame = 0, continues = 0; frame < longest; ++frame) {
-            if (_end == End::Won || (_end == End::Lost && continues == bravest)) return _end;
-            if (_end == End::Lost) {
+            const End end = _game.Ended();
+            if (end == End::Won || (end == End::Lost && continues == bravest)) return end;
+            if (end == End::Lost) {
                 ++continues;
-                _end = End::None;
-                _gameplay->ContinuePlay();
+                _game.Continue();
             }
             auto* popups = RunningServices::Find<PopupService>();
             if (popups->IsActiveAnyPopup() && frame % 30 == 0) popups->CloseCurrent();
             if (!popups->IsActiveAnyPopup() && _chance.Range(0, 5) == 0) Touch();
-            Frame();
+            _game.Frame();
         }
         return End::None;
     }
 
     /// For whoever looks for what has kept a play from ending.
     std::string State() const {
-        GameplayView& view = *_gameplay->Controller()->View();
-        std::string state = _gameplay->Controller()->IsLevelStarted() ? ", waiting" : ", busy";
+        GameplayView& view = _game.View();
+        std::string state = _game.Controller()->IsLevelStarted() ? ", waiting" : ", busy";
         const auto list = [&](const char* where, const std::vector<TilePtr>& tiles) {
             state += std::string("; ") + where;
             for (const TilePtr& tile : tiles)
@@ -184,7 +151,7 @@ public:
         };
         for (const TilePtr& tile : view._board->Current().GetExposedOnly()) {
             const SceneObject* cover =
-                _runtime.input.CoverOf(_runtime.scene, view._board->ViewOf(*tile).Object());
+                _game.Game().input.CoverOf(_game.Game().scene, view._board->ViewOf(*tile).Object());
             if (cover) state += ", " + cover->Name() + " covers " + std::to_string(tile->Id);
         }
         list("on the board", view._board->Current().Tiles());
@@ -193,26 +160,13 @@ public:
     }
 
 private:
-    void Frame() {
-        while (_runtime.http.IsBusy() || UdpQuery::IsAnyOpen()) {
-            _runtime.http.Wait(5);
-            _runtime.http.Poll();
-        }
-        _runtime.Step(FrameTime, FrameTime);
-    }
-
-    void Press(Vec2 place) {
-        _runtime.input.PointerDown(_runtime.scene, place);
-        _runtime.input.PointerUp(_runtime.scene, place);
-    }
-
     /// Mostly with sense, so that boards come to their ends.
     void Touch() {
-        GameplayView* view = _gameplay->Controller() ? _gameplay->Controller()->View() : nullptr;
+        GameplayView* view = _game.Controller() ? _game.Controller()->View() : nullptr;
         if (!view || view->_board->BoardsCount() == 0) return;
         if (_chance.Range(0, 12) == 0) {
             const auto helps = view->Object().GetAllBelow<PowerUpButtonView>();
-            return Press(_chance.OneOf(helps)->Object().Rect()->WorldCenter());
+            return _game.Press(_chance.OneOf(helps)->Object().Rect()->WorldCenter());
         }
         std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
         if (open.empty()) return;
@@ -222,14 +176,11 @@ private:
         std::erase_if(wanted, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
         TilePtr tile = _chance.OneOf(open);
         if (!wanted.empty() && _chance.Range(0, 6) > 0) tile = ChooseTile(wanted, held, rack.SlotsCount());
-        if (tile) Press(view->_board->ViewOf(*tile).Object().WorldPosition().XY());
+        if (tile) _game.Press(view->_board->ViewOf(*tile).Object().WorldPosition().XY());
     }
 
-    Runtime& _runtime;
+    TestPlay& _game;
     Random _chance;
-    GameplayFeature* _gameplay = nullptr;
-    LevelData _level;
-    End _end = End::None;
 };
 
 /// Whatever lies together, and however quickly somebody plays: each level is won or lost in the end.
@@ -238,20 +189,8 @@ TEST(MixesTest, EveryPlayComesToAnEnd) {
     const int plays = wanted ? std::atoi(wanted) : 100;
     const char* first = std::getenv("FIRST_MIX");
     const int start = first ? std::atoi(first) : 1;
-    Options options;
-    options.data = fs::absolute("mixes_test");
-    fs::remove_all(options.data);
-    SetConsole(ConsoleLog::Nothing);
-    Runtime runtime(
-        {.data = options.data, .content = ContentFolder(), .seed = 1, .isVisible = false, .isStepped = true});
-    VantrelClient::AddComponents(runtime);
-    Random chance(1);
-    QuickPlayer player(runtime, 1);  // the game asks it until the session has ended
-    const Session session(runtime, options, [&](Client& client) {
-        client.Services().Resolve<FeatureResolver>()->Resolve<LevelBuilderFeature>()->SetTestLevel(
-            MixLevel(chance), GameType::Default);
-    });
-    player.SignIn();
+    TestPlay game("mixes_test");
+    QuickPlayer player(game, 1);
 
     int won = 0, deadEnds = 0;
     std::string last;

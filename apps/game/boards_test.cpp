@@ -1,0 +1,193 @@
+#include <gtest/gtest.h>
+
+#include <map>
+#include <sstream>
+
+#include "apps/game/test_play.h"
+#include "engine/scene/rect_transform.h"
+#include "framework/popups/popup_service.h"
+#include "game/level/levels/level_drawing.h"
+#include "game/level/play/gameplay_controller.h"
+#include "game/level/play/gameplay_feature.h"
+
+namespace vantrel {
+namespace {
+
+using Change = std::function<void(std::vector<TileData>&)>;
+
+/// Small drawn boards, played in the game itself. Tiles are numbered as they are read.
+class BoardsTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() { game = std::make_unique<TestPlay>("boards_test"); }
+    static void TearDownTestSuite() { game.reset(); }
+
+    /// `board` is what stands between the braces of a drawing. `change` is for what no drawing can say.
+    static void Begin(const std::string& board, const Change& change = {}) {
+        LevelData level = ReadLevelFile(R"({"boards": [{"icons": 1, )" + board + "}]}");
+        if (change) change(level.BoardsList[0].TilesList);
+        game->Begin(level);
+        do {
+            game->Frame();
+            CloseAll();
+        } while (!game->Controller()->IsLevelStarted());
+        for (const ItemType help : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp,
+                                    ItemType::ShufflePowerUp, ItemType::JokerPowerUp})
+            game->Controller()->ButtonOf(help)->GiveFreeUse();
+    }
+    static void CloseAll() {
+        auto* popups = RunningServices::Find<PopupService>();
+        if (popups->IsActiveAnyPopup()) popups->CloseCurrent();
+    }
+    static TilePtr Tile(int id) {
+        for (const TilePtr& tile : Feature().Level()->BoardsList[0].TilesList) {
+            if (tile->Id == id) return tile;
+        }
+        return nullptr;
+    }
+    static GameplayFeature& Feature() {
+        return *RunningServices::Find<FeatureResolver>()->Resolve<GameplayFeature>();
+    }
+    static TileBoard& Board() { return game->View()._board->Current(); }
+    static std::vector<int> InRack() {
+        std::vector<int> ids;
+        for (const TilePtr& tile : game->View()._rack->Rules().Tiles()) ids.push_back(tile->Id);
+        std::sort(ids.begin(), ids.end());
+        return ids;
+    }
+    /// The tile that a belt or a lift offers.
+    static TilePtr Offered() {
+        for (const TilePtr& tile : Board().GetExposedOnly()) {
+            if (tile->IsMember()) return tile;
+        }
+        return nullptr;
+    }
+    static void Touch(const GameplayTileData& tile) {
+        game->Press(game->View()._board->ViewOf(tile).Object().WorldPosition().XY());
+    }
+    static void Use(ItemType help) {
+        game->Press(game->Controller()->ButtonOf(help)->View()->Object().Rect()->WorldCenter());
+    }
+    /// Numbers of tiles to touch, "offered" for that of a lift, names of helps, and "-" for a pause. Without
+    /// one, the next touch comes 0.1 seconds later.
+    static void Play(const std::string& steps) {
+        const std::map<std::string, ItemType> helps{{"undo", ItemType::UndoPowerUp},
+                                                    {"out", ItemType::ThreeOutPowerUp},
+                                                    {"shuffle", ItemType::ShufflePowerUp},
+                                                    {"joker", ItemType::JokerPowerUp}};
+        std::istringstream words(steps);
+        for (std::string word; words >> word;) {
+            if (word == "-") {
+                game->Wait(1.5f);
+            } else if (const auto help = helps.find(word); help != helps.end()) {
+                Use(help->second);
+            } else {
+                Touch(word == "offered" ? *Offered() : *Tile(std::stoi(word)));
+            }
+            game->Wait(0.1f);
+        }
+    }
+
+    static std::unique_ptr<TestPlay> game;
+};
+
+std::unique_ptr<TestPlay> BoardsTest::game;
+
+/// Only what shows something new, what takes its place at once, and what changes the rack ends what can be
+/// taken back. Whatever leaves the board by itself does not.
+TEST_F(BoardsTest, UndoBringsTheLastTileBack) {
+    const Change addPiece = [](std::vector<TileData>& tiles) {
+        TileData piece = MakeTile(SpecialTileType::Puzzle);
+        piece.Id = 50;
+        piece.Position = {-2, -2};
+        piece.TileSize = BigTileSize;
+        piece.Layer = -100;
+        tiles.insert(tiles.begin(), piece);
+    };
+    const struct {
+        const char *what, *board, *steps;
+        int back;  ///< who comes back, 0 for nobody
+        Change change = {};
+    } cases[] = {
+        {"the last of two", R"("layers": [["ooo", "ooo"]])", "1 4 -", 4},
+        {"bamboo breaks beside it", R"("layers": [["coo", "ooo"]])", "2 -", 2},
+        {"bamboo breaks everywhere", R"("layers": [["c..o..c", "c..c..c"]])", "2 -", 2},
+        {"the dragon melts ice", R"("layers": [["fff", "*oo", "ooo"]])", "1 2 3 - 5 - -", 5},
+        {"gongs leave", R"("layers": [["bbb", "Boo", "o"]])", "1 2 3 - 5 - -", 5},
+        {"a puzzle piece leaves", R"("layers": [["o.....o", "", "", "", "o"]])", "3 - -", 3,
+         [&addPiece](std::vector<TileData>& tiles) {
+             addPiece(tiles);
+             tiles.back().Position = {0, 0};
+         }},
+        {"a face-down tile turns by itself", R"("layers": [["o..?..o"], ["o..", "o", "o.."]])", "5 -", 5},
+        {"a bag is opened", R"("bag": 3, "layers": [["G..o..o", "o"]])", "2 1 - -", 2},
+        {"a box puts the next tile in its place", R"("box": 3, "layers": [["X..o..o", "o......"]])", "4 -",
+         4},
+        {"a match", R"("layers": [["111", "ooo"]])", "1 2 3 -", 0},
+        {"after a match", R"("layers": [["111", "ooo"]])", "1 2 3 - 4 -", 4},
+        {"a key flies", R"("layers": [["L..k..o", "o"], ["o"]])", "3 5 -", 0},
+        {"a rope pulls", R"("layers": [["xxo", "ooo"]])", "1 - -", 0},
+        {"a joker", R"("layers": [["+oo", "ooo", "o"]])", "2 1 -", 0},
+        {"a wrapped tile", R"("layers": [["poo", "ooo"]])", "2 1 -", 0},
+        {"a tile from a lift", R"("lift": 3, "layers": [["E.ooo"]])", "2 offered -", 0},
+        {"a tile from a belt", R"("belt": 3, "layers": [[">>.ooo"]])", "2 offered -", 0},
+        {"three out", R"("layers": [["123", "123", "123"]])", "1 2 3 - out -", 0},
+        {"shuffle", R"("layers": [["123", "123", "123"]])", "1 - shuffle - -", 0},
+        {"the joker", R"("layers": [["123", "123", "123"]])", "1 4 2 - joker - -", 0},
+    };
+    for (const auto& test : cases) {
+        Begin(test.board, test.change);
+        Play(test.steps);
+        const std::vector<int> before = InRack();
+        Play("undo -");
+        std::vector<int> after = InRack();
+        if (test.back) {
+            after.push_back(test.back);
+            std::sort(after.begin(), after.end());
+            EXPECT_EQ(Tile(test.back)->State, TileItemState::Exposed) << test.what;
+        }
+        EXPECT_EQ(after, before) << test.what;
+    }
+}
+
+/// Also when it is made by a help or by a rope. Nobody counts the move that has only just set him free.
+TEST_F(BoardsTest, EveryMoveCountsOnce) {
+    const struct {
+        const char *what, *board, *steps;
+        int GameplayTileData::*count;  ///< of the first tile
+        int left;
+        Change change = {};
+    } cases[] = {
+        {"three tiles", R"("fuse": 9, "layers": [["too", "ooo"]])", "2 4 5 -",
+         &GameplayTileData::TickingBombTaps, 6},
+        {"a joker that was called", R"("fuse": 9, "layers": [["t11", "1oo"]])", "2 3 - joker - -",
+         &GameplayTileData::TickingBombTaps, 6},
+        {"a rope that pulls the bomb itself", R"("fuse": 1, "layers": [["too", "ooo"]])", "2 - -",
+         &GameplayTileData::TickingBombTaps, 1,
+         [](std::vector<TileData>& tiles) { tiles[0].Connections = {2}; }},
+        {"bamboo that breaks only now", R"("layers": [["coo", "ooo"]])", "2 -", &GameplayTileData::WaterSteps,
+         4, [](std::vector<TileData>& tiles) { tiles[0].SpecialEffects = {SpecialTileEffect::Water}; }},
+    };
+    for (const auto& test : cases) {
+        Begin(test.board, test.change);
+        const TilePtr tile = Tile(1);
+        Play(test.steps);
+        EXPECT_EQ((*tile).*test.count, test.left) << test.what;
+    }
+}
+
+TEST_F(BoardsTest, NobodyWaitsForWhatStillMoves) {
+    Begin(R"("bag": 3, "layers": [["G..o..o", "o"]])");
+    Play("1 2 3 -");
+    EXPECT_EQ(InRack(), (std::vector{2, 3})) << "while the bag's tiles flew";
+
+    Begin(R"("lift": 4, "layers": [["E.ooo", "", "oo"]])");
+    Play("offered");
+    const TilePtr next = Offered();
+    Play("2");
+    EXPECT_EQ(Offered(), next) << "who is quick gets what the lift has just brought up";
+    Play("- 3 -");
+    EXPECT_NE(Offered(), next);
+}
+
+}  // namespace
+}  // namespace vantrel

@@ -1,0 +1,84 @@
+#include "apps/game/test_play.h"
+
+#include "engine/base/log.h"
+#include "engine/net/udp.h"
+#include "framework/core/feature_resolver.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/level/builder/level_builder_feature.h"
+#include "game/level/levels/level_drawing.h"
+#include "game/level/play/gameplay_controller.h"
+#include "game/level/play/gameplay_feature.h"
+#include "game/level/play/power_ups_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr double FrameTime = 1.0 / 60;
+
+template <class T>
+T& FeatureOfGame() {
+    return *RunningServices::Find<FeatureResolver>()->Resolve<T>();
+}
+
+}  // namespace
+
+TestPlay::TestPlay(const std::string& name)
+    : _level(ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["ooo"]]}]})")) {
+    _options.data = std::filesystem::absolute(name);
+    std::filesystem::remove_all(_options.data);
+    SetConsole(ConsoleLog::Nothing);
+    _runtime.emplace(RunOptions{
+        .data = _options.data, .content = ContentFolder(), .seed = 1, .isVisible = false, .isStepped = true});
+    VantrelClient::AddComponents(*_runtime);
+    _session.emplace(*_runtime, _options, [this](Client& client) {
+        client.Services().Resolve<FeatureResolver>()->Resolve<LevelBuilderFeature>()->SetTestLevel(
+            _level, GameType::Default);
+    });
+    _gameplay = &FeatureOfGame<GameplayFeature>();
+    WaitForStart();
+    _gameplay->SetMode(GameType::Default, this);
+    for (const ItemType help :
+         {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp, ItemType::JokerPowerUp})
+        FeatureOfGame<PowerUpsFeature>().SetPowerUpUnlocked(help);
+}
+
+GameplayController* TestPlay::Controller() const { return _gameplay->Controller(); }
+
+GameplayView& TestPlay::View() const { return *Controller()->View(); }
+
+void TestPlay::Begin(const LevelData& level) {
+    _level = level;
+    _end = End::None;
+    _gameplay->PlayCurrentLevel();
+}
+
+void TestPlay::WaitForStart() {
+    constexpr int longest = 60 * 60;
+    for (int frame = 0; frame < longest && !(Controller() && Controller()->IsLevelStarted()); ++frame)
+        Frame();
+}
+
+void TestPlay::Frame() {
+    while (_runtime->http.IsBusy() || UdpQuery::IsAnyOpen()) {
+        _runtime->http.Wait(5);
+        _runtime->http.Poll();
+    }
+    _runtime->Step(FrameTime, FrameTime);
+}
+
+void TestPlay::Wait(float seconds) {
+    for (int frame = static_cast<int>(double{seconds} / FrameTime); frame > 0; --frame) Frame();
+}
+
+void TestPlay::Press(Vec2 place) {
+    _runtime->input.PointerDown(_runtime->scene, place);
+    _runtime->input.PointerUp(_runtime->scene, place);
+}
+
+void TestPlay::Continue() {
+    _end = End::None;
+    _gameplay->ContinuePlay();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <optional>
+
+#include "apps/game/session.h"
+#include "engine/runtime/runtime.h"
+#include "game/level/play/game_mode.h"
+#include "game/level/play/gameplay_view.h"
+
+namespace vantrel {
+
+class GameplayController;
+class GameplayFeature;
+
+/// The whole game, in which a test plays levels of its own: faster than they last, and with touches like
+/// those of a finger.
+class TestPlay : public IGameMode {
+public:
+    enum class End { None, Won, Lost };
+
+    /// `name` is that of the player's folder. It is emptied.
+    explicit TestPlay(const std::string& name);
+
+    void Begin(const LevelData& level);
+    /// Until the player may touch something.
+    void WaitForStart();
+    void Frame();
+    void Wait(float seconds);
+    void Press(Vec2 place);
+
+    GameplayController* Controller() const;
+    GameplayView& View() const;
+    End Ended() const { return _end; }
+    /// After a loss: three tiles leave the rack.
+    void Continue();
+
+    void LoadLevel(LevelLoaded onLoaded) override { onLoaded(&_level); }
+    std::string Title() const override { return "Test play"; }
+    bool IsTest() const override { return true; }
+    std::function<void()> OnWon() override {
+        return [this] { _end = End::Won; };
+    }
+    void OnLost(size_t, bool) override { _end = End::Lost; }
+
+    Runtime& Game() { return *_runtime; }
+
+private:
+    Options _options;
+    LevelData _level;
+    std::optional<Runtime> _runtime;
+    std::optional<Session> _session;
+    GameplayFeature* _gameplay = nullptr;
+    End _end = End::None;
+};
+
+}  // namespace vantrel
