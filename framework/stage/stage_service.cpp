@@ -86,12 +86,8 @@ void StageService::CallNext() {
 }
 
 void StageService::HurryShows() {
-    const auto entries = Entries();
-    const auto isShow = [](const auto& entry) { return entry->role == StageRole::Show; };
-    if (std::ranges::none_of(entries, [&](const auto& entry) { return entry->isOn && isShow(entry); }))
-        return;
-    for (const auto& entry : entries) {
-        if (!isShow(entry)) continue;
+    for (const auto& entry : Entries()) {
+        if (entry->role != StageRole::Show) continue;
         entry->isHurried = true;
         if (entry->isOn && entry->hurry) std::exchange(entry->hurry, {})();
     }
@@ -101,7 +97,12 @@ void StageService::Update(float seconds) {
     constexpr float longestShow = 20;
     std::erase_if(_entries, [](const auto& entry) { return entry.expired(); });
     if (_entries.empty()) return;
-    if (_input.WentDownAnywhere() && !IsCovered()) HurryShows();
+    // The tap that has called a show does not end it.
+    const bool isSeen = std::ranges::any_of(Entries(), [](const auto& entry) {
+        return entry->role == StageRole::Show && entry->isOn && entry->seconds > 0;
+    });
+    if (_input.WentDownAnywhere() && isSeen && !IsCovered()) HurryShows();
+    CallNext();
     for (const auto& entry : Entries()) {
         if (!entry->isOn || entry->role != StageRole::Show) continue;
         entry->seconds += seconds;
@@ -109,7 +110,6 @@ void StageService::Update(float seconds) {
         LogError("A show has not ended, and the stage goes on without it");
         std::erase_if(_entries, [&](const auto& other) { return other.lock() == entry; });
     }
-    CallNext();
 }
 
 }  // namespace vantrel

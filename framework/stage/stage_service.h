@@ -61,6 +61,8 @@ public:
     bool IsFree() const;
     /// By a film or a popup: nobody can play, and clocks stand.
     bool IsCovered() const;
+    /// Shows that are on come to their end, and those that wait do right after their beginning.
+    void HurryShows();
 
 protected:
     void Initialize() override;
@@ -73,7 +75,6 @@ private:
     bool MayBegin(const Entry& entry) const;
     void Begin(const std::shared_ptr<Entry>& entry);
     void CallNext();
-    void HurryShows();
     /// Those whose turn is not over, in the order in which they have asked.
     std::vector<std::shared_ptr<Entry>> Entries() const;
 

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/animation/tweens.h"
+#include "engine/input/input.h"
 #include "engine/scene/scene.h"
+#include "framework/flow/mono_service.h"
 #include "framework/platform/feedback.h"
 #include "framework/states/fsm.h"
 #include "game/level/boost/zen_boost_feature.h"
@@ -30,6 +32,10 @@ void ZenBoostPopupController::OnViewLoaded() {
         tweens.DelayedCall(View(), startDelay + interval * static_cast<float>(_progress + i) + rest,
                            [this, i] { Fly(i); });
     }
+    Listen(GetService<MonoService>()->OnUpdate, [this](float) {
+        bool& isHurried = GetFeature<GameplayFeature>()->IsHurried;
+        if (View()->Engine().input->WentDownAnywhere() && !std::exchange(isHurried, true)) View()->Close();
+    });
     PlaySound("sfx_petals");
 }
 

@@ -76,7 +76,7 @@ TEST(TileBoardTest, UncoversAndCoversAgain) {
     EXPECT_EQ(changed, std::vector<int>{1});
     board.Add(top, false);
     board.RecalculateExposed();
-    EXPECT_EQ(changed, (std::vector<int>{1, 1}));
+    EXPECT_EQ(changed, (std::vector<int>{1, 1, 2})) << "the lower one is covered, the upper one lies open";
     EXPECT_EQ(board.GetExposedOnly().size(), 2u);
 
     TilePtr apart = std::make_shared<GameplayTileData>(9, BoardOf({{-6, -6}}).TilesList[0], 0);

@@ -129,8 +129,8 @@ bool TileBoard::Remove(const GameplayTileData& tile) {
 
 Move TileBoard::MoveWith(const GameplayTileData& tile) const {
     Move move{tile, {}, {}, FindConnected(tile)};
-    const bool isHere = std::any_of(_tiles.begin(), _tiles.end(),
-                                    [&](const TilePtr& other) { return other.get() == &tile; });
+    const bool isHere =
+        std::any_of(_tiles.begin(), _tiles.end(), [&](const TilePtr& other) { return other.get() == &tile; });
     if (isHere) move.beside = FindBeside(tile);
     const std::vector<const GameplayTileData*> pulled = FindPulled(tile);
     for (const TilePtr& other : _tiles) {
@@ -203,7 +203,8 @@ bool TileBoard::IsCovered(const GameplayTileData& tile, size_t count) const {
     const GameplayTileData* beside = nullptr;
     for (size_t i = 0; i < count && i < _tiles.size(); ++i) {
         const GameplayTileData& other = *_tiles[i];
-        if (other.EffectiveLayer() < layer || &other == &tile || other.IsMember() || IsFlying(other)) continue;
+        if (other.EffectiveLayer() < layer || &other == &tile || other.IsMember() || IsFlying(other))
+            continue;
         if (!TileOverlaps(tile, other)) continue;
         if (other.EffectiveLayer() > layer) return true;
         if (!beside) beside = &other;

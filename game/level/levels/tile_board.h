@@ -7,8 +7,8 @@
 
 namespace vantrel {
 
-/// A move of the player: a tile is taken, a bag opened, or a face-down tile turned over. It tells how the board
-/// was before, so that nobody counts the move that has only just uncovered or freed him.
+/// A move of the player: a tile is taken, a bag opened, or a face-down tile turned over. It tells how the
+/// board was before, so that nobody counts the move that has only just uncovered or freed him.
 struct Move {
     const GameplayTileData& tile;
     /// All others that lay open, with nothing to hold them. Without those that a rope pulls along: they leave
@@ -33,11 +33,11 @@ public:
     bool IsEmpty() const { return _tiles.empty(); }
     bool OnlyJokersLeft() const;
 
-    /// A tile that comes back lies on top of what is there. It may keep its layer, unless something has come to
-    /// lie in its place. `RecalculateExposed` has yet to follow, as it has after a tile was taken.
+    /// A tile that comes back lies on top of what is there. It may keep its layer, unless something has come
+    /// to lie in its place. `RecalculateExposed` has yet to follow, as it has after a tile was taken.
     void Add(const TilePtr& tile, bool useLayerFromTile);
-    /// From now on it is tied to nobody, and nobody to it. What was carried makes room for the next one; a belt
-    /// or an escalator that has carried its last tile leaves as well.
+    /// From now on it is tied to nobody, and nobody to it. What was carried makes room for the next one; a
+    /// belt or an escalator that has carried its last tile leaves as well.
     bool Remove(const GameplayTileData& tile);
     /// To be asked before the tile moves. One that has come out of nowhere has nobody beside it.
     Move MoveWith(const GameplayTileData& tile) const;

@@ -165,9 +165,7 @@ std::vector<TilePtr> Rack::LeftOver() const {
     return left;
 }
 
-bool Rack::IsAtRest() const {
-    return MatchingTiles() == static_cast<int>(_tiles.size()) && SetsCount() == 0;
-}
+bool Rack::IsAtRest() const { return MatchingTiles() == static_cast<int>(_tiles.size()) && SetsCount() == 0; }
 
 int Rack::MatchingTiles() const {
     return static_cast<int>(std::count_if(_tiles.begin(), _tiles.end(), [](const TilePtr& tile) {

@@ -70,7 +70,8 @@ TEST(RackTest, KnowsWhatNoMatchWillTake) {
     const struct {
         const char *tiles, *left;
         size_t onItsWay;  ///< one of them
-    } cases[] = {{"AAABCDE", "BCDE", 2}, {"AAAAAB", "AAB", 5 + 1}, {"BCDEAAA", "BCDE", 6}, {"AABC", "ABC", 1}};
+    } cases[] = {
+        {"AAABCDE", "BCDE", 2}, {"AAAAAB", "AAB", 5 + 1}, {"BCDEAAA", "BCDE", 6}, {"AABC", "ABC", 1}};
     for (const auto& [tiles, left, onItsWay] : cases) {
         const TestRack rack(tiles);
         if (onItsWay < rack.Tiles().size()) rack.Tiles()[onItsWay]->State = TileItemState::MovingMatching;

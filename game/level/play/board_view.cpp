@@ -169,7 +169,10 @@ void BoardView::AddTile(const TilePtr& tile, bool useLayerFromTile) {
 }
 
 void BoardView::LetGo(const std::vector<TilePtr>& tiles) {
-    for (const TilePtr& tile : tiles) Current().Remove(*tile);
+    for (const TilePtr& tile : tiles) {
+        Current().Remove(*tile);
+        tile->State = TileItemState::Destroying;
+    }
     Current().RecalculateExposed();
     OnItemsLeft.Raise(tiles);
     OnChanged.Raise();

@@ -20,7 +20,8 @@ public:
     Event<TileItemView&> OnItemFreed;
     /// Tiles have left the board, or a bag on it, without a move of the player. What now lies open does.
     Event<const std::vector<TilePtr>&> OnItemsLeft;
-    /// Something about its tiles has changed without a move: some have left, or are free, or show another face.
+    /// Something about its tiles has changed without a move: some have left, or are free, or show another
+    /// face.
     Event<> OnChanged;
 
     void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons);

@@ -8,6 +8,7 @@
 #include "framework/flow/timer_service.h"
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
+#include "framework/stage/stage_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/debug/debug_features.h"
@@ -138,8 +139,9 @@ bool GameplayController::IsLevelStarted() const {
 }
 
 bool GameplayController::IsAtRest() const {
-    return View()->_rack->Rules().IsAtRest() && std::none_of(_specialTiles.begin(), _specialTiles.end(),
-                                                             [](const auto& family) { return family->IsAtWork(); });
+    return View()->_rack->Rules().IsAtRest() &&
+           std::none_of(_specialTiles.begin(), _specialTiles.end(),
+                        [](const auto& family) { return family->IsAtWork(); });
 }
 
 void GameplayController::Seal() {
@@ -300,6 +302,7 @@ void GameplayController::OnLevelStarted() {
     if (!Go(PlayState::Playing)) return;
     UpdatePowerUpAvailable();
     StartSpecialTiles();
+    if (_feature->IsHurried) GetService<StageService>()->HurryShows();
     if (HasCountdown())
         View()->_countdown->SetTime(_feature->Mode().Seconds(), InThisPlay([this] { LoseLevel(true); }));
     _feature->Mode().OnPlayBegan();
@@ -315,8 +318,8 @@ void GameplayController::StartSpecialTiles() {
 }
 
 void GameplayController::OnTileItemClick(TileItemView& tile) {
-    if (!IsLevelStarted() || !_feature->Mode().CanPayTouch() ||
-        !View()->_rack->Rules().HasAvailableSlots() || tile.TweenMove)
+    if (!IsLevelStarted() || !_feature->Mode().CanPayTouch() || !View()->_rack->Rules().HasAvailableSlots() ||
+        tile.TweenMove)
         return;
     _feature->Analytics().OnTouched(*tile.Data());
     // Who only learns that a rope still holds it has touched nothing.
@@ -360,7 +363,9 @@ void GameplayController::TakeTile(TileItemView& tile, const std::vector<TilePtr>
 /// What the last touch has brought into the rack may still match.
 void GameplayController::CheckPurse() {
     const Rack& rack = View()->_rack->Rules();
-    if (rack.IsAtRest() && rack.HasAvailableSlots() && Play().Is(PlayState::Playing) && !_feature->Mode().CanPayTouch()) LoseLevel(true);
+    if (rack.IsAtRest() && rack.HasAvailableSlots() && Play().Is(PlayState::Playing) &&
+        !_feature->Mode().CanPayTouch())
+        LoseLevel(true);
 }
 
 void GameplayController::StopClocks() {

@@ -128,7 +128,7 @@ void GameplayFeature::StartLevel() {
     if (!_play.Go(PlayState::Falling)) return;
     _isOpening = false;
     _watchedContinues = 0;
-    HasNewMechanic = BombExploded = false;
+    IsHurried = HasNewMechanic = BombExploded = false;
     _startedWithInfiniteLives = GetFeature<LifeItemFeature>()->IsInfiniteLives();
     HandlePlayerLives(-1);
     Mode().OnStarted();
@@ -194,7 +194,12 @@ void GameplayFeature::LoseCurrentLevel(size_t board, bool outOfTime) {
     Mode().OnLost(board, outOfTime);
 }
 
-std::function<void()> GameplayFeature::CompleteCurrentLevel() { return Mode().OnWon(); }
+std::function<void()> GameplayFeature::CompleteCurrentLevel() {
+    // On the main road they come with the level's reward.
+    if (CollectedClovers > 0 && !_played.IsOnMainRoad && !_played.IsTest)
+        GetService<InventoryService>()->Deposit(Some(ItemType::Clovers, CollectedClovers));
+    return Mode().OnWon();
+}
 
 std::function<void()> GameplayFeature::WinLevel(const Items& found) {
     auto* levels = GetFeature<LevelFeature>();

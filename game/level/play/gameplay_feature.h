@@ -126,6 +126,7 @@ public:
     int SubLevelId() const;
     bool UsedPowerups = false;  ///< since the level was entered
     // In this play:
+    bool IsHurried = false;       ///< a tap has cut short what comes before the first touch
     bool HasNewMechanic = false;  ///< a kind of tiles was explained
     bool BombExploded = false;    ///< and has lost it, until somebody puts it out
     /// Since it began.

@@ -21,8 +21,8 @@ struct PlayedBoard {
     std::function<void()> seal;
     /// Nothing has ended the play, and the player need not wait for anything.
     std::function<bool()> isPlaying;
-    /// Nothing will change any more before the player does something: the rack has come to rest, and no family
-    /// is at work.
+    /// Nothing will change any more before the player does something: the rack has come to rest, and no
+    /// family is at work.
     std::function<bool()> isAtRest;
     /// Takes a tile into the rack, as a touch does. These come next.
     std::function<void(TileItemView&, const std::vector<TilePtr>& next)> take;
@@ -58,8 +58,8 @@ public:
     virtual void OnContinue() {}
     /// Touches and power-ups have to wait.
     virtual bool IsBusy() const { return false; }
-    /// It is about to change the board. Nobody has to wait for that, except whoever thinks that nothing leads on
-    /// any more.
+    /// It is about to change the board. Nobody has to wait for that, except whoever thinks that nothing leads
+    /// on any more.
     virtual bool IsAtWork() const { return false; }
     /// It has lost the level, and will say so in a moment.
     virtual bool HasLost() const { return false; }

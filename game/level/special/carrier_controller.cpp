@@ -32,7 +32,8 @@ void CarrierController::OnTaken(const Move&) {
     if (_carriers.empty()) return;
     std::vector<Vec2i> settling;
     for (const Carrier& carrier : _carriers) {
-        if (carrier.restTime > _field.board.Engine().clock->Time()) settling.push_back(carrier.tile->Position);
+        if (carrier.restTime > _field.board.Engine().clock->Time())
+            settling.push_back(carrier.tile->Position);
     }
     ProcessEscalators(Tiles(), settling);
 }

@@ -6,20 +6,11 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
 #include "framework/flow/ab_testing_service.h"
-#include "framework/popups/popup_service.h"
+#include "framework/stage/stage_service.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/special/special_rules.h"
 
 namespace vantrel {
-
-namespace {
-
-bool IsBehindPopup() {
-    const auto* popups = RunningServices::Find<PopupService>();
-    return popups && (popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup());
-}
-
-}  // namespace
 
 FlippedController::FlippedController(const PlayedBoard& field) : TileFamily(field) {
     Listen(_field.board.OnItemFreed, [this](TileItemView& tile) { TurnOverSoon(tile); });
@@ -51,7 +42,9 @@ void FlippedController::TurnOverSoon(TileItemView& tile) {
     Animations().DelayedCall(&tile, static_cast<float>(_nextFlip - now),
                              Later(tile, [this](TileItemView& flipped) {
                                  // Nobody is to miss it.
-                                 return IsBehindPopup() ? TurnOverSoon(flipped) : TryFlipTile(flipped);
+                                 const auto* stage = RunningServices::Find<StageService>();
+                                 const bool isFree = !stage || stage->IsFree();
+                                 return isFree ? TryFlipTile(flipped) : TurnOverSoon(flipped);
                              }));
 }
 

@@ -94,21 +94,34 @@ void GiftProgressView::Hide() {
     });
 }
 
-GiftController::GiftController(const PlayedBoard& field, const SpecialTiles& before)
-    : TileFamily(field),
-      _before(before),
-      _giftProgressView(*_field.board.Object().Parent()->GetBelow<GiftProgressView>()) {
+GiftController::GiftController(const PlayedBoard& field)
+    : TileFamily(field), _giftProgressView(*_field.board.Object().Parent()->GetBelow<GiftProgressView>()) {
     constexpr float keyDelay = 4;  // until it has opened its lock
     Listen(_field.board.OnItemFreed, [this](TileItemView& tile) {
         if (tile.Data()->SpecialTileType == SpecialTileType::Key) _failDelay = keyDelay;
-        if (&tile == _giftTile.Get() && !_pendingRefillResult) Claim();
+        if (&tile == _giftTile.Get()) ClaimIfOpen();
     });
+}
+
+void GiftController::Prepare() {
+    const auto& gameplay = Feature<GameplayFeature>();
+    if (_field.board.CurrentIndex() == 0) {
+        const int last = Feature<UserStateFeature>().Part<GiftRecord>().lastGiftClaimLevel;
+        _isOffered = gameplay.Played().IsTest || last != gameplay.CurrentLevel();
+    }
+    if (_isOffered) return;
+    for (const TilePtr& tile : std::vector<TilePtr>(Tiles().Tiles())) {
+        if (tile->SpecialTileType != SpecialTileType::Gift) continue;
+        ViewOf(tile).Object().SetActive(false);
+        _field.board.RemoveTile(*tile);
+    }
 }
 
 void GiftController::Initialize() {
     _giftTile = {};
     _failDelay = 0;
-    _secondChanceGranted = _pendingRefillResult = _isAppearing = false;
+    _secondChanceGranted = _pendingRefillResult = false;
+    _turn.End();
     _giftProgressView->Object().SetActive(false);
     for (const TilePtr& tile : Tiles().Tiles()) {
         if (tile->SpecialTileType == SpecialTileType::Gift) _giftTile = ViewOf(tile);
@@ -117,18 +130,23 @@ void GiftController::Initialize() {
     _startMoves = _giftTile->Data()->SpecialTileVariation;
     _giftProgressView->Init(_startMoves);
     _giftProgressView->Show();
-    if (!Feature<DebugSkipAnimationFeature>().Skips(DebugSkip::GameplayAnimations)) {
-        _isAppearing = true;
-        ShowItself(*_giftTile, _before, [this] {
-            _isAppearing = false;
-            Vibrate(VibrationTarget::GiftLand);
-        });
-    }
+    _giftProgressView->OnClick = [family = Ref<GiftController>(*this)] {
+        if (family && family->_field.isPlaying()) family->ShowPlace();
+    };
+    if (!Feature<DebugSkipAnimationFeature>().Skips(DebugSkip::GameplayAnimations)) ShowPlace();
     auto& gameplay = Feature<GameplayFeature>();
-    if (!gameplay.Played().HasEvents) return;
+    if (gameplay.Played().IsTest) return;
     auto& user = Feature<UserStateFeature>();
     user.UserStateData()->Part<GiftRecord>().lastGiftClaimLevel = gameplay.CurrentLevel();
     user.SaveUserData();
+}
+
+void GiftController::ShowPlace() {
+    if (!_giftTile) return;
+    ShowItself(*_giftTile, [this] {
+        Vibrate(VibrationTarget::GiftLand);
+        ClaimIfOpen();  // something may have uncovered it meanwhile
+    });
 }
 
 void GiftController::OnTaken(const Move& move) {
@@ -142,6 +160,12 @@ void GiftController::OnTaken(const Move& move) {
                              }));
 }
 
+void GiftController::ClaimIfOpen() {
+    if (_giftTile && _giftTile->Data()->State == TileItemState::Exposed && !_pendingRefillResult &&
+        !_turn.IsAsked())
+        Claim();
+}
+
 /// It stays on the board until the player has seen what is in it, so that the level waits for that.
 void GiftController::Claim() {
     constexpr float jumpHeight = 2, jumpTime = 0.8f, size = 2.2f;
@@ -149,7 +173,7 @@ void GiftController::Claim() {
     TileItemView& gift = *std::exchange(_giftTile, {});
     gift.TweenMove = true;
     _giftProgressView->Hide();
-    if (!Feature<GameplayFeature>().Played().HasEvents) return Dismiss({gift.Data()}, 0);
+    if (Feature<GameplayFeature>().Played().IsTest) return Dismiss({gift.Data()}, 0);
     const Items reward = Promise();
     PlaySound("sfx_star");
     SceneObject& object = gift.Object();
@@ -200,9 +224,7 @@ void GiftController::OnSecondChanceComplete(bool refill) {
     if (refill) {
         _giftTile->Data()->SpecialTileVariation = _startMoves;
         _giftProgressView->SetMovesLeft(_startMoves);
-        // Something may have uncovered it in the meantime.
-        if (_giftTile->Data()->State == TileItemState::Exposed) Claim();
-        return;
+        return ClaimIfOpen();  // the same holds here
     }
     _giftProgressView->Hide();
     TileItemView& gift = *std::exchange(_giftTile, {});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/pointer_handler.h"
 #include "engine/text/label.h"
 #include "engine/ui/image.h"
 #include "framework/ui/base_view.h"
@@ -13,12 +14,18 @@ namespace vantrel {
 Items ChooseGift(const SurpriseSurprisGameContent& content, int level, Random& random);
 
 /// Shows how many moves are left to reach a gift.
-class GiftProgressView : public BaseView {
+class GiftProgressView : public BaseView, public IPressHandler {
 public:
+    std::function<void()> OnClick;
+
     void Init(int movesRequired);
     void SetMovesLeft(int movesLeft);
     void Show();
     void Hide();
+
+    void OnPointerClick(const PointerEvent&) override {
+        if (OnClick) OnClick();
+    }
 
 private:
     Ref<Image> _progress;
@@ -32,31 +39,35 @@ private:
 
 /// The gift, which lies under other tiles. It belongs to whoever uncovers it within so many moves, and who
 /// fails may watch an advertisement to try once more. Each level offers its gift only on the first try.
+///
+/// It shows itself before play begins, and again for whoever touches its counter.
 class GiftController : public TileFamily {
 public:
     static constexpr char Grant[] = "gift_tile";  ///< the name under which gifts wait to be paid
 
-    /// Waits for whoever else has something to show in the middle of the board.
-    GiftController(const PlayedBoard& field, const SpecialTiles& before);
+    explicit GiftController(const PlayedBoard& field);
 
+    void Prepare() override;
     void Initialize() override;
     void OnTaken(const Move& move) override;
     void OnTurned(const Move& move) override { OnTaken(move); }
 
-    bool IsBusy() const override { return _isAppearing; }
+    bool IsBusy() const override { return _turn.IsAsked(); }
 
 private:
+    void ShowPlace();
+    void ClaimIfOpen();
     void Claim();
     Items Promise() const;
     void Fail();
     void OnSecondChanceComplete(bool refill);
 
-    const SpecialTiles& _before;
     Ref<GiftProgressView> _giftProgressView;
     Ref<TileItemView> _giftTile;  ///< while it can still be won
     int _startMoves = 0;
     float _failDelay = 0;
-    bool _secondChanceGranted = false, _pendingRefillResult = false, _isAppearing = false;
+    bool _isOffered = false;  ///< in this play
+    bool _secondChanceGranted = false, _pendingRefillResult = false;
 };
 
 }  // namespace vantrel

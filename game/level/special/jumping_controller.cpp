@@ -6,10 +6,9 @@ JumpingController::JumpingController(const PlayedBoard& field) : TileFamily(fiel
     constexpr float exposeDelay = 0.1f;
     Listen(_field.board.OnItemFreed, [this](TileItemView& tile) {
         if (tile.Data()->SpecialTileType != SpecialTileType::Jumping) return;
-        Animations().DelayedCall(&tile, exposeDelay,
-                                 Later(tile, [this](TileItemView& freed) {
-                                     if (freed.Data()->IsOpen()) Turn({freed.Data()});
-                                 }));
+        Animations().DelayedCall(&tile, exposeDelay, Later(tile, [this](TileItemView& freed) {
+            if (freed.Data()->IsOpen()) Turn({freed.Data()});
+        }));
     });
     Listen(_field.board.OnItemsLeft, [this](const auto&) { Show(WakeLastJumpingTiles(Tiles())); });
 }

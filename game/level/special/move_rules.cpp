@@ -19,9 +19,8 @@ std::vector<TilePtr> Choose(const std::vector<TilePtr>& tiles, Condition conditi
 }  // namespace
 
 std::vector<TilePtr> ProcessJumpingTiles(const TileBoard& board, const std::vector<TilePtr>& open) {
-    const std::vector<TilePtr> jumping = Choose(open, [](const GameplayTileData& tile) {
-        return tile.SpecialTileType == SpecialTileType::Jumping;
-    });
+    const std::vector<TilePtr> jumping = Choose(
+        open, [](const GameplayTileData& tile) { return tile.SpecialTileType == SpecialTileType::Jumping; });
     const bool canTakeAfterwards =
         std::any_of(jumping.begin(), jumping.end(), [](const TilePtr& tile) { return !tile->Revealed; }) ||
         std::any_of(board.Tiles().begin(), board.Tiles().end(), [&](const TilePtr& tile) {
@@ -47,9 +46,8 @@ std::vector<TilePtr> ProcessTickingTiles(const std::vector<TilePtr>& open) {
 }
 
 std::vector<TilePtr> ProcessWaterTiles(const std::vector<TilePtr>& open) {
-    const std::vector<TilePtr> drying = Choose(open, [](const GameplayTileData& tile) {
-        return tile.HasEffect(SpecialTileEffect::Water);
-    });
+    const std::vector<TilePtr> drying =
+        Choose(open, [](const GameplayTileData& tile) { return tile.HasEffect(SpecialTileEffect::Water); });
     for (const TilePtr& tile : drying) {
         if (--tile->WaterSteps <= 0) tile->RemoveEffect(SpecialTileEffect::Water);
     }

@@ -94,11 +94,12 @@ TEST(MoveRulesTest, BombsStopAtNothing) {
 
 /// Whoever counts moves asks for those that lay open before: none of them has become free with this one.
 TEST(MoveRulesTest, AMoveTellsHowTheBoardWas) {
-    TileBoard board = MakeBoard({Kind::Undefined, Kind::Chain, Kind::Undefined, Kind::Undefined, Kind::Undefined});
+    TileBoard board =
+        MakeBoard({Kind::Undefined, Kind::Chain, Kind::Undefined, Kind::Undefined, Kind::Undefined});
     const std::vector<TilePtr> tiles = board.Tiles();
-    tiles[1]->Position = {6, 0};                  // beside the first one
-    tiles[2]->Connections = {1};                  // which pulls the third one
-    tiles[3]->Connections = {3};                  // and that the fourth
+    tiles[1]->Position = {6, 0};  // beside the first one
+    tiles[2]->Connections = {1};  // which pulls the third one
+    tiles[3]->Connections = {3};  // and that the fourth
     const Move move = board.MoveWith(*tiles[0]);
     EXPECT_EQ(move.open, std::vector{tiles[4]});
     EXPECT_EQ(move.beside, std::vector{tiles[1]});

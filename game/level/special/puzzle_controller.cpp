@@ -14,15 +14,15 @@ constexpr int Front = 2000;  ///< over the rack and everything in it
 
 }  // namespace
 
-PuzzleController::PuzzleController(const PlayedBoard& field, FTUEFeature& guide, const SpecialTiles& before)
-    : TileFamily(field), _guide(guide), _before(before) {
+PuzzleController::PuzzleController(const PlayedBoard& field, FTUEFeature& guide)
+    : TileFamily(field), _guide(guide) {
     Listen(_field.board.OnItemFreed, [this](TileItemView& tile) {
-        if (&tile == _puzzleTile.Get() && !_isAppearing) Collect();
+        if (&tile == _puzzleTile.Get() && !_turn.IsAsked()) Collect();
     });
 }
 
 void PuzzleController::Initialize() {
-    _isAppearing = false;
+    _turn.End();
     _puzzleTile = {};
     for (const TilePtr& tile : Tiles().Tiles()) {
         if (tile->SpecialTileType == SpecialTileType::Puzzle) _puzzleTile = ViewOf(tile);
@@ -31,12 +31,10 @@ void PuzzleController::Initialize() {
     const auto* features = RunningServices::Find<FeatureResolver>();
     if (features->Resolve<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations))
         return OnAppeared();
-    _isAppearing = true;
-    ShowItself(*_puzzleTile, _before, [this] { OnAppeared(); });
+    ShowItself(*_puzzleTile, [this] { OnAppeared(); });
 }
 
 void PuzzleController::OnAppeared() {
-    _isAppearing = false;
     _guide.TryShowUnlockMechanicsPopup(SpecialTileType::Puzzle);
     if (_puzzleTile && _puzzleTile->Data()->State == TileItemState::Exposed) Collect();
 }

@@ -11,20 +11,17 @@ class FTUEFeature;
 /// business.
 class PuzzleController : public TileFamily {
 public:
-    /// Waits for whoever else has something to show in the middle of the board.
-    PuzzleController(const PlayedBoard& field, FTUEFeature& guide, const SpecialTiles& before);
+    PuzzleController(const PlayedBoard& field, FTUEFeature& guide);
 
     void Initialize() override;
-    bool IsBusy() const override { return _isAppearing; }
+    bool IsBusy() const override { return _turn.IsAsked(); }
 
 private:
     void OnAppeared();
     void Collect();
 
     FTUEFeature& _guide;
-    const SpecialTiles& _before;
     Ref<TileItemView> _puzzleTile;  ///< as long as it lies there
-    bool _isAppearing = false;
 };
 
 }  // namespace vantrel

@@ -43,8 +43,7 @@ void RopeView::Tie(SceneObject& from, SceneObject& to) {
 }
 
 void RopeView::OnLateUpdate() {
-    if (!_from || !_to || !_from->IsActive() || !_to->IsActive() || IsUntied(*_from) ||
-        IsUntied(*_to))
+    if (!_from || !_to || !_from->IsActive() || !_to->IsActive() || IsUntied(*_from) || IsUntied(*_to))
         return Object().Destroy();
     const Vec2 a = KnotOf(*_from), b = KnotOf(*_to);
     _knots[0]->SetWorldPosition(a);

@@ -19,12 +19,12 @@ bool LeadsOn(const GameplayTileData& tile);
 /// Takes away what holds a tile.
 void RemoveLockedEffect(GameplayTileData& tile, SpecialTileEffect effect);
 
-/// Every chain beside a tile that has gone gets a link weaker, and all of them break when only chained tiles are
-/// left. Gives the tiles whose chain has changed; a broken one is gone from its tile.
+/// Every chain beside a tile that has gone gets a link weaker, and all of them break when only chained tiles
+/// are left. Gives the tiles whose chain has changed; a broken one is gone from its tile.
 std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileData& gone,
                                    const std::vector<TilePtr>& beside);
-/// They break as well when nothing else leads on. To be asked when all has come to rest: until then, something
-/// may come free.
+/// They break as well when nothing else leads on. To be asked when all has come to rest: until then,
+/// something may come free.
 std::vector<TilePtr> BreakLastChains(const TileBoard& board);
 
 /// Three fires melt all ice, under other tiles too. Gives the frozen tiles.

@@ -75,13 +75,12 @@ SpecialTilesList MakeTileFamilies(const PlayedBoard& field, FTUEFeature& guide) 
     families.push_back(std::make_unique<ConnectedController>(field, *bags));
     families.push_back(std::move(bags));
     families.push_back(std::make_unique<MagicBoxController>(field));
-    auto symbols = std::make_unique<YinYangController>(field, guide);
-    auto gifts = std::make_unique<GiftController>(field, *symbols);
-    auto pieces = std::make_unique<PuzzleController>(field, guide, *gifts);
-    families.push_back(std::move(symbols));
-    families.push_back(std::move(gifts));
-    families.push_back(std::move(pieces));
+    // These have something to show before play begins, in this order: first what is new, then where things
+    // lie.
     families.push_back(std::make_unique<TileGuide>(field, guide));
+    families.push_back(std::make_unique<GiftController>(field));
+    families.push_back(std::make_unique<PuzzleController>(field, guide));
+    families.push_back(std::make_unique<YinYangController>(field));
     families.push_back(std::make_unique<WayOutController>(field));
     return families;
 }

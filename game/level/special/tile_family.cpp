@@ -41,36 +41,33 @@ void TileFamily::Strike(TileItemView& matched, Vec3 target, std::function<void()
 void TileFamily::Dismiss(const std::vector<TilePtr>& tiles, float delay) {
     TileItemView& first = ViewOf(tiles[0]);
     Animations().DelayedCall(&first, delay, Later(first, [this, tiles](TileItemView&) {
-                                 for (const TilePtr& tile : tiles) ViewOf(tile).Object().SetActive(false);
-                                 _field.board.LetGo(tiles);
-                             }));
+        for (const TilePtr& tile : tiles) ViewOf(tile).Object().SetActive(false);
+        _field.board.LetGo(tiles);
+    }));
 }
 
-void TileFamily::ShowItself(TileItemView& tile, const SpecialTiles& before, std::function<void()> onLanded) {
-    constexpr float patience = 0.1f;
-    if (before.IsBusy()) {
-        Animations().DelayedCall(&tile, patience,
-                                 Later(tile, [this, &before, onLanded](TileItemView& waiting) {
-                                     ShowItself(waiting, before, onLanded);
-                                 }));
-        return;
-    }
+void TileFamily::ShowItself(TileItemView& tile, std::function<void()> onLanded) {
+    const auto rise = Later(tile, [this, onLanded](TileItemView& shown) { Rise(shown, onLanded); });
+    _turn.Ask(*RunningServices::Find<StageService>(), StageRole::Show, rise, [this] { _rising->Complete(); });
+}
+
+void TileFamily::Rise(TileItemView& tile, const std::function<void()>& onLanded) {
     constexpr float riseTime = 0.4f, restTime = 0.35f, fallTime = 0.3f, size = 1.25f;
     SceneObject& object = tile.Object();
     const Vec2 usual = object.LocalScale();
-    auto* shade = object.Find("cover")->Get<SpriteRenderer>();
-    const float usualShade = shade->GetColor().a;
-    shade->SetAlpha(0);
+    const float shade = tile.Shade();
+    tile.SetShade(0);
     object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, StrikeOrder);
     object.SetLocalScale(0);
     PlaySound("sfx_reveal");
-    const auto sequence = Animations().NewSequence(&object);
-    sequence->Append(Animations().Scale(object, usual * size, riseTime)->SetEase(Ease::OutBack));
-    sequence->AppendInterval(restTime);
-    sequence->Append(Animations().Scale(object, usual, fallTime)->SetEase(Ease::InCubic));
-    sequence->OnComplete(Later(tile, [onLanded, shade, usualShade](TileItemView& landed) {
-        shade->SetAlpha(usualShade);
+    _rising = Animations().NewSequence(&object);
+    _rising->Append(Animations().Scale(object, usual * size, riseTime)->SetEase(Ease::OutBack));
+    _rising->AppendInterval(restTime);
+    _rising->Append(Animations().Scale(object, usual, fallTime)->SetEase(Ease::InCubic));
+    _rising->OnComplete(Later(tile, [this, onLanded, shade](TileItemView& landed) {
+        landed.SetShade(shade);
         landed.ShowState();
+        _turn.End();
         onLanded();
     }));
 }

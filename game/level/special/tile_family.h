@@ -5,6 +5,7 @@
 #include "engine/base/listener.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
+#include "framework/stage/stage_service.h"
 #include "game/level/play/board_view.h"
 #include "game/level/play/match_controller.h"
 #include "game/level/play/special_tiles.h"
@@ -39,15 +40,19 @@ protected:
     void Strike(TileItemView& matched, Vec3 target, std::function<void()> onHit);
     /// After so many seconds they leave the board, all at once, so that whatever lies below opens together.
     void Dismiss(const std::vector<TilePtr>& tiles, float delay);
-    /// Before play begins, a tile that lies below others rises over them for a moment and slips back. Waits
-    /// for whoever else has something to show.
-    void ShowItself(TileItemView& tile, const SpecialTiles& before, std::function<void()> onLanded);
+    /// When it has the player's eyes, a tile that lies below others rises over them for a moment and slips
+    /// back. A tap brings it back at once.
+    void ShowItself(TileItemView& tile, std::function<void()> onLanded);
     /// Ice or a chain has gone from it.
     void Free(TileItemView& tile, SpecialTileEffect effect);
 
     PlayedBoard _field;
+    StageTurn _turn;  ///< for what it has to show
 
 private:
+    void Rise(TileItemView& tile, const std::function<void()>& onLanded);
+
+    Sequence::Ptr _rising;
     std::weak_ptr<const void> _work;
 };
 

@@ -9,7 +9,6 @@
 #include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/ground/debug/debug_features.h"
-#include "game/level/special/ftue_feature.h"
 #include "game/level/special/yin_yang_collect_view.h"
 
 namespace vantrel {
@@ -27,8 +26,7 @@ bool IsSymbol(const GameplayTileData& tile) {
 
 }  // namespace
 
-YinYangController::YinYangController(const PlayedBoard& field, FTUEFeature& guide)
-    : TileFamily(field), _guide(guide) {
+YinYangController::YinYangController(const PlayedBoard& field) : TileFamily(field) {
     Listen(_field.rack.OnItemsMatched, [this](TileItemView& matched) {
         if (IsSymbol(*matched.Data()) && _view) Collect(matched);
     });
@@ -42,7 +40,7 @@ auto YinYangController::WhileShown(F callback) {
 }
 
 void YinYangController::Initialize() {
-    _isOpening = false;
+    _turn.End();
     _collected = 0;
     _yinYangTiles = Tiles().Tiles();
     std::erase_if(_yinYangTiles, [](const TilePtr& tile) { return !IsSymbol(*tile); });
@@ -60,12 +58,32 @@ void YinYangController::Initialize() {
         part->SetActive(false);
     const auto* features = RunningServices::Find<FeatureResolver>();
     if (features->Resolve<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) {
-        for (const TilePtr& tile : _yinYangTiles) Reveal(ViewOf(tile));
+        ShowFaces();
         return ShowCounter();
     }
-    _isOpening = true;
-    const auto open = WhileShown([this] { PlayAppearAnimation(); });
-    if (!_guide.TryShowUnlockMechanicsPopup(SpecialTileType::Yin, PopupDisplayMode::Regular, open)) open();
+    _turn.Ask(*RunningServices::Find<StageService>(), StageRole::Show,
+              WhileShown([this] { PlayAppearAnimation(); }), WhileShown([this] { SkipOpening(); }));
+}
+
+void YinYangController::ShowFaces() {
+    for (const TilePtr& tile : _yinYangTiles) {
+        tile->TileType = 0;  // its icon is gone, and matches nothing any more
+        if (SceneObject* look = ViewOf(tile).Look(tile->SpecialTileType)) look->SetActive(true);
+    }
+}
+
+void YinYangController::SkipOpening() {
+    for (const auto& part : {_view->_whitePart, _view->_blackPart, _view->_yinYangFull}) {
+        Animations().KillTarget(*part);
+        part->SetActive(false);
+    }
+    for (const auto& seed : std::exchange(_seeds, {})) {
+        if (seed) seed->Destroy();
+    }
+    Animations().KillTarget(*_view);
+    PlaySound("sfx_flip");
+    ShowFaces();
+    ShowCounter();
 }
 
 /// The halves roll in from the sides and join.
@@ -92,8 +110,10 @@ void YinYangController::PlayAppearAnimation() {
 /// A small symbol jumps onto each tile and turns it.
 void YinYangController::PlaySpawnAnimation() {
     float delay = MeetTime / 2;
+    _seeds.clear();
     for (const TilePtr& tile : _yinYangTiles) {
         SceneObject& seed = _view->_yinYangPrefab->Copy(&_view->Object());
+        _seeds.emplace_back(seed);
         const Vec2 place = _view->Object().ToLocal(ViewOf(tile).Object().WorldPosition().XY());
         seed.SetLocalScale(0.3f);
         Animations().DelayedCall(&seed, delay, [&seed] { seed.SetActive(true); });
@@ -135,7 +155,7 @@ void YinYangController::MoveAnimation() {
 }
 
 void YinYangController::ShowCounter() {
-    _isOpening = false;
+    _turn.End();
     SceneObject& counter = *_view->_counter;
     _view->UpdateYinYangAmount(0, static_cast<int>(_yinYangTiles.size()) / 2);
     counter.SetActive(true);

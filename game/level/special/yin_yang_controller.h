@@ -4,17 +4,16 @@
 
 namespace vantrel {
 
-class FTUEFeature;
 class YinYangCollectView;
 
 /// Yin and yang tiles, two of which make a symbol. They look like other tiles until a large symbol comes
 /// together over their board and shows them; then it counts what is collected.
 class YinYangController : public TileFamily {
 public:
-    YinYangController(const PlayedBoard& field, FTUEFeature& guide);
+    explicit YinYangController(const PlayedBoard& field);
 
     void Initialize() override;
-    bool IsBusy() const override { return _isOpening; }
+    bool IsBusy() const override { return _turn.IsAsked(); }
 
 private:
     void PlayAppearAnimation();
@@ -22,14 +21,16 @@ private:
     void MoveAnimation();
     void ShowCounter();
     void Reveal(TileItemView& tile);
+    /// Nobody wants to see the rest.
+    void SkipOpening();
+    void ShowFaces();
     void Collect(const TileItemView& matched);
     template <class F>
     auto WhileShown(F callback);
 
-    FTUEFeature& _guide;
     std::vector<TilePtr> _yinYangTiles;
     Ref<YinYangCollectView> _view;  ///< goes with its board
-    bool _isOpening = false;
+    std::vector<Ref<SceneObject>> _seeds;
     int _collected = 0;
 };
 
