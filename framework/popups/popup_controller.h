@@ -90,7 +90,7 @@ protected:
     virtual void OnBackPressedInternal() { OnClickedToClose(); }
 
     /// Begins to close it, as a tap beside it does.
-    void OnClickedToClose();
+    virtual void OnClickedToClose();
 
     bool AllowInAndOutManyTimes() const override { return true; }
     void InitializeAutoInTransition() override {}

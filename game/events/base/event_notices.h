@@ -2,6 +2,8 @@
 
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/timer_text_label.h"
+#include "game/events/base/cycle_end.h"
+#include "game/events/base/event_track_item.h"
 #include "game/goods/notices/offered_button.h"
 #include "game/goods/rewards/reward_cards_view.h"
 
@@ -36,15 +38,18 @@ public:
     Ref<ExtendedButton> _homeBtn, _claimBtn;
     Ref<SceneObject> _frame, _rewardGo;
     Ref<RewardCardsView> _rewardView;
+    Ref<EventTrackItemView> _trackItem;  ///< copied for each reward that there was
 
+    static constexpr FieldNote fieldNotes[] = {{"_trackItem", MayBeUnset}};
     BOOST_DESCRIBE_CLASS(EventEndedPopupView, (BasePopupView),
-                         (_homeBtn, _claimBtn, _frame, _rewardGo, _rewardView), (), ())
+                         (_homeBtn, _claimBtn, _frame, _rewardGo, _rewardView, _trackItem), (), ())
 };
 
-/// Tells that an event is over, and hands over whatever was earned in it.
+/// Tells that an event is over and what was reached in it, and hands over what was earned.
 class EventEndedPopupController : public BasePopupController<EventEndedPopupView> {
 public:
-    EventEndedPopupController(LiveEventFeature& feature, std::string view) : _feature(feature) {
+    EventEndedPopupController(LiveEventFeature& feature, std::string view, EndedCycle cycle)
+        : _feature(feature), _cycle(std::move(cycle)) {
         DefaultAssetName = std::move(view);
     }
 
@@ -52,7 +57,10 @@ protected:
     void OnViewLoaded() override;
 
 private:
+    void ShowTrack();
+
     LiveEventFeature& _feature;
+    const EndedCycle _cycle;
 };
 
 }  // namespace vantrel

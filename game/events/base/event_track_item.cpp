@@ -5,16 +5,29 @@
 #include "framework/platform/feedback.h"
 #include "framework/ui/sprite_holder.h"
 #include "game/events/base/live_event_feature.h"
-#include "game/goods/rewards/chest_skin.h"
 #include "game/goods/rewards/contents_hint.h"
+#include "game/goods/rewards/reward_picture.h"
 
 namespace vantrel {
 
-void EventTrackItemView::SetReward(const Items& reward, const std::string& picture) {
-    _isChest = reward.HasChest();
+std::vector<Ref<EventTrackItemView>> EventTrackItemView::CopyFor(const std::vector<TrackStop>& track) {
+    std::vector<Ref<EventTrackItemView>> items;
+    for (const TrackStop& stop : track) {
+        SceneObject& item = Object().Copy(Object().Parent());
+        item.SetActive(true);
+        items.emplace_back(*item.Get<EventTrackItemView>())->SetReward(stop);
+    }
+    Object().SetActive(false);
+    return items;
+}
+
+/// A chest looks as it is, whatever picture the server names.
+void EventTrackItemView::SetReward(const TrackStop& stop) {
+    _isChest = stop.reward.HasChest();
+    const bool showsWhatItIs = _isChest || stop.picture.empty();
     _rewardImage->SetSprite(
-        GetSprite(*Engine().assets, _isChest ? ChestSkinOf(reward._chests.front()._skin).closed : picture));
-    ContentsHint::Give(_rewardImage->Object(), Unpacked(reward));
+        GetSprite(*Engine().assets, showsWhatItIs ? PictureOf(stop.reward) : stop.picture));
+    ContentsHint::Give(_rewardImage->Object(), Unpacked(stop.reward));
 }
 
 void EventTrackItemView::Show(State state, float progress) {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "framework/ui/base_view.h"
-#include "game/ground/items/items.h"
+#include "game/events/base/cycle_end.h"
 
 namespace vantrel {
 
@@ -11,8 +11,8 @@ class EventTrackItemView : public BaseView {
 public:
     enum class State { Ahead, Current, Done, Missed };
 
-    /// A chest looks as it is; for anything else there is a picture. Touched, it tells what is in it.
-    void SetReward(const Items& reward, const std::string& picture);
+    /// The whole row, of which this is the form. Touched, each one tells what is in it.
+    std::vector<Ref<EventTrackItemView>> CopyFor(const std::vector<TrackStop>& track);
     void Show(State state, float progress);
     /// The ring goes all the way round.
     void Fill(std::function<void()> onComplete);
@@ -20,6 +20,8 @@ public:
     void TellWhatIsInChest() const;
 
 private:
+    void SetReward(const TrackStop& stop);
+
     Ref<Image> _rewardImage, _progress;
     Ref<SceneObject> _current, _completedPoint, _failedCheckmark;
 

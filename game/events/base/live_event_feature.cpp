@@ -28,7 +28,7 @@ Items Unpacked(Items reward) {
 
 void LiveEventFeature::Init() {
     UpdateCycle();
-    Listen(GetFeature<UserStateFeature>()->OnSaveUserState, [this](SaveUsrStateReason) { KeepReward(); });
+    Listen(GetFeature<UserStateFeature>()->OnSaveUserState, [this](SaveUsrStateReason) { KeepEnding(); });
     Listen(GetFeature<LevelFeature>()->OnLevelUpdated, [this](int) { UpdateCycle(); });
 }
 
@@ -43,9 +43,7 @@ Preferences& LiveEventFeature::Storage() const {
 
 int64_t LiveEventFeature::SecondsLeft() const { return DateTimeUtils::SecondsLeft(Now().end); }
 
-bool LiveEventFeature::IsOpen() const {
-    return GetFeature<GameContentFeature>()->IsOpen(Now().settings) && HasMilestones() && SecondsLeft() > 0;
-}
+bool LiveEventFeature::IsOpen() const { return IsUnlocked() && HasMilestones() && SecondsLeft() > 0; }
 
 bool LiveEventFeature::IsActive() const { return IsOpen() && Record().end == Now().end; }
 
@@ -56,44 +54,40 @@ bool LiveEventFeature::HasEnded() const {
 }
 
 /// It waits beside the record of the event, so that the next cycle need not wait for the player.
-const PendingGrant* LiveEventFeature::UntoldEnd() const {
-    const auto& grants = GetFeature<UserStateFeature>()->UserStateData()->pendingGrants;
-    const auto end = std::ranges::find(grants, EndId(), &PendingGrant::id);
-    return end == grants.end() ? nullptr : &*end;
-}
-
-Items LiveEventFeature::RewardAtEnd() const {
-    const PendingGrant* end = UntoldEnd();
-    return end ? end->items : Items();
+const EndedCycle* LiveEventFeature::UntoldEnd() const {
+    const auto& ended = GetFeature<UserStateFeature>()->Part<EndedCyclesRecord>().endedCycles;
+    const auto untold = std::ranges::find(ended, GiverName(), &EndedCycle::event);
+    return untold == ended.end() ? nullptr : &*untold;
 }
 
 /// The settings are those of the cycle only while it is on. A record that has never kept a reward is judged
 /// by those that there are.
-void LiveEventFeature::KeepReward() {
-    CycleReward& kept = Record().reward;
-    if (IsActive() || (IsOpen() && !kept.isRewardKept)) kept = {EarnedReward(), true};
+void LiveEventFeature::KeepEnding() {
+    CycleEnd& kept = Record().ending;
+    if (!IsActive() && (!IsOpen() || kept.isRewardKept)) return;
+    kept = HowItEnds();
+    kept.isRewardKept = true;
 }
 
 void LiveEventFeature::UpdateCycle() {
     TimerService::StopTimer(std::exchange(_timer, nullptr));
     CheckSettings();
-    KeepReward();
+    KeepEnding();
     auto* user = GetFeature<UserStateFeature>();
     if (HasEnded()) {
         user->SaveTogether([this, user] {
-            if (IsEndWorthTelling()) {
-                const Items earlier = user->TakePendingGrant(EndId()).value_or(Items());
-                user->AddPendingGrant(EndId(), earlier + Record().reward.availableReward);
-                user->UserStateData()->pendingGrants.back().details = DetailsOfReward();
-            }
-            Record().end = 0;
+            const Cycle cycle = Record();
+            if (cycle.ending.isWorthTelling || cycle.ending.availableReward.Any())
+                user->Part<EndedCyclesRecord>().endedCycles.push_back({cycle.ending, GiverName(), cycle.end});
+            cycle.end = 0;
+            OnCycleEnded();
         });
     }
     if (IsOpen() && !IsActive()) {
         user->SaveTogether([this] {
             for (const std::string& mark : {_identity.announcementShown, _identity.endShown}) Forget(mark);
             BeginCycle();
-            Record().reward = {};
+            Record().ending = {};
             Record().end = Now().end;
             Record().doubleRewardsUsed = 0;
         });
@@ -114,34 +108,33 @@ void LiveEventFeature::UpdateCycle() {
                                                {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
 }
 
-/// As if it were long past.
 void LiveEventFeature::EndCycle() {
     GetFeature<UserStateFeature>()->SaveTogether([this] {
-        KeepReward();
-        Record().end = 1;
+        KeepEnding();
+        Record().end = ToUnixMs(DateTimeUtils::GetUtcNow());
     });
     UpdateCycle();
 }
 
-void LiveEventFeature::ClaimRewardAtEnd(const RewardCardsView* from, std::function<void()> onReceived) {
-    const PendingGrant* end = UntoldEnd();
-    if (!end || !end->items.Any()) return onReceived();
-    const Items reward = end->items;
-    const auto* details = end->details.As<Value::Map>();
-    Pay(
-        reward, details ? *details : Value::Map(), from,
-        [this] { GetFeature<UserStateFeature>()->TakePendingGrant(EndId()); },
-        [this, onReceived] {
-            ShowInterstitial();
-            onReceived();
-        });
-}
-
-void LiveEventFeature::CloseCycle() {
-    ClaimRewardAtEnd(nullptr, [] {});
-    if (!IsActive() && !_identity.endShown.empty()) Remember(_identity.endShown, 1);
+void LiveEventFeature::CloseCycle(EndedCycle cycle, const RewardCardsView* from,
+                                  std::function<void()> onReceived) {
     auto* user = GetFeature<UserStateFeature>();
-    user->SaveTogether([this, user] { user->TakePendingGrant(EndId()); });
+    auto& untold = user->Part<EndedCyclesRecord>().endedCycles;
+    const auto isTold = [&cycle](const EndedCycle& other) {
+        return other.event == cycle.event && other.endTime == cycle.endTime;
+    };
+    if (std::ranges::none_of(untold, isTold)) return onReceived();
+    if (!IsActive() && !_identity.endShown.empty()) Remember(_identity.endShown, 1);
+    const auto markAsTold = [&] { std::erase_if(untold, isTold); };
+    if (!cycle.availableReward.Any()) {
+        user->SaveTogether(markAsTold);
+        return onReceived();
+    }
+    const auto* details = cycle.details.As<Value::Map>();
+    Pay(cycle.availableReward, details ? *details : Value::Map(), from, markAsTold, [this, onReceived] {
+        ShowInterstitial();
+        onReceived();
+    });
 }
 
 bool LiveEventFeature::CanDoubleRewards() const {
@@ -155,7 +148,7 @@ void LiveEventFeature::HandOver(const Items& reward, const RewardCardsView* from
                                 const std::function<void()>& markAsPaid, std::function<void()> onReceived) {
     const auto pay = [&] {
         markAsPaid();
-        Record().reward.availableReward = {};
+        Record().ending = {.isRewardKept = true};
     };
     if (reward.HasChest() && CanDoubleRewards())
         GetFeature<ChestItemFeature>()->ActivateDoubleRewardForTheNextChest();
@@ -203,16 +196,16 @@ LobbyWord LiveEventFeature::Word() const {
 
 void LiveEventFeature::CheckAndShowPopup() {
     auto* factory = GetService<ControllerFactory>();
-    if (UntoldEnd()) {
-        auto popup = factory->Create<EventEndedPopupController>(*this, _identity.endedPopup);
-        popup->Closed = [this] { CloseCycle(); };
-        return Show(std::move(popup), PopupDisplayMode::Regular, true);
+    if (const EndedCycle* cycle = UntoldEnd()) {
+        auto popup = factory->Create<EventEndedPopupController>(*this, _identity.endedPopup, *cycle);
+        popup->Closed = [this, cycle = *cycle] { CloseCycle(cycle); };
+        return Show(std::move(popup), PopupDisplayMode::Regular, TouchBeside::DoesNothing);
     }
     if (!IsOffered()) return;
     if (!IsAnnounced()) {
         auto popup = factory->Create<EventAnnouncePopupController>(*this, _identity.announcePopup);
         popup->Closed = [this] { SetAnnounced(); };
-        Show(std::move(popup), PopupDisplayMode::Regular, true);
+        Show(std::move(popup), PopupDisplayMode::Regular, TouchBeside::DoesNothing);
     } else if (HasNews()) {
         ShowEventPopup();
     }
@@ -221,16 +214,16 @@ void LiveEventFeature::CheckAndShowPopup() {
 void LiveEventFeature::ShowInfoPopup(std::function<void()> onClose) {
     auto popup = GetService<ControllerFactory>()->Create<EventInfoPopupController>(_identity.infoPopup);
     popup->Closed = std::move(onClose);
-    Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, true);
+    Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, TouchBeside::Closes);
 }
 
 void LiveEventFeature::Show(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode,
-                            bool hasBlocker) {
+                            TouchBeside touchBeside) {
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnState(StateId::Lobby);
-    options->AllowedClosingByHotkey = _identity.closesByBack;
-    options->CloseOnBlockerClick = false;
-    options->CreateBlocker = hasBlocker;
+    options->AllowedClosingByHotkey = _identity.closesEasily;
+    options->CloseOnBlockerClick = _identity.closesEasily || touchBeside == TouchBeside::Closes;
+    options->CreateBlocker = touchBeside != TouchBeside::GoesThrough;
     GetService<PopupService>()->Show(std::move(popup), mode, {}, options);
 }
 

@@ -1,15 +1,17 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/base/event.h"
+#include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_state.h"
-#include "game/events/base/cycle_reward.h"
+#include "game/events/base/cycle_end.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/chest/chest_giver.h"
 #include "game/goods/occasions/lobby_guest.h"
@@ -20,7 +22,6 @@
 namespace vantrel {
 
 struct AdFlagsCommon;
-struct PendingGrant;
 class PopupControllerCore;
 class Preferences;
 class RewardCardsView;
@@ -32,12 +33,13 @@ struct LiveEventIdentity {
     AdFlagsCommon AdPlacementsData::*offers = nullptr;
     std::optional<BIAnalyticsEvent> milestoneCompleted;
     std::optional<InterstitialPlacement> interstitial;
-    std::optional<AvatarRuleKind> avatar;              ///< that each reward brings nearer
-    std::string announcePopup, infoPopup, endedPopup;  ///< the view files
+    std::optional<AvatarRuleKind> avatar;  ///< that each reward brings nearer
+    std::string announcePopup, infoPopup;  ///< the view files
+    std::string endedPopup;                ///< none where nothing is told of the end
     // The marks of two of them in the preferences; none where the player's record keeps them.
     std::string announcementShown, endShown;
     std::string suffix;         ///< of all its marks there
-    bool closesByBack = false;  ///< the back key closes its popups
+    bool closesEasily = false;  ///< the back key closes its popups, and so does a touch beside them
 };
 
 /// How far the player is on the way to the next reward, for the event's button in the lobby.
@@ -90,12 +92,11 @@ public:
     /// Something waits for the player in the event's popup.
     virtual bool HasNews() const = 0;
 
-    /// What was earned in a cycle that has ended, until the player has seen how.
-    Items RewardAtEnd() const;
-    /// Hands it over. See `HandOver`.
-    void ClaimRewardAtEnd(const RewardCardsView* from, std::function<void()> onReceived);
-    /// The player has seen how it has ended, and gets that reward now at the latest.
-    void CloseCycle();
+    /// The first cycle that has ended without the player's knowing it. None when they have heard of all.
+    const EndedCycle* UntoldEnd() const;
+    /// The player knows, and gets its reward. Only the first call does anything. See `HandOver`.
+    void CloseCycle(
+        EndedCycle cycle, const RewardCardsView* from = nullptr, std::function<void()> onReceived = [] {});
 
     // Marks in the preferences.
     int Remembered(const std::string& key) const;
@@ -122,22 +123,22 @@ protected:
     struct Cycle {
         int64_t& end;
         int& doubleRewardsUsed;
-        CycleReward& reward;
+        CycleEnd& ending;
     };
     virtual Schedule Now() const = 0;
     virtual void Renew(std::function<void()> onRenewed) = 0;
     virtual Cycle Record() const = 0;
+    /// The player has come far enough, and it is on.
+    virtual bool IsUnlocked() const { return GetFeature<GameContentFeature>()->IsOpen(Now().settings); }
     virtual bool HasMilestones() const = 0;
     /// Leaves out what makes no sense in the settings that have just come, so that no screen meets it.
     virtual void CheckSettings() {}
-    /// The reward that waits, by the settings of the cycle that is on.
-    virtual Items EarnedReward() const = 0;
-    /// What is reported about it.
+    /// What is reported about the next reward.
     virtual Value::Map DetailsOfReward() const = 0;
-    /// Something was earned in the cycle of the record and not yet handed over.
-    bool HasReward() const { return Record().reward.availableReward.Any(); }
-    /// Players hear of a cycle that has ended with this.
-    virtual bool IsEndWorthTelling() const { return HasReward(); }
+    /// What the player would hear of if the cycle ended now. Nothing, and then all progress is gone with it.
+    virtual CycleEnd HowItEnds() const { return {}; }
+    /// The place to forget what must not count for the time until the next cycle. Saved afterwards.
+    virtual void OnCycleEnded() {}
     /// Forgets the progress of the last cycle. Saved afterwards.
     virtual void BeginCycle() = 0;
     /// The place for whatever runs within a cycle.
@@ -153,16 +154,16 @@ protected:
     void UpdateCycle();
     /// Ends the cycle that is on before its time; for testers.
     void EndCycle();
-    void Show(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode, bool hasBlocker = false);
+    /// What a touch beside a popup does.
+    enum class TouchBeside { GoesThrough, DoesNothing, Closes };
+    void Show(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode, TouchBeside touchBeside);
     Preferences& Storage() const;
     void Forget(const std::string& key);
 
 private:
     bool IsOpen() const;
     bool HasEnded() const;
-    void KeepReward();
-    std::string EndId() const { return GiverName() + "_end"; }
-    const PendingGrant* UntoldEnd() const;
+    void KeepEnding();
     bool CanDoubleRewards() const;
     void Pay(const Items& reward, const Value::Map& details, const RewardCardsView* from,
              const std::function<void()>& markAsPaid, std::function<void()> onReceived);
@@ -203,6 +204,17 @@ protected:
     }
     void Renew(std::function<void()> onRenewed) final {
         GetFeature<GameContentFeature>()->Renew(_place, std::move(onRenewed));
+    }
+    /// For `CheckSettings`: what asks for nothing would be paid at each visit.
+    template <class T>
+    void LeaveOutImpossible(std::vector<T> TContent::*steps, int T::*required,
+                            int most = std::numeric_limits<int>::max()) {
+        auto& settings = GetFeature<GameContentFeature>()->Content(_place).data;
+        if (!settings) return;
+        const size_t count = std::erase_if(
+            (*settings).*steps, [&](const T& step) { return step.*required <= 0 || step.*required > most; });
+        if (count > 0)
+            Debugger::LogError(GiverName() + " has steps that make no sense", std::to_string(count));
     }
 
 private:

@@ -21,10 +21,9 @@ TheCollectorFeature::TheCollectorFeature()
                    .avatar = AvatarRuleKind::TheCollectorRule,
                    .announcePopup = "TheCollectorAnnouncePopup",
                    .infoPopup = "TheCollectorInfoPopup",
-                   .endedPopup = "TheCollectorEndedPopup",
                    .announcementShown = "",
                    .suffix = "",
-                   .closesByBack = true},
+                   .closesEasily = true},
                   &TheCollectorSettings::theCollector) {}
 
 void TheCollectorFeature::Initialize() {
@@ -174,8 +173,8 @@ void TheCollectorFeature::SetAnnounced() {
     GetFeature<UserStateFeature>()->SaveUserData();
 }
 
-Items TheCollectorFeature::EarnedReward() const {
-    return Complete() ? FromGameContentItem(CurrentTier().reward) : Items();
+void TheCollectorFeature::CheckSettings() {
+    LeaveOutImpossible(&TheCollectorGameContent::tiers, &TheCollectorTierData::collectAmount);
 }
 
 Value::Map TheCollectorFeature::DetailsOfReward() const {
@@ -183,7 +182,7 @@ Value::Map TheCollectorFeature::DetailsOfReward() const {
 }
 
 void TheCollectorFeature::ShowEventPopup(PopupDisplayMode mode) {
-    Show(GetService<ControllerFactory>()->Create<TheCollectorPopupController>(), mode, true);
+    Show(GetService<ControllerFactory>()->Create<TheCollectorPopupController>(), mode, TouchBeside::Closes);
 }
 
 LobbyProgress TheCollectorFeature::TakeLobbyProgress() {

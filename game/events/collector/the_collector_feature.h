@@ -15,7 +15,7 @@ struct TheCollectorData;
 /// The collector, who wants tiles with a certain icon: all that are matched in levels that are won.
 ///
 /// There are tiers, each with a number of tiles, a time and a reward. After each comes the next one, with
-/// another icon, for as long as the server's cycle lasts.
+/// another icon, for as long as the server's cycle lasts. What was not fetched until then is lost.
 class TheCollectorFeature : public LiveEventOf<TheCollectorSettings, TheCollectorGameContent>,
                             public IMilestoneProgress,
                             public IFeatureUnlock,
@@ -67,7 +67,7 @@ protected:
     void Initialize() override;
     Cycle Record() const override;
     bool HasMilestones() const override { return Settings() && !Settings()->tiers.empty(); }
-    Items EarnedReward() const override;
+    void CheckSettings() override;
     Value::Map DetailsOfReward() const override;
     void BeginCycle() override { NextTier(); }
     void OnCycleUpdated() override { CheckEventSchedule(); }

@@ -84,16 +84,21 @@ TEST_F(CollectorTest, LetsATierEndWithItsTimeUnlessItsRewardWaits) {
     EXPECT_EQ(Data().tierIndex, 1);
     EXPECT_TRUE(event->Complete());
 
-    user->SaveUserData();
-    auto& server = content->Content(&TheCollectorSettings::theCollector);
-    server.data->tiers = {{6, 60, CoinReward(70)}, {12, 120, CoinReward(70)}};
-    server.nextUpdateAt = Now() + 14 * Day;
+    content->Content(&TheCollectorSettings::theCollector).nextUpdateAt = Now() + 14 * Day;
     event->Init();
     EXPECT_TRUE(event->IsActive());
-    for (int i = 0; i < 2; ++i) event->CloseCycle();
-    EXPECT_EQ(CoinsOf(Stored()), 1100);
+    EXPECT_FALSE(event->Complete()) << "the cycle does not wait for it";
+    EXPECT_EQ(CoinsOf(Stored()), 1000);
     EXPECT_EQ(Data().tierIndex, 0);
-    EXPECT_EQ(Data().collectedAmount, 0);
+}
+
+TEST_F(CollectorTest, LeavesOutTiersThatAskForNothing) {
+    auto& tiers = content->Content(&TheCollectorSettings::theCollector).data->tiers;
+    tiers = {{0, 60, CoinReward(100)}};
+    event->Init();
+    EXPECT_FALSE(event->IsActive());
+    event->ClaimReward(nullptr, [] {});
+    EXPECT_EQ(Coins(), 1000);
 }
 
 }  // namespace

@@ -59,8 +59,8 @@ void TheCollectorPopupController::OnInTransitionComplete() {
 }
 
 /// Not while tiles or a reward are on their way.
-void TheCollectorPopupController::OnBackPressedInternal() {
-    if (View()->_closeButton->Interactable()) BasePopupController::OnBackPressedInternal();
+void TheCollectorPopupController::OnClickedToClose() {
+    if (View()->_closeButton->Interactable()) BasePopupController::OnClickedToClose();
 }
 
 void TheCollectorPopupController::ShowTier() {

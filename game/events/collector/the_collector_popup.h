@@ -39,7 +39,7 @@ public:
 protected:
     void OnViewLoaded() override;
     void OnInTransitionComplete() override;
-    void OnBackPressedInternal() override;
+    void OnClickedToClose() override;
 
 private:
     void ShowTier();

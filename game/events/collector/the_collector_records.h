@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "game/events/base/cycle_reward.h"
+#include "game/events/base/cycle_end.h"
 #include "game/player/content/feature_data.h"
 
 namespace vantrel {
 
-struct TheCollectorData : CycleReward {
+struct TheCollectorData : CycleEnd {
     int64_t endsAt = 0, featureExpiresAt = 0;
     int tierIndex = -1;
     std::string tileSpriteName;
@@ -17,7 +17,7 @@ struct TheCollectorData : CycleReward {
     bool firstTimeInfoShown = false;
     int lastCollectAmount = 0, doubleRewardsUsed = 0;
 };
-BOOST_DESCRIBE_STRUCT(TheCollectorData, (CycleReward),
+BOOST_DESCRIBE_STRUCT(TheCollectorData, (CycleEnd),
                       (endsAt, featureExpiresAt, tierIndex, tileSpriteName, announced, collectedAmount,
                        firstTimeInfoShown, lastCollectAmount, doubleRewardsUsed))
 

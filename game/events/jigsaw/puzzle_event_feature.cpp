@@ -113,6 +113,13 @@ const PuzzleGc& PuzzleEventFeature::SettingsOf(int puzzle) const {
     return puzzles[std::min(static_cast<size_t>(puzzle), puzzles.size() - 1)];
 }
 
+std::vector<TrackStop> PuzzleEventFeature::Track() const {
+    std::vector<TrackStop> track;
+    for (int i = 0; i < PuzzlesCount(); ++i)
+        track.push_back({FromGameContentItems(SettingsOf(i).reward), SettingsOf(i).rewardImageName});
+    return track;
+}
+
 std::vector<bool> PuzzleEventFeature::PiecesOf(int puzzle) const {
     std::vector<bool> pieces(
         static_cast<size_t>(std::clamp(SettingsOf(puzzle).pieceCount, 1, NumbersInAPuzzle)));
@@ -216,7 +223,7 @@ void PuzzleEventFeature::CompleteCurrentPuzzleAndSetNew() {
 /// A picture that was not finished comes again, from its first piece on.
 void PuzzleEventFeature::BeginCycle() {
     // Its reward came with the end.
-    if (HasReward() && !AreEventPuzzlesCompleted()) CompleteCurrentPuzzleAndSetNew();
+    if (State().availableReward.Any() && !AreEventPuzzlesCompleted()) CompleteCurrentPuzzleAndSetNew();
     PuzzleEventStateNew& state = State();
     const auto current = PlaceOf(state._currentPuzzleName, _pictures),
                last = PlaceOf(state.lastCompletedCommonPuzzleName, _pictures);
@@ -232,14 +239,16 @@ void PuzzleEventFeature::BeginCycle() {
     state._currentPuzzleName = state.eventPuzzleNames[0];
 }
 
-Items PuzzleEventFeature::EarnedReward() const {
-    return IsCurrentPuzzleCompleted() ? FromGameContentItems(SettingsOf(CurrentPuzzle()).reward) : Items();
+Value::Map PuzzleEventFeature::DetailsOfReward() const {
+    return {{"puzzle_name", PictureOf(CurrentPuzzle())}, {"puzzle_number", CurrentPuzzle() + 1}};
 }
 
 /// The reports call the picture by another name once the cycle is over.
-Value::Map PuzzleEventFeature::DetailsOfReward() const {
-    return {{IsActive() ? "puzzle_name" : "puzzle_id", PictureOf(CurrentPuzzle())},
-            {"puzzle_number", CurrentPuzzle() + 1}};
+CycleEnd PuzzleEventFeature::HowItEnds() const {
+    if (!IsCurrentPuzzleCompleted()) return {};
+    return {.availableReward = FromGameContentItems(SettingsOf(CurrentPuzzle()).reward),
+            .details = Value::Map{{"puzzle_id", PictureOf(CurrentPuzzle())},
+                                  {"puzzle_number", CurrentPuzzle() + 1}}};
 }
 
 std::optional<LossWarning> PuzzleEventFeature::WarnOfLoss() const {
@@ -262,12 +271,12 @@ std::optional<MilestoneProgressData> PuzzleEventFeature::TryGetMilestoneProgress
 }
 
 void PuzzleEventFeature::ShowEventPopup(PopupDisplayMode mode) {
-    Show(GetService<ControllerFactory>()->Create<PuzzlePopupController>(), mode, true);
+    Show(GetService<ControllerFactory>()->Create<PuzzlePopupController>(), mode, TouchBeside::DoesNothing);
 }
 
 void PuzzleEventFeature::ShowPuzzleProgressPopup() {
     Show(GetService<ControllerFactory>()->Create<PuzzleProgressPopupController>(),
-         PopupDisplayMode::OnTopShowPrevious, true);
+         PopupDisplayMode::OnTopShowPrevious, TouchBeside::Closes);
 }
 
 LobbyProgress PuzzleEventFeature::TakeLobbyProgress() {

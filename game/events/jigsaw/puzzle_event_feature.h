@@ -39,6 +39,7 @@ public:
     /// With its pieces. A picture that has to be fetched first comes later; white stands in for it.
     void ShowPuzzle(int puzzle, PuzzleView& view) const;
     const PuzzleGc& SettingsOf(int puzzle) const;
+    std::vector<TrackStop> Track() const;
     /// One entry for each piece: whether the player has it.
     std::vector<bool> PiecesOf(int puzzle) const;
     /// All pieces of the current one are there, and its reward waits.
@@ -71,8 +72,8 @@ protected:
     void Initialize() override;
     Cycle Record() const override;
     bool HasMilestones() const override;
-    Items EarnedReward() const override;
     Value::Map DetailsOfReward() const override;
+    CycleEnd HowItEnds() const override;
     void BeginCycle() override;
 
 private:

@@ -111,7 +111,7 @@ TEST_F(PuzzleEventTest, GoesOnWithTheNextPictureInTheNextCycle) {
     for (int i = 0; i < 5; ++i) Play(true);
     event->ClaimPuzzleReward(nullptr, [] {});
     BeginNextCycle();
-    for (int i = 0; i < 2; ++i) event->CloseCycle();
+    event->CloseCycle(*event->UntoldEnd());
     EXPECT_EQ(CoinsOf(Stored()), 1200);
     EXPECT_EQ(event->CurrentPuzzle(), 0);
     EXPECT_EQ(Pieces(), std::set<int>());
@@ -125,7 +125,7 @@ TEST_F(PuzzleEventTest, PaysAtTheEndWhatTheCycleHasPromised) {
     for (int i = 0; i < 2; ++i) Play(true);
     puzzles = {{9, "", "", {CoinReward(70)}}};
     BeginNextCycle();
-    event->CloseCycle();
+    event->CloseCycle(*event->UntoldEnd());
     EXPECT_EQ(CoinsOf(Stored()), 1100);
     EXPECT_NE(event->PictureOf(0), first) << "that one is whole";
 

@@ -3,19 +3,19 @@
 #include <string>
 #include <vector>
 
-#include "game/events/base/cycle_reward.h"
+#include "game/events/base/cycle_end.h"
 #include "game/player/content/feature_data.h"
 
 namespace vantrel {
 
-struct PuzzleEventStateNew : CycleReward {
+struct PuzzleEventStateNew : CycleEnd {
     std::string _currentPuzzleName;
     std::vector<std::string> eventPuzzleNames, completedPuzzleNames;
     std::string lastCompletedCommonPuzzleName;
     int64_t endTime = 0;
     int doubleRewardsUsed = 0;
 };
-BOOST_DESCRIBE_STRUCT(PuzzleEventStateNew, (CycleReward),
+BOOST_DESCRIBE_STRUCT(PuzzleEventStateNew, (CycleEnd),
                       (_currentPuzzleName, eventPuzzleNames, completedPuzzleNames,
                        lastCompletedCommonPuzzleName, endTime, doubleRewardsUsed))
 

@@ -75,18 +75,11 @@ void PuzzlePopupController::ShowPuzzle() {
 void PuzzlePopupController::ShowTrack() {
     using State = EventTrackItemView::State;
     const PuzzleEventFeature& event = *_puzzleEventFeature;
-    SceneObject& form = View()->_trackItem->Object();
-    form.SetActive(false);
-    while (static_cast<int>(_track.size()) < event.PuzzlesCount()) {
-        SceneObject& item = form.Copy(form.Parent());
-        item.SetActive(true);
-        _track.emplace_back(*item.Get<EventTrackItemView>());
-    }
+    if (_track.empty()) _track = View()->_trackItem->CopyFor(event.Track());
     for (int i = 0; i < event.PuzzlesCount(); ++i) {
         EventTrackItemView& item = *_track[static_cast<size_t>(i)];
         const std::vector<bool> pieces = event.PiecesOf(i);
         const int current = event.CurrentPuzzle();
-        item.SetReward(FromGameContentItems(event.SettingsOf(i).reward), event.SettingsOf(i).rewardImageName);
         item.Show(i < current    ? State::Done
                   : i == current ? State::Current
                                  : State::Ahead,

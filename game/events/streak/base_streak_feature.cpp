@@ -97,12 +97,11 @@ const StreakMilestones& BaseStreakFeature::Milestones() const {
 /// Each win is a step of the tower, and a milestone needs at least one.
 void BaseStreakFeature::CheckSettings() {
     constexpr int highest = 1000;
-    auto& settings = GetFeature<GameContentFeature>()->Content(_identity.content).data;
-    if (!settings) return;
-    const size_t left = std::erase_if(settings->milestones, [](const WinStreakMilestone& milestone) {
-        return milestone.winsRequired <= 0 || milestone.winsRequired > highest;
-    });
-    if (left > 0) Debugger::LogError("milestones of a streak make no sense", std::to_string(left));
+    LeaveOutImpossible(&WinStreakContent::milestones, &WinStreakMilestone::winsRequired, highest);
+}
+
+bool BaseStreakFeature::IsUnlocked() const {
+    return Settings() && GetFeature<GameContentFeature>()->IsOpen(true, Settings()->unlockLevel);
 }
 
 WinStreakEventState& BaseStreakFeature::State() const {
@@ -116,15 +115,6 @@ bool BaseStreakFeature::IsComplete() const {
 void BaseStreakFeature::BeginCycle() {
     for (const char* key : {OldProgress, LastWins, InfoShown, FirstTimeOpen}) Forget(key);
     State() = {.lastClaimedMilestoneId = -1};
-}
-
-/// Of all milestones that were reached and not fetched in time.
-Items BaseStreakFeature::EarnedReward() const {
-    Items reward;
-    WinStreakEventState state = State();
-    for (int id; (id = WaitingMilestone(Milestones(), state)) >= 0; state.lastClaimedMilestoneId = id)
-        reward = reward + FromGameContentItem(Milestones()[static_cast<size_t>(id)].reward);
-    return reward;
 }
 
 Value::Map BaseStreakFeature::DetailsOfReward() const {
@@ -153,18 +143,13 @@ void BaseStreakFeature::IncreaseProgress() {
     if (IsActive()) State().wins = std::min(State().wins + 1, AllWins(Milestones()));
 }
 
-/// What the streak has reached before stays the player's, fetched or not.
+/// The last streak that was lost is the one for sale.
 void BaseStreakFeature::LoseProgress() {
-    while (CollectMilestone(nullptr, [] {})) {
-    }
     if (!HasProgress()) return;
     WinStreakEventState& state = State();
     const int lost = state.wins;
-    // A longer one may still wait for the player's decision.
-    const auto earlier = LostProgress();
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        if (!earlier || earlier->wins < lost)
-            Storage().SetText(OldProgress + _identity.event.suffix, ToJson(state));
+        Storage().SetText(OldProgress + _identity.event.suffix, ToJson(state));
         state.wins = state.doubleRewardsUsed = 0;
         state.isReset = true;
     });
@@ -206,9 +191,9 @@ std::vector<TesterCommand> WinStreakFeature::Commands() {
             {"skip_ws", "the streaks are complete", both(&BaseStreakFeature::SkipWs)}};
 }
 
-/// Whoever has reached the top knows it.
-bool BaseStreakFeature::IsEndWorthTelling() const {
-    return HasReward() || (State().wins > 0 && !IsComplete());
+/// Rewards are handed out in the tower only, and the tower is gone. Whoever has reached the top knows it.
+CycleEnd BaseStreakFeature::HowItEnds() const {
+    return {.isWorthTelling = State().wins > 0 && !IsComplete()};
 }
 
 std::optional<WinStreakEventState> BaseStreakFeature::LostProgress() const {
@@ -285,7 +270,8 @@ LobbyProgress BaseStreakFeature::TakeLobbyProgress() {
 }
 
 void BaseStreakFeature::ShowEventPopup(PopupDisplayMode mode) {
-    Show(GetService<ControllerFactory>()->Create<WinStreakEventPopupController>(*this), mode);
+    Show(GetService<ControllerFactory>()->Create<WinStreakEventPopupController>(*this), mode,
+         TouchBeside::GoesThrough);
 }
 
 void BaseStreakFeature::ShowKeepYourStreakPopup(std::function<void()> onClose) {
@@ -294,7 +280,7 @@ void BaseStreakFeature::ShowKeepYourStreakPopup(std::function<void()> onClose) {
         ForgetLostProgress();
         onClose();
     };
-    Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, true);
+    Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, TouchBeside::DoesNothing);
 }
 
 }  // namespace vantrel

@@ -31,7 +31,7 @@ struct StreakIdentity {
 /// A streak event: counts the levels that are won in a row, for as long as the server's cycle lasts.
 ///
 /// Wins lead from milestone to milestone, each with a reward that waits in the event's popup. Whoever gives a
-/// level up begins anew, and is offered once to buy the old streak back.
+/// level up loses the wins with all that was not fetched, and is offered once to buy them back.
 class BaseStreakFeature : public LiveEventOf<StreakSettings, WinStreakContent>,
                           public IProgressAtStake,
                           public IFeatureUnlock,
@@ -85,11 +85,12 @@ public:
 protected:
     void Initialize() override;
     Cycle Record() const override { return {State().endTime, State().doubleRewardsUsed, State()}; }
+    /// The level alone decides.
+    bool IsUnlocked() const override;
     bool HasMilestones() const override { return !Milestones().empty(); }
     void CheckSettings() override;
-    Items EarnedReward() const override;
     Value::Map DetailsOfReward() const override;
-    bool IsEndWorthTelling() const override;
+    CycleEnd HowItEnds() const override;
     void BeginCycle() override;
 
 private:

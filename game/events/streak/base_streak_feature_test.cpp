@@ -71,9 +71,8 @@ TEST_F(StreakTest, PaysEachRewardOnceAndTogetherWithItsMark) {
 TEST_F(StreakTest, SellsALostStreakBackOnce) {
     Win(3);
     ASSERT_TRUE(Collect());
-    EXPECT_EQ(Coins(), 1100);
     gameplay->OnLevelEnded.Raise(false);
-    EXPECT_EQ(Coins(), 1200) << "the dragon's first reward was reached, and waited";
+    EXPECT_EQ(Coins(), 1100) << "the dragon's first reward was reached, and is lost";
     EXPECT_EQ(Stored<StreakRecord>().winStreakEvent.wins, 0);
     EXPECT_EQ(streak->GetKeepStreakPrice(), 300);
     EXPECT_EQ(dragon->GetKeepStreakPrice(), 300);
@@ -81,7 +80,7 @@ TEST_F(StreakTest, SellsALostStreakBackOnce) {
     EXPECT_TRUE(streak->LostProgress()) << "who has nothing more to lose keeps the offer";
 
     EXPECT_TRUE(streak->TryRestoreProgress());
-    EXPECT_EQ(Coins(), 1200 - 300);
+    EXPECT_EQ(Coins(), 1100 - 300);
     EXPECT_EQ(Stored<StreakRecord>().winStreakEvent.wins, 3);
     EXPECT_FALSE(streak->LostProgress());
     EXPECT_FALSE(Collect()) << "the reward was handed over before";
@@ -89,20 +88,31 @@ TEST_F(StreakTest, SellsALostStreakBackOnce) {
 
     inventory->Withdraw([] {
         Items all;
-        all._coins = {{900}};
+        all._coins = {{800}};
         return all;
     }());
     EXPECT_FALSE(dragon->TryRestoreProgress());
     EXPECT_EQ(dragon->State().wins, 0);
 }
 
-TEST_F(StreakTest, TheLongestLostStreakWaitsForTheQuestion) {
+TEST_F(StreakTest, TheLastLostStreakIsForSaleWithWhatWasNotFetched) {
     for (const int wins : {1, 3, 2}) {
         Win(wins);
         gameplay->OnLevelEnded.Raise(false);
     }
     ASSERT_TRUE(streak->LostProgress());
-    EXPECT_EQ(streak->LostProgress()->wins, 3);
+    EXPECT_EQ(streak->LostProgress()->wins, 2);
+    EXPECT_FALSE(Collect());
+    EXPECT_TRUE(streak->TryRestoreProgress());
+    EXPECT_TRUE(Collect());
+    EXPECT_EQ(Coins(), 1000 - 50 + 100);
+}
+
+TEST_F(StreakTest, OnlyTheLevelDecidesWhoTakesPart) {
+    content->Content(&StreakSettings::winStreak).data->active = false;
+    EXPECT_TRUE(streak->IsActive());
+    content->Content(&StreakSettings::winStreak).data->unlockLevel = 31;
+    EXPECT_FALSE(streak->IsActive());
 }
 
 TEST_F(StreakTest, ReportsHowFarThePlayerIs) {
@@ -131,20 +141,6 @@ TEST_F(StreakTest, ShowsTheLobbyTheFirstWinAfterALostStreak) {
     streak->ForgetLostProgress();
     Win(1);
     EXPECT_EQ(streak->TakeLobbyProgress().gained, 1);
-}
-
-TEST_F(StreakTest, WhatWasWonAndNeverFetchedComesWithTheWordThatItIsOver) {
-    Win(4);
-    user->SaveUserData();
-    content->Content(&StreakSettings::winStreak).nextUpdateAt = Now() + 14 * Day;
-    for (int start = 0; start < 2; ++start) streak->Init();
-    EXPECT_TRUE(streak->IsActive());
-    EXPECT_EQ(TotalOf(Unpacked(streak->RewardAtEnd())._coins), 300);
-    for (int i = 0; i < 2; ++i) streak->CloseCycle();
-    chests->Claim();
-    EXPECT_EQ(Coins(), 1300);
-    EXPECT_TRUE(streak->IsActive());
-    EXPECT_EQ(streak->Remembered("WinStreakEventEndedShown"), 0) << "that is of the cycle before";
 }
 
 TEST_F(StreakTest, IsSkippedWithoutAnyReward) {

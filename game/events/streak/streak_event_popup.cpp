@@ -138,14 +138,7 @@ void WinStreakEventPopupController::Welcome() {
 void WinStreakEventPopupController::Proceed() {
     const int wins = _feature.State().wins;
     if (const auto lost = _feature.LostProgress()) {
-        if (wins < lost->wins)
-            return _feature.ShowKeepYourStreakPopup(WhileAlive([this, lostWins = lost->wins] {
-                const int now = _feature.State().wins,
-                          seen = _feature.Remembered(BaseStreakFeature::LastWins);
-                // For whoever lets it go there is nothing more to see here.
-                _isClosing = now < lostWins;
-                now < seen ? Fall(seen) : Climb(seen);
-            }));
+        if (wins < lost->wins) return _feature.ShowKeepYourStreakPopup(WhileAlive([this] { Proceed(); }));
         // The new streak is as long as the old one was: nothing is lost any more.
         _feature.ForgetLostProgress();
     }

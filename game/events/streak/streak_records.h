@@ -2,12 +2,12 @@
 
 #include <vector>
 
-#include "game/events/base/cycle_reward.h"
+#include "game/events/base/cycle_end.h"
 #include "game/player/content/feature_data.h"
 
 namespace vantrel {
 
-struct WinStreakEventState : CycleReward {
+struct WinStreakEventState : CycleEnd {
     int lastClaimedMilestoneId = 0, wins = 0;
     bool isReset = false;
     int64_t endTime = 0;
@@ -15,7 +15,7 @@ struct WinStreakEventState : CycleReward {
     int doubleRewardsUsed = 0;
     bool openAnimationShowed = false;
 };
-BOOST_DESCRIBE_STRUCT(WinStreakEventState, (CycleReward),
+BOOST_DESCRIBE_STRUCT(WinStreakEventState, (CycleEnd),
                       (lastClaimedMilestoneId, wins, isReset, endTime, completed, doubleRewardsUsed,
                        openAnimationShowed))
 

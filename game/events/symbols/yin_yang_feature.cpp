@@ -94,7 +94,6 @@ bool YinYangFeature::IsCurrentMilestoneCompleted() const {
 
 /// Saved by whoever has won the level, together with the next one.
 void YinYangFeature::AddCollectedSymbols(int count) {
-    if (!IsActive()) return;
     State().availableSymbols += count;
     State().lastCollectedSymbols = count;
 }
@@ -128,21 +127,28 @@ bool YinYangFeature::UpdateEventProgress(const RewardCardsView* from, std::funct
     return true;
 }
 
-bool YinYangFeature::IsEndWorthTelling() const {
-    const YinYangEventState& state = State();
-    return state.milestoneIndex + state.collectedSymbols + state.availableSymbols > 0;
+std::vector<TrackStop> YinYangFeature::Track() const {
+    std::vector<TrackStop> track;
+    for (const MilestoneGc& milestone : Milestones())
+        track.push_back({FromGameContentItems(milestone.reward), milestone.rewardImageName});
+    return track;
 }
 
-/// Of all milestones for which there are symbols enough.
-Items YinYangFeature::EarnedReward() const {
-    Items reward;
-    int symbols = State().collectedSymbols + State().availableSymbols;
-    for (int i = State().milestoneIndex; const MilestoneGc* milestone = TryGetMilestone(i); ++i) {
-        symbols -= milestone->symbolsRequired;
-        if (symbols < 0) break;
-        reward = reward + FromGameContentItems(milestone->reward);
+/// All symbols that wait go into the current milestone. What is left over is lost.
+CycleEnd YinYangFeature::HowItEnds() const {
+    const YinYangEventState& state = State();
+    CycleEnd end{.isWorthTelling = state.milestoneIndex + state.collectedSymbols + state.availableSymbols > 0,
+                 .track = Track(),
+                 .reached = state.milestoneIndex};
+    if (IsCurrentMilestoneCompleted()) {
+        end.availableReward = end.track[static_cast<size_t>(end.reached++)].reward;
+        end.details = DetailsOfReward();
     }
-    return reward;
+    return end;
+}
+
+void YinYangFeature::CheckSettings() {
+    LeaveOutImpossible(&YinYangEventGameContent::milestones, &MilestoneGc::symbolsRequired);
 }
 
 Value::Map YinYangFeature::DetailsOfReward() const {
@@ -150,7 +156,7 @@ Value::Map YinYangFeature::DetailsOfReward() const {
 }
 
 void YinYangFeature::BeginCycle() {
-    State() = {};
+    State() = {.availableSymbols = State().availableSymbols};
     Storage().Delete(CachedLobbyAnimSymbols);
 }
 
@@ -161,7 +167,7 @@ void YinYangFeature::ForceCompleteEvent() {
 }
 
 void YinYangFeature::ShowEventPopup(PopupDisplayMode mode) {
-    Show(GetService<ControllerFactory>()->Create<YinYangPopupController>(), mode, true);
+    Show(GetService<ControllerFactory>()->Create<YinYangPopupController>(), mode, TouchBeside::DoesNothing);
 }
 
 LobbyProgress YinYangFeature::TakeLobbyProgress() {

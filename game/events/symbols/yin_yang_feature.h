@@ -25,12 +25,13 @@ public:
 
     YinYangEventState& State() const;
     const std::vector<MilestoneGc>& Milestones() const;
+    std::vector<TrackStop> Track() const;
     /// None beyond the last one.
     const MilestoneGc* TryGetMilestone(int index) const;
     bool AreMilestonesCompleted() const { return !TryGetMilestone(State().milestoneIndex); }
     bool IsCurrentMilestoneCompleted() const;
 
-    /// Of a level that is won, or a reward.
+    /// Of a level that is won, or a reward. Without a cycle they wait for the next one.
     void AddCollectedSymbols(int count);
     /// How many of those that wait go into the current milestone.
     int CountMissingSymbols() const;
@@ -55,9 +56,10 @@ protected:
     void Initialize() override;
     Cycle Record() const override;
     bool HasMilestones() const override { return !Milestones().empty(); }
-    Items EarnedReward() const override;
+    void CheckSettings() override;
     Value::Map DetailsOfReward() const override;
-    bool IsEndWorthTelling() const override;
+    CycleEnd HowItEnds() const override;
+    void OnCycleEnded() override { State() = {}; }
     void BeginCycle() override;
 
 private:

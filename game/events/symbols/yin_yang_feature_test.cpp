@@ -109,34 +109,29 @@ TEST_F(YinYangTest, ShowsTheLobbyEachSymbolOnce) {
     expect(2, 0, 0.1f);
 }
 
-TEST_F(YinYangTest, TellsOfAnEndedCycleWhileTheNextOneIsOn) {
-    Play(12);
+TEST_F(YinYangTest, SymbolsThatComeWithoutACycleWaitForTheNextOne) {
     auto& server = content->Content(&YinYangSettings::yinYangDash);
+    Play(3);
+    server.nextUpdateAt = event->State().endTime = Now() - 1000;
+    event->Init();
+    EXPECT_FALSE(event->IsActive());
+    Items gift;
+    gift._yinYang = {{4}};
+    inventory->Deposit(gift);
     server.nextUpdateAt = Now() + 14 * Day;
     event->Init();
-    EXPECT_TRUE(event->IsActive());
-    Play(3);
-    EXPECT_EQ(TotalOf(event->RewardAtEnd()._coins), 100);
-    for (int i = 0; i < 2; ++i) event->CloseCycle();
-    EXPECT_EQ(CoinsOf(Stored()), 1100);
-    EXPECT_EQ(Stored<YinYangRecord>().yinYangEvent.availableSymbols, 3)
-        << "nobody plays for nothing meanwhile";
-    EXPECT_EQ(Stored<YinYangRecord>().yinYangEvent.endTime, *server.nextUpdateAt);
-
-    Play(10);
-    server.nextUpdateAt = Now() + 21 * Day;
-    event->Init();
-    Play(10);
-    server.nextUpdateAt = Now() + 28 * Day;
-    event->Init();
-    EXPECT_EQ(TotalOf(event->RewardAtEnd()._coins), 200) << "the player was away for two ends";
+    EXPECT_EQ(Stored<YinYangRecord>().yinYangEvent.availableSymbols, 4) << "the 3 are of the last cycle";
 }
 
 TEST_F(YinYangTest, CanBeEndedByTesters) {
-    Play(34);
-    event->ForceCompleteEvent();
-    event->CloseCycle();
-    EXPECT_EQ(CoinsOf(Stored()), 1200) << "that was enough for both milestones";
+    for (int i = 0; i < 2; ++i) {
+        Play(34);
+        event->ForceCompleteEvent();
+        ASSERT_TRUE(event->UntoldEnd());
+        event->CloseCycle(*event->UntoldEnd());
+        EXPECT_FALSE(event->UntoldEnd());
+        EXPECT_EQ(CoinsOf(Stored()), 1100 + 100 * i) << "what is left over after a milestone is lost";
+    }
     EXPECT_TRUE(event->IsActive());
     EXPECT_EQ(event->State().availableSymbols, 0);
 }
@@ -147,24 +142,29 @@ TEST_F(YinYangTest, PaysAtTheEndWhatTheCycleHasPromised) {
         server.data->milestones = {{required, "", {CoinReward(coins)}}};
         server.nextUpdateAt = *server.nextUpdateAt + 7 * Day;
         event->Init();
+        EXPECT_TRUE(event->UntoldEnd());
+        event->CloseCycle(*event->UntoldEnd());
     };
     Play(12);
-    EXPECT_EQ(TotalOf(Stored<YinYangRecord>().yinYangEvent.availableReward._coins), 100);
     beginNextCycle(20, 70);
-    event->CloseCycle();
     EXPECT_EQ(CoinsOf(Stored()), 1100);
     Play(12);
     beginNextCycle(10, 70);
-    EXPECT_FALSE(event->RewardAtEnd().Any()) << "there were 20 to find";
-    event->CloseCycle();
-    EXPECT_EQ(CoinsOf(Stored()), 1100);
+    EXPECT_EQ(CoinsOf(Stored()), 1100) << "there were 20 to find";
 
     Play(12);
     event->State().isRewardKept = false;  // a record from before rewards were kept
     event->State().availableReward = {};
     beginNextCycle(10, 70);
-    event->CloseCycle();
     EXPECT_EQ(CoinsOf(Stored()), 1170);
+}
+
+TEST_F(YinYangTest, MilestonesThatAskForNothingAreLeftOut) {
+    auto& milestones = content->Content(&YinYangSettings::yinYangDash).data->milestones;
+    milestones.insert(milestones.begin(), {{0, "", {CoinReward(100)}}, {-5, "", {CoinReward(100)}}});
+    event->Init();
+    EXPECT_FALSE(event->UpdateEventProgress(nullptr, [] {}));
+    EXPECT_EQ(event->Milestones().size(), 2u);
 }
 
 }  // namespace

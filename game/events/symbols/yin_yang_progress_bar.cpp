@@ -11,13 +11,7 @@ BaseController* YinYangProgressBarView::CreateController(BaseController& parent)
 
 void YinYangProgressBarController::OnViewLoaded() {
     _yinYangFeature = GetFeature<YinYangFeature>();
-    SceneObject& form = View()->_item->Object();
-    for (const MilestoneGc& milestone : _yinYangFeature->Milestones()) {
-        auto& item = *form.Copy(form.Parent()).Get<EventTrackItemView>();
-        item.SetReward(FromGameContentItems(milestone.reward), milestone.rewardImageName);
-        _items.emplace_back(item);
-    }
-    form.SetActive(false);
+    _items = View()->_item->CopyFor(_yinYangFeature->Track());
     Refresh();
     Listen(_yinYangFeature->OnMilestoneCompleted, [this] {
         _items[static_cast<size_t>(_yinYangFeature->State().milestoneIndex) - 1]->Fill(
@@ -27,15 +21,10 @@ void YinYangProgressBarController::OnViewLoaded() {
 
 void YinYangProgressBarController::Refresh() {
     const int current = _yinYangFeature->State().milestoneIndex;
-    const bool isOver = !_yinYangFeature->IsActive();
-    const int done = current + (isOver && _yinYangFeature->IsCurrentMilestoneCompleted() ? 1 : 0);
     using State = EventTrackItemView::State;
     for (int i = 0; i < static_cast<int>(_items.size()); ++i) {
-        const State state = i < done       ? State::Done
-                            : isOver       ? State::Missed
-                            : i == current ? State::Current
-                                           : State::Ahead;
-        _items[static_cast<size_t>(i)]->Show(state, i < done ? 1 : 0);
+        const State state = i < current ? State::Done : i == current ? State::Current : State::Ahead;
+        _items[static_cast<size_t>(i)]->Show(state, i < current ? 1 : 0);
     }
 }
 

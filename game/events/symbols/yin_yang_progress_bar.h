@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// Shows the event's milestones in a row. After the end it shows which ones were missed.
+/// Shows the event's milestones in a row.
 class YinYangProgressBarView : public BaseView {
 public:
     Ref<EventTrackItemView> _item;  ///< copied for each

@@ -4,8 +4,7 @@
 #include "engine/records/json.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
-#include "game/goods/rewards/chest_skin.h"
-#include "game/ground/items/item_kinds.h"
+#include "game/goods/rewards/reward_picture.h"
 #include "game/level/outcome/level_complete_feature.h"
 #include "game/level/outcome/milestone_choice.h"
 #include "game/player/content/game_content_feature.h"
@@ -15,15 +14,6 @@ namespace vantrel {
 namespace {
 
 constexpr char StickyMilestoneKey[] = "StikyMilestoneFeature";
-
-/// Its chest, or else what comes first in it.
-const char* PictureOf(const Items& reward) {
-    if (reward.HasChest()) return ChestSkinOf(reward._chests.front()._skin).closed;
-    for (const ItemKind& kind : ItemKinds()) {
-        if (kind.AmountIn(reward) > 0) return kind.icon;
-    }
-    return "icon_gift";
-}
 
 }  // namespace
 

@@ -1,0 +1,159 @@
+#include "framework/core/enum_names.h"
+#include "game/events/base/live_event_fixture.h"
+#include "game/events/collector/the_collector_feature.h"
+#include "game/events/jigsaw/puzzle_event_feature.h"
+#include "game/events/streak/base_streak_feature.h"
+#include "game/events/symbols/yin_yang_feature.h"
+#include "game/level/play/shipped_content_fixture.h"
+
+namespace vantrel {
+namespace {
+
+class CyclesTest;
+
+/// What a player does in a cycle, and what becomes of the first reward of each event.
+struct Story {
+    const char* name;
+    std::vector<void (CyclesTest::*)()> steps;
+    int64_t coins;  ///< before the farewells
+    std::array<const char*, 5> heard;
+    std::array<int, 5> avatars;  ///< steps to the one that belongs to the event
+};
+
+/// All events at once. Rewards are 100 coins in the first cycle, and 7 in any later one.
+class CyclesTest : public LiveEventTest<ShippedContentTest>, public testing::WithParamInterface<Story> {
+public:
+    CyclesTest() {
+        Add<PuzzlePieceItemFeature>();
+        pagoda = &Add<WinStreakFeature>();
+        dragon = &Add<DragonStreakFeature>();
+        symbols = &Add<YinYangFeature>();
+        jigsaw = &Add<PuzzleEventFeature>();
+        collector = &Add<TheCollectorFeature>();
+        LoadPlayer();
+        core.assets.data["config/FeatureConfigs/ProfileConfig"] = R"({"_lockedAvatarRules": [
+            {"kind": "WinStreakRule"}, {"kind": "DragonStreakRule"}, {"kind": "YinYangRule"},
+            {"kind": "PuzzleRule"}, {"kind": "TheCollectorRule"}]})";
+        features->Resolve<EditProfileFeature>()->LoadProfileConfig({});
+        gameplay->FetchData({});
+        Send(100, 2);
+        jigsaw->FetchPuzzleData({});
+        LetItLoad();
+        for (LiveEventFeature* event : Events()) event->Init();
+    }
+
+    std::vector<LiveEventFeature*> Events() const { return {pagoda, dragon, symbols, jigsaw, collector}; }
+    static constexpr std::array Avatars{AvatarRuleKind::WinStreakRule, AvatarRuleKind::DragonStreakRule,
+                                        AvatarRuleKind::YinYangRule, AvatarRuleKind::PuzzleRule,
+                                        AvatarRuleKind::TheCollectorRule};
+
+    /// What the server says of a cycle. Each step of the way asks for two of something.
+    void Send(int coins, size_t steps) {
+        const ItemGameContent reward = CoinReward(coins);
+        const auto begin = [this](auto place, auto settings) {
+            settings.active = true;
+            content->Content(place) = {settings, Now() + ++cycle * Day};
+        };
+        WinStreakContent streak;
+        streak.milestones.assign(steps, {.winsRequired = 2, .reward = reward});
+        begin(&StreakSettings::winStreak, streak);
+        begin(&StreakSettings::dragonStreak, streak);
+        YinYangEventGameContent pairs;
+        pairs.milestones.assign(steps, {2, "", {reward}});
+        begin(&YinYangSettings::yinYangDash, pairs);
+        PuzzleEventGameContent puzzles;
+        puzzles.puzzles.assign(steps, {2, "", "", {reward}});
+        begin(&PuzzleEventSettings::fragmentsOfClarity, puzzles);
+        TheCollectorGameContent tiers;
+        tiers.tiers.assign(steps, {2, 60, reward});
+        begin(&TheCollectorSettings::theCollector, tiers);
+    }
+    /// While the game is not running.
+    void BeginNextCycle() {
+        user->SaveUserData();
+        Send(7, 3);
+        for (LiveEventFeature* event : Events()) event->Init();
+    }
+
+    /// Two levels are won, with enough in them for the first reward of each event.
+    void Play() {
+        for (int i = 0; i < 2; ++i) {
+            gameplay->CollectedSymbols = 1;
+            gameplay->OnLevelEnded.Raise(true);
+            jigsaw->GivePuzzleRewardCheat();
+            collector->AddCollectedTiles(1);
+        }
+        user->SaveUserData();
+    }
+    /// As the events' popups do.
+    void Fetch() {
+        pagoda->CollectMilestone(nullptr, [] {});
+        dragon->CollectMilestone(nullptr, [] {});
+        symbols->UpdateEventProgress(nullptr, [] {});
+        jigsaw->ClaimPuzzleReward(nullptr, [] {});
+        collector->ClaimReward(nullptr, [] {});
+    }
+
+    int StepsTo(AvatarRuleKind kind) const {
+        UnlockAvatarRule rule{kind};
+        const int all = rule.Left();
+        rule.Deserialize(core.preferences.GetText("locked_avatar_type_" + std::string(EnumName(kind))));
+        return all - rule.Left();
+    }
+
+    /// The player reads each farewell, takes what there is, and closes it. Gives what they say: coins, and
+    /// the row of rewards with a "+" for each one that was reached.
+    std::string HearOf(LiveEventFeature& event) {
+        std::string heard;
+        while (const EndedCycle* untold = event.UntoldEnd()) {
+            const EndedCycle shown = *untold;
+            heard += (heard.empty() ? "" : ", ") + std::to_string(TotalOf(shown.availableReward._coins)) +
+                     (shown.track.empty() ? "" : " ");
+            for (size_t i = 0; i < shown.track.size(); ++i)
+                heard += static_cast<int>(i) < shown.reached ? "+" : "-";
+            const int64_t before = CoinsOf(Stored());
+            for (int i = 0; i < 2; ++i) event.CloseCycle(shown);
+            EXPECT_EQ(CoinsOf(Stored()), before + TotalOf(shown.availableReward._coins));
+        }
+        return heard;
+    }
+
+    BaseStreakFeature *pagoda = nullptr, *dragon = nullptr;
+    YinYangFeature* symbols = nullptr;
+    PuzzleEventFeature* jigsaw = nullptr;
+    TheCollectorFeature* collector = nullptr;
+    int cycle = 0;
+};
+
+TEST_P(CyclesTest, EachRewardComesOnceOrNotAtAll) {
+    for (const auto step : GetParam().steps) (this->*step)();
+    EXPECT_EQ(CoinsOf(Stored()), GetParam().coins);
+    BeginNextCycle();
+    for (size_t i = 0; i < Events().size(); ++i) {
+        SCOPED_TRACE(Events()[i]->GiverName());
+        EXPECT_EQ(HearOf(*Events()[i]), GetParam().heard[i]);
+        EXPECT_EQ(StepsTo(Avatars[i]), GetParam().avatars[i]);
+        EXPECT_TRUE(Events()[i]->IsActive());
+        EXPECT_FALSE(Events()[i]->HasNews());
+    }
+}
+
+constexpr auto Play = &CyclesTest::Play, Fetch = &CyclesTest::Fetch, End = &CyclesTest::BeginNextCycle;
+
+INSTANTIATE_TEST_SUITE_P(
+    All, CyclesTest,
+    testing::Values(
+        Story{"NotPlayed", {}, 1000, {"", "", "", "", ""}, {}},
+        Story{"FetchedInTime", {Play, Fetch, Fetch}, 1500, {"0", "0", "0 +-", "", ""}, {0, 0, 1, 1, 1}},
+        Story{"NotFetched", {Play}, 1000, {"0", "0", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
+        // From a popup that was open.
+        Story{"FetchedTooLate", {Play, End, Fetch}, 1000, {"0", "0", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
+        Story{"TwoEndsMissed",
+              {Play, End, Play},
+              1000,
+              {"0, 0", "0, 0", "100 +-, 7 +--", "100, 7", ""},
+              {0, 0, 2, 2, 0}}),
+    [](const auto& story) { return story.param.name; });
+
+}  // namespace
+}  // namespace vantrel
