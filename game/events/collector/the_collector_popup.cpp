@@ -6,7 +6,6 @@
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
-#include "framework/ui/localized_text.h"
 #include "game/events/base/event_notices.h"
 #include "game/events/collector/the_collector_feature.h"
 #include "game/events/collector/the_collector_records.h"
@@ -40,7 +39,8 @@ void TheCollectorPopupController::OnViewLoaded() {
     _theCollector = GetFeature<TheCollectorFeature>();
     TheCollectorPopup& view = *View();
     auto* gameplay = GetFeature<GameplayFeature>();
-    view._playText->SetText(Localized("Level {0}", {std::to_string(gameplay->CurrentLevel())}));
+    view._playText->Translate("Level {0}",
+                              std::vector<std::string>{std::to_string(gameplay->CurrentLevel())});
     Listen(view._infoButton, [this] { _theCollector->ShowInfoPopup(); });
     Listen(view._playButton, [this, gameplay] {
         View()->Close();

@@ -4,6 +4,7 @@
 #include "engine/ui/image.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
 #include "framework/ui/timer_text_label.h"
 #include "game/goods/rewards/reward_cards_view.h"
 
@@ -15,7 +16,8 @@ class TheCollectorFeature;
 class TheCollectorPopup : public BasePopupView {
 public:
     Ref<ExtendedButton> _playButton, _infoButton;
-    Ref<Label> _playText, _progressText;
+    Ref<ExtendedText> _playText;
+    Ref<Label> _progressText;
     Ref<TimerTextLabel> _timerText, _featureTimerText;
     Ref<Image> _progress, _tile, _tileInHand;
     Ref<Animator> _characterAnimator;  ///< holds the tile

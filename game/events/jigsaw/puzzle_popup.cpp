@@ -23,7 +23,8 @@ void PuzzlePopupController::OnViewLoaded() {
     PuzzlePopupView& view = *View();
     auto* gameplay = GetFeature<GameplayFeature>();
     view._timerTxt->SetTime(_puzzleEventFeature->SecondsLeft(), WhileAlive([this] { View()->Close(); }));
-    view._playText->SetText(Localized("Level {0}", {std::to_string(gameplay->CurrentLevel())}));
+    view._playText->Translate("Level {0}",
+                              std::vector<std::string>{std::to_string(gameplay->CurrentLevel())});
     Listen(view._infoBtn, [this] { _puzzleEventFeature->ShowInfoPopup(); });
     Listen(view._progressBtn, [this] { _puzzleEventFeature->ShowPuzzleProgressPopup(); });
     Listen(view._playBtn, [this, gameplay] {

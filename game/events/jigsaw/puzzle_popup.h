@@ -16,7 +16,7 @@ class PuzzleEventFeature;
 class PuzzlePopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _playBtn, _infoBtn, _progressBtn;
-    Ref<Label> _playText;
+    Ref<ExtendedText> _playText;
     Ref<TimerTextLabel> _timerTxt;
     Ref<ExtendedText> _puzzleTierTxt;
     Ref<EventTrackItemView> _trackItem;  ///< copied for each puzzle

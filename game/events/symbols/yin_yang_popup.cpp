@@ -3,7 +3,6 @@
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
-#include "framework/ui/localized_text.h"
 #include "game/events/base/event_notices.h"
 #include "game/events/symbols/yin_yang_progress_bar.h"
 #include "game/events/symbols/yin_yang_records.h"
@@ -21,7 +20,8 @@ void YinYangPopupController::OnViewLoaded() {
     YinYangPopupView& view = *View();
     auto* gameplay = GetFeature<GameplayFeature>();
     view._timerText->SetTime(_yinYangFeature->SecondsLeft(), WhileAlive([this] { View()->Close(); }));
-    view._playText->SetText(Localized("Level {0}", {std::to_string(gameplay->CurrentLevel())}));
+    view._playText->Translate("Level {0}",
+                              std::vector<std::string>{std::to_string(gameplay->CurrentLevel())});
     Listen(view._infoButton, [this] { _yinYangFeature->ShowInfoPopup(); });
     Listen(view._playBtn, [this, gameplay] {
         View()->Close();

@@ -3,6 +3,7 @@
 #include "engine/ui/image.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
 #include "framework/ui/timer_text_label.h"
 #include "game/events/symbols/yin_yang_feature.h"
 #include "game/goods/rewards/reward_cards_view.h"
@@ -12,7 +13,7 @@ namespace vantrel {
 class YinYangPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _infoButton, _playBtn;
-    Ref<Label> _playText;
+    Ref<ExtendedText> _playText;
     Ref<TimerTextLabel> _timerText;
     Ref<SceneObject> _textGo;  ///< in place of the play button when all is done
     Ref<SceneObject> _symbol;
