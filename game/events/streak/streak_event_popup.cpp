@@ -122,17 +122,18 @@ void WinStreakEventPopupController::Welcome() {
     View()->closeBtn->SetInteractable(false);
     Tweens& tweens = *View()->Engine().tweens;
     if (!_feature.IsFirstTime(BaseStreakFeature::FirstTimeOpen)) {
-        tweens.DelayedCall(View(), StartDelay, [this] { Proceed(); });
+        tweens.DelayedCall(View(), StartDelay, [this] { Explain(); });
         return;
     }
     View()->_scrollRect->SetNormalizedPosition({0, 1});
     PlaySound("sfx_fall", StartDelay);
-    tweens.DelayedCall(View(), StartDelay, [this] {
-        Scroll(0, PanTime, WhileAlive([this] {
-                   if (!_feature.IsFirstTime(BaseStreakFeature::InfoShown)) return Proceed();
-                   _feature.ShowInfoPopup(WhileAlive([this] { Proceed(); }));
-               }));
-    });
+    tweens.DelayedCall(View(), StartDelay, [this] { Scroll(0, PanTime, WhileAlive([this] { Explain(); })); });
+}
+
+/// Also to somebody whose first visit was cut short.
+void WinStreakEventPopupController::Explain() {
+    if (!_feature.IsFirstTime(BaseStreakFeature::InfoShown)) return Proceed();
+    _feature.ShowInfoPopup(WhileAlive([this] { Proceed(); }));
 }
 
 void WinStreakEventPopupController::Proceed() {

@@ -70,6 +70,7 @@ protected:
 private:
     void BuildTower();
     void Welcome();
+    void Explain();
     void Proceed();
     void Climb(int from);
     void Fall(int from);
