@@ -1,10 +1,10 @@
-#include "framework/core/enum_names.h"
 #include "game/events/base/live_event_fixture.h"
 #include "game/events/collector/the_collector_feature.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
 #include "game/events/streak/base_streak_feature.h"
 #include "game/events/symbols/yin_yang_feature.h"
 #include "game/level/play/shipped_content_fixture.h"
+#include "game/people/profile/avatar_fixture.h"
 
 namespace vantrel {
 namespace {
@@ -75,15 +75,16 @@ public:
         for (LiveEventFeature* event : Events()) event->Init();
     }
 
-    /// Two levels are won, with enough in them for the first reward of each event.
-    void Play() {
-        for (int i = 0; i < 2; ++i) {
-            gameplay->CollectedSymbols = 1;
-            gameplay->OnLevelEnded.Raise(true);
-            jigsaw->GivePuzzleRewardCheat();
-            collector->AddCollectedTiles(1);
-        }
+    /// A level with half of what the first reward of each event asks for.
+    void WinOne() {
+        gameplay->CollectedSymbols = 1;
+        gameplay->OnLevelEnded.Raise(true);
+        jigsaw->GivePuzzleRewardCheat();
+        collector->AddCollectedTiles(1);
         user->SaveUserData();
+    }
+    void Play() {
+        for (int i = 0; i < 2; ++i) WinOne();
     }
     /// As the events' popups do.
     void Fetch() {
@@ -94,19 +95,12 @@ public:
         collector->ClaimReward(nullptr, [] {});
     }
 
-    int StepsTo(AvatarRuleKind kind) const {
-        UnlockAvatarRule rule{kind};
-        const int all = rule.Left();
-        rule.Deserialize(core.preferences.GetText("locked_avatar_type_" + std::string(EnumName(kind))));
-        return all - rule.Left();
-    }
-
     /// The player reads each farewell, takes what there is, and closes it. Gives what they say: coins, and
     /// the row of rewards with a "+" for each one that was reached.
     std::string HearOf(LiveEventFeature& event) {
         std::string heard;
-        while (const EndedCycle* untold = event.UntoldEnd()) {
-            const EndedCycle shown = *untold;
+        while (const CycleEnd* untold = event.UntoldEnd()) {
+            const CycleEnd shown = *untold;
             heard += (heard.empty() ? "" : ", ") + std::to_string(TotalOf(shown.availableReward._coins)) +
                      (shown.track.empty() ? "" : " ");
             for (size_t i = 0; i < shown.track.size(); ++i)
@@ -132,13 +126,14 @@ TEST_P(CyclesTest, EachRewardComesOnceOrNotAtAll) {
     for (size_t i = 0; i < Events().size(); ++i) {
         SCOPED_TRACE(Events()[i]->GiverName());
         EXPECT_EQ(HearOf(*Events()[i]), GetParam().heard[i]);
-        EXPECT_EQ(StepsTo(Avatars[i]), GetParam().avatars[i]);
+        EXPECT_EQ(StepsToAvatar(Avatars[i], core.preferences), GetParam().avatars[i]);
         EXPECT_TRUE(Events()[i]->IsActive());
         EXPECT_FALSE(Events()[i]->HasNews());
     }
 }
 
-constexpr auto Play = &CyclesTest::Play, Fetch = &CyclesTest::Fetch, End = &CyclesTest::BeginNextCycle;
+constexpr auto WinOne = &CyclesTest::WinOne, Play = &CyclesTest::Play, Fetch = &CyclesTest::Fetch,
+               End = &CyclesTest::BeginNextCycle;
 
 INSTANTIATE_TEST_SUITE_P(
     All, CyclesTest,
@@ -152,7 +147,8 @@ INSTANTIATE_TEST_SUITE_P(
               {Play, End, Play},
               1000,
               {"0, 0", "0, 0", "100 +-, 7 +--", "100, 7", ""},
-              {0, 0, 2, 2, 0}}),
+              {0, 0, 2, 2, 0}},
+        Story{"EndedHalfway", {WinOne, End, WinOne}, 1000, {"0, 0", "0, 0", "0 --, 0 ---", "", ""}, {}}),
     [](const auto& story) { return story.param.name; });
 
 }  // namespace

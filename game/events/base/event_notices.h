@@ -48,7 +48,7 @@ public:
 /// Tells that an event is over and what was reached in it, and hands over what was earned.
 class EventEndedPopupController : public BasePopupController<EventEndedPopupView> {
 public:
-    EventEndedPopupController(LiveEventFeature& feature, std::string view, EndedCycle cycle)
+    EventEndedPopupController(LiveEventFeature& feature, std::string view, CycleEnd cycle)
         : _feature(feature), _cycle(std::move(cycle)) {
         DefaultAssetName = std::move(view);
     }
@@ -60,7 +60,7 @@ private:
     void ShowTrack();
 
     LiveEventFeature& _feature;
-    const EndedCycle _cycle;
+    const CycleEnd _cycle;
 };
 
 }  // namespace vantrel

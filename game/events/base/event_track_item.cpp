@@ -23,11 +23,11 @@ std::vector<Ref<EventTrackItemView>> EventTrackItemView::CopyFor(const std::vect
 
 /// A chest looks as it is, whatever picture the server names.
 void EventTrackItemView::SetReward(const TrackStop& stop) {
-    _isChest = stop.reward.HasChest();
+    const Items reward = FromGameContentItems(stop.reward);
+    _isChest = reward.HasChest();
     const bool showsWhatItIs = _isChest || stop.picture.empty();
-    _rewardImage->SetSprite(
-        GetSprite(*Engine().assets, showsWhatItIs ? PictureOf(stop.reward) : stop.picture));
-    ContentsHint::Give(_rewardImage->Object(), Unpacked(stop.reward));
+    _rewardImage->SetSprite(GetSprite(*Engine().assets, showsWhatItIs ? PictureOf(reward) : stop.picture));
+    ContentsHint::Give(_rewardImage->Object(), Unpacked(reward));
 }
 
 void EventTrackItemView::Show(State state, float progress) {

@@ -21,6 +21,15 @@
 
 namespace vantrel {
 
+namespace {
+
+auto Find(std::vector<CycleEnd>& ends, const std::string& event, int64_t endTime) {
+    return std::ranges::find_if(
+        ends, [&](const CycleEnd& end) { return end.event == event && end.endTime == endTime; });
+}
+
+}  // namespace
+
 Items Unpacked(Items reward) {
     for (const ChestItem& chest : std::exchange(reward._chests, {})) reward = reward + chest._items;
     return reward;
@@ -53,20 +62,33 @@ bool LiveEventFeature::HasEnded() const {
     return end != 0 && !IsActive() && (IsOpen() || DateTimeUtils::SecondsLeft(end) <= 0);
 }
 
-/// It waits beside the record of the event, so that the next cycle need not wait for the player.
-const EndedCycle* LiveEventFeature::UntoldEnd() const {
-    const auto& ended = GetFeature<UserStateFeature>()->Part<EndedCyclesRecord>().endedCycles;
-    const auto untold = std::ranges::find(ended, GiverName(), &EndedCycle::event);
-    return untold == ended.end() ? nullptr : &*untold;
+std::vector<CycleEnd>& LiveEventFeature::Ends() const {
+    return GetFeature<UserStateFeature>()->Part<CycleEndsRecord>().cycleEnds;
 }
 
-/// The settings are those of the cycle only while it is on. A record that has never kept a reward is judged
-/// by those that there are.
-void LiveEventFeature::KeepEnding() {
-    CycleEnd& kept = Record().ending;
-    if (!IsActive() && (!IsOpen() || kept.isRewardKept)) return;
+const CycleEnd* LiveEventFeature::UntoldEnd() const {
+    const auto& ends = Ends();
+    const auto untold = std::ranges::find_if(ends, [this](const CycleEnd& end) {
+        return end.event == GiverName() && end.endTime != Record().end;
+    });
+    return untold == ends.end() ? nullptr : &*untold;
+}
+
+CycleEnd& LiveEventFeature::Ending() const {
+    const auto known = Find(Ends(), GiverName(), Record().end);
+    if (known != Ends().end()) return *known;
+    return Ends().emplace_back(CycleEnd{.event = GiverName(), .endTime = Record().end});
+}
+
+void LiveEventFeature::ForgetEnd(const CycleEnd& end) { Ends().erase(Find(Ends(), end.event, end.endTime)); }
+
+/// The settings are those of the cycle only while it is on.
+void LiveEventFeature::KeepEnding() const {
+    if (!IsActive()) return;
+    CycleEnd& kept = Ending();
     kept = HowItEnds();
-    kept.isRewardKept = true;
+    kept.event = GiverName();
+    kept.endTime = Record().end;
 }
 
 void LiveEventFeature::UpdateCycle() {
@@ -75,19 +97,17 @@ void LiveEventFeature::UpdateCycle() {
     KeepEnding();
     auto* user = GetFeature<UserStateFeature>();
     if (HasEnded()) {
-        user->SaveTogether([this, user] {
-            const Cycle cycle = Record();
-            if (cycle.ending.isWorthTelling || cycle.ending.availableReward.Any())
-                user->Part<EndedCyclesRecord>().endedCycles.push_back({cycle.ending, GiverName(), cycle.end});
-            cycle.end = 0;
-            OnCycleEnded();
+        user->SaveTogether([this] {
+            const CycleEnd end = Ending();
+            if (!end.isWorthTelling && !end.availableReward.Any()) ForgetEnd(end);
+            Record().end = 0;
+            OnCycleEnded(end);
         });
     }
     if (IsOpen() && !IsActive()) {
         user->SaveTogether([this] {
             for (const std::string& mark : {_identity.announcementShown, _identity.endShown}) Forget(mark);
             BeginCycle();
-            Record().ending = {};
             Record().end = Now().end;
             Record().doubleRewardsUsed = 0;
         });
@@ -111,27 +131,23 @@ void LiveEventFeature::UpdateCycle() {
 void LiveEventFeature::EndCycle() {
     GetFeature<UserStateFeature>()->SaveTogether([this] {
         KeepEnding();
-        Record().end = ToUnixMs(DateTimeUtils::GetUtcNow());
+        int64_t& end = Ending().endTime;
+        end = Record().end = ToUnixMs(DateTimeUtils::GetUtcNow());
     });
     UpdateCycle();
 }
 
-void LiveEventFeature::CloseCycle(EndedCycle cycle, const RewardCardsView* from,
+void LiveEventFeature::CloseCycle(CycleEnd end, const RewardCardsView* from,
                                   std::function<void()> onReceived) {
-    auto* user = GetFeature<UserStateFeature>();
-    auto& untold = user->Part<EndedCyclesRecord>().endedCycles;
-    const auto isTold = [&cycle](const EndedCycle& other) {
-        return other.event == cycle.event && other.endTime == cycle.endTime;
-    };
-    if (std::ranges::none_of(untold, isTold)) return onReceived();
+    if (Find(Ends(), end.event, end.endTime) == Ends().end()) return onReceived();
     if (!IsActive() && !_identity.endShown.empty()) Remember(_identity.endShown, 1);
-    const auto markAsTold = [&] { std::erase_if(untold, isTold); };
-    if (!cycle.availableReward.Any()) {
-        user->SaveTogether(markAsTold);
+    const auto markAsTold = [&] { ForgetEnd(end); };
+    if (!end.availableReward.Any()) {
+        GetFeature<UserStateFeature>()->SaveTogether(markAsTold);
         return onReceived();
     }
-    const auto* details = cycle.details.As<Value::Map>();
-    Pay(cycle.availableReward, details ? *details : Value::Map(), from, markAsTold, [this, onReceived] {
+    const auto* details = end.details.As<Value::Map>();
+    Pay(end.availableReward, details ? *details : Value::Map(), from, markAsTold, [this, onReceived] {
         ShowInterstitial();
         onReceived();
     });
@@ -148,7 +164,7 @@ void LiveEventFeature::HandOver(const Items& reward, const RewardCardsView* from
                                 const std::function<void()>& markAsPaid, std::function<void()> onReceived) {
     const auto pay = [&] {
         markAsPaid();
-        Record().ending = {.isRewardKept = true};
+        Ending().availableReward = {};
     };
     if (reward.HasChest() && CanDoubleRewards())
         GetFeature<ChestItemFeature>()->ActivateDoubleRewardForTheNextChest();
@@ -196,7 +212,7 @@ LobbyWord LiveEventFeature::Word() const {
 
 void LiveEventFeature::CheckAndShowPopup() {
     auto* factory = GetService<ControllerFactory>();
-    if (const EndedCycle* cycle = UntoldEnd()) {
+    if (const CycleEnd* cycle = UntoldEnd()) {
         auto popup = factory->Create<EventEndedPopupController>(*this, _identity.endedPopup, *cycle);
         popup->Closed = [this, cycle = *cycle] { CloseCycle(cycle); };
         return Show(std::move(popup), PopupDisplayMode::Regular, TouchBeside::DoesNothing);
@@ -205,7 +221,8 @@ void LiveEventFeature::CheckAndShowPopup() {
     if (!IsAnnounced()) {
         auto popup = factory->Create<EventAnnouncePopupController>(*this, _identity.announcePopup);
         popup->Closed = [this] { SetAnnounced(); };
-        Show(std::move(popup), PopupDisplayMode::Regular, TouchBeside::DoesNothing);
+        Show(std::move(popup), PopupDisplayMode::Regular,
+             _identity.wantsAnAnswer ? TouchBeside::DoesNothing : TouchBeside::Closes);
     } else if (HasNews()) {
         ShowEventPopup();
     }

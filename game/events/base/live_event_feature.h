@@ -38,8 +38,9 @@ struct LiveEventIdentity {
     std::string endedPopup;                ///< none where nothing is told of the end
     // The marks of two of them in the preferences; none where the player's record keeps them.
     std::string announcementShown, endShown;
-    std::string suffix;         ///< of all its marks there
-    bool closesEasily = false;  ///< the back key closes its popups, and so does a touch beside them
+    std::string suffix;          ///< of all its marks there
+    bool closesEasily = false;   ///< the back key closes its popups, and so does a touch beside them
+    bool wantsAnAnswer = false;  ///< a touch beside its announcement does nothing
 };
 
 /// How far the player is on the way to the next reward, for the event's button in the lobby.
@@ -93,10 +94,10 @@ public:
     virtual bool HasNews() const = 0;
 
     /// The first cycle that has ended without the player's knowing it. None when they have heard of all.
-    const EndedCycle* UntoldEnd() const;
+    const CycleEnd* UntoldEnd() const;
     /// The player knows, and gets its reward. Only the first call does anything. See `HandOver`.
     void CloseCycle(
-        EndedCycle cycle, const RewardCardsView* from = nullptr, std::function<void()> onReceived = [] {});
+        CycleEnd end, const RewardCardsView* from = nullptr, std::function<void()> onReceived = [] {});
 
     // Marks in the preferences.
     int Remembered(const std::string& key) const;
@@ -123,7 +124,6 @@ protected:
     struct Cycle {
         int64_t& end;
         int& doubleRewardsUsed;
-        CycleEnd& ending;
     };
     virtual Schedule Now() const = 0;
     virtual void Renew(std::function<void()> onRenewed) = 0;
@@ -138,7 +138,7 @@ protected:
     /// What the player would hear of if the cycle ended now. Nothing, and then all progress is gone with it.
     virtual CycleEnd HowItEnds() const { return {}; }
     /// The place to forget what must not count for the time until the next cycle. Saved afterwards.
-    virtual void OnCycleEnded() {}
+    virtual void OnCycleEnded(const CycleEnd&) {}
     /// Forgets the progress of the last cycle. Saved afterwards.
     virtual void BeginCycle() = 0;
     /// The place for whatever runs within a cycle.
@@ -163,7 +163,11 @@ protected:
 private:
     bool IsOpen() const;
     bool HasEnded() const;
-    void KeepEnding();
+    std::vector<CycleEnd>& Ends() const;
+    /// Of the cycle that the record belongs to.
+    CycleEnd& Ending() const;
+    void ForgetEnd(const CycleEnd& end);
+    void KeepEnding() const;
     bool CanDoubleRewards() const;
     void Pay(const Items& reward, const Value::Map& details, const RewardCardsView* from,
              const std::function<void()>& markAsPaid, std::function<void()> onReceived);

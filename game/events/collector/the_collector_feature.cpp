@@ -68,7 +68,7 @@ vantrel::TheCollectorData& TheCollectorFeature::TheCollectorData() const {
 }
 
 LiveEventFeature::Cycle TheCollectorFeature::Record() const {
-    return {TheCollectorData().featureExpiresAt, TheCollectorData().doubleRewardsUsed, TheCollectorData()};
+    return {TheCollectorData().featureExpiresAt, TheCollectorData().doubleRewardsUsed};
 }
 
 /// The server may have shortened the list since.
@@ -83,7 +83,7 @@ bool TheCollectorFeature::Complete() const {
 }
 
 int64_t TheCollectorFeature::GetExpiresAtTime() const {
-    return DateTimeUtils::SecondsLeft(TheCollectorData().endsAt);
+    return std::min(DateTimeUtils::SecondsLeft(TheCollectorData().endsAt), SecondsLeft());
 }
 
 std::optional<TileTypeImagePair> TheCollectorFeature::GetCurrentTile() const {

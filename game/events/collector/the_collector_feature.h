@@ -29,7 +29,7 @@ public:
     const TheCollectorTierData& CurrentTier() const;
     /// The reward of the tier waits.
     bool Complete() const;
-    /// Of the tier.
+    /// Of the tier, which does not outlast the cycle.
     int64_t GetExpiresAtTime() const;
     /// None while nothing is collected.
     std::optional<TileTypeImagePair> GetCurrentTile() const;

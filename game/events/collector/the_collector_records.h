@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "game/events/base/cycle_end.h"
+#include "game/ground/items/items.h"
 #include "game/player/content/feature_data.h"
 
 namespace vantrel {
 
-struct TheCollectorData : CycleEnd {
+struct TheCollectorData {
     int64_t endsAt = 0, featureExpiresAt = 0;
     int tierIndex = -1;
     std::string tileSpriteName;
@@ -17,7 +17,7 @@ struct TheCollectorData : CycleEnd {
     bool firstTimeInfoShown = false;
     int lastCollectAmount = 0, doubleRewardsUsed = 0;
 };
-BOOST_DESCRIBE_STRUCT(TheCollectorData, (CycleEnd),
+BOOST_DESCRIBE_STRUCT(TheCollectorData, (),
                       (endsAt, featureExpiresAt, tierIndex, tileSpriteName, announced, collectedAmount,
                        firstTimeInfoShown, lastCollectAmount, doubleRewardsUsed))
 

@@ -41,7 +41,8 @@ PuzzleEventFeature::PuzzleEventFeature()
                    .endedPopup = "PuzzleEventEnded",
                    .announcementShown = "puzzle_announcement_shown",
                    .endShown = "puzzle_event_over_shown",
-                   .suffix = ""},
+                   .suffix = "",
+                   .wantsAnAnswer = true},
                   &PuzzleEventSettings::fragmentsOfClarity) {}
 
 void PuzzleEventFeature::Initialize() {
@@ -81,7 +82,7 @@ PuzzleEventStateNew& PuzzleEventFeature::State() const {
 }
 
 LiveEventFeature::Cycle PuzzleEventFeature::Record() const {
-    return {State().endTime, State().doubleRewardsUsed, State()};
+    return {State().endTime, State().doubleRewardsUsed};
 }
 
 bool PuzzleEventFeature::HasMilestones() const {
@@ -116,7 +117,7 @@ const PuzzleGc& PuzzleEventFeature::SettingsOf(int puzzle) const {
 std::vector<TrackStop> PuzzleEventFeature::Track() const {
     std::vector<TrackStop> track;
     for (int i = 0; i < PuzzlesCount(); ++i)
-        track.push_back({FromGameContentItems(SettingsOf(i).reward), SettingsOf(i).rewardImageName});
+        track.push_back({SettingsOf(i).reward, SettingsOf(i).rewardImageName});
     return track;
 }
 
@@ -205,11 +206,15 @@ void PuzzleEventFeature::ClaimPuzzleReward(const RewardCardsView* from, std::fun
     OnStateUpdated.Raise();
 }
 
-/// The last puzzle of a cycle is followed by the picture with which the next cycle will begin.
 void PuzzleEventFeature::CompleteCurrentPuzzleAndSetNew() {
+    State().completedPuzzleNames.push_back(PictureOf(CurrentPuzzle()));
+    SetNewPuzzle();
+}
+
+/// The last puzzle of a cycle is followed by the picture with which the next cycle will begin.
+void PuzzleEventFeature::SetNewPuzzle() {
     PuzzleEventStateNew& state = State();
-    const std::string completed = PictureOf(CurrentPuzzle());
-    state.completedPuzzleNames.push_back(completed);
+    const std::string& completed = state.completedPuzzleNames.back();
     const auto place = PlaceOf(completed, _pictures);
     if (place) state.lastCompletedCommonPuzzleName = completed;
     if (!AreEventPuzzlesCompleted()) {
@@ -220,11 +225,15 @@ void PuzzleEventFeature::CompleteCurrentPuzzleAndSetNew() {
     }
 }
 
+/// A puzzle that is whole is done, though nobody has fetched its reward.
+void PuzzleEventFeature::OnCycleEnded(const CycleEnd& end) {
+    if (end.availableReward.Any()) State().completedPuzzleNames.push_back(State()._currentPuzzleName);
+}
+
 /// A picture that was not finished comes again, from its first piece on.
 void PuzzleEventFeature::BeginCycle() {
-    // Its reward came with the end.
-    if (State().availableReward.Any() && !AreEventPuzzlesCompleted()) CompleteCurrentPuzzleAndSetNew();
     PuzzleEventStateNew& state = State();
+    if (PlaceOf(state._currentPuzzleName, state.completedPuzzleNames)) SetNewPuzzle();
     const auto current = PlaceOf(state._currentPuzzleName, _pictures),
                last = PlaceOf(state.lastCompletedCommonPuzzleName, _pictures);
     size_t next = current ? *current : last ? *last + 1 : 0;

@@ -74,6 +74,7 @@ protected:
     bool HasMilestones() const override;
     Value::Map DetailsOfReward() const override;
     CycleEnd HowItEnds() const override;
+    void OnCycleEnded(const CycleEnd& end) override;
     void BeginCycle() override;
 
 private:
@@ -88,6 +89,7 @@ private:
     void HidePiece(GameplayLevel& level);
     void GivePiece();
     void CompleteCurrentPuzzleAndSetNew();
+    void SetNewPuzzle();
     std::vector<int> TakeFrom(std::vector<int>& pieces, int puzzle) const;
 
     std::vector<std::string> _pictures;

@@ -3,19 +3,19 @@
 #include <string>
 #include <vector>
 
-#include "game/events/base/cycle_end.h"
+#include "game/ground/items/items.h"
 #include "game/player/content/feature_data.h"
 
 namespace vantrel {
 
-struct PuzzleEventStateNew : CycleEnd {
+struct PuzzleEventStateNew {
     std::string _currentPuzzleName;
     std::vector<std::string> eventPuzzleNames, completedPuzzleNames;
     std::string lastCompletedCommonPuzzleName;
     int64_t endTime = 0;
     int doubleRewardsUsed = 0;
 };
-BOOST_DESCRIBE_STRUCT(PuzzleEventStateNew, (CycleEnd),
+BOOST_DESCRIBE_STRUCT(PuzzleEventStateNew, (),
                       (_currentPuzzleName, eventPuzzleNames, completedPuzzleNames,
                        lastCompletedCommonPuzzleName, endTime, doubleRewardsUsed))
 

@@ -84,7 +84,7 @@ public:
 
 protected:
     void Initialize() override;
-    Cycle Record() const override { return {State().endTime, State().doubleRewardsUsed, State()}; }
+    Cycle Record() const override { return {State().endTime, State().doubleRewardsUsed}; }
     /// The level alone decides.
     bool IsUnlocked() const override;
     bool HasMilestones() const override { return !Milestones().empty(); }

@@ -2,12 +2,12 @@
 
 #include <vector>
 
-#include "game/events/base/cycle_end.h"
+#include "game/ground/items/items.h"
 #include "game/player/content/feature_data.h"
 
 namespace vantrel {
 
-struct WinStreakEventState : CycleEnd {
+struct WinStreakEventState {
     int lastClaimedMilestoneId = 0, wins = 0;
     bool isReset = false;
     int64_t endTime = 0;
@@ -15,7 +15,7 @@ struct WinStreakEventState : CycleEnd {
     int doubleRewardsUsed = 0;
     bool openAnimationShowed = false;
 };
-BOOST_DESCRIBE_STRUCT(WinStreakEventState, (CycleEnd),
+BOOST_DESCRIBE_STRUCT(WinStreakEventState, (),
                       (lastClaimedMilestoneId, wins, isReset, endTime, completed, doubleRewardsUsed,
                        openAnimationShowed))
 

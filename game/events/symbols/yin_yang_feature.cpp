@@ -72,7 +72,7 @@ YinYangEventState& YinYangFeature::State() const {
 }
 
 LiveEventFeature::Cycle YinYangFeature::Record() const {
-    return {State().endTime, State().doubleRewardsUsed, State()};
+    return {State().endTime, State().doubleRewardsUsed};
 }
 
 const std::vector<MilestoneGc>& YinYangFeature::Milestones() const {
@@ -130,7 +130,7 @@ bool YinYangFeature::UpdateEventProgress(const RewardCardsView* from, std::funct
 std::vector<TrackStop> YinYangFeature::Track() const {
     std::vector<TrackStop> track;
     for (const MilestoneGc& milestone : Milestones())
-        track.push_back({FromGameContentItems(milestone.reward), milestone.rewardImageName});
+        track.push_back({milestone.reward, milestone.rewardImageName});
     return track;
 }
 
@@ -141,7 +141,7 @@ CycleEnd YinYangFeature::HowItEnds() const {
                  .track = Track(),
                  .reached = state.milestoneIndex};
     if (IsCurrentMilestoneCompleted()) {
-        end.availableReward = end.track[static_cast<size_t>(end.reached++)].reward;
+        end.availableReward = FromGameContentItems(end.track[static_cast<size_t>(end.reached++)].reward);
         end.details = DetailsOfReward();
     }
     return end;
@@ -155,10 +155,8 @@ Value::Map YinYangFeature::DetailsOfReward() const {
     return {{"milestone_number", State().milestoneIndex + 1}};
 }
 
-void YinYangFeature::BeginCycle() {
-    State() = {.availableSymbols = State().availableSymbols};
-    Storage().Delete(CachedLobbyAnimSymbols);
-}
+/// What came since the last one has ended counts from now on.
+void YinYangFeature::BeginCycle() { Storage().Delete(CachedLobbyAnimSymbols); }
 
 void YinYangFeature::ForceCompleteEvent() {
     if (!IsActive()) return Debugger::LogError("failed to get event day");
@@ -167,7 +165,7 @@ void YinYangFeature::ForceCompleteEvent() {
 }
 
 void YinYangFeature::ShowEventPopup(PopupDisplayMode mode) {
-    Show(GetService<ControllerFactory>()->Create<YinYangPopupController>(), mode, TouchBeside::DoesNothing);
+    Show(GetService<ControllerFactory>()->Create<YinYangPopupController>(), mode, TouchBeside::Closes);
 }
 
 LobbyProgress YinYangFeature::TakeLobbyProgress() {

@@ -59,7 +59,7 @@ protected:
     void CheckSettings() override;
     Value::Map DetailsOfReward() const override;
     CycleEnd HowItEnds() const override;
-    void OnCycleEnded() override { State() = {}; }
+    void OnCycleEnded(const CycleEnd&) override { State() = {}; }
     void BeginCycle() override;
 
 private:

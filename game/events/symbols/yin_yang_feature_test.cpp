@@ -151,12 +151,6 @@ TEST_F(YinYangTest, PaysAtTheEndWhatTheCycleHasPromised) {
     Play(12);
     beginNextCycle(10, 70);
     EXPECT_EQ(CoinsOf(Stored()), 1100) << "there were 20 to find";
-
-    Play(12);
-    event->State().isRewardKept = false;  // a record from before rewards were kept
-    event->State().availableReward = {};
-    beginNextCycle(10, 70);
-    EXPECT_EQ(CoinsOf(Stored()), 1170);
 }
 
 TEST_F(YinYangTest, MilestonesThatAskForNothingAreLeftOut) {

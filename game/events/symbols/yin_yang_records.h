@@ -3,17 +3,17 @@
 #include <string>
 #include <vector>
 
-#include "game/events/base/cycle_end.h"
+#include "game/ground/items/items.h"
 #include "game/player/content/feature_data.h"
 
 namespace vantrel {
 
-struct YinYangEventState : CycleEnd {
+struct YinYangEventState {
     int milestoneIndex = 0, collectedSymbols = 0, availableSymbols = 0, lastCollectedSymbols = 0;
     int64_t endTime = 0;
     int doubleRewardsUsed = 0;
 };
-BOOST_DESCRIBE_STRUCT(YinYangEventState, (CycleEnd),
+BOOST_DESCRIBE_STRUCT(YinYangEventState, (),
                       (milestoneIndex, collectedSymbols, availableSymbols, lastCollectedSymbols, endTime,
                        doubleRewardsUsed))
 

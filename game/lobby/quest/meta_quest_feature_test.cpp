@@ -81,6 +81,30 @@ TEST_F(MetaQuestTest, RunsOutAndBeginsAnewWhereThereIsWater) {
     EXPECT_EQ(CoinsOf(Stored()), 1000);
 }
 
+/// What was won before the first quest's time ran out in a level without water, and what after it.
+struct QuestEnd {
+    int inTime, late;
+    int64_t coins;
+};
+
+class MetaQuestEndTest : public MetaQuestTest, public testing::WithParamInterface<QuestEnd> {};
+
+TEST_P(MetaQuestEndTest, PaysOnceOrNotAtAll) {
+    GoTo(DryLevel);
+    Win(GetParam().inTime);
+    core.Step(3 * 86'400.0f);
+    Win(GetParam().late);
+    for (int i = 0; i < 2; ++i) {
+        GoTo(LevelWithWater);
+        quest->UpdateQuestProgress();
+        EXPECT_EQ(CoinsOf(Stored()), GetParam().coins);
+        EXPECT_EQ(State().questId, 2);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, MetaQuestEndTest,
+                         testing::Values(QuestEnd{6, 0, 1100}, QuestEnd{5, 1, 1100}, QuestEnd{5, 0, 1000}));
+
 TEST_F(MetaQuestTest, LastQuestIsFollowedByAnyOfThem) {
     for (int i = 0; i < 20; ++i) {
         Win(100);
