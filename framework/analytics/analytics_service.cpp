@@ -4,11 +4,10 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
-#include "engine/base/hash.h"
+#include "engine/base/md5.h"
 #include "engine/storage/preferences.h"
 #include "framework/analytics/analytics_provider.h"
 #include "framework/analytics/device_members.h"
-#include "framework/analytics/lost_events.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/ab_testing_service.h"
@@ -22,6 +21,17 @@ namespace {
 
 constexpr size_t MaxEventsPerRequest = 50;
 
+/// Whoever groups errors on the server computes the same.
+std::string ErrorHash(const std::string& text) {
+    std::string ascii;
+    for (const char c : text) {
+        const auto byte = static_cast<uint8_t>(c);
+        const bool goesOn = (byte & 0xC0) == 0x80;  // within a character
+        if (!goesOn) ascii += byte < 0x80 ? c : '?';
+    }
+    return Md5(ascii);
+}
+
 }  // namespace
 
 bool AnalyticsService::IsEnabled() const {
@@ -31,8 +41,7 @@ bool AnalyticsService::IsEnabled() const {
 
 void AnalyticsService::Initialize() {
     _config = Configs()->GetConfig<AnalyticsServiceConfig>();
-    _events = LoadLostEvents(_preferences, _formerFile);
-    _hasSaved = !_events.empty();
+    _localSave.emplace(_preferences, _formerFile);
     if (GetService<ABTestingService>()->FlagEnabled("send_all_logs", true)) {
         _batchCapacity = MaxEventsPerRequest;
     } else if (_config->StartBatchingAfter < 1) {
@@ -80,7 +89,7 @@ void AnalyticsService::AddDuration(EventName name, EventCategory category, Value
 }
 
 void AnalyticsService::Emit(std::string name, EventCategory category, Value::Map properties) {
-    if (!_config || _events.size() >= MaxEvents) return;
+    if (!_config) return;
     _isEmitting = true;
     Value event(std::move(properties));
     if (!event.Find("id")) event["id"] = NewGuid();
@@ -111,15 +120,28 @@ void AnalyticsService::AddMembers(const std::vector<std::string>& keys, Value& e
 }
 
 void AnalyticsService::SendEvents() {
-    if (_isSending || _events.empty() || !_provider) return;
-    _isSending = true;
-    const size_t count = std::min(_events.size(), MaxEventsPerRequest);
-    _provider->Send({_events.data(), count}, [this, count](const Result& result) {
-        _isSending = false;
-        if (result.Failed()) return;
-        _events.erase(_events.begin(), _events.begin() + static_cast<std::ptrdiff_t>(count));
-        if (_hasSaved) SaveEvents();  // what the server has shall not be told again in the next run
+    if (!_sentEvents.empty() || _events.empty() || !_provider) return;
+    const auto end = _events.begin() + static_cast<std::ptrdiff_t>(std::min(_events.size(), MaxEventsPerRequest));
+    _sentEvents.assign(std::make_move_iterator(_events.begin()), std::make_move_iterator(end));
+    _events.erase(_events.begin(), end);
+    _provider->Send(_sentEvents, [this](const Result& result) {
+        Value::List events = std::exchange(_sentEvents, {});
+        if (result.Failed()) return _localSave->SaveBatch(std::move(events));
+        if (_restored.empty()) {
+            _restored.assign(_localSave->LostBatches().rbegin(), _localSave->LostBatches().rend());
+            SendRestoredAnalytics();
+        }
         if (_events.size() >= _batchCapacity) SendEvents();
+    });
+}
+
+/// One after the other. What the server refuses holds up none of the others.
+void AnalyticsService::SendRestoredAnalytics() {
+    if (_restored.empty()) return;
+    _provider->Send(*_restored.back(), [this](const Result& result) {
+        if (result.Success()) _localSave->DeleteBatch(_restored.back());
+        _restored.pop_back();
+        SendRestoredAnalytics();
     });
 }
 
@@ -140,7 +162,7 @@ void AnalyticsService::ReportLog(const LoggerService::Entry& entry, const Logger
         return;
     const std::string shortStack =
         entry.stackTrace.substr(0, static_cast<size_t>(_config->ShortStackCharCount));
-    const std::string hash = ContentHash(entry.message + shortStack);
+    const std::string hash = ErrorHash(entry.message + shortStack);
     if (++_errorsHashCounter[hash] >= _config->MaxUniqueErrorReporting || hash == _lastErrorHash) return;
 
     std::string lines;
@@ -153,14 +175,13 @@ void AnalyticsService::ReportLog(const LoggerService::Entry& entry, const Logger
 }
 
 void AnalyticsService::SaveEvents() {
-    KeepLostEvents(_events, _preferences);
+    _localSave->SaveBatch(std::exchange(_events, {}));
     _preferences.Save();
-    _hasSaved = !_events.empty();
 }
 
 void AnalyticsService::Quit() {
-    _isSending = true;  // no answer would come any more
     Emit(EventName::disconnected, EventCategory::completed, {{"type", "client initiated"}});
+    _localSave->SaveBatch(std::exchange(_sentEvents, {}));  // no answer will come any more
     SaveEvents();
     StopListening();
     _config = nullptr;

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "framework/analytics/analytics_events.h"
+#include "framework/analytics/analytics_local_save.h"
 #include "framework/log/logger_service.h"
 
 namespace vantrel {
@@ -35,14 +36,11 @@ BOOST_DESCRIBE_STRUCT(AnalyticsServiceConfig, (BaseServiceConfig),
                        MaxDurationMS, KnownIssues, ShortStackCharCount, MaxUniqueErrorReporting,
                        MaxLogsReporting))
 
-/// Gives each event what the server wants to know with it, and keeps it until the server has it. What is left
-/// at the end of a run is kept on the device and goes out in the next one. Errors in the log become events
-/// too.
+/// Gives each event what the server wants to know with it, and keeps it until the server has it: what can't be
+/// delivered lies on the device, and is offered again after the next delivery that succeeds. Errors in the log
+/// become events too.
 class AnalyticsService : public IAnalyticsService {
 public:
-    /// More than this are not kept: whoever never has a connection shall not fill the disk.
-    static constexpr size_t MaxEvents = 500;
-
     /// `formerFile` is where older games kept what was left.
     AnalyticsService(Preferences& preferences, std::filesystem::path formerFile, Event<>& onClientQuit)
         : _preferences(preferences), _formerFile(std::move(formerFile)), _onClientQuit(onClientQuit) {}
@@ -64,6 +62,7 @@ private:
     void AddMembers(const std::vector<std::string>& keys, Value& event) const;
     void ReportLog(const LoggerService::Entry& entry, const LoggerService::History& history);
     void SendEvents();
+    void SendRestoredAnalytics();
     void SaveEvents();
     void Quit();
 
@@ -73,9 +72,10 @@ private:
     const AnalyticsServiceConfig* _config = nullptr;  ///< none while nothing is taken note of
     std::shared_ptr<IAnalyticsProvider> _provider;
 
-    Value::List _events;  ///< oldest first
-    bool _isSending = false, _isEmitting = false;
-    bool _hasSaved = false;  ///< some of them are kept on the device
+    Value::List _events, _sentEvents;  ///< those that wait, and those that the server is about to answer
+    std::optional<AnalyticsLocalSave> _localSave;
+    std::vector<AnalyticsLocalSave::Batch> _restored;  ///< offered again, the last one first
+    bool _isEmitting = false;
     int _eventId = 1;
     size_t _batchCapacity = 1;
     std::map<EventName, std::optional<double>> _watches;  ///< when it began; none once its end has been told

@@ -5,9 +5,9 @@
 #include "engine/base/main_thread.h"
 #include "engine/device/device.h"
 #include "engine/storage/files.h"
+#include "framework/analytics/analytics_local_save.h"
 #include "framework/analytics/analytics_provider.h"
 #include "framework/analytics/app_launch_report.h"
-#include "framework/analytics/lost_events.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/net/http_service.h"
@@ -87,32 +87,54 @@ TEST(AnalyticsServiceTest, SendsTheFirstEventsAtOnceAndLaterOnesTogether) {
 }
 
 TEST(AnalyticsServiceTest, LosesNothingWithoutAServer) {
+    constexpr std::string_view key = "analytics_lost_batches";
     const TempFolder folder;
     std::string id;
     {
-        GameRun run(folder.path);
+        GameRun run(folder.path, R"("StartBatchingAfter":9)");
         run.analytics->Emit("played", Completed, {{"coins", 5}, {"isFirst", true}});
         id = run.server->requests.back().back().Find("id")->Text();
         run.server->Answer(Result::Failure("no connection"));
+        EXPECT_TRUE(run.preferences.Has(key)) << "the game may be killed";
+        run.analytics->Emit("odd", Completed);
+        run.server->Answer(Result::Failure("makes no sense", 400));
         run.onQuit.Raise();
         run.analytics->Emit("too late", Completed);
         Debugger::LogError("too late");
     }
-    GameRun run(folder.path);
+    GameRun run(folder.path, R"("StartBatchingAfter":9)");
     run.analytics->Emit("again", Completed);
-    EXPECT_EQ(run.server->Names(), "app_start played disconnected app_start again ");
+    EXPECT_EQ(run.server->Names(), "app_start again ");
+    run.server->Answer();
+    EXPECT_EQ(run.server->Names(), "app_start played ");
     const Value& played = run.server->requests.back()[1];
     EXPECT_EQ(played.Find("id")->Text(), id) << "by this the server knows what it has already";
     EXPECT_EQ(played.Find("coins")->Text(), "5");
     EXPECT_EQ(played.Find("isFirst")->Text(), "True");
     run.server->Answer();
-    EXPECT_FALSE(run.preferences.Has("analytics_lost_batches")) << "told once is enough";
-    for (size_t i = 0; i < AnalyticsService::MaxEvents + 9; ++i) run.analytics->Emit("offline", Completed);
-    run.onQuit.Raise();
-    EXPECT_EQ(LoadLostEvents(run.preferences, {}).size(), AnalyticsService::MaxEvents);
+    EXPECT_EQ(run.server->Names(), "odd ");
+    run.server->Answer(Result::Failure("makes no sense", 400));
+    EXPECT_EQ(run.server->Names(), "disconnected ") << "one that is refused holds up none of the others";
+    run.server->Answer();
+    EXPECT_FALSE(run.server->answer);
+    run.analytics->Emit("more", Completed);
+    run.server->Answer();
+    EXPECT_EQ(run.server->Names(), "odd ");
+    run.server->Answer();
+    EXPECT_FALSE(run.preferences.Has(key)) << "told once is enough";
 }
 
-TEST(AnalyticsServiceTest, ReadsWhatOtherGamesHaveLeft) {
+TEST(AnalyticsLocalSaveTest, KeepsTheNewestEvents) {
+    Preferences preferences;
+    AnalyticsLocalSave save(preferences, {});
+    for (int i = 0; i < 300; ++i)
+        save.SaveBatch({Value::Map{{"event_name", i}}, Value::Map{{"event_name", "second"}}});
+    const AnalyticsLocalSave read(preferences, {});
+    ASSERT_EQ(read.LostBatches().size(), 250u);
+    EXPECT_EQ(read.LostBatches().front()->front().Find("event_name")->Text(), "50");
+}
+
+TEST(AnalyticsLocalSaveTest, ReadsWhatOtherGamesHaveLeft) {
     const TempFolder folder;
     const auto formerFile = folder.path / "analytics.json";
     Preferences preferences(folder.path / "preferences.json");
@@ -123,13 +145,15 @@ TEST(AnalyticsServiceTest, ReadsWhatOtherGamesHaveLeft) {
     WriteFile(formerFile, R"([{"event_name":"c","coins":5},"?"])");
     for (int start = 0; start < 2; ++start) {
         std::string names;
-        for (const Value& event : LoadLostEvents(preferences, formerFile))
-            names += event.Find("event_name")->Text();
+        const AnalyticsLocalSave save(preferences, formerFile);
+        for (const auto& batch : save.LostBatches()) {
+            for (const Value& event : *batch) names += event.Find("event_name")->Text();
+        }
         EXPECT_EQ(names, "abc");
         EXPECT_FALSE(std::filesystem::exists(formerFile));
     }
     preferences.SetText("analytics_lost_batches", "{");
-    EXPECT_TRUE(LoadLostEvents(preferences, formerFile).empty());
+    EXPECT_TRUE(AnalyticsLocalSave(preferences, formerFile).LostBatches().empty());
 }
 
 TEST(AnalyticsServiceTest, AddsWhatTheEventIsConfiguredToCarry) {
@@ -166,11 +190,14 @@ TEST(AnalyticsServiceTest, ReportsAnErrorAgainOnlyAfterSomethingElse) {
         for (int second = 0; second < 11; ++second) run.core.Step(1);
         return run.server->Names();
     };
-    for (int i = 0; i < 2; ++i) Debugger::LogError("broken");
+    for (int i = 0; i < 2; ++i) Debugger::LogError("brøken");
     Debugger::LogError("known: nobody minds");
     EXPECT_EQ(sent(), "app_start client_exception ");
+    EXPECT_EQ(run.server->requests.back().back().Find("error_short_hash_key")->Text(),
+              "22444f71838add16379073474bbc8e49")
+        << "the server computes it too: MD5 of br?ken";
     run.analytics->Emit("tap", Completed);
-    Debugger::LogError("broken");
+    Debugger::LogError("brøken");
     EXPECT_EQ(sent(), "tap ") << "it has been seen three times";
 }
 
@@ -195,6 +222,7 @@ TEST(AnalyticsServiceTest, TellsOfTheLaunchBeforeAnybodySignsIn) {
         client.Poll();
     }
     EXPECT_TRUE(received.starts_with("POST /launch")) << received;
+    EXPECT_NE(received.find("Content-Type: application/json\r\n"), std::string::npos) << received;
     EXPECT_TRUE(
         received.ends_with(R"({"local_player_id":")" + installation.GetLocalPlayerID() +
                            R"(","fbuid":"1001","platform_type":"Android","app_seed":"seed","timestamp":1234})"))

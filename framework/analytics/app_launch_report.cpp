@@ -35,6 +35,7 @@ void AppLaunchReport::Initialize() {
     auto* http = GetService<HTTPService>();
     HTTPOptions once{.config = http->GetBasicConfig(), .query = {}, .priority = {}, .onProgress = {}};
     once.config->RetryCount = 0;
+    once.config->Headers["Content-Type"] = "application/json";
     http->Post<AppLaunchData, Value>(address, data, {}, std::move(once));
 }
 

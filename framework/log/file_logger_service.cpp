@@ -45,11 +45,6 @@ void FileLoggerService::Initialize() {
 bool FileLoggerService::CreateFile() {
     std::error_code error;
     std::filesystem::create_directories(_logFolderPath, error);
-    // Players never look after them.
-    std::vector<std::filesystem::path> files = AllFiles();
-    const auto most = static_cast<size_t>(std::max(Config()._logFilesListCount - 1, 0));
-    for (size_t i = most; i < files.size(); ++i) std::filesystem::remove(files[i], error);
-
     const UtcTime now = _clock.UtcNow();
     _currentLogPath = _logFolderPath / (Format(now, NameFormat) + "_logs.txt");
     _writer.open(_currentLogPath, std::ios::app);

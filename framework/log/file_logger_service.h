@@ -16,12 +16,12 @@ class Clock;
 class Device;
 
 struct FileLoggerConfig : BaseServiceConfig {
-    int _logFilesListCount = 50;
+    int _logFilesListCount = 50;  ///< so many are listed, the latest
 };
 BOOST_DESCRIBE_STRUCT(FileLoggerConfig, (BaseServiceConfig), (_logFilesListCount))
 
 /// Writes one text file for each launch into the folder Logs, for whoever has to find out what went wrong.
-/// Only the latest ones stay.
+/// They stay until somebody clears them.
 class FileLoggerService : public ConfiguredService<FileLoggerConfig> {
 public:
     FileLoggerService(const Device& device, const Clock& clock);

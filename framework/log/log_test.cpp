@@ -42,12 +42,12 @@ protected:
 
 TEST_F(LogTest, EachLineIsPassedOnOnce) {
     Start(R"({"IncludeLogHistory":true,"LogHistoryRecordsCount":3})");
-    Debugger::LogError("broken", "x");
-    EXPECT_EQ(Seen(), "error(broken|x)0");
-    Debugger::Log("fine");
-    EXPECT_EQ(Seen(), "log(fine|)");
-    Debugger::LogError("Bad level: 7");
-    EXPECT_EQ(Seen(), "error(Bad level: |7)2");
+    Debugger::LogError("broken", "x", "kind");
+    EXPECT_EQ(Seen(), "error(broken\nx|)0") << "what fails in another place is another fault";
+    Debugger::Log("fine", "y");
+    EXPECT_EQ(Seen(), "log(fine|y)");
+    Debugger::LogError("Bad level: 7", "z");
+    EXPECT_EQ(Seen(), "error(Bad level: |7\nz)2");
     core.services.DisposeAllServices();
     Debugger::LogError("late");
     EXPECT_EQ(Seen(), "");
@@ -73,6 +73,7 @@ TEST_F(LogTest, OneFileForEachLaunch) {
         core.services.Inject<FileLoggerService>(std::make_shared<FileLoggerService>(device, core.clock));
     Debugger::LogError("broken");
     Seen();
+    EXPECT_TRUE(std::filesystem::exists(folder.path / "Logs/01.02.2020 10-00-00_logs.txt"));
     const auto list = files.GetLogFiles();
     ASSERT_EQ(list.size(), 2u);
     EXPECT_EQ(list[0].filename(), "24.01.2024 04-18-08_logs.txt");

@@ -1,5 +1,7 @@
 #include "framework/log/logger_service.h"
 
+#include <utility>
+
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/ab_testing_service.h"
@@ -19,9 +21,16 @@ void LoggerService::Initialize() {
     _common = Configs()->GetConfig<CommonLoggerConfig>();
 
     SetLogListener([this, all = Config().TrackAllLogs](const LogLine& line) {
-        if (line.type != LogType::Error && line.type != LogType::Exception && !all) return;
-        Take({std::string(line.message), std::string(line.stackTrace), std::string(line.metaData),
-              std::string(line.category), line.type});
+        const bool isFault = line.type == LogType::Error || line.type == LogType::Exception;
+        if (!isFault && !all) return;
+        Entry entry{std::string(line.message), std::string(line.stackTrace), std::string(line.metaData),
+                    std::string(line.category), line.type};
+        if (isFault) {
+            // One text, so that each address or file that fails is a fault of its own.
+            if (!entry.metaData.empty()) entry.message += "\n" + std::exchange(entry.metaData, {});
+            entry.category.clear();
+        }
+        Take(std::move(entry));
     });
     Listen(Debugger::OnLogReceived, [this](std::string_view message, std::string_view metaData) {
         if (Debugger::IsEnableLogs && Config().TrackAllLogs) return;  // the engine's log brings it

@@ -48,10 +48,7 @@ void BIAnalyticsProvider::Send(std::span<const Value> events, Done done) {
     options.config->Headers["Authorization"] = "Bearer " + login->LoginData().token;
     http->Post<BIRequest, Value>(
         login->AnalyticsUrl(), {{events.begin(), events.end()}},
-        [done = std::move(done)](const APIResponse<Value>& response) {
-            // What the server cannot read now it will never read: it must not keep the others waiting.
-            Report(done, response.ErrorCode() == 400 ? Result() : static_cast<const Result&>(response));
-        },
+        [done = std::move(done)](const APIResponse<Value>& response) { Report(done, response); },
         std::move(options));
 }
 

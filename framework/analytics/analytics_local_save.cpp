@@ -1,0 +1,110 @@
+#include "framework/analytics/analytics_local_save.h"
+
+#include <algorithm>
+
+#include "engine/records/json.h"
+#include "engine/storage/files.h"
+#include "engine/storage/preferences.h"
+#include "framework/core/debugger.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr std::string_view LostBatchesKey = "analytics_lost_batches";
+
+struct AnalyticsLocalEvent {
+    std::string Name;
+    std::vector<std::string> Propertie_Keys, Propertie_Values;  ///< a pair at each place
+};
+BOOST_DESCRIBE_STRUCT(AnalyticsLocalEvent, (), (Name, Propertie_Keys, Propertie_Values))
+
+struct AnalyticsLocalBatch {
+    std::vector<AnalyticsLocalEvent> LocalLostBatch;
+};
+BOOST_DESCRIBE_STRUCT(AnalyticsLocalBatch, (), (LocalLostBatch))
+
+struct AnalyticsLocalBatches {
+    std::vector<AnalyticsLocalBatch> LocalLostBatches;
+};
+BOOST_DESCRIBE_STRUCT(AnalyticsLocalBatches, (), (LocalLostBatches))
+
+std::string TextOf(const Value& value) {
+    if (value.IsNone()) return {};
+    if (const bool* isTrue = value.As<bool>()) return *isTrue ? "True" : "False";
+    return value.As<std::string>() ? std::string(value.Text()) : ToJson(value);
+}
+
+}  // namespace
+
+AnalyticsLocalSave::AnalyticsLocalSave(Preferences& preferences, const std::filesystem::path& formerFile)
+    : _preferences(preferences) {
+    Load();
+    TakeOver(formerFile);
+}
+
+void AnalyticsLocalSave::Load() {
+    const std::string text = _preferences.GetText(LostBatchesKey);
+    AnalyticsLocalBatches saved;
+    std::string error;
+    if (!text.empty() && !FromJson(text, saved, &error))
+        Debugger::LogError("[Analytics] the events of the last run cannot be read", error);
+    for (const AnalyticsLocalBatch& batch : saved.LocalLostBatches) {
+        Value::List events;
+        for (const AnalyticsLocalEvent& event : batch.LocalLostBatch) {
+            Value::Map properties;
+            const size_t count = std::min(event.Propertie_Keys.size(), event.Propertie_Values.size());
+            for (size_t i = 0; i < count; ++i)
+                properties.emplace_back(event.Propertie_Keys[i], event.Propertie_Values[i]);
+            events.emplace_back(std::move(properties));
+        }
+        _lostBatches.push_back(std::make_shared<const Value::List>(std::move(events)));
+    }
+}
+
+void AnalyticsLocalSave::TakeOver(const std::filesystem::path& formerFile) {
+    const auto text = ReadFile(formerFile);
+    if (!text) return;
+    Value former;
+    if (FromJson(*text, former) && former.As<Value::List>()) {
+        auto& events = *former.As<Value::List>();
+        std::erase_if(events, [](const Value& event) { return !event.As<Value::Map>(); });
+        SaveBatch(std::move(events));
+    }
+    std::error_code ignored;
+    if (_preferences.Save()) std::filesystem::remove(formerFile, ignored);
+}
+
+void AnalyticsLocalSave::SaveBatch(Value::List events) {
+    if (events.empty()) return;
+    _lostBatches.push_back(std::make_shared<const Value::List>(std::move(events)));
+    size_t count = 0;
+    for (const Batch& batch : _lostBatches) count += batch->size();
+    for (; count > MaxEvents && _lostBatches.size() > 1; _lostBatches.erase(_lostBatches.begin()))
+        count -= _lostBatches.front()->size();
+    Write();
+}
+
+void AnalyticsLocalSave::DeleteBatch(const Batch& batch) {
+    std::erase(_lostBatches, batch);
+    Write();
+}
+
+void AnalyticsLocalSave::Write() {
+    if (_lostBatches.empty()) return _preferences.Delete(LostBatchesKey);
+    AnalyticsLocalBatches saved;
+    for (const Batch& batch : _lostBatches) {
+        AnalyticsLocalBatch& events = saved.LocalLostBatches.emplace_back();
+        for (const Value& event : *batch) {
+            AnalyticsLocalEvent& kept = events.LocalLostBatch.emplace_back();
+            if (const Value* name = event.Find("event_name")) kept.Name = name->Text();
+            for (const auto& [key, value] : *event.As<Value::Map>()) {
+                kept.Propertie_Keys.push_back(key);
+                kept.Propertie_Values.push_back(TextOf(value));
+            }
+        }
+    }
+    _preferences.SetText(LostBatchesKey, ToJson(saved));
+}
+
+}  // namespace vantrel

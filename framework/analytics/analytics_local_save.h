@@ -1,0 +1,38 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <vector>
+
+#include "engine/records/value.h"
+
+namespace vantrel {
+
+class Preferences;
+
+/// Batches of events that no server has taken yet. They lie among the preferences, reach the disk with whatever
+/// is saved next, and are offered again, also in later runs. Read again, all their values are texts.
+class AnalyticsLocalSave {
+public:
+    using Batch = std::shared_ptr<const Value::List>;
+    /// The oldest go when there are more: whoever never has a connection shall not fill the disk.
+    static constexpr size_t MaxEvents = 500;
+
+    /// `formerFile` is where older games kept what was left. Its events come along, and it goes.
+    AnalyticsLocalSave(Preferences& preferences, const std::filesystem::path& formerFile);
+
+    /// Oldest first.
+    const std::vector<Batch>& LostBatches() const { return _lostBatches; }
+    void SaveBatch(Value::List events);
+    void DeleteBatch(const Batch& batch);
+
+private:
+    void Load();
+    void TakeOver(const std::filesystem::path& formerFile);
+    void Write();
+
+    Preferences& _preferences;
+    std::vector<Batch> _lostBatches;
+};
+
+}  // namespace vantrel
