@@ -283,19 +283,20 @@ void SocketService::Process(const messages::CmdPush& push) {
         return Debugger::LogError("Socket push command already played in sequence: " + push.name(),
                                   std::to_string(sequence));
     }
-    const bool isNext =
-        sequence == 0 || !_trackSequence || _playedSequence.empty() || sequence == _lastSequence + 1;
-    if (!isNext) {
-        _waitingPushes.emplace(sequence, push);
-    } else if (push.replay()) {
-        GetService<TimerService>()->StartTimerMs(_config.ReplayHistoryDelay, [this, push] { Release(push); });
+    if (sequence == 0) return Accept(push);
+    if (!_trackSequence || _playedSequence.empty() || sequence == _lastSequence + 1) {
+        // What is missing has its time anew whenever the next in order has come.
+        TimerService::StopTimer(std::exchange(_replayHistoryTimer, nullptr));
+        Accept(push);
+        while (!IsDisposed()) {
+            const auto next = _waitingPushes.extract(_lastSequence + 1);
+            if (!next) break;
+            Accept(next.mapped());
+        }
     } else {
-        Release(push);
+        _waitingPushes.emplace(sequence, push);
     }
-    if (sequence == 0 || IsDisposed()) return;
-    // What is missing has its time anew whenever the next in order has come.
-    if (isNext) TimerService::StopTimer(std::exchange(_replayHistoryTimer, nullptr));
-    if (_waitingPushes.empty() || _replayHistoryTimer) return;
+    if (IsDisposed() || _waitingPushes.empty() || _replayHistoryTimer) return;
     _replayHistoryTimer = GetService<TimerService>()->StartTimerMs(_config.ReplayHistoryTimeout, [this] {
         Debugger::LogError(
             "Socket force disconnect due to broken sequence, could not replay a history on command",
@@ -305,26 +306,35 @@ void SocketService::Process(const messages::CmdPush& push) {
     });
 }
 
-void SocketService::Release(const messages::CmdPush& push) {
+/// Its turn has come. One that we had missed is delivered a little later, and those behind it wait for it.
+void SocketService::Accept(const messages::CmdPush& push) {
     const int sequence = push.sequence();
-    if (IsDisposed()) return;
     if (sequence != 0) {
         _playedSequence.insert(sequence);
         _lastSequence = sequence;
     }
+    const bool isBehindOthers = _trackSequence && sequence != 0 && !_delayedPushes.empty();
+    if (!push.replay() && !isBehindOthers) return Release(push);
+    _delayedPushes.push_back(push);
+    if (push.replay())
+        GetService<TimerService>()->StartTimerMs(_config.ReplayHistoryDelay, [this] { ReleaseDelayed(); });
+}
+
+void SocketService::ReleaseDelayed() {
+    do {
+        const messages::CmdPush push = std::move(_delayedPushes.front());
+        _delayedPushes.pop_front();
+        Release(push);
+    } while (!_delayedPushes.empty() && !_delayedPushes.front().replay());
+}
+
+void SocketService::Release(const messages::CmdPush& push) {
+    if (IsDisposed()) return;
     // What comes again under a new sequence number is known, but the line goes on.
     const bool isNew = push.pushsequence() == 0 || _pushSequences.insert(push.pushsequence()).second;
     for (const auto& [type, channel] : _channels) {
         if (isNew && channel->name == push.name()) channel->Tell(push.payload());
     }
-    if (std::exchange(_isReleasing, true)) return;
-    // One after the other, not one within the other: there may be thousands.
-    while (!IsDisposed()) {
-        const auto next = _waitingPushes.extract(_lastSequence + 1);
-        if (!next) break;
-        Process(next.mapped());
-    }
-    _isReleasing = false;
 }
 
 void SocketService::SetReplayMode(bool isReplay) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -168,6 +169,8 @@ private:
     void Finish(int requestId, const Result& result, const std::string& payload = {});
 
     void Process(const messages::CmdPush& push);
+    void Accept(const messages::CmdPush& push);
+    void ReleaseDelayed();
     void Release(const messages::CmdPush& push);
     void SetReplayMode(bool isReplay);
 
@@ -190,7 +193,7 @@ private:
     int _lastSequence = 0;
     std::set<int> _playedSequence, _pushSequences;
     std::map<int, messages::CmdPush> _waitingPushes;  ///< for those before them
-    bool _isReleasing = false;
+    std::deque<messages::CmdPush> _delayedPushes;     ///< accepted, and about to be delivered
     std::shared_ptr<Timer> _replayHistoryTimer;
 };
 

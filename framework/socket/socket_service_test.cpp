@@ -179,8 +179,8 @@ TEST_F(SocketServiceTest, EveryCommandEndsOnce) {
 TEST_F(SocketServiceTest, PushesComeInOrderAndOnce) {
     react = [](const auto&, const auto&) {
         return Reaction{{Says(true, 0)},
-                        {Push(5), Push(7), Push(8, true), Push(0), Push(6, true), Push(5), Push(9, false, 1),
-                         Push(10, false, 1), Push(11)}};
+                        {Push(3, true), Push(4, true), Push(5), Push(7), Push(8, true), Push(0), Push(6, true),
+                         Push(5), Push(9, false, 1), Push(10, false, 1), Push(11)}};
     };
     std::string pushes;
     const Subscription news = socket->Register<Answer>(
@@ -189,7 +189,7 @@ TEST_F(SocketServiceTest, PushesComeInOrderAndOnce) {
     Connect();
     Ask("go", {});
     Play([&] { return pushes.ends_with("11 "); });
-    EXPECT_EQ(pushes, " 5 0 6 7 8 9 11 ");  // the tenth was the ninth once more
+    EXPECT_EQ(pushes, " 0 3 4 5 6 7 8 9 11 ");  // the tenth was the ninth once more
 }
 
 TEST_F(SocketServiceTest, ThousandsOfPushesMayWaitForOne) {
