@@ -43,9 +43,7 @@ struct HttpClient::Call {
     }
 
     bool IsLate(Steady::time_point now) const {
-        constexpr int wholeAnswer = 4;
-        const std::chrono::milliseconds patience(request.timeoutMs);
-        return now - lastSign > patience || (!request.isDownload && now - start > wholeAnswer * patience);
+        return now - (request.isDownload ? lastSign : start) > std::chrono::milliseconds(request.timeoutMs);
     }
 
     static int Move(void* self, curl_off_t toReceive, curl_off_t received, curl_off_t, curl_off_t sent) {

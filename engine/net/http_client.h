@@ -14,8 +14,8 @@ struct HttpRequest {
     std::string url;
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body;
-    int timeoutMs = 10000;  ///< without a byte in either direction
-    /// Anything else is a short answer: it must be whole after four times `timeoutMs`.
+    int timeoutMs = 10000;  ///< until the answer is whole
+    /// It may take as long as it needs, if only a byte moves within `timeoutMs`.
     bool isDownload = false;
 };
 

@@ -92,7 +92,9 @@ TEST(HttpClientTest, AnAnswerThatNeverEndsIsGivenUp) {
     };
     HttpClient client;
     std::thread slow = serveEndlessly(1, 10);
-    EXPECT_EQ(Fetch(client, {.url = url, .timeoutMs = 100}).end, HttpEnd::TimedOut);
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(Fetch(client, {.url = url, .timeoutMs = 300}).end, HttpEnd::TimedOut);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(900));
     slow.join();
     std::thread fast = serveEndlessly(1 << 20, 0);
     EXPECT_EQ(Fetch(client, {.url = url, .timeoutMs = 10000}).error, "the reply is too long");

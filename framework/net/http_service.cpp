@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <random>
+#include <regex>
 
 #include "framework/core/debugger.h"
 #include "framework/flow/timer_service.h"
@@ -59,7 +60,11 @@ std::string WithQuery(std::string uri, const std::map<std::string, std::string>&
     return uri;
 }
 
-std::string WithoutQuery(const std::string& uri) { return uri.substr(0, uri.find('?')); }
+std::string WithoutQuery(const std::string& uri) {
+    // A long word in the path may be a key as well.
+    static const std::regex key("/[A-Za-z0-9_=-]{32,}(?=/|$)");
+    return std::regex_replace(uri.substr(0, uri.find('?')), key, "/...");
+}
 
 void HTTPService::Initialize() { _timers = GetService<TimerService>(); }
 

@@ -51,8 +51,10 @@ void AblyService::GetToken(std::function<void()> onComplete) {
     GetService<HTTPService>()->Post<Empty, TokenRequest>(
         login->Address(Config()._authCallbackPath), {},
         [this, onComplete = std::move(onComplete)](const APIResponse<TokenRequest>& response) {
-            const TokenRequest& token = response.Data;
-            if (response.Failed() || token.capability.IsNone() || !token.timestamp.As<double>()) return;
+            TokenRequest token = response.Data;
+            const double* timestamp = token.timestamp.As<double>();
+            if (response.Failed() || token.capability.IsNone() || !timestamp) return;
+            token.timestamp = static_cast<int64_t>(*timestamp);  // it is signed without a fraction
             _tokenRequest = ToJson(token);
             if (onComplete) onComplete();
         },
