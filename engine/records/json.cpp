@@ -149,15 +149,39 @@ std::string ToJson(const TypeInfo& type, const void* value, Purpose purpose, boo
     return std::move(writer.text);
 }
 
+/// Reads a text, and notes how far it has come.
+struct ReadingFinger {
+    using iterator_category = std::input_iterator_tag;
+    using value_type = char;
+    using difference_type = std::ptrdiff_t;
+    using pointer = const char*;
+    using reference = const char&;
+
+    const char& operator*() const { return *at; }
+    ReadingFinger& operator++() {
+        *furthest = ++at;
+        return *this;
+    }
+    bool operator==(const ReadingFinger& other) const { return at == other.at; }
+    bool operator!=(const ReadingFinger& other) const { return at != other.at; }
+
+    const char* at;
+    const char** furthest;
+};
+
+/// The line in which this text stops making sense for the record.
+static int64_t FaultyLine(std::string_view text, const TypeInfo& type, void* value) {
+    const char *begin = text.data(), *end = begin + text.size(), *furthest = begin;
+    RecordReader reader(type, value);
+    nlohmann::json::sax_parse(ReadingFinger{begin, &furthest}, ReadingFinger{end, &furthest}, &reader);
+    // Behind a number it has read one character too many.
+    return 1 + std::count(begin, furthest > begin ? furthest - 1 : begin, '\n');
+}
+
 bool FromJson(std::string_view text, const TypeInfo& type, void* value, std::string* error) {
     RecordReader reader(type, value);
     if (nlohmann::json::sax_parse(text.begin(), text.end(), &reader)) return true;
-    if (error) {
-        *error = reader.Error();
-        const std::string_view before = text.substr(0, reader.BrokenAt());
-        if (!before.empty())
-            *error += ", line " + std::to_string(1 + std::count(before.begin(), before.end(), '\n'));
-    }
+    if (error) *error = reader.Error() + ", line " + std::to_string(FaultyLine(text, type, value));
     return false;
 }
 

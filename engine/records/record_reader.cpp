@@ -363,7 +363,6 @@ bool RecordReader::Replay(const Value& value) {
 
 bool RecordReader::parse_error(size_t position, const std::string&, const nlohmann::detail::exception&) {
     _path.clear();
-    _brokenAt = position;
     return Fail("broken at byte " + std::to_string(position));
 }
 

@@ -26,8 +26,6 @@ public:
         : _root{&type, value}, _links(links) {}
 
     const std::string& Error() const { return _error; }
-    /// Where a text that is no JSON breaks off, counted in bytes from 1; 0 for any other error.
-    size_t BrokenAt() const { return _brokenAt; }
 
     /// From now on, the names of fields that records do not know are noted there.
     void NoteUnknownKeys(std::vector<std::string>& keys) { _unknownKeys = &keys; }
@@ -75,7 +73,6 @@ private:
     LinkSource* _links;
     std::vector<Level> _levels;
     size_t _elementBytes = 0;
-    size_t _brokenAt = 0;
     std::string _path;
     std::string _error;
     std::vector<std::string>* _unknownKeys = nullptr;

@@ -1,6 +1,7 @@
 #include "framework/core/config_resolver.h"
 
 #include "engine/bundles/asset_source.h"
+#include "engine/records/each_field.h"
 #include "framework/core/debugger.h"
 
 namespace vantrel {
@@ -23,10 +24,10 @@ bool ConfigResolver::Load(const std::string& kind, const std::string& path, cons
                           void* config) const {
     const std::string* text = _assets.FindData(kind, path);
     if (!text) return false;
-    std::string error;
-    if (FromJson(*text, type, config, &error)) return true;
-    Debugger::LogError("Failed loading " + kind + ": " + path, error);
-    return false;
+    std::string faults;
+    const bool isRead = ReadEachField(*text, type, config, &faults);
+    if (!faults.empty()) Debugger::LogError("Failed loading " + kind + ": " + path, faults);
+    return isRead;
 }
 
 }  // namespace vantrel
