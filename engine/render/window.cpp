@@ -5,6 +5,7 @@
 #include <signal.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -12,12 +13,11 @@ namespace vantrel {
 
 bool Window::HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 
-/// Whoever closes the terminal ends the game in order, as SIGTERM does, to which the library listens.
+/// Whoever closes the terminal ends the game in order: the library listens to SIGTERM, but not to this.
 static void ListenToHangUp() {
-    struct sigaction end {}, hangUp {};
-    sigaction(SIGTERM, nullptr, &end);
+    struct sigaction hangUp {};
     sigaction(SIGHUP, nullptr, &hangUp);
-    if (hangUp.sa_handler == SIG_DFL) sigaction(SIGHUP, &end, nullptr);
+    if (hangUp.sa_handler == SIG_DFL) std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
 }
 
 Window::Window(const Options& options) {
