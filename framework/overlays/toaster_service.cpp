@@ -40,15 +40,22 @@ void ToasterService::OnStateChange(int stateId, bool isBlockingPopups) {
     isBlockingPopups ? Block() : UnBlock();
 }
 
-void ToasterService::ProcessPendingToasters() {
-    if (_isToasterShown || _isBlocked || IsDisposed()) return;
-    const auto next = std::find_if(_pending.begin(), _pending.end(), [this](const Toaster& toaster) {
+std::deque<ToasterService::Toaster>::iterator ToasterService::FindNext() {
+    return std::find_if(_pending.begin(), _pending.end(), [this](const Toaster& toaster) {
         const std::vector<int>& allowed = toaster.config.AllowedStates;
         return allowed.empty() || std::find(allowed.begin(), allowed.end(), _stateId) != allowed.end();
     });
-    auto* assets = next == _pending.end() ? nullptr : GetService<AssetBundlesService>();
-    if (!assets) return;
-    _isToasterShown = true;
+}
+
+void ToasterService::ProcessPendingToasters() {
+    if (_isBlocked || IsDisposed() || FindNext() == _pending.end()) return;
+    _turn.Ask(Services()->Find<StageService>(), StageRole::Hint, [this] { LoadNext(); });
+}
+
+void ToasterService::LoadNext() {
+    const auto next = FindNext();
+    auto* assets = next == _pending.end() || _isBlocked ? nullptr : GetService<AssetBundlesService>();
+    if (!assets) return _turn.End();
     const Toaster toaster = std::move(*next);
     _pending.erase(next);
     assets->LoadView(toaster.asset, toaster.asset, nullptr,
@@ -91,7 +98,7 @@ Result ToasterService::Display(SceneObject& object, const Toaster& toaster) {
 }
 
 void ToasterService::Next() {
-    _isToasterShown = false;
+    _turn.End();
     ProcessPendingToasters();
 }
 

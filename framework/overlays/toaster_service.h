@@ -8,6 +8,7 @@
 #include "engine/text/label.h"
 #include "framework/core/base_service.h"
 #include "framework/core/result.h"
+#include "framework/stage/stage_service.h"
 #include "framework/ui/base_view.h"
 
 namespace vantrel {
@@ -44,8 +45,8 @@ private:
 
 /// Tells players news while they do something else, one after the other.
 ///
-/// News waits for a state in which it may come, and never comes in one that blocks popups. The player can
-/// switch it off for good.
+/// News waits for a state in which it may come, and until nothing else is to be seen. It never comes in a
+/// state that blocks popups before that has let them in. The player can switch it off for good.
 class ToasterService : public ConfiguredService<ToasterServiceConfig> {
 public:
     explicit ToasterService(Preferences& preferences) : _preferences(preferences) {}
@@ -77,7 +78,9 @@ private:
         int outDelay;
     };
 
+    std::deque<Toaster>::iterator FindNext();
     void ProcessPendingToasters();
+    void LoadNext();
     Result Display(SceneObject& object, const Toaster& toaster);
     void Next();
 
@@ -86,7 +89,7 @@ private:
     Ref<BaseToasterView> _shown;
     std::shared_ptr<Timer> _timer;
     int _stateId = -1;
-    bool _isToasterShown = false;  ///< from its loading to its end
+    StageTurn _turn;  ///< of one toaster
     bool _isBlocked = false;
 };
 

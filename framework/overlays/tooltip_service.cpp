@@ -113,6 +113,10 @@ void TooltipController::Hide() {
     Out(WhileAlive([this] { Dispose(); }));
 }
 
+void TooltipController::OnChildrenDisposed() {
+    if (const auto closed = std::exchange(_data.Closed, {})) closed();
+}
+
 TooltipController* TooltipService::ShowTooltip(TooltipData data) {
     auto* factory = GetService<ControllerFactory>();
     if ((data.Message.empty() && !data.Fill) || !factory) return nullptr;

@@ -25,6 +25,7 @@ struct TooltipData {
     bool FollowItem = false;
     std::string AssetName;                   ///< another view than the usual one
     std::function<void(TooltipView&)> Fill;  ///< for a view that shows more than a message
+    std::function<void()> Closed;            ///< once it is gone, for whatever reason
 };
 
 /// A bubble with a text and an arrow for each side.
@@ -57,6 +58,7 @@ public:
 protected:
     void OnViewLoaded() override;
     void InitializeAutoInTransition() override { In(); }
+    void OnChildrenDisposed() override;
 
 private:
     TooltipData _data;

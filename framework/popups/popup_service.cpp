@@ -75,9 +75,8 @@ void PopupService::TryShowAvailable() {
 
 /// Otherwise we are called when it comes.
 bool PopupService::HasTurn() {
-    auto* stage = Services()->Find<StageService>();
-    if (!stage || _turn.IsOn()) return true;
-    _turn.Ask(*stage, StageRole::Popup, [this] { TryShowAvailable(); });
+    if (_turn.IsOn()) return true;
+    _turn.Ask(Services()->Find<StageService>(), StageRole::Popup, [this] { TryShowAvailable(); });
     return false;
 }
 

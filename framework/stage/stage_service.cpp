@@ -24,13 +24,15 @@ bool GoesWith(StageRole next, StageRole on) {
 
 }  // namespace
 
-void StageTurn::Ask(StageService& stage, StageRole role, std::function<void()> begin,
+void StageTurn::Ask(StageService* stage, StageRole role, std::function<void()> begin,
                     std::function<void()> hurry) {
     if (_entry) return;
     const auto entry = std::make_shared<Entry>(Entry{role, std::move(begin), std::move(hurry)});
     _entry = entry;
-    stage._entries.push_back(entry);
-    if (stage.MayBegin(*entry)) stage.Begin(entry);
+    entry->isOn = !stage;
+    if (!stage) return entry->begin();
+    stage->_entries.push_back(entry);
+    if (stage->MayBegin(*entry)) stage->Begin(entry);
 }
 
 bool StageTurn::IsOn() const { return _entry && _entry->isOn; }

@@ -21,7 +21,7 @@ enum class StageRole {
 
 /// A turn on the stage. It belongs to whoever shows something, and is over when they say so or are gone.
 ///
-///     _turn.Ask(*GetService<StageService>(), StageRole::Show,
+///     _turn.Ask(GetService<StageService>(), StageRole::Show,
 ///               [this] { Fly([this] { _turn.End(); }); },  // now everybody looks
 ///               [this] { Land(); _turn.End(); });          // the player does not want to wait
 class StageTurn {
@@ -34,10 +34,16 @@ public:
     /// `begin` is called once, when the turn has come: at once when nobody is before it. Asking again before
     /// the end changes nothing.
     ///
+    /// Without a stage, as in small tests, everybody may begin.
+    ///
     /// `hurry` is for what can be cut short, and must bring it to its end at once. A show hears it when the
     /// player taps, one that still waits right after its beginning; a hint when something else comes.
-    void Ask(StageService& stage, StageRole role, std::function<void()> begin,
+    void Ask(StageService* stage, StageRole role, std::function<void()> begin,
              std::function<void()> hurry = {});
+    void Ask(StageService& stage, StageRole role, std::function<void()> begin,
+             std::function<void()> hurry = {}) {
+        Ask(&stage, role, std::move(begin), std::move(hurry));
+    }
     void End() { _entry = nullptr; }
 
     bool IsAsked() const { return _entry != nullptr; }  ///< it waits or is on

@@ -12,7 +12,7 @@ protected:
     /// Each call of what belongs to a turn adds a word.
     void Ask(StageTurn& turn, StageRole role, const std::string& name) {
         turn.Ask(
-            stage, role, [this, name] { said += name + " "; },
+            &stage, role, [this, name] { said += name + " "; },
             [this, name, &turn] {
                 said += "hurry:" + name + " ";
                 turn.End();

@@ -206,10 +206,6 @@ void LiveEventFeature::ReportReward(const Items& received, Value::Map details, b
     Emit(*_identity.milestoneCompleted, std::move(details), CurrencyFlowType::In, received);
 }
 
-LobbyWord LiveEventFeature::Word() const {
-    return UntoldEnd() || IsAnnounced() ? LobbyWord::Result : LobbyWord::News;
-}
-
 void LiveEventFeature::CheckAndShowPopup() {
     auto* factory = GetService<ControllerFactory>();
     if (const CycleEnd* cycle = UntoldEnd()) {

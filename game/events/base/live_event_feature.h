@@ -77,7 +77,6 @@ public:
     /// waits in it.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::Events; }
-    LobbyWord Word() const override;
     virtual void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) = 0;
     void ShowInfoPopup(std::function<void()> onClose = {});
     void ShowInterstitial() {

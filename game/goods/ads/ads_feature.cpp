@@ -66,12 +66,16 @@ void AdsFeature::ShowRewarded(const std::string& caller, Done onComplete) {
     if (rules && !rules->limitations.allowInterstitialAfterRewarded)
         _lastInterstitialTime = Now() + usualLength;
     GetService<MarketingAnalyticsService>()->SendEvent(MarketingAnalyticsEvent::ad_started);
-    GetService<AdsService>()->ShowAd(AdType::Rewarded, caller, [this, onComplete](const Result& result) {
+    const auto end = [this, onComplete](const Result& result) {
+        _rewarded.End();
         if (result.Failed())
             GetService<PopupService>()->ShowNew<NoAdsAvailablePopupController>(
                 PopupDisplayMode::OnTopShowPrevious);
         Report(onComplete, result);
-    });
+    };
+    if (_rewarded.IsAsked()) return Report(onComplete, Result::Failure("there is one already"));
+    _rewarded.Ask(Services()->Find<StageService>(), StageRole::Film,
+                  [this, caller, end] { GetService<AdsService>()->ShowAd(AdType::Rewarded, caller, end); });
 }
 
 void AdsFeature::ShowRewardedToDouble(const std::string& caller, Done onComplete) {
@@ -88,25 +92,21 @@ void AdsFeature::ShowRewardedToDouble(const std::string& caller, Done onComplete
 
 void AdsFeature::ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete) {
     if (!onComplete) onComplete = [] {};
-    // The game opens once in a run, whether it is the time for an advertisement then or not.
-    if (placement == InterstitialPlacement::AppOpen && std::exchange(_isAppOpenAsked, true))
-        return onComplete();
     const auto& rules = GetFeature<GameContentFeature>()->Content(&AdsSettings::interstitialAds).data;
     if (!rules || !IsTimeForInterstitial(*rules) || !IsAllowed(placement, rules->placements) ||
         !CountInterstitial(rules->limitations.maxPerDay))
         return onComplete();
-    _isShowingInterstitial = true;
     _lastInterstitialTime = Now();
-    const std::string caller = "Inter_" + std::string(EnumName(placement));
-    GetService<TimerService>()->StartTimer(
-        Config().InterstitialDelay,
-        [this, caller, onComplete] {
-            GetService<AdsService>()->ShowAd(AdType::Interstitial, caller, [this, onComplete](const Result&) {
-                _isShowingInterstitial = false;
-                onComplete();
-            });
-        },
-        {.timeMode = TimerService::TimeMode::RealTime});
+    const auto show = [this, caller = "Inter_" + std::string(EnumName(placement)), onComplete] {
+        GetService<AdsService>()->ShowAd(AdType::Interstitial, caller, [this, onComplete](const Result&) {
+            _interstitial.End();
+            onComplete();
+        });
+    };
+    _interstitial.Ask(Services()->Find<StageService>(), StageRole::Film, [this, show] {
+        GetService<TimerService>()->StartTimer(Config().InterstitialDelay, show,
+                                               {.timeMode = TimerService::TimeMode::RealTime});
+    });
 }
 
 bool AdsFeature::CanShowBanners() const {
@@ -131,14 +131,14 @@ LevelForAds AdsFeature::LevelForAds() const {
 bool AdsFeature::IsTimeForInterstitial(const InterstitialAdsData& rules) const {
     const int level = GetFeature<UserStateFeature>()->UserStateData()->currentLevel;
     const double cooldown = rules.limitations.cooldownInMin * 60;
-    return NoAdsSecondsLeft() <= 0 && !_isShowingInterstitial &&
+    return NoAdsSecondsLeft() <= 0 && !_interstitial.IsAsked() &&
            GetService<AdsService>()->IsReady(AdType::Interstitial) &&
            GetFeature<GameContentFeature>()->IsOpen(&rules) &&
            (rules.limitations.allowDuringFtue || level > LevelForAds().LastBeginnersLevel) &&
            (_lastInterstitialTime == 0 || Now() - _lastInterstitialTime >= cooldown);
 }
 
-bool AdsFeature::IsAllowed(InterstitialPlacement placement, const InterstitialPlacements& rules) const {
+bool AdsFeature::IsAllowed(InterstitialPlacement placement, const InterstitialPlacements& rules) {
     const int number = GetFeature<UserStateFeature>()->UserStateData()->currentLevel;
     const auto fitsAround = [this, number](const InterstitialLevelPlacements& levels) {
         const vantrel::LevelForAds level = LevelForAds();
@@ -184,7 +184,7 @@ bool AdsFeature::IsAllowed(InterstitialPlacement placement, const InterstitialPl
         case InterstitialPlacement::RewardSamuraiBlitz:
             return rules.postRewards.samuraiBlitz;
         case InterstitialPlacement::AppOpen:
-            return rules.applicationStart;
+            return rules.applicationStart && !std::exchange(_isAppOpenShown, true);
     }
     return false;
 }
@@ -193,8 +193,9 @@ bool AdsFeature::IsAllowed(InterstitialPlacement placement, const InterstitialPl
 bool AdsFeature::CountInterstitial(int maxPerDay) {
     auto* user = GetFeature<UserStateFeature>();
     InterstitialUserData& shown = user->Part<AdsRecord>().interstitials;
-    const auto today = static_cast<int>(
-        std::chrono::floor<std::chrono::days>(DateTimeUtils::GetLocalNow()).time_since_epoch().count());
+    const std::chrono::year_month_day date(
+        std::chrono::floor<std::chrono::days>(DateTimeUtils::GetLocalNow()));
+    const auto today = static_cast<int>(static_cast<unsigned>(date.day()));
     if (shown.lastShowDate != today) {
         shown = {.lastShowDate = today, .adsShownCount = 0};
         user->SaveUserData();

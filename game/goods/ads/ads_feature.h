@@ -8,6 +8,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
+#include "framework/stage/stage_service.h"
 #include "game/ground/debug/tester_commands.h"
 
 namespace vantrel {
@@ -82,7 +83,8 @@ public:
     /// The same for one that doubles a reward, which the player sees.
     void ShowRewardedToDouble(const std::string& caller, Done onComplete);
 
-    /// One that comes by itself, if this is the time for it. Goes on in either case, exactly once.
+    /// One that comes by itself, if this is the time for it. Goes on in either case, exactly once: when it is
+    /// over, or at once without one. Whoever has something to show next waits for that.
     void ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete = {});
 
     /// At the lower edge of a level, for all who are no beginners. Time without advertisements does not keep
@@ -110,13 +112,13 @@ private:
     bool CanShowBanners() const;
     vantrel::LevelForAds LevelForAds() const;
     bool IsTimeForInterstitial(const InterstitialAdsData& rules) const;
-    bool IsAllowed(InterstitialPlacement placement, const InterstitialPlacements& rules) const;
+    bool IsAllowed(InterstitialPlacement placement, const InterstitialPlacements& rules);
     bool CountInterstitial(int maxPerDay);
     double Now() const;
 
     double _lastInterstitialTime = 0;  ///< 0 until there is one
-    bool _isAppOpenAsked = false;
-    bool _isShowingInterstitial = false;  ///< or about to
+    bool _isAppOpenShown = false;      ///< once in a run
+    StageTurn _interstitial, _rewarded;
 };
 
 }  // namespace vantrel

@@ -85,6 +85,7 @@ struct AdsFeatureTest : testing::Test {
 
 TEST_F(AdsFeatureTest, ComesByItselfOnlyWhereAndWhenTheRulesAllow) {
     EXPECT_TRUE(Shows());
+    EXPECT_EQ(user->Part<AdsRecord>().interstitials.lastShowDate, 1) << "the day of the month";
     EXPECT_FALSE(Shows(InterstitialPlacement::RewardCalendar));
     user->UserStateData()->currentLevel = 14;
     EXPECT_FALSE(Shows());
@@ -112,12 +113,13 @@ TEST_F(AdsFeatureTest, FitsAroundPlainLevelsAsTheirHardnessAllows) {
     EXPECT_FALSE(Shows()) << "where the server says that beginners end";
 }
 
-TEST_F(AdsFeatureTest, ComesWithTheGameAtItsStartOrNotAtAll) {
+TEST_F(AdsFeatureTest, ComesOnceWithTheGameAndWaitsForTheFirstChance) {
     rules->placements.applicationStart = true;
     user->UserStateData()->currentLevel = 7;
     EXPECT_FALSE(Shows(InterstitialPlacement::AppOpen));
     user->UserStateData()->currentLevel = 20;
-    EXPECT_FALSE(Shows(InterstitialPlacement::AppOpen)) << "in the middle of a run";
+    EXPECT_TRUE(Shows(InterstitialPlacement::AppOpen));
+    EXPECT_FALSE(Shows(InterstitialPlacement::AppOpen));
 }
 
 TEST_F(AdsFeatureTest, ShowsBannersToWhoeverIsNoBeginner) {

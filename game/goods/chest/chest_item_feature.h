@@ -37,7 +37,6 @@ public:
     void ShowNextChest();
     void CheckAndShowPopup() override { ShowNextChest(); }
     LobbyTurn Turn() const override { return LobbyTurn::Chests; }
-    LobbyWord Word() const override { return LobbyWord::Now; }
 
     // For the popup, about the chest that is open:
     Items Contents() const;

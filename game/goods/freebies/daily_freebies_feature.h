@@ -35,7 +35,6 @@ public:
     void CheckAndShowPopupIfReady();
     void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }
     LobbyTurn Turn() const override { return LobbyTurn::Freebies; }
-    LobbyWord Word() const override { return LobbyWord::Reminder; }
     void ShowPopup();
     PastimeSign Sign() const override;
     void OnLobbyIconClick() override { ShowPopup(); }

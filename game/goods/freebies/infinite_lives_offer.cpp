@@ -14,12 +14,13 @@
 namespace vantrel {
 
 void InfiniteLivesOffer::CheckAndShowPopup() {
-    constexpr int unlockAtLevel = 20;
+    constexpr int unlockAtLevel = 20, fewLives = 2;
     constexpr int64_t day = 24 * 60 * 60 * 1000;
     auto* user = GetFeature<UserStateFeature>();
     int64_t& nextTime = user->Part<FreebiesRecord>().infiniteLivesPopupRetentionLossTime;
     const int64_t now = DateTimeUtils::GenerateRelativeTimestamp();
     if (_popupShown || !user->HasReached(unlockAtLevel) || now < nextTime ||
+        GetService<InventoryService>()->GetAmount(ItemType::Lives) > fewLives ||
         !GetFeature<AdsFeature>()->Offers().active)
         return;
     _popupShown = true;

@@ -8,13 +8,13 @@
 
 namespace vantrel {
 
-/// Offers half an hour of infinite lives for an advertisement: once a day, and only once however long the
-/// game runs.
+/// Offers half an hour of infinite lives for an advertisement, to those who are short of lives: once a day,
+/// and only once however long the game runs.
 class InfiniteLivesOffer : public BaseFeature, public ILobbyGuest {
 public:
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::InfiniteLives; }
-    LobbyWord Word() const override { return LobbyWord::Reminder; }
+    bool WaitsForBetterMoment() const override { return true; }
 
 private:
     bool _popupShown = false;

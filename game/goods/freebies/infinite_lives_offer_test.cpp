@@ -3,12 +3,14 @@
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/freebies/freebies_records.h"
+#include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/inventory/player_fixture.h"
 
 namespace vantrel {
 namespace {
 
 TEST_F(PlayerTest, InfiniteLivesAreOfferedOnceADayAndOnceARun) {
+    Add<LifeItemFeature>();
     Add<AdsFeature>();
     auto* offer = &Add<InfiniteLivesOffer>();
     content->Content(&AdsSettings::adPlacementFlags).data.emplace().active = true;
@@ -16,9 +18,13 @@ TEST_F(PlayerTest, InfiniteLivesAreOfferedOnceADayAndOnceARun) {
     core.Step(10 * 24 * 3600);
     int64_t& nextTime = user->Part<FreebiesRecord>().infiniteLivesPopupRetentionLossTime;
     user->UserStateData()->currentLevel = 19;
+    user->UserStateData()->currencyData.lives = 5;
     offer->CheckAndShowPopup();
     EXPECT_EQ(nextTime, 0) << "too early in the game";
     user->UserStateData()->currentLevel = 20;
+    offer->CheckAndShowPopup();
+    EXPECT_EQ(nextTime, 0) << "there are lives enough";
+    user->UserStateData()->currencyData.lives = 2;
     offer->CheckAndShowPopup();
     EXPECT_EQ(nextTime, (Now() / Day + 1) * Day);
     const int64_t tomorrow = nextTime;

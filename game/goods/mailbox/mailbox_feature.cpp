@@ -12,6 +12,7 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/mailbox/level_keeper.h"
 #include "game/goods/mailbox/mailbox_message_popup.h"
+#include "game/goods/mailbox/play_clock.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/states/state_ids.h"
 #include "game/player/login/login_service.h"
@@ -149,8 +150,7 @@ void MailboxFeature::ReadLetters() {
 }
 
 void MailboxFeature::ShowReceipts() {
-    const auto receipts =
-        GetFeature<UserStateFeature>()->Part<MailboxRecord>().purchaseConfirmationMessages;
+    const auto receipts = GetFeature<UserStateFeature>()->Part<MailboxRecord>().purchaseConfirmationMessages;
     for (const InboxMessageData& receipt : receipts) {
         if (_shown.insert(KeyOf(receipt)).second) Show(receipt, MailboxMessageType::purchaseFulfillment);
     }
@@ -180,11 +180,14 @@ void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType ty
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     // What comes while somebody plays, or has just paid, is seen at once. Letters that lay there before wait
-    // until the player is home.
+    // until the player is home, and presents also until no time is lost by them.
     const auto* fsm = Services()->Find<ClientFSM>();
     const FSMState* state = fsm ? fsm->CurrentState() : nullptr;
     const bool isPlaying = state && state->StateId() == static_cast<int>(StateId::Gameplay);
-    const bool isAtOnce = !_initialMessages && (isPlaying || type == MailboxMessageType::purchaseFulfillment);
+    const bool isAgainstTheClock = std::ranges::any_of(
+        Features()->All<IPlayClock>(), [](const IPlayClock* clock) { return clock->IsAgainstTheClock(); });
+    const bool isAtOnce = !_initialMessages && (type == MailboxMessageType::purchaseFulfillment ||
+                                                (isPlaying && !isAgainstTheClock));
     if (!isAtOnce) options->AllowOnState(StateId::Lobby);
     GetService<PopupService>()->Show(
         GetService<ControllerFactory>()->Create<MailboxMessagePopupController>(message),

@@ -40,7 +40,6 @@ public:
     /// Once in a run of the game.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::Sales; }
-    LobbyWord Word() const override { return LobbyWord::Reminder; }
     void ShowSalePopup();
     /// Lets a sale that comes once come again.
     void Reset();

@@ -22,7 +22,7 @@ void EndGameSummaryController::OnViewLoaded() {
     view._continueButton->Object().SetActive(false);
     view._buttonText->SetActive(false);
     PrepareWidgets();
-    Listen(view._continueButton, [this] { FlyRewards(); });
+    Listen(view._continueButton, [this] { Tap(); });
     Listen(view._skipButton, [this] { Tap(); });
 }
 
@@ -49,7 +49,11 @@ void EndGameSummaryController::OnInTransitionComplete() {
     }
     _animations->Finally([this](const Result&) {
         if (!_isTold) OpenWayOn();
-        GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::PostGame);
+        _isFilmDue = true;
+        GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::PostGame, WhileAlive([this] {
+                                                       _isFilmDue = false;
+                                                       TryGoOn();
+                                                   }));
     });
     _animations->Run("EGS Play Animations");
 }
@@ -78,7 +82,12 @@ void EndGameSummaryController::GrowFrame(float seconds) {
 
 void EndGameSummaryController::Tap() {
     const auto& settings = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
-    if (_isTold) return FlyRewards();
+    if (_isTold) {
+        _isLeaving = true;
+        View()->_continueButton->SetInteractable(false);
+        View()->_buttonText->SetActive(false);
+        return TryGoOn();
+    }
     if (settings && settings->enableTapToSkip) SkipAnimations();
 }
 
@@ -106,22 +115,26 @@ void EndGameSummaryController::OpenWayOn() {
     View()->Engine().tweens->Scale(button, 1, time)->SetEase(Ease::OutBack);
 }
 
+void EndGameSummaryController::TryGoOn() {
+    if (!_isLeaving || _isFilmDue || _isAtHome) return;
+    auto* feature = GetFeature<LevelCompleteFeature>();
+    _isAtHome = feature->GoHomeAfterLevelComplete();
+    _isAtHome ? feature->GoHomeWithSummary(_isSkipped) : FlyRewards();
+}
+
 void EndGameSummaryController::FlyRewards() {
-    if (std::exchange(_isLeaving, true)) return;
-    EndGameSummaryView& view = *View();
-    view._continueButton->SetInteractable(false);
-    view._buttonText->SetActive(false);
+    if (std::exchange(_isFlying, true)) return;
     const auto pay = [feature = GetFeature<LevelCompleteFeature>()] { feature->DepositPendingReward(); };
-    CollectReward(_data.Reward, *view._rewards, pay, WhileAlive([this] { View()->Close(); }));
+    CollectReward(_data.Reward, *View()->_rewards, pay, WhileAlive([this] { View()->Close(); }));
 }
 
 void EndGameSummaryController::OnPreClose() {
-    GetFeature<LevelCompleteFeature>()->DepositPendingReward();
+    auto* feature = GetFeature<LevelCompleteFeature>();
+    feature->DepositPendingReward();
+    if (_isAtHome) return;
     // Not from within the popup's own end.
     GetService<MonoService>()->WaitForUpdateFrames(
-        1, [feature = GetFeature<LevelCompleteFeature>(), isSkipped = _isSkipped] {
-            feature->Continue(isSkipped);
-        });
+        1, [feature, isSkipped = _isSkipped] { feature->Continue(isSkipped); });
 }
 
 }  // namespace vantrel

@@ -29,11 +29,16 @@ public:
 
 /// The summary of a won level: the reward, and then, widget by widget, how the level brings the player's
 /// events forward. When all has been told, a tap anywhere leads on; before that, it shows the rest at once.
+///
+/// On the way home it stays open, and hands over the reward when the lobby asks for it.
 class EndGameSummaryController : public BasePopupController<EndGameSummaryView> {
 public:
     explicit EndGameSummaryController(LevelCompletePopupData data) : _data(std::move(data)) {
         DefaultAssetName = "EndGameSummaryPopup";
     }
+
+    /// To the counters that are on the screen, and closes.
+    void FlyRewards();
 
 protected:
     void OnViewLoaded() override;
@@ -53,13 +58,15 @@ private:
     void Tap();
     void SkipAnimations();
     void OpenWayOn();
-    void FlyRewards();
+    /// Once, when the player wants to and no film is due.
+    void TryGoOn();
 
     const LevelCompletePopupData _data;
     std::vector<Widget> _widgets;
     float _emptyHeight = 0;  ///< of the card
     OperationsQueue::Ptr _animations;
-    bool _isTold = false, _isSkipped = false, _isLeaving = false;
+    bool _isTold = false, _isSkipped = false;
+    bool _isLeaving = false, _isFilmDue = false, _isFlying = false, _isAtHome = false;
 };
 
 }  // namespace vantrel

@@ -30,6 +30,7 @@ void LevelCompleteFeature::Initialize() {
         auto options = std::make_shared<PopupOptions>();
         options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
         auto summary = GetService<ControllerFactory>()->Create<EndGameSummaryController>(data);
+        _summary = summary;
         GetService<PopupService>()->Show(summary, PopupDisplayMode::Regular, {}, options);
     });
 }
@@ -66,6 +67,19 @@ LevelForAds LevelCompleteFeature::LevelForAds() const {
     return {.IsPlain = gameplay->CurrentGameType() == GameType::Default,
             .IsHard = level && level->IsHardLevel,
             .LastBeginnersLevel = GoHomeLevel() + 1};
+}
+
+void LevelCompleteFeature::GoHomeWithSummary(bool isSummarySkipped) {
+    _isOnWayHome = true;
+    GetFeature<GameOverFeature>()->GoHomeScreen(isSummarySkipped);
+    _isOnWayHome = false;
+}
+
+void LevelCompleteFeature::GrantLevelRewards(std::function<void()> onComplete) {
+    const auto summary = _summary.lock();
+    if (!summary || summary->State() == PopupState::Closed) return onComplete();
+    summary->Closed = std::move(onComplete);
+    summary->FlyRewards();
 }
 
 void LevelCompleteFeature::Continue(bool isSummarySkipped) {

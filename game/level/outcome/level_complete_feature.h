@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <memory>
+
 #include "engine/base/event.h"
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
@@ -7,6 +10,8 @@
 #include "game/goods/occasions/milestone_progress.h"
 
 namespace vantrel {
+
+class EndGameSummaryController;
 
 struct LevelCompleteFeatureConfig : BaseFeatureConfig {
     int GoHomeFromLevel = 6;  ///< winning it leads to the lobby, the earlier ones lead on
@@ -27,11 +32,19 @@ public:
     void DepositPendingReward();
     /// To the next level, or home.
     void Continue(bool isSummarySkipped);
+    /// The summary comes along, so that its reward can fly to the lobby's own counters.
+    void GoHomeWithSummary(bool isSummarySkipped);
+    /// While the player is on that way, the lobby lets open popups be.
+    bool AllowPopupsTransitionToLobby() const { return _isOnWayHome; }
+    /// In the lobby: hands over the reward of the summary that has come along, if any, and closes it.
+    void GrantLevelRewards(std::function<void()> onComplete);
 
 protected:
     void Initialize() override;
 
 private:
+    std::weak_ptr<EndGameSummaryController> _summary;  ///< the last one
+    bool _isOnWayHome = false;
 };
 
 }  // namespace vantrel

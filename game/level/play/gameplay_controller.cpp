@@ -185,6 +185,7 @@ void GameplayController::LoadCurrentLevel() {
     View()->_board->RemoveAllBoards();
     View()->_countdownView->Stop();
     View()->_tutorial->Stop();
+    _guidance.End();
     View()->_usePowerUp->Hide();
     _feature->LoadCurrentLevel();
 }
@@ -235,10 +236,12 @@ void GameplayController::PlayIntro() {
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) return dealt();
     if (!IsVeryFirst()) return DealTiles(dealt);
     View()->_board->Object().SetActive(false);
-    View()->_intro->Show(InThisPlay([this, dealt] {
+    const auto deal = InThisPlay([this, dealt] {
+        _guidance.End();
         View()->_board->Object().SetActive(true);
         DealTiles(dealt);
-    }));
+    });
+    _guidance.Ask(GetService<StageService>(), StageRole::Show, [this, deal] { View()->_intro->Show(deal); });
 }
 
 /// One after the other, and then the play begins.
@@ -564,13 +567,16 @@ void GameplayController::PlayTutorial() {
         if (tiles.size() < 3 && tile->TileType == type) tiles.push_back(board.ViewOf(*tile).Object());
     }
     View()->_clickBlocker->SetActive(true);
-    View()->_tutorial->PlayFTUEAnimation(
-        tiles,
-        [this, tiles](size_t tap) {
-            if (tiles[tap]) TakeTile(*tiles[tap]->Get<TileItemView>());
-            _powerUps->Forget();
-        },
-        [this] { View()->_clickBlocker->SetActive(false); });
+    const auto take = [this, tiles](size_t tap) {
+        if (tiles[tap]) TakeTile(*tiles[tap]->Get<TileItemView>());
+        _powerUps->Forget();
+    };
+    const auto end = [this] {
+        _guidance.End();
+        View()->_clickBlocker->SetActive(false);
+    };
+    _guidance.Ask(GetService<StageService>(), StageRole::Show,
+                  [this, tiles, take, end] { View()->_tutorial->PlayFTUEAnimation(tiles, take, end); });
 }
 
 }  // namespace vantrel

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "framework/controllers/base_view_controller.h"
+#include "framework/stage/stage_service.h"
 #include "game/level/play/board_power_ups.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/gameplay_view.h"
@@ -87,6 +88,7 @@ private:
     GameplayFeature* _feature = nullptr;
     std::optional<BoardPowerUps> _powerUps;
     SpecialTilesList _specialTiles;
+    StageTurn _guidance;  ///< of somebody who has never played
     bool _isHelpAtWork = false;
 };
 

@@ -7,6 +7,7 @@
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
+#include "game/goods/mailbox/play_clock.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/ground/items/items.h"
 #include "game/level/deal/tiles_generator.h"
@@ -30,7 +31,7 @@ struct LevelCompletePopupData {
 
 /// One play of a level, from the wish for it to its end: it makes the level ready, takes a life and gives it
 /// back for a win. What happens on the screen is the `GameplayController`'s.
-class GameplayFeature : public BaseFeature, public ITesterCommands {
+class GameplayFeature : public BaseFeature, public IPlayClock, public ITesterCommands {
 public:
     GameplayFeature();
     ~GameplayFeature() override;
@@ -99,6 +100,7 @@ public:
 
     /// What is played, and what follows from it.
     const GameRules& Played() const { return _played; }
+    bool IsAgainstTheClock() const override { return Played().Clock != PlayClock::None; }
     LevelPlay& Play() { return _play; }
     const LevelPlay& Play() const { return _play; }
 

@@ -28,7 +28,7 @@ public:
 /// gets "Default".
 class PlayLooks : public Component {
 public:
-    /// Instead of the one that is shown now.
+    /// Instead of the one that is shown now, which fades into it.
     PlayLook& Show(const std::string& name);
 
     BOOST_DESCRIBE_CLASS(PlayLooks, (Component), (), (), ())

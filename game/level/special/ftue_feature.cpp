@@ -70,7 +70,8 @@ bool FTUEFeature::HasUnlockMechanicForTileType(SpecialTileType kind) const {
 
 bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode,
                                               std::function<void()> onClosed, const SceneObject* bar) {
-    if (!HasUnlockMechanicForTileType(kind) ||
+    const auto open = _popup.lock();
+    if ((open && open->State() != PopupState::Closed) || !HasUnlockMechanicForTileType(kind) ||
         GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations))
         return false;
     SkipUnlockMechanics(kind);
@@ -80,6 +81,7 @@ bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplay
     auto popup =
         GetService<ControllerFactory>()->Create<UnlockNewMechanicsController>(*PopupDataOf(kind), bar);
     popup->Closed = std::move(onClosed);
+    _popup = popup;
     GetService<PopupService>()->Show(std::move(popup), mode, {}, options);
     return true;
 }

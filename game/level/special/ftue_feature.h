@@ -24,7 +24,8 @@ public:
     void ShowSpecialTileTooltip(SceneObject& tile, SpecialTileType kind);
     /// The player has yet to be told of it.
     bool HasUnlockMechanicForTileType(SpecialTileType kind) const;
-    /// False when the player knows it, or when there is nothing to say about it. `bar` is one that has just
+    /// False when the player knows it, when there is nothing to say about it, or while another kind is
+    /// explained: two at once are too much, and this one comes in a later level. `bar` is one that has just
     /// filled up to it: the popup leaves it in its place.
     bool TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode = PopupDisplayMode::Regular,
                                      std::function<void()> onClosed = {}, const SceneObject* bar = nullptr);
@@ -46,6 +47,7 @@ private:
     bool TryIntroduceNewKind(const TileBoard& board);
 
     FTUEConfig _config;
+    std::weak_ptr<PopupControllerCore> _popup;  ///< the last one
 };
 
 class UnlockNewMechanicsView : public BasePopupView {

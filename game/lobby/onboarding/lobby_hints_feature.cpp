@@ -4,7 +4,6 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
 #include "framework/flow/ab_testing_service.h"
-#include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
 #include "game/ground/states/state_ids.h"
@@ -25,20 +24,18 @@ void LobbyHintsFeature::ShowSceneUpgradeTooltip(SceneObject& itemButton) {
 void LobbyHintsFeature::ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,
                                     TooltipAnchor anchor) {
     constexpr float calmAfter = 2;
-    const auto explain = [=, this, &button] {
-        auto* user = GetFeature<UserStateFeature>();
-        const auto* popups = GetService<PopupService>();
-        const FSMState* state = GetService<ClientFSM>()->CurrentState();
-        const bool isInLobby = state && state->StateId() == static_cast<int>(StateId::Lobby);
-        const bool isExplaining = _explanation && !_explanation->IsDisposed();
-        if (!isInLobby || !button.IsActive() || isExplaining || popups->IsActiveAnyPopup() ||
-            popups->IsLoadingAnyPopup() || std::exchange(user->Part<FTUERecord>().ftueData.*isKnown, true))
-            return;
-        user->SaveUserData();
-        _explanation = GetService<TooltipService>()->ShowTooltip(Localized(text), button, anchor);
+    const auto isNew = [this, isKnown] {
+        return !(GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData.*isKnown);
     };
-    if (!(GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData.*isKnown))
-        button.GetScene().Engine().tweens->DelayedCall(&button, calmAfter, explain);
+    const auto explain = [=, this, &button] {
+        if (!isNew()) return;
+        Show(text, button, anchor, [this, isKnown] {
+            auto* user = GetFeature<UserStateFeature>();
+            user->Part<FTUERecord>().ftueData.*isKnown = true;
+            user->SaveUserData();
+        });
+    };
+    if (isNew()) button.GetScene().Engine().tweens->DelayedCall(&button, calmAfter, explain);
 }
 
 void LobbyHintsFeature::ShowWayBackTooltip(SceneObject& backButton) {
@@ -51,8 +48,7 @@ void LobbyHintsFeature::TryShowCheckoutCollectionTooltip(SceneObject& menuButton
     if (user->Part<FTUERecord>().ftueData.sceneCollection ||
         user->UserStateData()->scenes.back().sceneId < secondGarden)
         return;
-    _explanation = GetService<TooltipService>()->ShowTooltip(Localized("All your gardens are in here."),
-                                                             menuButton, TooltipAnchor::Right);
+    Show("All your gardens are in here.", menuButton, TooltipAnchor::Right);
 }
 
 void LobbyHintsFeature::CollectionSeen() {
@@ -63,10 +59,31 @@ void LobbyHintsFeature::CollectionSeen() {
 
 bool LobbyHintsFeature::ShowOnce(const char* key, const std::string& text, SceneObject& item) {
     if (_preferences.Has(key)) return false;
-    if (!GetService<TooltipService>()->ShowTooltip(Localized(text), item)) return false;
-    _preferences.SetInt(key, 1);
-    _preferences.Save();
+    Show(text, item, TooltipAnchor::Top, [this, key] {
+        _preferences.SetInt(key, 1);
+        _preferences.Save();
+    });
     return true;
+}
+
+void LobbyHintsFeature::Show(const std::string& text, SceneObject& item, TooltipAnchor anchor,
+                             std::function<void()> onShown) {
+    if (_turn.IsOn()) return;
+    _turn.End();  // the newest one is about what the player looks at now
+    const auto show = [=, this, target = Ref<SceneObject>(item)] {
+        const FSMState* state = GetService<ClientFSM>()->CurrentState();
+        const bool isInLobby = state && state->StateId() == static_cast<int>(StateId::Lobby);
+        if (!isInLobby || !target || !target->IsActive()) return _turn.End();
+        _hint = GetService<TooltipService>()->ShowTooltip(
+            {.Message = Localized(text), .ItemToAttach = target, .Anchor = anchor, .Closed = [this] {
+                 _turn.End();
+             }});
+        if (onShown) onShown();
+    };
+    const auto leave = [this] {
+        if (_hint) _hint->Hide();
+    };
+    _turn.Ask(GetService<StageService>(), StageRole::Hint, show, leave);
 }
 
 }  // namespace vantrel

@@ -4,6 +4,7 @@
 
 #include "framework/core/feature_resolver.h"
 #include "framework/overlays/tooltip_service.h"
+#include "framework/stage/stage_service.h"
 #include "game/level/play/ftue_records.h"
 
 namespace vantrel {
@@ -11,7 +12,8 @@ namespace vantrel {
 class Preferences;
 class SceneObject;
 
-/// Shows beginners where to tap next, most of it once.
+/// Shows beginners where to tap next, most of it once. A hint waits until nothing else is to be seen, and
+/// leaves as soon as something comes.
 class LobbyHintsFeature : public BaseFeature {
 public:
     explicit LobbyHintsFeature(Preferences& preferences) : _preferences(preferences) {}
@@ -20,8 +22,7 @@ public:
     bool ShowUpgradeButtonTooltip(SceneObject& gardenButton);
     /// For the first thing that can be bought there.
     void ShowSceneUpgradeTooltip(SceneObject& itemButton);
-    /// For the button of something new. It waits until nothing else asks for attention, and for the next time
-    /// when that does not happen.
+    /// For the button of something new.
     void ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,
                      TooltipAnchor anchor);
     /// For the way back to the levels, once the clovers are spent.
@@ -32,10 +33,14 @@ public:
     void CollectionSeen();
 
 private:
+    /// False when the player knows it.
     bool ShowOnce(const char* key, const std::string& text, SceneObject& item);
+    void Show(const std::string& text, SceneObject& item, TooltipAnchor anchor,
+              std::function<void()> onShown = {});
 
     Preferences& _preferences;
-    Ref<TooltipController> _explanation;
+    Ref<TooltipController> _hint;
+    StageTurn _turn;
 };
 
 }  // namespace vantrel

@@ -15,7 +15,6 @@ public:
     const TileMetaGameConfig& Config() const;
 
     LobbyTurn Turn() const override { return LobbyTurn::TileMetaGame; }
-    LobbyWord Word() const override { return LobbyWord::Result; }
     void CheckAndShowPopup() override;
     /// The path as it was when the player reached that level.
     void ShowPopup(int level);

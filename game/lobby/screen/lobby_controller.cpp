@@ -5,8 +5,7 @@
 
 #include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
-#include "engine/storage/preferences.h"
-#include "framework/core/class_name.h"
+#include "framework/overlays/toaster_service.h"
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
@@ -14,10 +13,9 @@
 #include "game/goods/occasions/lobby_guest.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
-#include "game/ground/clock/date_time_utils.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/ground/states/state_ids.h"
-#include "game/level/outcome/level_processor_feature.h"
+#include "game/level/outcome/level_complete_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/lobby/garden/scene_feature.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"
@@ -117,6 +115,7 @@ void LobbyController::LeaveGarden() {
     View()->_pagesTransition->In({});
     View()->_bottomTransition->In({});
     _home->Refresh();
+    if (std::exchange(_isShowingGarden, false)) AskGuests();
 }
 
 bool LobbyController::ReturnToLobby() {
@@ -134,51 +133,47 @@ bool LobbyController::ReturnToLobby() {
 }
 
 void LobbyController::WelcomePlayer() {
-    // Nothing covers what flies, and nobody leaves before it has landed.
-    GetFeature<MetaQuestFeature>()->BringCollectedTiles(
-        [this] { _home->WaitForIconJump(WhileAlive([this] { ReceiveGuests(); })); });
+    // Nothing arrives only to be covered by it.
+    const auto bringRewards = WhileAlive([this] { BringRewards(); });
+    if (!std::exchange(_isFirstEntry, false)) return bringRewards();
+    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen, bringRewards);
 }
 
-void LobbyController::ReceiveGuests() {
-    const auto* states = GetService<ClientFSM>();
-    const bool isHere = states->CurrentState()->StateId() == static_cast<int>(StateId::Lobby);
-    if (!isHere || states->IsTransitionActive()) return;
-    // Nothing opens only to be covered by it.
-    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen,
-                                               WhileAlive([this] { OpenDoor(); }));
+/// Nothing covers what flies, and nobody leaves before it has landed.
+void LobbyController::BringRewards() {
+    const auto openDoor = WhileAlive([this] {
+        _arrival.End();
+        OpenDoor();
+    });
+    const auto bringTiles = WhileAlive([this, openDoor] {
+        _arrival.Ask(GetService<StageService>(), StageRole::Show, [this, openDoor] {
+            GetFeature<MetaQuestFeature>()->BringCollectedTiles(
+                [this, openDoor] { _home->BringNews(openDoor); });
+        });
+    });
+    GetFeature<LevelCompleteFeature>()->GrantLevelRewards(bringTiles);
 }
 
 void LobbyController::OpenDoor() {
+    const auto* states = GetService<ClientFSM>();
+    const bool isHere = states->CurrentState()->StateId() == static_cast<int>(StateId::Lobby);
+    if (!isHere || states->IsTransitionActive()) return;
     View()->Object().Get<CanvasGroup>()->SetBlocksTouches(true);
-    auto* popups = GetService<PopupService>();
-    popups->ChangeBlockState(false);
+    GetService<PopupService>()->ChangeBlockState(false);
+    GetService<ToasterService>()->UnBlock();
     GetFeature<ShopFeature>()->HandleRestoredPurchases();
-    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::LobbyPopups)) return;
-    AskGuests();
-    if (!popups->IsActiveAnyPopup()) _home->ShowHints();
+    _isShowingGarden = _home->ShowGardenHint();
+    if (!_isShowingGarden) AskGuests();
 }
 
 void LobbyController::AskGuests() {
-    const PopupService& popups = *GetService<PopupService>();
-    Preferences& preferences = *View()->Engine().preferences;
-    const auto lastTimeOf = [](const ILobbyGuest& guest) { return "lobby_guest_" + ClassName(guest); };
-    const int time =
-        static_cast<int>(DateTimeUtils::GetUtcNow().time_since_epoch() / std::chrono::minutes(1));
-    std::vector<LobbyCaller> callers;
-    for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>()))
-        callers.push_back({guest, guest->Word(), preferences.GetInt(lastTimeOf(*guest))});
-    // New tiles are explained on the way here or right after it. Whoever comes back to a level knows them.
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::LobbyPopups)) return;
     const int level = GetFeature<GameplayFeature>()->CurrentLevel();
-    const bool isNextLevel = std::exchange(_lastLevel, level) == level - 1;
-    const bool hasNewTiles = isNextLevel && GetFeature<LevelProcessorFeature>()->HasNewMechanic();
-    const LobbyVisit visit{.time = time, .isTaken = popups.IsActiveAnyPopup(), .hasNewTiles = hasNewTiles};
-    HearGuests(callers, visit, [&](const LobbyCaller& caller) {
-        caller.guest->CheckAndShowPopup();
-        if (!popups.IsActiveAnyPopup()) return false;
-        preferences.SetInt(lastTimeOf(*caller.guest), time);
-        preferences.Save();
-        return true;
-    });
+    const bool isGoodMoment = std::exchange(_lastLevel, level) != level;
+    for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) {
+        if (isGoodMoment || !guest->WaitsForBetterMoment()) guest->CheckAndShowPopup();
+    }
+    _home->ShowMenuHint();
 }
 
 void LobbyController::Open() {
@@ -193,6 +188,7 @@ void LobbyController::Open() {
 
 void LobbyController::Close() {
     if (!View()) return;
+    _isShowingGarden = false;
     LeaveGarden();
     GoToScreen(MainScreen::Home);
     if (!View()->IsActive()) return _garden->HideAllItems();

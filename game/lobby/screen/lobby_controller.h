@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/platform/sound_player.h"
+#include "framework/stage/stage_service.h"
 #include "framework/ui/horizontal_scroll_snap.h"
 #include "framework/ui/transitions.h"
 #include "game/lobby/garden/garden_screen.h"
@@ -30,8 +31,8 @@ public:
     /// The player comes home, from a level or from the start. False when a beginner is sent on to the next
     /// level instead.
     bool ReturnToLobby();
-    /// Once the lobby can be seen: first what was won and what is new fly to their places, then a guest has
-    /// its say.
+    /// Once the lobby can be seen: first what was won and what is new fly to their places, then beginners are
+    /// led into the garden, and then everybody who has something to tell may ask for a popup.
     void WelcomePlayer();
     void Close();
     /// The player wants from the garden back to the pages. False while that can't be.
@@ -43,7 +44,7 @@ protected:
 
 private:
     void Open();
-    void ReceiveGuests();
+    void BringRewards();
     void OpenDoor();
     void AskGuests();
     void GoToScreen(MainScreen screen);
@@ -59,8 +60,10 @@ private:
     GardenScreenController* _garden = nullptr;
     TopPanelController* _topPanel = nullptr;
     BottomPanelController* _bottomPanel = nullptr;
-    bool _isInGarden = false;
-    int _lastLevel = 0;  ///< at the last visit
+    bool _isInGarden = false, _isFirstEntry = true;
+    bool _isShowingGarden = false;  ///< to a beginner; the guests wait for the way back
+    int _lastLevel = 0;             ///< when the guests were last asked
+    StageTurn _arrival;
 };
 
 }  // namespace vantrel

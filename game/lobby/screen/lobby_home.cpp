@@ -65,17 +65,22 @@ void LobbyHomeController::ShowLevelTag() {
     View()->_gift->SetActive(hasGift);
     View()->_newFeature->SetActive(hasNewMechanic);
     if (!level || !View()->Object().IsActive()) return;
-    const bool isNextLevel = std::exchange(_shownLevel, level->Level) == level->Level - 1;
-    if (isNextLevel && hasGift) PlayIconJump(*View()->_gift);
-    if (isNextLevel && hasNewMechanic) PlayIconJump(*View()->_newFeature);
+    if (const int shown = std::exchange(_shownLevel, level->Level); shown != level->Level) {
+        _news = nullptr;
+        if (shown == level->Level - 1 && (hasGift || hasNewMechanic))
+            _news = hasGift ? View()->_gift : View()->_newFeature;
+    }
+    if (_news) _news->SetActive(false);
 }
 
-void LobbyHomeController::PlayIconJump(SceneObject& tag) {
+void LobbyHomeController::BringNews(std::function<void()> onLanded) {
     constexpr float size = 2.2f, appearTime = 0.4f, hangTime = 0.7f, flightTime = 0.45f;
     constexpr Vec3 middle{0, 1, 0};
-    _isIconFlying = true;
+    if (!_news) return GetService<MonoService>()->WaitForUpdateFrames(1, std::move(onLanded));
+    SceneObject& tag = *std::exchange(_news, nullptr);
     Tweens& tweens = *View()->Engine().tweens;
     const Vec3 place = tag.LocalPosition();
+    tag.SetActive(true);
     tag.SetWorldPosition(middle);
     tag.SetLocalScale(0);
     tweens.NewSequence(View())
@@ -83,25 +88,21 @@ void LobbyHomeController::PlayIconJump(SceneObject& tag) {
         ->AppendInterval(hangTime)
         ->Append(tweens.MoveLocal(tag, place, flightTime)->SetEase(Ease::InCubic))
         ->Join(tweens.Scale(tag, 1, flightTime)->SetEase(Ease::InCubic))
-        ->AppendCallback([this, &tweens] {
+        ->AppendCallback([this, &tweens, onLanded] {
             tweens.PunchScale(View()->_playButton->Object(), {-0.15f, -0.15f}, 0.3f, 10, 0.3f);
             PlaySound("sfx_star");
             Vibrate(VibrationTarget::EndGameSummaryStandard);
-            _isIconFlying = false;
-            if (const auto onLanded = std::exchange(_onLanded, {})) onLanded();
+            onLanded();
         });
 }
 
-void LobbyHomeController::WaitForIconJump(std::function<void()> onLanded) {
-    if (!_isIconFlying) return GetService<MonoService>()->WaitForUpdateFrames(1, std::move(onLanded));
-    _onLanded = std::move(onLanded);
+bool LobbyHomeController::ShowGardenHint() {
+    return GetFeature<SceneFeature>()->CanUpgrade() &&
+           GetFeature<LobbyHintsFeature>()->ShowUpgradeButtonTooltip(View()->_upgradeButton->Object());
 }
 
-void LobbyHomeController::ShowHints() {
-    auto* hints = GetFeature<LobbyHintsFeature>();
-    if (!GetFeature<SceneFeature>()->CanUpgrade() ||
-        !hints->ShowUpgradeButtonTooltip(View()->_upgradeButton->Object()))
-        hints->TryShowCheckoutCollectionTooltip(*View()->_menuButton);
+void LobbyHomeController::ShowMenuHint() {
+    GetFeature<LobbyHintsFeature>()->TryShowCheckoutCollectionTooltip(*View()->_menuButton);
 }
 
 }  // namespace vantrel

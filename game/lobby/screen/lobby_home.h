@@ -29,10 +29,13 @@ public:
     Event<> OnGardenClick;
     /// The next level, and how far the garden is.
     void Refresh();
-    /// For beginners, when nothing else is on the screen.
-    void ShowHints();
-    /// Calls back when nothing flies to the play button any more, in the next frame at the earliest.
-    void WaitForIconJump(std::function<void()> onLanded);
+    /// What is new in the next level leaps up and lands on the play button, once. Calls back when it has, in
+    /// the next frame at the earliest.
+    void BringNews(std::function<void()> onLanded);
+    /// For beginners who can make something grow. False when there is nothing to show.
+    bool ShowGardenHint();
+    /// For those who have a second garden.
+    void ShowMenuHint();
 
 protected:
     void OnViewLoaded() override;
@@ -41,12 +44,9 @@ private:
     void ShowGarden();
     /// The first of these that it is: a coin rush, hard, with a gift, with something new.
     void ShowLevelTag();
-    /// What is new leaps up, hangs for a moment, and lands on the play button.
-    void PlayIconJump(SceneObject& tag);
 
-    int _shownLevel = 0;  ///< whose tag the player has seen
-    bool _isIconFlying = false;
-    std::function<void()> _onLanded;
+    int _shownLevel = 0;     ///< whose tag the player has seen
+    Ref<SceneObject> _news;  ///< a tag that has yet to be brought
 };
 
 }  // namespace vantrel

@@ -19,7 +19,6 @@ public:
     void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }
     LobbyTurn Turn() const override { return LobbyTurn::RewardCalendar; }
     /// Whoever misses a day begins anew.
-    LobbyWord Word() const override { return LobbyWord::Now; }
     void ShowWeeklyCalendarPopup();
 
     int Day() const { return Data().day; }

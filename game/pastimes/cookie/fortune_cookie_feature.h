@@ -58,7 +58,6 @@ public:
     void CheckAndShowPopupIfReady();
     void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }
     LobbyTurn Turn() const override { return LobbyTurn::FortuneCookie; }
-    LobbyWord Word() const override { return LobbyWord::Reminder; }
     bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override;
     std::string UnlockIcon() const override { return "icon_fortune"; }
     void ShowFortuneCookiePopup();

@@ -92,9 +92,6 @@ public:
     /// first one is played, the calendar also comes by itself once in a run of the game.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::DailyChallenge; }
-    LobbyWord Word() const override {
-        return _hasPlayed || WaitingWeek() ? LobbyWord::Now : LobbyWord::Reminder;
-    }
     bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override;
     std::string UnlockIcon() const override { return "icon_calendar"; }
 

@@ -63,6 +63,7 @@ void InviteFriendsFeature::HandleNewInvitee(const InboxMessageData& letter) {
         OnNewInvitee.Raise();
         GetFeature<MailboxFeature>()->Dismiss(letter);
     });
+    CheckAndShowInvitesPopup();
 }
 
 int InviteFriendsFeature::Invitees() const {

@@ -41,7 +41,6 @@ public:
     void CheckAndShowInvitesPopup();
     void CheckAndShowPopup() override { CheckAndShowInvitesPopup(); }
     LobbyTurn Turn() const override { return LobbyTurn::Friends; }
-    LobbyWord Word() const override { return LobbyWord::Result; }
     void ShowPopup();
 
     PastimeSign Sign() const override { return {.isShown = true, .text = "Invite"}; }

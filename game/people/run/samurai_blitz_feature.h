@@ -67,7 +67,6 @@ public:
     /// free try.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::DragonflyRace; }
-    LobbyWord Word() const override { return _hasFinished ? LobbyWord::Now : LobbyWord::Reminder; }
     bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override;
     std::string UnlockIcon() const override { return "icon_dragonfly"; }
 

@@ -19,17 +19,11 @@ void LikeUsFeature::SetLiked(bool isLiked) {
     user->SaveUserData();
 }
 
-void LikeUsFeature::CheckEventSchedule() {
-    if (GetFeature<GameContentFeature>()->CheckUiTrigger(UiTriggerType::likeUsOnFacebook, false))
-        _isDue = true;
-}
-
 void LikeUsFeature::CheckAndShowPopup() {
     const auto* config = Configs()->GetConfig<LikeUsFeatureConfig>();
-    if (!config || !_isDue || _shown ||
-        GetFeature<UserStateFeature>()->Part<SupportRecord>().likeUsData.liked)
+    if (!config || GetFeature<UserStateFeature>()->Part<SupportRecord>().likeUsData.liked ||
+        !GetFeature<GameContentFeature>()->CheckUiTrigger(UiTriggerType::likeUsOnFacebook, false))
         return;
-    _shown = true;
     const Items& reward = config->LikeClickReward;
     ShowNotice(*Services(), {.view = "LikeUsPopup",
                              .reward = reward,

@@ -19,18 +19,13 @@ BOOST_DESCRIBE_STRUCT(LikeUsFeatureConfig, (BaseFeatureConfig), (PageUrl, LikeCl
 /// Leads the player to the game's page among their friends, with a present for the first visit.
 class LikeUsFeature : public BaseFeature, public ILobbyGuest, public ITesterCommands {
 public:
-    void CheckEventSchedule() override;
-    /// In the lobby, once the player has come to one of the levels that the server names, until they have
-    /// been there. At most once in each run of the game.
+    /// At each return to the lobby at one of the levels that the server names, until they have been there.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::LikeUs; }
     std::vector<TesterCommand> Commands() override;
 
 private:
     void SetLiked(bool isLiked);
-
-    bool _isDue = false;  ///< also when others spoke at that level
-    bool _shown = false;
 };
 
 }  // namespace vantrel

@@ -23,6 +23,7 @@ public:
     void CheckAndShowPopupIfReady();
     void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }
     LobbyTurn Turn() const override { return LobbyTurn::Rating; }
+    bool WaitsForBetterMoment() const override { return true; }
     void OnStarsGiven(int stars);
     void SubmitFeedback(const std::string& feedback, Done onComplete);
 

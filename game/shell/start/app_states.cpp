@@ -25,6 +25,7 @@
 #include "game/level/builder/level_builder_feature.h"
 #include "game/level/difficulty/dynamic_difficulty_feature.h"
 #include "game/level/outcome/give_up_feature.h"
+#include "game/level/outcome/level_complete_feature.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_feature.h"
@@ -229,6 +230,10 @@ void LoginState::OfferNewBeginning() {
 
 LobbyState::~LobbyState() = default;
 
+bool LobbyState::ClosePopupsOnEnter() const {
+    return !GetFeature<LevelCompleteFeature>()->AllowPopupsTransitionToLobby();
+}
+
 void LobbyState::OnStateEnter(Done onComplete) {
     auto* marketing = GetService<MarketingAnalyticsService>();
     marketing->SendEvent(MarketingAnalyticsEvent::lobby_state_start);
@@ -274,8 +279,8 @@ void GameplayState::OnStateEnter(Done onComplete) {
 
 void GameplayState::OnStateReady(const Result&) {
     GetFeature<PreLoaderFeature>()->Leave();
-    // For those who begin with a level; all others have been asked in the lobby.
-    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
+    if (std::exchange(_isFirstLevel, false))
+        GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
 }
 
 void GameplayState::HandleBackButton() { GetFeature<GiveUpFeature>()->ShowLeavePopup(); }

@@ -33,6 +33,8 @@ class LobbyState : public FSMState {
 public:
     ~LobbyState() override;
 
+    bool ClosePopupsOnEnter() const override;
+
 protected:
     void OnStateEnter(Done onComplete) override;
     void OnStateReady(const Result& result) override;
@@ -49,6 +51,9 @@ protected:
     void OnStateEnter(Done onComplete) override;
     void OnStateReady(const Result& result) override;
     void HandleBackButton() override;
+
+private:
+    bool _isFirstLevel = true;  ///< of this run
 };
 
 }  // namespace vantrel

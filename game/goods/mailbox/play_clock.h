@@ -1,0 +1,12 @@
+#pragma once
+
+namespace vantrel {
+
+/// Whoever knows what is being played. Letters that can wait don't take time away from a play.
+class IPlayClock {
+public:
+    virtual ~IPlayClock() = default;
+    virtual bool IsAgainstTheClock() const = 0;
+};
+
+}  // namespace vantrel
