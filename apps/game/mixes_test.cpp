@@ -193,22 +193,22 @@ TEST(MixesTest, EveryPlayComesToAnEnd) {
     QuickPlayer player(game, 1);
 
     int won = 0, deadEnds = 0;
-    std::string last;
+    std::string found;
     SetLogListener([&](const LogLine& line) {
         if (line.message.find("nothing could be taken") == std::string_view::npos) return;
         ++deadEnds;
-        last = std::string(line.message) + " " + std::string(line.metaData);
+        found += std::string(line.metaData) + "\n";
     });
     for (int play = start; play < start + plays; ++play) {
         Random mix(static_cast<uint64_t>(play));
         const LevelData level = MixLevel(mix);
-        const int before = deadEnds;
+        found.clear();
         const auto end = player.Play(level);
         won += end == QuickPlayer::End::Won ? 1 : 0;
         EXPECT_NE(end, QuickPlayer::End::None) << "play " << play << player.State() << "\n"
                                                << WriteLevelFile(level);
-        if (deadEnds > before && wanted)
-            std::printf("play %d: %s\n%s\n", play, last.c_str(), WriteLevelFile(level).c_str());
+        if (!found.empty() && wanted)
+            std::printf("play %d:\n%s%s\n", play, found.c_str(), WriteLevelFile(level).c_str());
     }
     SetLogListener({});
     std::printf("%d of %d won, %d dead ends\n", won, plays, deadEnds);
