@@ -20,6 +20,20 @@ TEST(TileItemViewTest, LiesInFrontOfTheGardenHoweverLow) {
     }
 }
 
+/// Three out puts them there, one on the other.
+TEST(TileItemViewTest, DrawsPilesBelowTheBoardInTheirOrder) {
+    GameplayTileData lower(1, {}, 0), upper(2, {}, 0);
+    for (GameplayTileData* tile : {&lower, &upper}) {
+        tile->State = TileItemState::Exposed;
+        tile->Position.y = OutRow;
+    }
+    for (int layer = -2147483647; layer < -2147483640; ++layer) {
+        lower.Layer = layer;
+        upper.Layer = layer + 1;
+        EXPECT_GT(DrawOrderOf(upper), DrawOrderOf(lower)) << layer;
+    }
+}
+
 TEST(TileItemViewTest, DrawsWhatFliesOverWhatRestsInTheRack) {
     GameplayTileData flying(1, {}, 0), resting(2, {}, 0), onBoard(3, {}, 0);
     onBoard.State = TileItemState::Exposed;
