@@ -2,23 +2,33 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
+#include "framework/core/running_services.h"
 #include "framework/platform/feedback.h"
 
 namespace vantrel {
 
 void HardLevelSign::Show(bool isHard) {
-    constexpr float titleDelay = 1.5f, particlesTime = 4;
-    Tweens& tweens = *Engine().tweens;
-    tweens.KillTarget(*this);
-    _hardLevelTitle->SetActive(false);
+    constexpr float titleDelay = 1.5f;
+    _turn.End();
+    Engine().tweens->KillTarget(*this);
+    _hardLevelTitle->Object().SetActive(false);
     _hardLevelParticles->Stop();
     if (!isHard) return;
-    tweens.DelayedCall(this, titleDelay, [this] {
-        _hardLevelTitle->SetActive(true);
-        _hardLevelParticles->Play();
-        PlaySound("sfx_hard_level");
+    Engine().tweens->DelayedCall(this, titleDelay, [this] {
+        _turn.Ask(
+            *RunningServices::Find<StageService>(), StageRole::Show, [this] { Appear(); },
+            [this] { _hardLevelTitle->Skip(); });
     });
-    tweens.DelayedCall(this, titleDelay + particlesTime, [this] { _hardLevelParticles->Stop(); });
+}
+
+void HardLevelSign::Appear() {
+    constexpr float particlesTime = 4;
+    _hardLevelTitle->Object().SetActive(true);
+    _hardLevelTitle->Play("HardTitle");
+    _hardLevelTitle->OnEnd([this] { _turn.End(); });
+    _hardLevelParticles->Play();
+    PlaySound("sfx_hard_level");
+    Engine().tweens->DelayedCall(this, particlesTime, [this] { _hardLevelParticles->Stop(); });
 }
 
 }  // namespace vantrel

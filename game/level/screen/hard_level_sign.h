@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "engine/render/particle_system.h"
 #include "engine/scene/links.h"
+#include "framework/stage/stage_service.h"
 
 namespace vantrel {
 
@@ -11,7 +13,10 @@ public:
     void Show(bool isHard);
 
 private:
-    Ref<SceneObject> _hardLevelTitle;
+    void Appear();
+
+    StageTurn _turn;
+    Ref<Animator> _hardLevelTitle;
     Ref<ParticleSystem> _hardLevelParticles;
 
     BOOST_DESCRIBE_CLASS(HardLevelSign, (Component), (), (), (_hardLevelTitle, _hardLevelParticles))
