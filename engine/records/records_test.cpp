@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/records/color.h"
+#include "engine/records/each_field.h"
 #include "engine/records/json.h"
 #include "engine/records/message_pack.h"
 #include "engine/records/open_record.h"
@@ -116,6 +117,36 @@ TEST(RecordsTest, BrokenTextsSayWhyAndChangeNothing) {
         EXPECT_NE(found.find(error), std::string::npos) << found;
         EXPECT_EQ(ToJson(basket), before);
     }
+}
+
+/// Settings without a second text behind them: one slip once kept the whole game from starting.
+TEST(RecordsTest, ASlipCostsItsOwnFieldOnly) {
+    const std::map<std::string, std::string> sound = {{"active", "false"},
+                                                      {"count", "3"},
+                                                      {"fruit", "1"},
+                                                      {"name", "\"full\""},
+                                                      {"inner", "[{\"count\":4}]"}};
+    for (const auto& [slip, value] : sound) {
+        for (const char* wrong : {"{}", "[3]", "\"x\"", "-0.5"}) {
+            std::string text;
+            for (const auto& [key, right] : sound)
+                text += (text.empty() ? "{\"" : ",\n\"") + key + "\": " + (key == slip ? wrong : right);
+            Basket basket, strict;
+            std::string fault;
+            ASSERT_TRUE(ReadEachField(text + "}", TypeOf<Basket>(), &basket, &fault));
+            EXPECT_EQ(fault.empty(), FromJson(text + "}", strict)) << text;
+            EXPECT_TRUE(slip == "active" || !basket.active) << text;
+            EXPECT_TRUE(slip == "count" || basket.count == 3) << text;
+            EXPECT_TRUE(slip == "fruit" || basket.fruit == Fruit::Peach) << text;
+            EXPECT_TRUE(slip == "name" || basket.name == "full") << text;
+            EXPECT_TRUE(slip == "inner" || (basket.inner.size() == 1 && basket.inner[0].count == 4)) << text;
+        }
+    }
+    std::string fault;
+    Basket basket;
+    FromJson("{\n\"name\": \"x\",\n\"count\": []\n}", basket, &fault);
+    EXPECT_TRUE(fault.ends_with("line 3")) << fault;
+    EXPECT_FALSE(ReadEachField("{", TypeOf<Basket>(), &basket, &fault));
 }
 
 TEST(RecordsTest, CutAndForeignMessagePackFails) {

@@ -10,8 +10,8 @@ namespace vantrel {
 
 class Preferences;
 
-/// Batches of events that no server has taken yet. They lie among the preferences, reach the disk with whatever
-/// is saved next, and are offered again, also in later runs. Read again, all their values are texts.
+/// Batches of events that no server has taken yet. They lie among the preferences, reach the disk with
+/// whatever is saved next, and are offered again, also in later runs. Read again, all their values are texts.
 class AnalyticsLocalSave {
 public:
     using Batch = std::shared_ptr<const Value::List>;

@@ -121,7 +121,8 @@ void AnalyticsService::AddMembers(const std::vector<std::string>& keys, Value& e
 
 void AnalyticsService::SendEvents() {
     if (!_sentEvents.empty() || _events.empty() || !_provider) return;
-    const auto end = _events.begin() + static_cast<std::ptrdiff_t>(std::min(_events.size(), MaxEventsPerRequest));
+    const auto end =
+        _events.begin() + static_cast<std::ptrdiff_t>(std::min(_events.size(), MaxEventsPerRequest));
     _sentEvents.assign(std::make_move_iterator(_events.begin()), std::make_move_iterator(end));
     _events.erase(_events.begin(), end);
     _provider->Send(_sentEvents, [this](const Result& result) {

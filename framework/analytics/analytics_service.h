@@ -36,9 +36,9 @@ BOOST_DESCRIBE_STRUCT(AnalyticsServiceConfig, (BaseServiceConfig),
                        MaxDurationMS, KnownIssues, ShortStackCharCount, MaxUniqueErrorReporting,
                        MaxLogsReporting))
 
-/// Gives each event what the server wants to know with it, and keeps it until the server has it: what can't be
-/// delivered lies on the device, and is offered again after the next delivery that succeeds. Errors in the log
-/// become events too.
+/// Gives each event what the server wants to know with it, and keeps it until the server has it: what can't
+/// be delivered lies on the device, and is offered again after the next delivery that succeeds. Errors in the
+/// log become events too.
 class AnalyticsService : public IAnalyticsService {
 public:
     /// `formerFile` is where older games kept what was left.

@@ -223,9 +223,9 @@ TEST(AnalyticsServiceTest, TellsOfTheLaunchBeforeAnybodySignsIn) {
     }
     EXPECT_TRUE(received.starts_with("POST /launch")) << received;
     EXPECT_NE(received.find("Content-Type: application/json\r\n"), std::string::npos) << received;
-    EXPECT_TRUE(
-        received.ends_with(R"({"local_player_id":")" + installation.GetLocalPlayerID() +
-                           R"(","fbuid":"1001","platform_type":"Android","app_seed":"seed","timestamp":1234})"))
+    EXPECT_TRUE(received.ends_with(
+        R"({"local_player_id":")" + installation.GetLocalPlayerID() +
+        R"(","fbuid":"1001","platform_type":"Android","app_seed":"seed","timestamp":1234})"))
         << received;
     core.services.DisposeAllServices();
 }

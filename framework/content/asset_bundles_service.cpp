@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/audio/mixer.h"
 #include "engine/bundles/assets.h"
 #include "engine/bundles/bundle_file.h"
-#include "engine/audio/mixer.h"
 #include "engine/device/device.h"
 #include "engine/device/machine.h"
 #include "engine/render/camera.h"
@@ -137,8 +137,7 @@ void AssetBundlesService::InitializeManifest() {
 
 void AssetBundlesService::StartSettling() {
     constexpr float aWhile = 5;
-    if (!_settling)
-        _settling = GetService<TimerService>()->StartTimer(aWhile, [this] { _store.Settle(); });
+    if (!_settling) _settling = GetService<TimerService>()->StartTimer(aWhile, [this] { _store.Settle(); });
 }
 
 void AssetBundlesService::GetReady(InitializationStates state) {
@@ -164,7 +163,7 @@ void AssetBundlesService::MakeUpdater() {
     auto* http = Services()->Find<HTTPService>();
     if (storage.empty() || !http || !_scene.Engine().preferences || _device.DataFolder().empty()) return;
     if (!NetworkUtils::IsPrivate(storage)) {
-        return Debugger::LogError("an address without encryption is not used", WithoutQuery(storage));
+        return Debugger::LogError("an address without encryption is not used", WithoutSecrets(storage));
     }
     storage += "/AssetBundles/Android/";
     const std::string bundles = storage + Config().AssetBundlesVersion + "/";
@@ -381,7 +380,9 @@ int AssetBundlesService::LoadText(const std::string& kind, const std::string& as
             Debugger::LogError("the asset " + name + " is broken", error);
             text = text == own ? nullptr : own;
         }
-        return false;
+        if (!own || !read(*own, nullptr)) return false;
+        Report(onComplete);
+        return true;
     };
     return Add({asset, fallbackAsset, deliver, onComplete});
 }

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/base/event.h"
+#include "engine/records/each_field.h"
 #include "engine/records/json.h"
 #include "framework/content/asset_bundle_rules.h"
 #include "framework/content/content_store.h"
@@ -33,8 +34,8 @@ struct AssetBundlesConfig : BaseCommonServiceConfig {
     int BundleRequestTimeoutSeconds = 120;  ///< without a sign of life
     std::string _manifestVersionNameFormat = "ManifestVersion-{0}-{1}.json";
     bool ForceEmbeddedForNewUsers = true;  ///< the first start asks for nothing newer
-    /// Bundles that need nothing of the others. Newer ones count as soon as they are here, also while the rest
-    /// is still on its way.
+    /// Bundles that need nothing of the others. Newer ones count as soon as they are here, also while the
+    /// rest is still on its way.
     std::vector<std::string> Independent;
     AssetBundleRules Rules;  ///< for the packer
 
@@ -99,7 +100,8 @@ public:
                   std::function<void(const ResultOf<const AudioClip*>&)> onComplete);
     int LoadText(const std::string& kind, const std::string& asset, const std::string& fallbackAsset,
                  std::function<void(const ResultOf<const std::string*>&)> onComplete);
-    /// False for a text that makes no sense; then the next best one is offered.
+    /// False for a text that makes no sense; then the next best one is offered. The last one is offered once
+    /// more, without `error`, for whoever can use a part of it.
     using Read = std::function<bool(const std::string& text, std::string* error)>;
     int LoadText(const std::string& kind, const std::string& asset, const std::string& fallbackAsset,
                  Read read, Done onComplete);
@@ -112,7 +114,8 @@ public:
             kind, asset, fallbackAsset,
             [record](const std::string& text, std::string* error) {
                 *record = T();
-                return FromJson(text, *record, error);
+                return error ? FromJson(text, *record, error)
+                             : ReadEachField(text, TypeOf<T>(), record.get(), nullptr);
             },
             [record, onComplete](const Result& result) {
                 onComplete(ResultOf<T>(result, result.Success() ? std::move(*record) : T()));

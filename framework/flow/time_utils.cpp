@@ -1,5 +1,6 @@
 #include "framework/flow/time_utils.h"
 
+#include <ctime>
 #include <map>
 
 #include "engine/net/udp.h"
@@ -7,6 +8,13 @@
 #include "framework/flow/mono_service.h"
 
 namespace vantrel::TimeUtils {
+
+UtcTime ToLocal(UtcTime time) {
+    const std::time_t seconds = std::chrono::floor<std::chrono::seconds>(time).time_since_epoch().count();
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return time + std::chrono::seconds(local.tm_gmtoff);
+}
 
 bool IsTimeSpanCurrentlyActive(UnixMs startAt, UnixMs endsAt, UnixMs now) {
     return (startAt == 0 || startAt <= now) && (endsAt == 0 || endsAt > now);

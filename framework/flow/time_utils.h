@@ -19,7 +19,16 @@ using UnixMs = int64_t;
 
 inline UnixMs ToUnixMs(UtcTime time) { return time.time_since_epoch().count(); }
 
+/// In steps of 100 ns since the year 1: so the first games counted, and what they began goes on.
+inline int64_t ToTicks(UtcTime time) {
+    constexpr int64_t ticksPerMs = 10'000, ticksAt1970 = 621'355'968'000'000'000;
+    return ToUnixMs(time) * ticksPerMs + ticksAt1970;
+}
+
 namespace TimeUtils {
+
+/// The same moment as the clock on the player's wall shows it.
+UtcTime ToLocal(UtcTime time);
 
 /// A start of 0 has always been, an end of 0 never comes.
 bool IsTimeSpanCurrentlyActive(UnixMs startAt, UnixMs endsAt, UnixMs now);

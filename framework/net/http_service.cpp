@@ -60,8 +60,7 @@ std::string WithQuery(std::string uri, const std::map<std::string, std::string>&
     return uri;
 }
 
-std::string WithoutQuery(const std::string& uri) {
-    // A long word in the path may be a key as well.
+std::string WithoutSecrets(const std::string& uri) {
     static const std::regex key("/[A-Za-z0-9_=-]{32,}(?=/|$)");
     return std::regex_replace(uri.substr(0, uri.find('?')), key, "/...");
 }
@@ -200,12 +199,14 @@ void HTTPService::Ended(const std::shared_ptr<Request>& request, const HttpReply
     }
     const bool hasStoodStill = request->http.isDownload && reply.end == HttpEnd::TimedOut;
     if (!hasStoodStill && Retry(request)) return;
+    const Result failure = Result::Failure(reason + " Error Code:" + std::to_string(code), code);
+    if (!request->config.PrintError) return Deliver(request, failure);
     const std::string details = "errorCode " + std::to_string(code) + "\nreason " + reason + "\n" +
-                                reply.error + "\nurl:" + WithoutQuery(request->http.url);
+                                reply.error + "\nurl:" + WithoutSecrets(request->http.url);
     // A server that makes mistakes is an error, a player without a network is none.
     reply.end == HttpEnd::Finished ? Debugger::LogError("[Service][Http] request failed", details)
                                    : Debugger::Log("[Service][Http] request failed", details);
-    Deliver(request, Result::Failure(reason + " Error Code:" + std::to_string(code), code));
+    Deliver(request, failure);
 }
 
 bool HTTPService::Retry(const std::shared_ptr<Request>& request) {

@@ -30,10 +30,11 @@ struct HTTPRequestConfig {
     int Backoff = 1;      ///< each retry waits so many times longer than the one before
     int RetryDelay = 20;  ///< in milliseconds
     int TimeoutMS = 200;
+    bool PrintError = true;  ///< false where the caller says itself what has failed
 };
 BOOST_DESCRIBE_STRUCT(HTTPRequestConfig, (),
                       (HttpDataFormat, Headers, MaxConnectionPerServer, RetryCount, Backoff, RetryDelay,
-                       TimeoutMS))
+                       TimeoutMS, PrintError))
 
 struct HTTPServiceConfig : BaseServiceConfig {
     HTTPRequestConfig RequestConfig;
@@ -128,7 +129,7 @@ private:
 };
 
 std::string WithQuery(std::string uri, const std::map<std::string, std::string>& query);
-/// For records and logs: what follows the "?" never shows, since it may hold secrets.
-std::string WithoutQuery(const std::string& uri);
+/// For records and logs. What follows the "?" never shows, nor do long words in the path: they may be keys.
+std::string WithoutSecrets(const std::string& uri);
 
 }  // namespace vantrel

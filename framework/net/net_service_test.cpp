@@ -2,6 +2,7 @@
 
 #include <mutex>
 
+#include "framework/core/debugger.h"
 #include "framework/net/http_service.h"
 #include "framework/net/internet_connection_service.h"
 #include "framework/net/network_utils.h"
@@ -86,6 +87,25 @@ TEST_F(HTTPServiceTest, RetriesThenTellsTheReason) {
     http.DisposeRequest(http.Get<Fruit>(server.url + "/empty", [](const auto&) { FAIL(); }));
     Until([&] { return codes.size() == 3; });
     EXPECT_EQ(codes, (std::vector<int>{404, 1000, 0}));
+}
+
+TEST_F(HTTPServiceTest, AFailureIsLoggedWithoutSecretsAndOnWishNotAtAll) {
+    const SmallServer server([](const std::string&) { return "404 Not Found\r\nContent-Length: 0\r\n\r\n"; });
+    std::string logged;
+    const Subscription errors = Debugger::OnErrorReceived.Add(
+        [&](std::string_view, std::string_view details, std::string_view) { logged += details; });
+    HTTPService& http = Start(R"({"TimeoutMS":5000})");
+    const std::string key(32, 'k');
+    int ends = 0;
+    for (const bool isLogged : {false, true}) {
+        HTTPOptions options{.config = http.GetBasicConfig(), .query = {{"token", key}}, .onProgress = {}};
+        options.config->PrintError = isLogged;
+        http.GetBytes(
+            server.url + "/" + key + "/art~" + key, [&](const auto&) { ++ends; }, options);
+        Until([&] { return ends == 1 + isLogged; });
+        EXPECT_EQ(logged.empty(), !isLogged);
+    }
+    EXPECT_TRUE(logged.ends_with("\nurl:" + server.url + "/.../art~" + key)) << logged;
 }
 
 TEST_F(HTTPServiceTest, ImportantRequestsOvertakeTheWaitingOnes) {

@@ -15,6 +15,7 @@
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/ab_testing_service.h"
+#include "framework/flow/time_utils.h"
 #include "framework/flow/timer_formatter.h"
 #include "framework/flow/timer_service.h"
 #include "framework/platform/advertising_info.h"
@@ -106,7 +107,7 @@ std::string DeviceService::GetLocalPlayerID() {
     _localPlayerID = _preferences.GetText(LocalPlayerIdKey);
     if (_localPlayerID.empty()) {
         _localPlayerID = NewGuid() + "_" + ClientVersion() + "_" + std::string(EnumName(GetPlatformType())) +
-                         "_" + std::to_string(_clock.UtcNow().time_since_epoch().count());
+                         "_" + std::to_string(ToTicks(TimeUtils::ToLocal(_clock.UtcNow())));
         _preferences.SetText(LocalPlayerIdKey, _localPlayerID);
         _preferences.Save();
     }

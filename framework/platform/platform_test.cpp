@@ -15,6 +15,7 @@
 #include "framework/core/debugger.h"
 #include "framework/core/running_services.h"
 #include "framework/flow/ab_testing_service.h"
+#include "framework/flow/time_utils.h"
 #include "framework/platform/advertising_info.h"
 #include "framework/platform/device_service.h"
 #include "framework/platform/localization_service.h"
@@ -262,6 +263,8 @@ TEST_F(PlatformTest, DeviceAndVibration) {
     };
     const auto first = start();
     const std::string id = first->GetLocalPlayerID();
+    const std::string made = id.substr(id.rfind('_') + 1);  // in 100 ns since the year 1, by the local clock
+    EXPECT_NEAR(std::stod(made), static_cast<double>(ToTicks(core.clock.UtcNow())), 14 * 3600 * 1e7);
     first->Init(core.services, core.configs);
     EXPECT_TRUE(first->ProbablyNew());
     const auto second = start();

@@ -25,12 +25,6 @@ UtcTime DateTimeUtils::GetUtcNow() {
     return std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now());
 }
 
-UtcTime DateTimeUtils::GetLocalNow() {
-    const UtcTime now = GetUtcNow();
-    const std::time_t seconds = ToUnixMs(now) / 1000;
-    std::tm local{};
-    localtime_r(&seconds, &local);
-    return now + std::chrono::seconds(local.tm_gmtoff);
-}
+UtcTime DateTimeUtils::GetLocalNow() { return TimeUtils::ToLocal(GetUtcNow()); }
 
 }  // namespace vantrel

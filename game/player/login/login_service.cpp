@@ -62,7 +62,7 @@ std::string LoginService::Address(std::string configured) const {
         configured.replace(at, place.size(), _server);
     // The token goes with it: nobody on the way may read it.
     if (!NetworkUtils::IsPrivate(configured)) {
-        Debugger::LogError("an address without encryption is not used", WithoutQuery(configured));
+        Debugger::LogError("an address without encryption is not used", WithoutSecrets(configured));
         return {};
     }
     return configured;
@@ -170,6 +170,7 @@ void LoginService::SendLoginRequest(const Done& onComplete) {
                             .priority = RequestPriority::High,
                             .onProgress = {}};
         options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
+        options.config->PrintError = false;
         http->Post<LoginRequest, std::optional<LoginResponse>>(
             Address(Config()._signInUrl), MakeRequest(),
             [this, onComplete](const APIResponse<std::optional<LoginResponse>>& response) {

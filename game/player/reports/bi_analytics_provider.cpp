@@ -44,7 +44,8 @@ void BIAnalyticsProvider::Send(std::span<const Value> events, Done done) {
     }
     HTTPOptions options{.config = http->GetBasicConfig(), .query = {}, .onProgress = {}};
     options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
-    options.config->RetryCount = 0;  // they are offered again anyway
+    options.config->RetryCount = 0;      // they are offered again anyway
+    options.config->PrintError = false;  // an error is reported, which would fail again
     options.config->Headers["Authorization"] = "Bearer " + login->LoginData().token;
     http->Post<BIRequest, Value>(
         login->AnalyticsUrl(), {{events.begin(), events.end()}},
