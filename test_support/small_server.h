@@ -7,6 +7,7 @@
 #include <atomic>
 #include <functional>
 #include <string>
+#include <string_view>
 #include <thread>
 
 namespace vantrel {
@@ -51,5 +52,17 @@ private:
     int _socket;
     std::thread _thread;
 };
+
+/// A file as storages hand it out: all of it, or from the place on that was asked for.
+inline std::string FileAnswer(const std::string& request, const std::string& file) {
+    constexpr std::string_view range = "Range: bytes=";
+    const size_t asked = request.find(range);
+    const size_t from = asked == std::string::npos ? 0 : std::stoul(request.substr(asked + range.size()));
+    const std::string size = std::to_string(file.size());
+    if (from >= file.size()) return "416 Range Not Satisfiable\r\nContent-Length: 0\r\n\r\n";
+    return "206 Partial Content\r\nContent-Range: bytes " + std::to_string(from) + "-" +
+           std::to_string(file.size() - 1) + "/" + size +
+           "\r\nContent-Length: " + std::to_string(file.size() - from) + "\r\n\r\n" + file.substr(from);
+}
 
 }  // namespace vantrel

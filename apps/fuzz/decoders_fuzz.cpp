@@ -8,6 +8,7 @@
 #include <map>
 #include <numeric>
 #include <string>
+#include <vector>
 
 #include "engine/audio/vorbis_reader.h"
 #include "engine/bundles/bundle.h"
@@ -17,7 +18,6 @@
 #include "engine/records/message_pack.h"
 #include "engine/records/value.h"
 #include "engine/storage/files.h"
-#include "engine/video/video_reader.h"
 
 // Whatever comes from outside is first read by one of these. scripts/fuzz feeds one of them with bytes that a
 // fuzzer makes up: it may refuse them, and must do nothing else.
@@ -86,21 +86,12 @@ std::string WithChecksums(std::string bytes) {
     return bytes;
 }
 
-void PlayVideo(const std::string& made) {
+void PlaySound(const std::string& made) {
     const std::string bytes = WithChecksums(made);
-    VideoReader reader(bytes);
-    if (!reader.IsOpen()) return;
-    const std::atomic<bool> isUnwanted = false;
-    const VideoFacts& video = reader.Facts();
-    for (const int frame : {0, std::min(video.frames, 50) - 1, video.frames / 2}) {
-        reader.GoTo(frame, isUnwanted);
-        reader.Pixels({0, 0}, video.size, {16, 16}, PixelFormat::Rgb565);
-    }
-    if (!video.hasSound) return;
     VorbisReader sound(bytes);
     std::vector<int16_t> samples(1 << 14);
     sound.Read(samples);
-    sound.Seek(video.Length() / 2);
+    sound.Seek(sound.Length() / 2);
     sound.Read(samples);
 }
 
@@ -122,7 +113,7 @@ const std::map<std::string, std::function<void(const std::string&)>> Decoders{
      }},
     {"link", [](const std::string& bytes) { LinkValue(bytes, "deep_link_value"); }},
     {"bundle", OpenBundle},
-    {"video", PlayVideo}};
+    {"sound", PlaySound}};
 
 }  // namespace
 }  // namespace vantrel

@@ -13,6 +13,7 @@
 #include "engine/storage/files.h"
 #include "engine/video/video_reader.h"
 #include "framework/content/bundle_manifest.h"
+#include "test_support/small_server.h"
 #include "test_support/temp_folder.h"
 
 namespace vantrel {
@@ -85,12 +86,14 @@ TEST_F(PackerTest, VideosAreDrawnFromTexts) {
     Add("videos/fall.json", R"({"size":[64,32],"length":1,"framesPerSecond":10,
                                 "layers":[{"art":"ui/leaf","at":[10,16],"drift":[40,0]}]})");
     Pack();
-    VideoReader video(ReadFile(folder.path / "packed/videos/fall.ogv").value_or(""));
-    ASSERT_TRUE(video.IsOpen());
-    EXPECT_EQ(video.Facts().Length(), 1);
+    const std::string file = ReadFile(folder.path / "packed/videos/fall.ogv").value_or("");
+    const SmallServer server([&file](const std::string& request) { return FileAnswer(request, file); });
     const std::atomic<bool> isUnwanted = false;
+    VideoReader video(server.url, isUnwanted);
+    ASSERT_EQ(video.Fault(), "");
+    EXPECT_EQ(video.Facts().Length(), 1);
     for (const auto& [frame, place] : {std::pair(0, 15), std::pair(9, 51)}) {
-        video.GoTo(frame, isUnwanted);
+        video.GoTo(frame);
         const std::string pixel = video.Pixels({place, 16}, {1, 1}, {1, 1}, PixelFormat::Rgba);
         EXPECT_GT(static_cast<uint8_t>(pixel[0]), 200) << "the leaf is red";
     }

@@ -1,6 +1,7 @@
 #include "engine/audio/audio_clip.h"
 
 #include <cmath>
+#include <limits>
 
 #include "engine/audio/vorbis_reader.h"
 #include "engine/base/log.h"
@@ -17,6 +18,18 @@ AudioClip::AudioClip(std::string name, std::string encoded, bool isStreamed)
     _channels = reader.Channels();
     _sampleRate = reader.SampleRate();
     _isStreamed = isStreamed || _length >= StreamedFrom;
+}
+
+AudioClip::AudioClip(std::string name, std::shared_ptr<ISampleReader> live)
+    : _name(std::move(name)),
+      _live(std::move(live)),
+      _length(std::numeric_limits<float>::max()),
+      _channels(_live->Channels()),
+      _sampleRate(_live->SampleRate()),
+      _isStreamed(true) {}
+
+std::shared_ptr<ISampleReader> AudioClip::Open() const {
+    return _live ? _live : std::make_shared<VorbisReader>(_encoded);
 }
 
 std::vector<int16_t> AudioClip::Decode() const {

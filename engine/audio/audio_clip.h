@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -8,12 +9,16 @@
 
 namespace vantrel {
 
+class ISampleReader;
+
 /// A sound or a piece of music, kept as it was encoded (Ogg Vorbis). The mixer decodes it when it is first
 /// played: a short one at once and for good, a long one piece by piece.
 class AudioClip : public Tracked {
 public:
     /// One that is heard only once had better be `isStreamed` however short it is.
     AudioClip(std::string name, std::string encoded, bool isStreamed = false);
+    /// One that comes while it is heard, and has no end of its own.
+    AudioClip(std::string name, std::shared_ptr<ISampleReader> live);
 
     const std::string& Name() const { return _name; }
     /// In seconds; 0 for a broken one, which is silent.
@@ -23,11 +28,13 @@ public:
     const std::string& Encoded() const { return _encoded; }
     bool IsStreamed() const { return _isStreamed; }
 
+    std::shared_ptr<ISampleReader> Open() const;
     /// All of it, interleaved.
     std::vector<int16_t> Decode() const;
 
 private:
     const std::string _name, _encoded;
+    const std::shared_ptr<ISampleReader> _live;
     float _length = 0;
     int _channels = 1, _sampleRate = 44100;
     bool _isStreamed;

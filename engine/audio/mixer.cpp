@@ -12,7 +12,7 @@
 #include <cmath>
 
 #include "engine/audio/audio_clip.h"
-#include "engine/audio/vorbis_reader.h"
+#include "engine/audio/sample_reader.h"
 #include "engine/base/log.h"
 
 namespace vantrel {
@@ -24,11 +24,11 @@ static int FormatOf(int channels) { return channels == 2 ? AL_FORMAT_STEREO16 : 
 /// Keeps a second of a long clip ready, in pieces so small that no frame notices the decoding of one.
 class AudioSource::Stream {
 public:
-    Stream(const AudioClip& clip, uint32_t source, float start) : _reader(clip.Encoded()), _source(source) {
-        if (start > 0) _reader.Seek(start);
+    Stream(const AudioClip& clip, uint32_t source, float start) : _reader(clip.Open()), _source(source) {
+        if (start > 0) _reader->Seek(start);
         alGenBuffers(Pieces, _buffers);
         _free.assign(_buffers, _buffers + Pieces);
-        _samples.resize(static_cast<size_t>(_reader.SampleRate() / Pieces * _reader.Channels()));
+        _samples.resize(static_cast<size_t>(_reader->SampleRate() / Pieces * _reader->Channels()));
     }
     ~Stream() { alDeleteBuffers(Pieces, _buffers); }
 
@@ -42,8 +42,8 @@ public:
         for (int count = 2 + static_cast<int>(seconds * Pieces); count > 0 && !_free.empty(); --count) {
             const size_t samples = Read(isLooping);
             if (samples == 0) return;
-            alBufferData(_free.back(), FormatOf(_reader.Channels()), _samples.data(),
-                         static_cast<int>(samples * 2), _reader.SampleRate());
+            alBufferData(_free.back(), FormatOf(_reader->Channels()), _samples.data(),
+                         static_cast<int>(samples * 2), _reader->SampleRate());
             alSourceQueueBuffers(_source, 1, &_free.back());
             _free.pop_back();
         }
@@ -53,18 +53,18 @@ private:
     static constexpr int Pieces = 16;
 
     size_t Read(bool isLooping) {
-        const size_t channels = static_cast<size_t>(_reader.Channels());
-        size_t count = _reader.Read(_samples) * channels;
+        const size_t channels = static_cast<size_t>(_reader->Channels());
+        size_t count = _reader->Read(_samples) * channels;
         while (isLooping && count < _samples.size()) {
-            _reader.Seek(0);
-            const size_t more = _reader.Read(std::span(_samples).subspan(count)) * channels;
+            _reader->Seek(0);
+            const size_t more = _reader->Read(std::span(_samples).subspan(count)) * channels;
             if (more == 0) break;
             count += more;
         }
         return count;
     }
 
-    VorbisReader _reader;
+    const std::shared_ptr<ISampleReader> _reader;
     const uint32_t _source;
     uint32_t _buffers[Pieces] = {};
     std::vector<uint32_t> _free;

@@ -1,27 +1,25 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
-#include <span>
 #include <string_view>
+
+#include "engine/audio/sample_reader.h"
 
 namespace vantrel {
 
 /// Decodes Ogg Vorbis out of memory, piece by piece. The bytes must outlive it.
-class VorbisReader {
+class VorbisReader : public ISampleReader {
 public:
     explicit VorbisReader(std::string_view encoded);
-    ~VorbisReader();
+    ~VorbisReader() override;
 
     bool IsOpen() const { return _file != nullptr; }
     float Length() const;  ///< in seconds
-    int Channels() const { return _channels; }
-    int SampleRate() const { return _sampleRate; }
+    int Channels() const override { return _channels; }
+    int SampleRate() const override { return _sampleRate; }
 
-    /// Fills the room with interleaved samples; gives the number of frames, less than asked for only at the
-    /// end.
-    size_t Read(std::span<int16_t> room);
-    void Seek(float seconds);
+    size_t Read(std::span<int16_t> room) override;
+    void Seek(float seconds) override;
 
 private:
     struct File;

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/audio/audio_clip.h"
+#include "engine/audio/live_sound.h"
 #include "engine/audio/mixer.h"
 #include "engine/base/clock.h"
 #include "engine/render/renderer.h"
@@ -41,7 +42,7 @@ int Share(int whole, float share) { return static_cast<int>(std::lround(static_c
 
 /// What happens on the other thread, one task at a time. Nobody else touches it meanwhile.
 struct VideoPlayer::Work {
-    Work(std::string bytes, const VideoQuality& wanted) : file(std::move(bytes)), quality(wanted) {}
+    Work(std::string from, const VideoQuality& wanted) : address(std::move(from)), quality(wanted) {}
     ~Work() { isUnwanted = true; }
 
     void Start(const Clock& clock, std::function<void()> run) {
@@ -61,11 +62,9 @@ struct VideoPlayer::Work {
     }
 
     void Open() {
-        reader.emplace(file);
+        reader.emplace(address, isUnwanted);
         if (!reader->IsOpen()) return;
-        if (reader->Facts().hasSound)
-            sound = std::make_unique<AudioClip>("video", std::move(file), /*isStreamed=*/true);
-        file = {};
+        if (reader->Sound()) sound = std::make_unique<AudioClip>("video", reader->Sound());
         const Vec2i whole = reader->Facts().size;
         const Box seen = Fit(whole, quality.size, quality.aspectRatio).seen;
         corner = {Share(whole.x, seen.min.x), Share(whole.y, seen.min.y)};
@@ -75,20 +74,20 @@ struct VideoPlayer::Work {
         size = {std::max(Share(part.x, smaller), 1), std::max(Share(part.y, smaller), 1)};
     }
     void Draw(int next) {
-        if (!reader->GoTo(next, isUnwanted)) return;
+        if (!reader->GoTo(next)) return;
         pixels = reader->Pixels(corner, part, size, quality.format);
         frame = next;
     }
 
-    std::string file;
+    const std::string address;
     const VideoQuality quality;
+    std::atomic<bool> isUnwanted = false;
     std::optional<VideoReader> reader;
     std::unique_ptr<AudioClip> sound;
     Vec2i corner, part, size;  ///< what is seen of each picture, and how large it becomes
     std::string pixels;
     int frame = -1;  ///< which one `pixels` shows; -1 once they are taken
 
-    std::atomic<bool> isUnwanted = false;
     double gameTime = 0;
     Steady::time_point start;
     std::future<void> task;  ///< the last member: the others must outlive it
@@ -102,8 +101,8 @@ void VideoPlayer::ShowOn(Image& image, const VideoQuality& quality) {
     _quality = quality;
 }
 
-void VideoPlayer::Load(std::string file) {
-    _work = std::make_unique<Work>(std::move(file), _quality);
+void VideoPlayer::Load(std::string address) {
+    _work = std::make_unique<Work>(std::move(address), _quality);
     _work->Start(*Engine().clock, [work = _work.get()] { work->Open(); });
 }
 
@@ -152,11 +151,12 @@ void VideoPlayer::OnUpdate() {
 void VideoPlayer::GoOn() {
     if (_facts.frames == 0) {
         if (!_work->reader || !_work->reader->IsOpen()) {
+            Fail(_work->reader ? _work->reader->Fault() : "it can't be read");
             _work = nullptr;
-            return Fail("it is no video that can be played");
+            return;
         }
-        _facts = _work->reader->Facts();
     }
+    _facts = _work->reader->Facts();  // some tell their length only at the end
     const int due = FrameAt(_time), ready = _work->frame;
     bool hasArrived = false;
     if (ready >= 0 && (!_isWaiting || ready == due)) {

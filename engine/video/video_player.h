@@ -27,8 +27,8 @@ struct VideoQuality {
 
 /// Plays one video on an image, once, from when it is loaded.
 ///
-/// Another thread decodes it, one picture ahead, and no frame of the game waits for that: on a slow device
-/// some pictures are left out.
+/// Another thread fetches and decodes it, one picture ahead, and no frame of the game waits for that: on a
+/// slow device some pictures are left out.
 class VideoPlayer : public Component {
 public:
     VideoPlayer();
@@ -38,8 +38,8 @@ public:
     void ShowOn(Image& image, const VideoQuality& quality);
     /// Without one it is silent.
     void SetSound(std::shared_ptr<AudioSource> sound) { _sound = std::move(sound); }
-    /// The bytes of the file.
-    void Load(std::string file);
+    /// It plays while it comes from there.
+    void Load(std::string address);
     /// There is nothing to load. It says so as soon as it should play.
     void Fail(std::string report) { _fault = std::move(report); }
     void Close();

@@ -1,209 +1,253 @@
 #include "engine/video/video_reader.h"
 
-#include <theora/theoradec.h>
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+#include <libavutil/opt.h>
+#include <libswresample/swresample.h>
+#include <libswscale/swscale.h>
+}
 
 #include <algorithm>
-#include <cstring>
+#include <cmath>
+#include <deque>
+#include <utility>
 #include <vector>
+
+#include "engine/audio/live_sound.h"
 
 namespace vantrel {
 
 namespace {
 
-constexpr uint64_t MostPixels = 4096 * 2304;
-constexpr float MostFramesPerSecond = 240;
-constexpr std::string_view VideoMark = "\x80theora", SoundMark = "\x01vorbis";
+constexpr int MostPixels = 4096 * 2304;
+constexpr double MostFramesPerSecond = 240;
 
-/// Colours as television has them: brightness, and how much bluer and redder than grey.
-struct Rgb {
-    uint8_t r, g, b;
-
-    Rgb(int y, int u, int v) {
-        const int light = 298 * (y - 16) + 128, blue = u - 128, red = v - 128;
-        const auto byte = [](int value) { return static_cast<uint8_t>(std::clamp(value >> 8, 0, 255)); };
-        r = byte(light + 409 * red);
-        g = byte(light - 100 * blue - 208 * red);
-        b = byte(light + 516 * blue);
-    }
-};
-
-/// Fewer bits would show as stripes in a soft sky; a fine pattern hides them.
-uint16_t Pack565(Rgb color, int x, int y) {
-    static constexpr int Pattern[4][4] = {{0, 8, 2, 10}, {12, 4, 14, 6}, {3, 11, 1, 9}, {15, 7, 13, 5}};
-    const int more = Pattern[y & 3][x & 3];
-    const auto cut = [more](int part, int bits) {
-        return std::min(part + (more >> (bits - 4)), 255) >> (8 - bits);
-    };
-    return static_cast<uint16_t>(cut(color.r, 5) << 11 | cut(color.g, 6) << 5 | cut(color.b, 5));
+std::string TextOf(int error) {
+    char text[AV_ERROR_MAX_STRING_SIZE] = "";
+    av_strerror(error, text, sizeof text);
+    return text;
 }
 
 }  // namespace
 
 struct VideoReader::File {
-    struct Frame {
-        size_t start, size;  ///< in `data`
-        bool isWhole;        ///< needs none before it
+    template <auto Free>
+    struct Freed {
+        template <class T>
+        void operator()(T* object) const {
+            Free(&object);
+        }
+    };
+    using Packet = std::unique_ptr<AVPacket, Freed<av_packet_free>>;
+
+    /// One stream of the file, and what decodes it.
+    struct Track {
+        int index = -1;
+        double unit = 0;  ///< of its times, in seconds
+        std::unique_ptr<AVCodecContext, Freed<avcodec_free_context>> decoder;
+
+        bool Open(const AVFormatContext& file, AVMediaType type) {
+            const AVCodec* codec = nullptr;
+            index = av_find_best_stream(const_cast<AVFormatContext*>(&file), type, -1, -1, &codec, 0);
+            if (index < 0) return false;
+            const AVStream& stream = *file.streams[index];
+            unit = av_q2d(stream.time_base);
+            decoder.reset(avcodec_alloc_context3(codec));
+            return avcodec_parameters_to_context(decoder.get(), stream.codecpar) >= 0 &&
+                   avcodec_open2(decoder.get(), codec, nullptr) >= 0;
+        }
     };
 
-    File() {
-        ogg_sync_init(&sync);
-        th_info_init(&info);
-        th_comment_init(&comment);
-    }
-    ~File() {
-        if (isFound) ogg_stream_clear(&stream);
-        ogg_sync_clear(&sync);
-        th_setup_free(setup);
-        th_decode_free(decoder);
-        th_comment_clear(&comment);
-        th_info_clear(&info);
+    std::unique_ptr<AVFormatContext, Freed<avformat_close_input>> format;
+    double start = 0;  ///< in seconds
+    Track pictures, sounds;
+    std::deque<Packet> waiting;  ///< pictures that came while their sound was looked for
+    bool isAtEnd = false, hasPicture = false;
+    std::unique_ptr<AVFrame, Freed<av_frame_free>> frame{av_frame_alloc()}, next{av_frame_alloc()},
+        heard{av_frame_alloc()};
+    std::unique_ptr<SwrContext, Freed<swr_free>> resampler;
+    int present = -1, coming = -1;  ///< since when `frame` is shown, and from when on `next`, if it is there
+
+    /// When it is due, or `otherwise` when the file does not say.
+    double TimeOf(const Track& track, const AVFrame& what, double otherwise) const {
+        const int64_t time = what.best_effort_timestamp;
+        return time == AV_NOPTS_VALUE ? otherwise : static_cast<double>(time) * track.unit - start;
     }
 
-    bool Read(std::string_view file) {
-        constexpr size_t Piece = 1 << 16;
-        for (; !file.empty(); file.remove_prefix(std::min(Piece, file.size()))) {
-            const std::string_view piece = file.substr(0, Piece);
-            char* room = ogg_sync_buffer(&sync, static_cast<long>(piece.size()));
-            if (!room) return false;
-            std::memcpy(room, piece.data(), piece.size());
-            ogg_sync_wrote(&sync, static_cast<long>(piece.size()));
-            ogg_page page;
-            for (int found = 0; (found = ogg_sync_pageout(&sync, &page)) != 0;) {
-                if (found > 0 && !Take(page)) return false;
+    /// Takes the next piece of the file. False at its end.
+    bool ReadOn(LiveSound* sound) {
+        Packet packet(av_packet_alloc());
+        if (isAtEnd || av_read_frame(format.get(), packet.get()) < 0) {
+            isAtEnd = true;
+            if (sound) sound->Finish();
+            return false;
+        }
+        if (packet->stream_index == pictures.index) {
+            waiting.push_back(std::move(packet));
+        } else if (sound && packet->stream_index == sounds.index) {
+            Hear(*packet, *sound);
+        }
+        return true;
+    }
+
+    void Hear(const AVPacket& packet, LiveSound& sound) {
+        if (avcodec_send_packet(sounds.decoder.get(), &packet) < 0) return;
+        while (avcodec_receive_frame(sounds.decoder.get(), heard.get()) >= 0) {
+            std::vector<int16_t> samples(
+                static_cast<size_t>(swr_get_out_samples(resampler.get(), heard->nb_samples)) * 2);
+            auto* room = reinterpret_cast<uint8_t*>(samples.data());
+            const int count =
+                swr_convert(resampler.get(), &room, static_cast<int>(samples.size() / 2),
+                            const_cast<const uint8_t**>(heard->extended_data), heard->nb_samples);
+            samples.resize(static_cast<size_t>(std::max(count, 0)) * 2);
+            sound.Add(std::max(TimeOf(sounds, *heard, sound.End()), 0.0), samples);
+        }
+    }
+
+    bool NextPicture(LiveSound* sound) {
+        for (;;) {
+            const int found = avcodec_receive_frame(pictures.decoder.get(), next.get());
+            if (found >= 0) return true;
+            if (found != AVERROR(EAGAIN)) return false;
+            while (waiting.empty() && ReadOn(sound)) {
             }
+            // Without a further one, the decoder gives what it still holds.
+            avcodec_send_packet(pictures.decoder.get(), waiting.empty() ? nullptr : waiting.front().get());
+            if (!waiting.empty()) waiting.pop_front();
         }
-        return decoder && !frames.empty();
     }
 
-    /// False for what is no video that we play.
-    bool Take(ogg_page& page) {
-        if (ogg_page_bos(&page)) {
-            const std::string_view body(reinterpret_cast<const char*>(page.body),
-                                        static_cast<size_t>(page.body_len));
-            const bool isVideo = body.starts_with(VideoMark), isSound = body.starts_with(SoundMark);
-            // Another film behind the first one, a second picture or sound, or something else.
-            if (hasBegun || isVideo == isSound || (isVideo ? isFound : hasSound)) return false;
-            hasSound |= isSound;
-            if (isSound) return true;
-            isFound = true;
-            ogg_stream_init(&stream, ogg_page_serialno(&page));
-        } else {
-            hasBegun = true;
-        }
-        if (!isFound || ogg_page_serialno(&page) != stream.serialno) return true;
-        ogg_stream_pagein(&stream, &page);
-        ogg_packet packet;
-        for (int found = 0; (found = ogg_stream_packetout(&stream, &packet)) != 0;) {
-            if (found > 0 && !Take(packet)) return false;
-        }
+    /// False where the server gives it from the start only.
+    bool Jump(double seconds, LiveSound* sound) {
+        // Ogg doesn't tell which picture it is that comes behind a jump.
+        if (std::string_view(format->iformat->name) == "ogg") seconds = 0;
+        const auto time = static_cast<int64_t>((seconds + start) / pictures.unit);
+        if (av_seek_frame(format.get(), pictures.index, time, AVSEEK_FLAG_BACKWARD) < 0) return false;
+        avcodec_flush_buffers(pictures.decoder.get());
+        if (sounds.decoder) avcodec_flush_buffers(sounds.decoder.get());
+        if (sound) sound->Restart(seconds);
+        waiting.clear();
+        isAtEnd = false;
+        present = coming = -1;
+        hasPicture = false;
         return true;
     }
-
-    bool Take(ogg_packet& packet) {
-        if (!decoder) {
-            const int headers = th_decode_headerin(&info, &comment, &setup, &packet);
-            if (headers != 0) return headers > 0;
-            if (!IsSensible()) return false;
-            decoder = th_decode_alloc(&info, setup);
-            if (!decoder) return false;
-        }
-        if (frames.size() == MostFrames) return false;
-        const size_t size = static_cast<size_t>(packet.bytes);
-        frames.push_back({data.size(), size, th_packet_iskeyframe(&packet) == 1});
-        data.append(reinterpret_cast<const char*>(packet.packet), size);
-        return true;
-    }
-
-    bool IsSensible() const {
-        return uint64_t{info.frame_width} * info.frame_height <= MostPixels && info.pic_width > 0 &&
-               info.pic_height > 0 && info.fps_numerator > 0 && info.fps_denominator > 0 &&
-               FramesPerSecond() >= 1 && FramesPerSecond() <= MostFramesPerSecond;
-    }
-    float FramesPerSecond() const {
-        return static_cast<float>(info.fps_numerator) / static_cast<float>(info.fps_denominator);
-    }
-
-    void Decode(const Frame& frame) {
-        ogg_packet packet{};
-        packet.packet = reinterpret_cast<unsigned char*>(data.data() + frame.start);
-        packet.bytes = static_cast<long>(frame.size);
-        packet.granulepos = -1;
-        if (th_decode_packetin(decoder, &packet, nullptr) == 0) hasPicture = true;
-    }
-
-    ogg_sync_state sync{};
-    ogg_stream_state stream{};
-    th_info info{};
-    th_comment comment{};
-    th_setup_info* setup = nullptr;
-    th_dec_ctx* decoder = nullptr;
-    bool isFound = false, hasSound = false, hasBegun = false, hasPicture = false;
-    std::string data;
-    std::vector<Frame> frames;
-    int present = -1;
 };
 
-VideoReader::VideoReader(std::string_view file) : _file(std::make_unique<File>()) {
-    if (!_file->Read(file)) {
-        _file = nullptr;
-        return;
-    }
-    _facts = {{static_cast<int>(_file->info.pic_width), static_cast<int>(_file->info.pic_height)},
-              static_cast<int>(_file->frames.size()),
-              _file->FramesPerSecond(),
-              _file->hasSound};
+VideoReader::VideoReader(const std::string& address, const std::atomic<bool>& isUnwanted)
+    : _address(address), _isUnwanted(isUnwanted), _file(std::make_unique<File>()) {
+    av_log_set_level(AV_LOG_QUIET);
+    _fault = Open();
 }
 
 VideoReader::~VideoReader() = default;
 
-bool VideoReader::GoTo(int frame, const std::atomic<bool>& isUnwanted) {
-    if (frame == _file->present) return true;
-    int next = frame;
-    while (next > 0 && next != _file->present + 1 && !_file->frames[static_cast<size_t>(next)].isWhole)
-        --next;
-    for (; next <= frame; ++next) {
-        if (isUnwanted) return false;
-        _file->Decode(_file->frames[static_cast<size_t>(next)]);
-        _file->present = next;
+std::string VideoReader::Open() {
+    AVFormatContext* format = avformat_alloc_context();
+    format->interrupt_callback = {
+        [](void* isUnwanted) -> int { return *static_cast<std::atomic<bool>*>(isUnwanted); },
+        const_cast<std::atomic<bool>*>(&_isUnwanted)};
+    AVDictionary* options = nullptr;
+    for (const auto& [name, value] : {std::pair("protocol_whitelist", "http,https,tls,tcp"),
+                                      {"format_whitelist", "mov,matroska,ogg"},
+                                      {"tls_verify", "1"},
+                                      {"rw_timeout", "10000000"}}) {
+        av_dict_set(&options, name, value, 0);
     }
-    return true;
+    const int opened = avformat_open_input(&format, _address.c_str(), nullptr, &options);
+    av_dict_free(&options);
+    if (opened < 0) return TextOf(opened);
+    _file->format.reset(format);
+    if (const int found = avformat_find_stream_info(format, nullptr); found < 0) return TextOf(found);
+    if (format->start_time != AV_NOPTS_VALUE)
+        _file->start = static_cast<double>(format->start_time) / AV_TIME_BASE;
+    if (!_file->pictures.Open(*format, AVMEDIA_TYPE_VIDEO)) return "it is no video that can be played";
+
+    AVStream* stream = format->streams[_file->pictures.index];
+    const AVCodecParameters& about = *stream->codecpar;
+    const double rate = av_q2d(av_guess_frame_rate(format, stream, nullptr));
+    if (about.width < 1 || about.height < 1 || int64_t{about.width} * about.height > MostPixels || rate < 1 ||
+        rate > MostFramesPerSecond)
+        return "it is no video of a sensible size";
+    // A length that is guessed from the size would end it in the middle.
+    const bool isKnown = format->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE;
+    const double length = stream->duration > 0
+                              ? static_cast<double>(stream->duration) * av_q2d(stream->time_base)
+                              : static_cast<double>(format->duration) / AV_TIME_BASE;
+    const double frames = isKnown ? length * rate : 0;
+    _facts = {{about.width, about.height},
+              frames >= 1 && frames <= MostFrames ? static_cast<int>(std::lround(frames)) : MostFrames,
+              static_cast<float>(rate)};
+
+    if (_file->sounds.Open(*format, AVMEDIA_TYPE_AUDIO)) {
+        const auto sound = _sound ? _sound : std::make_shared<LiveSound>();
+        AVCodecContext& decoder = *_file->sounds.decoder;
+        AVChannelLayout stereo = AV_CHANNEL_LAYOUT_STEREO;
+        SwrContext* resampler = nullptr;
+        swr_alloc_set_opts2(&resampler, &stereo, AV_SAMPLE_FMT_S16, sound->SampleRate(), &decoder.ch_layout,
+                            decoder.sample_fmt, decoder.sample_rate, 0, nullptr);
+        _file->resampler.reset(resampler);
+        if (resampler && swr_init(resampler) >= 0) _sound = sound;
+    }
+    return {};
 }
 
-std::string VideoReader::Pixels(Vec2i corner, Vec2i part, Vec2i size, PixelFormat format) const {
-    const bool isSmall = format == PixelFormat::Rgb565;
-    std::string pixels(static_cast<size_t>(size.x) * static_cast<size_t>(size.y) * (isSmall ? 2 : 4), '\0');
-    if (!_file->hasPicture) return pixels;
-    th_ycbcr_buffer planes;
-    th_decode_ycbcr_out(_file->decoder, planes);
-    const th_info& info = _file->info;
-    const int halfX = info.pixel_fmt != TH_PF_444, halfY = info.pixel_fmt == TH_PF_420;
-    std::vector<int> columns(static_cast<size_t>(size.x));
-    for (int x = 0; x < size.x; ++x) {
-        columns[static_cast<size_t>(x)] =
-            static_cast<int>(info.pic_x) + corner.x + static_cast<int>(int64_t{x} * part.x / size.x);
+bool VideoReader::GoTo(int frame) {
+    const double rate = static_cast<double>(_facts.framesPerSecond);
+    const int latest = std::max(_file->present, _file->coming);
+    const bool isFar = frame < _file->present || frame > latest + static_cast<int>(5 * rate);
+    if (isFar && !_file->Jump(frame / rate, _sound.get())) {
+        _file = std::make_unique<File>();
+        if (!Open().empty()) return false;
+        if (_sound) _sound->Restart(0);
     }
-    char* target = pixels.data();
-    for (int y = 0; y < size.y; ++y) {
-        const int row =
-            static_cast<int>(info.pic_y) + corner.y + static_cast<int>(int64_t{y} * part.y / size.y);
-        const auto line = [&](int plane, int at) {
-            return planes[plane].data + std::ptrdiff_t{planes[plane].stride} * at;
-        };
-        const uint8_t *light = line(0, row), *blue = line(1, row >> halfY), *red = line(2, row >> halfY);
-        for (int x = 0; x < size.x; ++x) {
-            const int column = columns[static_cast<size_t>(x)];
-            const Rgb color(light[column], blue[column >> halfX], red[column >> halfX]);
-            if (isSmall) {
-                const uint16_t packed = Pack565(color, x, y);
-                std::memcpy(target, &packed, 2);
-                target += 2;
-            } else {
-                const uint8_t whole[] = {color.r, color.g, color.b, 255};
-                std::memcpy(target, whole, 4);
-                target += 4;
+    File& file = *_file;
+    while (file.present < frame) {
+        if (_isUnwanted) return false;
+        if (file.coming < 0) {
+            if (!file.NextPicture(_sound.get())) {
+                if (_facts.frames == MostFrames) _facts.frames = std::max(file.present + 1, 1);
+                break;
             }
+            const double time = file.TimeOf(file.pictures, *file.next, (file.present + 1) / rate);
+            file.coming = std::max(static_cast<int>(std::lround(time * rate)), file.present + 1);
         }
+        if (file.coming > frame && file.hasPicture) break;  // what has not changed is not sent again
+        std::swap(file.frame, file.next);
+        file.hasPicture = true;
+        file.present = std::min(std::exchange(file.coming, -1), frame);
     }
+    const double ahead = frame / rate + 1;
+    while (_sound && _sound->End() < ahead && !_isUnwanted && file.ReadOn(_sound.get())) {
+    }
+    return !_isUnwanted;
+}
+
+std::string VideoReader::Pixels(Vec2i corner, Vec2i part, Vec2i size, PixelFormat format) {
+    const bool isSmall = format == PixelFormat::Rgb565;
+    const int bytes = isSmall ? 2 : 4, stride = size.x * bytes;
+    const size_t count = static_cast<size_t>(stride) * static_cast<size_t>(size.y);
+    std::string pixels(count, '\0');
+    if (!_file->hasPicture) return pixels;
+    const std::unique_ptr<AVFrame, File::Freed<av_frame_free>> seen(av_frame_clone(_file->frame.get()));
+    // A stream may change its size on its way.
+    const Vec2i whole{seen->width, seen->height};
+    if (corner.x + part.x > whole.x || corner.y + part.y > whole.y) corner = {0, 0}, part = whole;
+    seen->crop_left = static_cast<size_t>(corner.x);
+    seen->crop_top = static_cast<size_t>(corner.y);
+    seen->crop_right = static_cast<size_t>(whole.x - corner.x - part.x);
+    seen->crop_bottom = static_cast<size_t>(whole.y - corner.y - part.y);
+    av_frame_apply_cropping(seen.get(), AV_FRAME_CROP_UNALIGNED);
+    SwsContext* scaler = sws_getContext(seen->width, seen->height, static_cast<AVPixelFormat>(seen->format),
+                                        size.x, size.y, isSmall ? AV_PIX_FMT_RGB565 : AV_PIX_FMT_RGBA,
+                                        SWS_BILINEAR | SWS_ACCURATE_RND, nullptr, nullptr, nullptr);
+    if (!scaler) return pixels;
+    pixels.resize(count + 64);  // it writes a little further than it should
+    auto* room = reinterpret_cast<uint8_t*>(pixels.data());
+    sws_scale(scaler, seen->data, seen->linesize, 0, seen->height, &room, &stride);
+    sws_freeContext(scaler);
+    pixels.resize(count);
     return pixels;
 }
 

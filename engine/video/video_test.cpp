@@ -1,4 +1,12 @@
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+}
+
 #include <gtest/gtest.h>
+
+#include <cstring>
+#include <mutex>
 
 #include "engine/audio/mixer.h"
 #include "engine/audio/score.h"
@@ -7,6 +15,7 @@
 #include "engine/ui/image.h"
 #include "engine/video/video_player.h"
 #include "engine/video/video_writer.h"
+#include "test_support/small_server.h"
 
 namespace vantrel {
 namespace {
@@ -35,6 +44,77 @@ const std::string& Film() {
     return film;
 }
 
+/// The same pictures in a format that we only read.
+std::string Encode(const char* format, AVCodecID codec) {
+    AVFormatContext* file = nullptr;
+    avformat_alloc_output_context2(&file, nullptr, format, nullptr);
+    AVCodecContext* encoder = avcodec_alloc_context3(avcodec_find_encoder(codec));
+    encoder->width = Size.x;
+    encoder->height = Size.y;
+    encoder->pix_fmt = AV_PIX_FMT_YUV420P;
+    encoder->time_base = {1, FramesPerSecond};
+    encoder->bit_rate = 2'000'000;
+    encoder->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
+    avcodec_open2(encoder, nullptr, nullptr);
+    AVStream* stream = avformat_new_stream(file, nullptr);
+    stream->time_base = encoder->time_base;
+    stream->avg_frame_rate = {FramesPerSecond, 1};
+    avcodec_parameters_from_context(stream->codecpar, encoder);
+    avio_open_dyn_buf(&file->pb);
+    EXPECT_GE(avformat_write_header(file, nullptr), 0);
+    AVFrame* frame = av_frame_alloc();
+    frame->format = encoder->pix_fmt;
+    frame->width = Size.x;
+    frame->height = Size.y;
+    av_frame_get_buffer(frame, 0);
+    AVPacket* packet = av_packet_alloc();
+    for (int i = 0; i <= Frames; ++i) {
+        av_frame_make_writable(frame);
+        for (int plane = 0; plane < 3; ++plane) {
+            const int rows = plane == 0 ? Size.y : Size.y / 2, grey = 16 + ((20 + i * 5) * 219 + 127) / 255;
+            std::memset(frame->data[plane], plane == 0 ? grey : 128,
+                        static_cast<size_t>(frame->linesize[plane] * rows));
+        }
+        frame->pts = i;
+        avcodec_send_frame(encoder, i < Frames ? frame : nullptr);
+        while (avcodec_receive_packet(encoder, packet) >= 0) {
+            packet->duration = 1;
+            av_packet_rescale_ts(packet, encoder->time_base, stream->time_base);
+            av_write_frame(file, packet);
+            av_packet_unref(packet);
+        }
+    }
+    av_write_trailer(file);
+    uint8_t* bytes = nullptr;
+    const int size = avio_close_dyn_buf(file->pb, &bytes);
+    std::string written(reinterpret_cast<char*>(bytes), static_cast<size_t>(size));
+    av_free(bytes);
+    av_packet_free(&packet);
+    av_frame_free(&frame);
+    avcodec_free_context(&encoder);
+    avformat_free_context(file);
+    return written;
+}
+
+/// Hands out any file by its number.
+class Storage {
+public:
+    std::string Put(std::string file) {
+        const std::lock_guard guard(_lock);
+        _files.push_back(std::move(file));
+        return _server.url + "/" + std::to_string(_files.size() - 1);
+    }
+
+private:
+    std::mutex _lock;
+    std::vector<std::string> _files;
+    const SmallServer _server{[this](const std::string& request) {
+        const std::lock_guard guard(_lock);
+        const std::string& file = _files.at(std::stoul(request.substr(request.find('/') + 1)));
+        return FileAnswer(request, file);
+    }};
+};
+
 /// Which picture this is.
 int FrameIn(const std::string& pixels, int bytesPerPixel) {
     const auto pixel =
@@ -44,31 +124,36 @@ int FrameIn(const std::string& pixels, int bytesPerPixel) {
 }
 
 TEST(VideoReaderTest, GivesAnyPicture) {
-    VideoReader reader(Film());
-    ASSERT_TRUE(reader.IsOpen());
-    EXPECT_EQ(reader.Facts().size, Size);
-    EXPECT_EQ(reader.Facts().Length(), 2);
-    EXPECT_TRUE(reader.Facts().hasSound);
+    Storage storage;
     const std::atomic<bool> isUnwanted = false;
-    for (const int frame : {0, 1, 30, 7, 39, 39, 0}) {
-        ASSERT_TRUE(reader.GoTo(frame, isUnwanted));
-        EXPECT_EQ(FrameIn(reader.Pixels({0, 0}, Size, Size, PixelFormat::Rgba), 4), frame);
+    for (const std::string& file :
+         {Film(), Encode("mp4", AV_CODEC_ID_MPEG4), Encode("webm", AV_CODEC_ID_VP8)}) {
+        VideoReader reader(storage.Put(file), isUnwanted);
+        ASSERT_EQ(reader.Fault(), "");
+        EXPECT_EQ(reader.Facts().size, Size);
+        EXPECT_NEAR(reader.Facts().Length(), 2, 0.01f);
+        EXPECT_EQ(reader.Sound() != nullptr, file == Film());
+        for (const int frame : {0, 1, 30, 7, 39, 39, 0}) {
+            ASSERT_TRUE(reader.GoTo(frame));
+            EXPECT_EQ(FrameIn(reader.Pixels({0, 0}, Size, Size, PixelFormat::Rgba), 4), frame);
+        }
     }
 }
 
 TEST(VideoReaderTest, RefusesWhatIsNoVideoAndBearsDamage) {
     const std::string film = Encode("");
-    for (const std::string& file :
-         {std::string(), std::string("<html>404</html>"), Sound(), film + film, film.substr(0, 60)}) {
-        EXPECT_FALSE(VideoReader(file).IsOpen());
-    }
+    Storage storage;
     const std::atomic<bool> isUnwanted = false;
+    for (const std::string& file :
+         {std::string(), std::string("<html>404</html>"), Sound(), film.substr(0, 60)}) {
+        EXPECT_FALSE(VideoReader(storage.Put(file), isUnwanted).IsOpen());
+    }
     for (size_t at = 0; at < film.size(); at += film.size() / 60) {
         std::string damaged = film;
         damaged[at] = static_cast<char>(damaged[at] ^ 0x55);
-        VideoReader reader(damaged);
+        VideoReader reader(storage.Put(damaged), isUnwanted);
         if (!reader.IsOpen()) continue;
-        reader.GoTo(reader.Facts().frames - 1, isUnwanted);
+        reader.GoTo(reader.Facts().frames - 1);
         reader.Pixels({0, 0}, reader.Facts().size, Size, PixelFormat::Rgb565);
     }
 }
@@ -104,6 +189,7 @@ protected:
         return std::any_of(samples.begin(), samples.end(), [](int16_t sample) { return sample > 500; });
     }
 
+    Storage storage;
     Clock clock;
     Mixer mixer{Mixer::Output::Memory};
     Scene scene{Engine{.clock = &clock}};
@@ -115,7 +201,7 @@ protected:
 };
 
 TEST_F(VideoPlayerTest, PlaysPausesRewindsAndEnds) {
-    player.Load(Film());
+    player.Load(storage.Put(Film()));
     EXPECT_EQ(Shown(), -1);
     StepUntil([&] { return player.Time() > 0.4f; });
     EXPECT_NEAR(Shown(), 8, 1);
@@ -143,10 +229,10 @@ TEST_F(VideoPlayerTest, PlaysPausesRewindsAndEnds) {
 }
 
 TEST_F(VideoPlayerTest, SaysOnceThatItCanNotPlay) {
-    player.Load("<html>404</html>");
+    player.Load(storage.Put("<html>404</html>"));
     StepUntil([&] { return !events.empty(); });
     for (int i = 0; i < 5; ++i) Step(0.1f);
-    EXPECT_EQ(events, "it is no video that can be played ");
+    EXPECT_EQ(events, "Invalid data found when processing input ");
     EXPECT_TRUE(player.IsPaused());
 }
 

@@ -3,17 +3,15 @@
 #include <algorithm>
 
 #include "engine/audio/mixer.h"
-#include "framework/net/http_service.h"
 #include "framework/net/network_utils.h"
 #include "framework/platform/sound_service.h"
 #include "framework/video/video_data.h"
 
 namespace vantrel {
 
-VideoChannel::VideoChannel(const BeginVideoPlayData& data, SoundService& sound, HTTPService& http)
+VideoChannel::VideoChannel(const BeginVideoPlayData& data, SoundService& sound)
     : ChannelUniqueId(data.ChannelUniqueId),
       _soundService(sound),
-      _http(http),
       _audio(sound.AcquireSoundSource()),
       _video(data.Root->Add<VideoPlayer>()) {
     constexpr int MostPixels = 4096;
@@ -32,26 +30,20 @@ VideoChannel::VideoChannel(const BeginVideoPlayData& data, SoundService& sound, 
     });
     SetVolume(1);
     MuteMusic(true);
-    Fetch(data.Url);
+    if (NetworkUtils::IsPrivate(data.Url))
+        _video->Load(data.Url);
+    else
+        _video->Fail("videos come by https only, not from " + data.Url);
 }
 
 VideoChannel::~VideoChannel() {
     StopListening();
-    _http.DisposeRequest(_request);
     SetVolume(1);  // others play on the same source after us
     if (_video) {
         _video->Close();
         _video->Object().Remove(*_video);
     }
     MuteMusic(false);
-}
-
-void VideoChannel::Fetch(const std::string& url) {
-    if (!NetworkUtils::IsPrivate(url)) return _video->Fail("videos come by https only, not from " + url);
-    _request = _http.GetBytes(url, [this](const APIResponse<std::string>& reply) {
-        if (!_video) return;
-        reply.Success() ? _video->Load(reply.Data) : _video->Fail(reply.Messages().front());
-    });
 }
 
 void VideoChannel::MuteMusic(bool isMuted) { _soundService.SetForceMuteMusic(this, isMuted); }

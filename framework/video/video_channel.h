@@ -10,17 +10,16 @@
 namespace vantrel {
 
 class AudioSource;
-class HTTPService;
 class SoundService;
 class VideoPlayer;
 struct BeginVideoPlayData;
 
-/// One video that plays, from when it is fetched until the `VideoPlayService` closes the channel. Meanwhile
+/// One video that plays, from when it is asked for until the `VideoPlayService` closes the channel. Meanwhile
 /// the game's music is silent, unless the video is paused or stopped.
 class VideoChannel : public Tracked, public Listener {
 public:
     /// The data must have an image and a root.
-    VideoChannel(const BeginVideoPlayData& data, SoundService& sound, HTTPService& http);
+    VideoChannel(const BeginVideoPlayData& data, SoundService& sound);
     ~VideoChannel() override;
 
     const std::string ChannelUniqueId;
@@ -41,13 +40,10 @@ public:
 
 private:
     void MuteMusic(bool isMuted);
-    void Fetch(const std::string& url);
 
     SoundService& _soundService;
-    HTTPService& _http;
     const std::shared_ptr<AudioSource> _audio;
     Ref<VideoPlayer> _video;  ///< ends with the object that it plays on
-    int _request = -1;
 };
 
 }  // namespace vantrel

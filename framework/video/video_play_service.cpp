@@ -4,7 +4,6 @@
 #include "engine/views/view_files.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
-#include "framework/net/http_service.h"
 #include "framework/platform/sound_service.h"
 
 namespace vantrel {
@@ -60,12 +59,11 @@ void VideoPlayService::CreateVideoChannel(BeginVideoPlayData data, const Done& o
     const std::string refusal = "can't create new channel " + data.ChannelUniqueId;
     if (GetChannel(data.ChannelUniqueId)) return Refuse(refusal + " - it already exists", onComplete);
     auto* sound = GetService<SoundService>();
-    auto* http = GetService<HTTPService>();
-    if (!sound || !http) return Refuse(refusal + " - the service does not run", onComplete);
+    if (!sound) return Refuse(refusal + " - the service does not run", onComplete);
     if (data.PrepareToPlayVideo) data.PrepareToPlayVideo(data);
     if (!data.Root || !data.Image) return Refuse(refusal + " - there is no image for it", onComplete);
 
-    auto& channel = _channels[data.ChannelUniqueId] = std::make_unique<VideoChannel>(data, *sound, *http);
+    auto& channel = _channels[data.ChannelUniqueId] = std::make_unique<VideoChannel>(data, *sound);
     channel->Listen(channel->OnLoopPointReached,
                     [this](VideoChannel* ended) { OnLoopPointReached.Raise(ended); });
     channel->Listen(channel->OnError, [this](VideoChannel* broken, const std::string& report) {

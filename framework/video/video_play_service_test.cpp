@@ -7,7 +7,6 @@
 #include "engine/audio/score.h"
 #include "engine/video/video_writer.h"
 #include "framework/core/debugger.h"
-#include "framework/net/http_service.h"
 #include "framework/platform/sound_service.h"
 #include "test_support/log_recorder.h"
 #include "test_support/screen_services.h"
@@ -29,8 +28,6 @@ protected:
         core.assets.data["config/Common/VideoPlayConfig"] =
             R"({"CdnUrl":"https://videos.test","FileExt":"ogv","_defaultPrefab":"Cinema"})";
         core.assets.data["config/Common/SoundConfig"] = R"({"MusicFadeInDuration":0})";
-        core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":5000}})";
-        core.services.Inject<HTTPService>(std::make_shared<HTTPService>(http));
         core.services.Inject<SoundService>(std::make_shared<SoundService>(mixer, core.preferences));
         videos = &core.services.Inject<VideoPlayService>(
             std::make_shared<VideoPlayService>(core.views, core.scene));
@@ -44,15 +41,11 @@ protected:
     ~VideoPlayServiceTest() override { core.services.DisposeAllServices(); }
 
     void Step(float seconds) {
-        http.Poll();
         core.Frames(1, seconds);
         mixer.Step(seconds);
     }
     void StepUntil(const std::function<bool()>& isSo) {
-        for (int i = 0; i < 2000 && !isSo(); ++i) {
-            if (http.IsBusy()) http.Wait(5);
-            Step(0.02f);
-        }
+        for (int i = 0; i < 2000 && !isSo(); ++i) Step(0.02f);
         ASSERT_TRUE(isSo());
     }
     bool IsMusicHeard() {
@@ -73,7 +66,6 @@ protected:
     ScreenServices core{{{"Cinema", R"({"DefaultVideoPlayerPrefab":{"Image":"picture"},
                                         "children":[{"name":"picture","Image":{}}]})"}},
                         {AddVideoComponents}};
-    HttpClient http;
     Mixer mixer{Mixer::Output::Memory};
     VideoPlayService* videos = nullptr;
     BeginVideoPlayDataComponent& begin = core.scene.Create("begin").Add<BeginVideoPlayDataComponent>();
@@ -122,9 +114,8 @@ TEST_F(VideoPlayServiceTest, TheDefaultPlayerComesAndGoesWithItsChannel) {
 }
 
 TEST_F(VideoPlayServiceTest, TheMusicIsSilentWhileAVideoPlays) {
-    const SmallServer server([film = Film()](const std::string&) {
-        return "200 OK\r\nContent-Length: " + std::to_string(film.size()) + "\r\n\r\n" + film;
-    });
+    const SmallServer server(
+        [film = Film()](const std::string& request) { return FileAnswer(request, film); });
     const AudioClip music(
         "music", RenderScore(R"({"loop":true,"tracks":[{"instrument":"flute","notes":"A4:1"}]})", nullptr));
     core.services.Resolve<SoundService>()->PlayMusic(&music);
@@ -169,7 +160,7 @@ TEST_F(VideoPlayServiceTest, WhatCanNotBePlayedSaysWhy) {
          {std::pair<std::string, std::string>("http://videos.test/intro.ogv", "by https only"),
           {"file:///etc/passwd", "by https only"},
           {server.url + "/missing.ogv", "404"},
-          {server.url + "/hello.ogv", "no video"}}) {
+          {server.url + "/hello.ogv", "Invalid data"}}) {
         events.clear();
         Create("intro", url);
         StepUntil([&] { return !events.empty(); });
