@@ -1,6 +1,10 @@
 #include "engine/render/picture.h"
 
 #include <png.h>
+#include <turbojpeg.h>
+
+#include <algorithm>
+#include <memory>
 
 #include "engine/base/log.h"
 
@@ -32,8 +36,24 @@ std::string EncodePng(const Picture& picture) {
     return file;
 }
 
-std::optional<Picture> DecodePng(std::string_view file) {
-    constexpr uint32_t largest = 1024;
+constexpr uint32_t largest = 1024;
+
+static std::optional<Picture> DecodeJpeg(std::string_view file) {
+    const std::unique_ptr<void, decltype(&tjDestroy)> decoder(tjInitDecompress(), &tjDestroy);
+    const auto* bytes = reinterpret_cast<const unsigned char*>(file.data());
+    int width = 0, height = 0, sampling = 0, colours = 0;
+    if (tjDecompressHeader3(decoder.get(), bytes, file.size(), &width, &height, &sampling, &colours) != 0 ||
+        width < 1 || height < 1 || std::max(width, height) > static_cast<int>(largest))
+        return std::nullopt;
+    Picture picture{{width, height}, std::vector<uint8_t>(static_cast<size_t>(width * height) * 4)};
+    if (tjDecompress2(decoder.get(), bytes, file.size(), picture.pixels.data(), width, 0, height, TJPF_RGBA,
+                      0) != 0)
+        return std::nullopt;
+    return picture;
+}
+
+std::optional<Picture> DecodePicture(std::string_view file) {
+    if (file.starts_with("\xff\xd8")) return DecodeJpeg(file);
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return std::nullopt;

@@ -22,7 +22,8 @@ struct Picture {
 bool WritePng(const std::filesystem::path& file, const Picture& picture);
 /// The same as the text of a file.
 std::string EncodePng(const Picture& picture);
-/// None for a text that is no such picture, or one that is too large to be a face or a badge.
-std::optional<Picture> DecodePng(std::string_view file);
+/// Reads PNG and JPEG. None for a text that is no such picture, or one that is too large to be a face or a
+/// badge.
+std::optional<Picture> DecodePicture(std::string_view file);
 
 }  // namespace vantrel

@@ -33,8 +33,9 @@ void ProfilePictures::Get(HTTPService& http, const std::string& address, const s
     HTTPOptions options{.config = HTTPRequestConfig(), .query = {}, .onProgress = {}};
     options.config->HttpDataFormat = HTTPDataFormats::RawData;
     options.config->TimeoutMS = http.GetBasicConfig().TimeoutMS;
+    options.config->PrintError = false;
     const auto answered = [this, &http, address, key, uri](const APIResponse<std::string>& response) {
-        std::optional<Picture> picture = DecodePng(response.Data);
+        std::optional<Picture> picture = DecodePicture(response.Data);
         if (picture) return Loaded(key, std::make_shared<const Picture>(std::move(*picture)));
         Debugger::Log("[Service][Facebook] OnGetProfilePicture failed ",
                       response.ToString() + ", " + std::string(EnumName(key.second)) + ", " + uri);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <turbojpeg.h>
 
 #include "engine/net/http_client.h"
 #include "engine/records/json.h"
@@ -182,6 +183,19 @@ TEST(FacebookServiceTest, KnowsThePlayerAndTheirFriends) {
     EXPECT_EQ(name(true), std::nullopt) << "nothing is left of who has logged out";
 }
 
+/// A photograph, as networks send them.
+std::string GreyJpeg() {
+    const std::vector<uint8_t> pixels(8 * 8 * 4, 100);
+    unsigned char* bytes = nullptr;
+    unsigned long size = 0;
+    const tjhandle encoder = tjInitCompress();
+    tjCompress2(encoder, pixels.data(), 8, 0, 8, TJPF_RGBA, &bytes, &size, TJSAMP_444, 90, 0);
+    const std::string file(reinterpret_cast<char*>(bytes), size);
+    tjFree(bytes);
+    tjDestroy(encoder);
+    return file;
+}
+
 TEST(FacebookServiceTest, AFaceIsLoadedOnceAndASmallerOneServes) {
     const LogRecorder log;
     std::string asked;
@@ -190,7 +204,7 @@ TEST(FacebookServiceTest, AFaceIsLoadedOnceAndASmallerOneServes) {
         const int side = std::atoi(request.c_str() + request.find("width=") + 6);
         asked += std::to_string(side) + " ";
         if (side > largest) return std::string("404 Not Found\r\nContent-Length: 0\r\n\r\n");
-        const std::string face = EncodePng({{1, 1}, {1, 2, 3, 255}});
+        const std::string face = side == 256 ? GreyJpeg() : EncodePng({{1, 1}, {1, 2, 3, 255}});
         return "200 OK\r\nContent-Length: " + std::to_string(face.size()) + "\r\n\r\n" + face;
     });
     ProtectedStorage credentials;
@@ -210,8 +224,10 @@ TEST(FacebookServiceTest, AFaceIsLoadedOnceAndASmallerOneServes) {
     EXPECT_FALSE(load("2"));
     EXPECT_FALSE(run.facebook->GetAnyCachedProfilePicture("2"));
     largest = 256;
-    EXPECT_TRUE(load("2")) << "a later request tries again";
-    EXPECT_EQ(answers, 4);
+    ASSERT_TRUE(load("2")) << "a later request tries again";
+    EXPECT_EQ(load("2")->size, (Vec2i{8, 8}));
+    EXPECT_NEAR(load("2")->pixels[0], 100, 2);
+    EXPECT_EQ(answers, 6);
 }
 
 }  // namespace
