@@ -177,6 +177,12 @@ void Tweens::KillTarget(const Tracked& targetOrOwner) {
     for (const TweenPtr& tween : _tweens) tween->KillAllOf(targetOrOwner);
 }
 
+bool Tweens::IsChanging(const Tracked& target) const {
+    return std::any_of(_tweens.begin(), _tweens.end(), [&target](const TweenPtr& tween) {
+        return tween->IsActive() && tween->HasTarget(&target);
+    });
+}
+
 void Tweens::Update() {
     const size_t count = _tweens.size();
     for (size_t i = 0; i < count; ++i) {

@@ -70,6 +70,7 @@ public:
     /// next frame.
     void KillTarget(const Tracked& targetOrOwner);
     void Update();
+    bool IsChanging(const Tracked& target) const;
     bool IsEmpty() const { return _tweens.empty(); }
 
 private:

@@ -19,6 +19,7 @@ void FlipBook::OnStart() {
     _image = Object().Get<Image>();
     if (!_image) Debugger::LogError("No Image component found.");
     if (flipbookFrames.empty()) Debugger::LogError("No frames assigned to the flipbook.");
+    currentFrame = std::clamp(currentFrame, 0, std::max(static_cast<int>(flipbookFrames.size()) - 1, 0));
     ShowFrame();
 }
 
@@ -61,6 +62,7 @@ void ScreenShakeUI::StartShake() {
 }
 
 void Tween_MoveTo::OnStart() {
+    if (!targetPosition || Engine().tweens->IsChanging(Object())) return;
     Engine()
         .tweens->Move(Object(), targetPosition->WorldPosition(), moveDuration)
         ->SetEase(_ease)

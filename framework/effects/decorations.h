@@ -58,7 +58,7 @@ private:
     BOOST_DESCRIBE_CLASS(ScreenShakeUI, (Component), (), (), (shakeDuration, shakeMagnitude, _delay))
 };
 
-/// Moves its object to another one's place.
+/// Moves its object to another one's place, unless something else moves it already.
 class Tween_MoveTo : public Component {
 public:
     void OnStart() override;

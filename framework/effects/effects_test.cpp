@@ -161,5 +161,19 @@ TEST_F(EffectsTest, ThreeButtonsStandInTwoRows) {
     EXPECT_EQ(at("d"), (Vec2{0, -82}));
 }
 
+TEST_F(EffectsTest, SlipsInAViewDoNoHarm) {
+    const LogRecorder log;
+    SceneObject& view = Build(R"({"children": [{"name": "aim", "position": [300, 0]},
+        {"name": "lost", "Tween_MoveTo": {}},
+        {"name": "found", "Tween_MoveTo": {"targetPosition": "aim"}},
+        {"name": "busy", "TweenMoveX": {"moveAmount": 5}, "Tween_MoveTo": {"targetPosition": "aim"}},
+        {"size": [9, 9], "Image": {}, "FlipBook": {"flipbookFrames": [null], "currentFrame": 90000000}},
+        {"size": [9, 9], "Image": {}, "FlipBook": {"flipbookFrames": [null], "currentFrame": -1, "flipbookRate": 0}}]})");
+    Step(0.1f, 12);
+    EXPECT_EQ(view.Find("lost")->WorldPosition(), view.WorldPosition());
+    EXPECT_EQ(view.Find("found")->WorldPosition(), view.Find("aim")->WorldPosition());
+    EXPECT_LT(view.Find("busy")->LocalPosition().x, 6) << "it is under way already";
+}
+
 }  // namespace
 }  // namespace vantrel
