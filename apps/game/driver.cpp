@@ -2,17 +2,16 @@
 
 #include <cmath>
 #include <csignal>
-#include <cstdio>
 #include <fstream>
 #include <iostream>
 #include <map>
 #include <sstream>
 #include <thread>
 
-#include <fcntl.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
+#include "apps/game/game_process.h"
+#include "apps/game/impatient_finger.h"
 #include "apps/game/level_player.h"
 #include "apps/game/options.h"
 #include "engine/device/link_value.h"
@@ -21,6 +20,7 @@
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
 #include "engine/ui/button.h"
+#include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
@@ -35,76 +35,37 @@ constexpr double FrameTime = 1.0 / 60;
 constexpr int ReactionFrames = 8;
 constexpr double Patience = 60;  ///< seconds of the game's time that a line may take
 
-/// The game in a process of its own, with a line to it and one back.
-class GameProcess {
-public:
-    GameProcess(const Options& options, const std::string& program) {
-        int toGame[2], fromGame[2];
-        // Closed in every other game that starts now, or none of them would ever hear that its script has
-        // ended.
-        if (pipe2(toGame, O_CLOEXEC) != 0 || pipe2(fromGame, O_CLOEXEC) != 0)
-            throw std::runtime_error("no pipes");
-        // Ready before the fork: another thread may hold the memory's lock, and the child would wait for
-        // ever.
-        std::vector<std::string> arguments;
-        // It comes before all other libraries, which a build with memory checks refuses unless told
-        // otherwise.
-        if (!options.date.empty())
-            arguments = {"env", "ASAN_OPTIONS=verify_asan_link_order=0", "faketime", "-f",
-                         "@" + options.date};
-        arguments.insert(arguments.end(), {program, "--driven"});
-        arguments.insert(arguments.end(), options.all.begin(), options.all.end());
-        std::vector<char*> pointers;
-        for (std::string& argument : arguments) pointers.push_back(argument.data());
-        pointers.push_back(nullptr);
-        _process = fork();
-        if (_process == 0) {
-            dup2(toGame[0], STDIN_FILENO);
-            dup2(fromGame[1], STDOUT_FILENO);
-            execvp(pointers[0], pointers.data());
-            _exit(127);
-        }
-        close(toGame[0]);
-        close(fromGame[1]);
-        _to = fdopen(toGame[1], "w");
-        _from = fdopen(fromGame[0], "r");
-    }
-    ~GameProcess() {
-        std::fclose(_to);  // the game ends when nobody speaks to it any more
-        std::fclose(_from);
-        waitpid(_process, nullptr, 0);
-    }
-
-    /// Empty when the process has ended.
-    std::string Ask(const std::string& line) {
-        std::fprintf(_to, "%s\n", line.c_str());
-        std::fflush(_to);
-        std::string answer;
-        for (int c = std::fgetc(_from); c != EOF && c != '\n'; c = std::fgetc(_from))
-            answer += static_cast<char>(c);
-        return answer;
-    }
-
-private:
-    pid_t _process;
-    FILE *_to, *_from;
-};
-
 /// The game's side of the conversation.
 class Player {
 public:
-    explicit Player(Runtime& runtime) : _runtime(runtime) {}
+    Player(Runtime& runtime, bool isImpatient) : _runtime(runtime) {
+        if (isImpatient) _impatience.emplace(runtime);
+    }
 
     /// What went wrong, nothing when all is well.
     std::string Do(const std::string& line) {
+        std::string fault = Obey(line);
+        return fault.empty() && _impatience ? _impatience->Fault() : fault;
+    }
+
+    /// What stands on the screen, for whoever reads why a script has failed.
+    std::string Shown() const {
+        std::string names;
+        for (const auto& root : _runtime.scene.Roots()) {
+            if (root->IsActive()) names += (names.empty() ? "" : ", ") + root->Name();
+        }
+        return names;
+    }
+
+private:
+    std::string Obey(const std::string& line) {
         std::istringstream words(line);
         std::string what, argument;
         words >> what;
         std::getline(words >> std::ws, argument);
         if (what == "wait") return Wait(argument);
         if (what == "tap") return Tap(argument);
-        if (what == "shot")
-            return WritePng(argument, _runtime.TakePicture()) ? "" : "the picture can't be written";
+        if (what == "shot") return Shoot(argument);
         if (what == "back") return PressBack();
         if (what == "circle") return DrawCircle();
         if (what == "type") return Type(argument);
@@ -122,16 +83,6 @@ public:
         return "there is no such command";
     }
 
-    /// What stands on the screen, for whoever reads why a script has failed.
-    std::string Shown() const {
-        std::string names;
-        for (const auto& root : _runtime.scene.Roots()) {
-            if (root->IsActive()) names += (names.empty() ? "" : ", ") + root->Name();
-        }
-        return names;
-    }
-
-private:
     /// While a question to the outside is open, the game's time waits for the answer, or equal runs would
     /// differ by the frames that it took. Each question ends by itself.
     void Frame() {
@@ -141,6 +92,7 @@ private:
         }
         if (_framesToLive > 0 && --_framesToLive < 1) DieWithin(std::exchange(_framesToLive, 0));
         _runtime.Step(FrameTime, FrameTime);
+        if (_impatience) _impatience->AfterFrame();
     }
 
     /// Saving takes a few milliseconds, and another thread may end the process in the middle of it.
@@ -148,8 +100,14 @@ private:
         const auto wait = std::chrono::microseconds(static_cast<int64_t>(share * 20'000));
         std::thread([wait] {
             std::this_thread::sleep_for(wait);
-            kill(getpid(), SIGKILL);
+            Die(GameProcess::Doomed);
         }).detach();
+    }
+
+    /// Says so first, or nobody could tell it from a crash.
+    static void Die(const std::string& lastWord) {
+        (void)!write(STDOUT_FILENO, (lastWord + "\n").c_str(), lastWord.size() + 1);
+        kill(getpid(), SIGKILL);
     }
 
     LevelPlayer Level() {
@@ -208,21 +166,36 @@ private:
             return !cover && (!button || button->IsInteractable()) &&
                    _runtime.input.ElementAt(_runtime.scene, _place);
         };
+        Ref<SceneObject> target;
         const auto rests = [&] {
             if (!Find(name, canBeTouched)) return false;
             const Vec2 place = _place;
             for (int frame = 0; frame < ReactionFrames; ++frame) Frame();
-            if (Find(name, canBeTouched) && _place == place) return true;
+            target = Find(name, canBeTouched);
+            if (target && _place == place) return true;
             obstacle = "it never rests";
             return false;
         };
         if (!Until(rests)) return obstacle;
+        Press();
+        constexpr int mostAgain = 4;
+        for (int i = 0; _impatience && i < mostAgain && target && target->IsActive() && canBeTouched(*target);
+             ++i)
+            Press();
+        return {};
+    }
+
+    void Press() {
         _runtime.input.PointerDown(_runtime.scene, _place);
         Frame();
         Frame();
         _runtime.input.PointerUp(_runtime.scene, _place);
         Frame();
-        return {};
+    }
+
+    /// Nobody looks at those that were taken in a hurry, and they take most of a script's time.
+    std::string Shoot(const std::string& file) {
+        return _impatience || WritePng(file, _runtime.TakePicture()) ? "" : "the picture can't be written";
     }
 
     /// A key by its name, or else a text.
@@ -346,11 +319,12 @@ private:
     std::string Kill(int frames) {
         for (int i = 0; i < frames; ++i) Frame();
         std::fflush(nullptr);
-        kill(getpid(), SIGKILL);
+        Die(GameProcess::Killed);
         return {};
     }
 
     Runtime& _runtime;
+    std::optional<ImpatientFinger> _impatience;
     Vec2 _place;
     double _patience = Patience;
     int _pace = 1;             ///< frames of the game for one of a quick player
@@ -366,29 +340,36 @@ int Drive(const Options& options, const std::string& program) {
         return 2;
     }
     signal(SIGPIPE, SIG_IGN);
+    const auto fail = [&](const std::string& where, const std::string& fault) {
+        std::cerr << options.drive.string() << ":" << where << ": " << fault << "\n";
+        return 1;
+    };
     std::unique_ptr<GameProcess> game;
     std::string line;
-    bool isDoomed = false;
     for (int number = 1; std::getline(script, line); ++number) {
         if (line.find_first_not_of(" \t\r") == std::string::npos || line.starts_with('#')) continue;
         if (!game) game = std::make_unique<GameProcess>(options, program);
         const std::string answer = game->Ask(line);
-        isDoomed |= line.starts_with("doom");
         if (answer == "ok") continue;
-        if (answer.empty() && isDoomed) return 0;
-        if (answer.empty() && line.starts_with("kill")) {
-            game = nullptr;
-            continue;
-        }
-        std::cerr << options.drive.string() << ":" << number << ": " << line << ": "
-                  << (answer.empty() ? "the game has ended" : answer) << "\n";
-        return 1;
+        if (answer == GameProcess::Doomed) return 0;
+        if (answer != GameProcess::Killed)
+            return fail(std::to_string(number) + ": " + line, answer.empty() ? "the game has ended" : answer);
+        game = nullptr;
     }
-    return 0;
+    return !game || game->End() ? 0 : fail(" at the end", "the game has crashed");
 }
 
-int ObeyDriver(Runtime& runtime) {
-    Player player(runtime);
+int ObeyDriver(Runtime& runtime, bool isImpatient) {
+    // A players' build writes them to its files only.
+    const auto print = [](std::string_view fault, std::string_view metaData) {
+        std::cerr << "error: " << fault << "\n" << metaData << "\n";
+    };
+    const Subscription errors = Debugger::OnErrorReceived.Add(
+        [=](std::string_view message, std::string_view metaData, auto) { print(message, metaData); });
+    const Subscription exceptions =
+        Debugger::OnExceptionReceived.Add([=](const std::exception& failure, std::string_view metaData,
+                                              auto) { print(failure.what(), metaData); });
+    Player player(runtime, isImpatient);
     std::string line;
     while (std::getline(std::cin, line)) {
         std::string fault = player.Do(line);

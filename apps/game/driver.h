@@ -34,7 +34,8 @@ struct Options;
 /// Plays the whole script. Gives the exit code; a line that can't go on is named.
 int Drive(const Options& options, const std::string& program);
 
-/// The game's side: reads lines from the standard input, does them, and answers "ok" or what went wrong.
-int ObeyDriver(Runtime& runtime);
+/// The game's side: reads lines from the standard input, does them, and answers "ok" or what went wrong. An
+/// impatient player presses each button up to five times, and taps about while popups come.
+int ObeyDriver(Runtime& runtime, bool isImpatient);
 
 }  // namespace vantrel

@@ -9,6 +9,7 @@
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/special/container_rules.h"
+#include "game/level/special/ftue_feature.h"
 #include "game/level/special/special_rules.h"
 
 namespace vantrel {
@@ -34,12 +35,15 @@ std::vector<TilePtr> AtRest(const Rack& rack) {
 
 }  // namespace
 
-GameplayView* LevelPlayer::View() const {
+template <class TView>
+TView* LevelPlayer::Shown() const {
     for (const auto& root : _runtime.scene.Roots()) {
-        if (auto* view = root->GetBelow<GameplayView>(); view && view->Object().IsActive()) return view;
+        if (auto* view = root->GetBelow<TView>(); view && view->Object().IsActive()) return view;
     }
     return nullptr;
 }
+
+GameplayView* LevelPlayer::View() const { return Shown<GameplayView>(); }
 
 void LevelPlayer::Frames(int count) {
     for (int i = 0; i < count; ++i) _frame();
@@ -66,7 +70,11 @@ bool LevelPlayer::WaitForBoard() {
 bool LevelPlayer::ClosePopups() {
     const auto* popups = RunningServices::Find<PopupService>();
     for (int frame = 0; popups && popups->IsActiveAnyPopup() && frame < LongestWait; ++frame) {
-        if (frame % 60 == 30) _runtime.input.BackPressed();
+        if (frame % 60 == 30) {
+            _runtime.input.BackPressed();
+            // Whoever goes back has not read what is new.
+            if (auto* news = Shown<UnlockNewMechanicsView>()) news->Close();
+        }
         Frames(1);
     }
     return !popups || !popups->IsActiveAnyPopup();

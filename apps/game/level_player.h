@@ -22,6 +22,8 @@ public:
     std::string Lose();
 
 private:
+    template <class TView>
+    TView* Shown() const;
     GameplayView* View() const;
     /// Until the boards stand still and take touches. False when that never happens.
     bool WaitForBoard();

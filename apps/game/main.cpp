@@ -58,7 +58,7 @@ int Edit(Runtime& runtime, const Options& options, FolderLock& folder) {
         return 1;
     }
     const Workshop workshop(runtime, options);
-    if (options.isDriven) return ObeyDriver(runtime);
+    if (options.isDriven) return ObeyDriver(runtime, options.isImpatient);
     if (options.picture.empty()) {
         runtime.Run([&] { Welcome(folder, runtime); });
         return 0;
@@ -129,7 +129,7 @@ int Play(Options& options, const std::string& program) {
             client.Services().Resolve<LocalNotificationsService>()->RemindWhenClosed(
                 std::make_unique<SystemReminders>(options.data));
     });
-    if (options.isDriven) return ObeyDriver(runtime);
+    if (options.isDriven) return ObeyDriver(runtime, options.isImpatient);
     runtime.Run([&] { Welcome(*folder, runtime); });
     return 0;
 }

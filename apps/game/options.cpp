@@ -26,6 +26,7 @@ const char* const HelpText = R"(Vantrel
   ./play --edit [LEVEL]          opens the level editor
   ./play --drive FILE            lets a script play; see apps/game/driver.h
         --seed N                 the chance that it plays with
+        --impatient              it presses everything several times and can't wait for popups
         --date "2026-12-26 12:00:00"  the date from which it plays; needs the program faketime
   --size 550x1200                size of the window or picture
 )";
@@ -83,6 +84,8 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
             options.isHelpWanted = true;
         } else if (option == "--driven") {
             options.isDriven = true;
+        } else if (option == "--impatient") {
+            options.isImpatient = true;
         } else if (option == "--edit" || option == "--views") {
             const bool hasValue = i + 1 < options.all.size() && !options.all[i + 1].starts_with("--");
             (option == "--edit" ? options.edit : options.views) = hasValue ? options.all[++i] : "";

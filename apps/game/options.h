@@ -28,6 +28,7 @@ struct Options {
     std::string date;  ///< in place of the device's, for a script: "2026-12-26 12:00:00"
     uint64_t seed = 0;
     Vec2i size;
+    bool isImpatient = false;  ///< the player of a script
     bool isHelpWanted = false;
     std::vector<std::string> all;  ///< as they were given
 

@@ -1,8 +1,7 @@
-# Plays NAME.drive on new data, with these OPTIONS. The script must come to its end, and the game must find nothing to complain of.
-set(data ${FOLDER}/${NAME})
-file(REMOVE_RECURSE ${data})
+# Plays SCRIPT on new DATA, with these OPTIONS. The script must come to its end, and the game must find nothing to complain of.
+file(REMOVE_RECURSE ${DATA})
 file(MAKE_DIRECTORY build/pictures)
-execute_process(COMMAND ${GAME} ${OPTIONS} --data ${data} --seed 7 --drive apps/game/${NAME}.drive
+execute_process(COMMAND ${GAME} ${OPTIONS} --data ${DATA} --seed 7 --drive ${SCRIPT}
                 RESULT_VARIABLE result OUTPUT_VARIABLE output ERROR_VARIABLE errors)
 string(REGEX MATCHALL "[^\n]*(error|exception):[^\n]*" complaints "${output}\n${errors}")
 list(FILTER complaints EXCLUDE REGEX "already active")

@@ -1,13 +1,17 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/runtime/runtime.h"
 #include "framework/attribution/apps_flyer_service.h"
 #include "framework/client/parts.h"
 #include "framework/core/class_name.h"
 #include "framework/core/config_resolver.h"
 #include "game/goods/occasions/lobby_guest.h"
+#include "game/ground/debug/tester_commands.h"
 #include "game/player/login/server_service.h"
 #include "game/shell/start/vantrel_client.h"
+#include "game/shell/testers/debug_view.h"
 
 namespace vantrel {
 namespace {
@@ -72,6 +76,20 @@ TEST_F(PartsTest, FeaturesStartInThisOrder) {
         "ThreeOutItemFeature JokerItemFeature InfiniteLivesItemFeature "
         "NoAdsItemFeature PuzzlePieceItemFeature YinYangItemFeature";
     EXPECT_EQ(OrderOf(features->All<IFeatureService>(), expected), expected);
+}
+
+/// A press on a button that nobody answers would only be noticed by a tester.
+TEST_F(PartsTest, SomebodyKnowsEachLineOnTheTestersPanel) {
+    std::set<std::string> known;
+    for (ITesterCommands* feature : features->All<ITesterCommands>()) {
+        for (const TesterCommand& command : feature->Commands()) known.insert(command.name);
+    }
+    VantrelClient::AddComponents(runtime);
+    const SceneObject& panel = *runtime.views.Create(runtime.scene, "DebugView", nullptr);
+    const auto buttons = panel.GetAllBelow<TesterButton>();
+    EXPECT_GT(buttons.size(), 20u);
+    for (const TesterButton* button : buttons)
+        EXPECT_TRUE(known.contains(button->Line().substr(0, button->Line().find(' ')))) << button->Line();
 }
 
 }  // namespace
