@@ -1,7 +1,6 @@
 #include "framework/controllers/base_view_controller.h"
 
 #include <map>
-#include <typeindex>
 
 #include "engine/base/log.h"
 #include "framework/content/asset_bundles_service.h"
@@ -26,8 +25,8 @@ std::map<std::type_index, const std::type_info*>& ControllerClasses() {
 
 }  // namespace
 
-std::string ControllerClassOf(const BaseView& view) {
-    const auto found = ControllerClasses().find(typeid(view));
+std::string ControllerClassOf(std::type_index view) {
+    const auto found = ControllerClasses().find(view);
     return found == ControllerClasses().end() ? std::string() : ClassName(*found->second);
 }
 

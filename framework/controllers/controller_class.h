@@ -1,12 +1,11 @@
 #pragma once
 
 #include <string>
+#include <typeindex>
 
 namespace vantrel {
 
-class BaseView;
-
 /// Which class of controller has last taken a view of this class; empty for none.
-std::string ControllerClassOf(const BaseView& view);
+std::string ControllerClassOf(std::type_index view);
 
 }  // namespace vantrel

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/storage/files.h"
+#include "framework/controllers/base_view_controller.h"
 #include "framework/core/debugger.h"
 #include "framework/debug/back_office_users_service.h"
 #include "framework/debug/components.h"
@@ -73,6 +74,34 @@ TEST(TextCollectTest, ATextCountsOnceForAllNumbers) {
               "Shop, , title, \"Level {0}\"\n");
 }
 
+class PageView : public BaseView {
+    BOOST_DESCRIBE_CLASS(PageView, (BaseView), (), (), ())
+};
+
+class PageController : public BaseViewController<PageView> {
+protected:
+    void OnViewLoaded() override {}
+};
+
+/// A view sets its texts before a controller has taken it, and again afterwards.
+TEST(TextCollectTest, EachTextKnowsItsControllerAndStandsThereOnce) {
+    ScreenServices game{{{"Page", R"({"PageView": {}, "Label": {}})"}},
+                        {[](auto& classes) { classes.push_back(&ClassOf<PageView>()); }}};
+    game.assets.data["config/production/TextCollectServiceConfig"] = "{}";
+    auto& texts =
+        game.services.Inject<TextCollectService>(std::make_shared<TextCollectService>(game.folder.path));
+    auto& view = *game.views.Create(game.scene, "Page", nullptr)->Get<PageView>();
+    view.Object().Get<Label>()->SetText("Cancel");
+    const auto page = game.Factory().Create<PageController>();
+    page->Initialize(view, true);
+    view.Object().Get<Label>()->SetText("Stop");
+    view.Object().Get<Label>()->SetText("Cancel");
+    EXPECT_EQ(texts.ToCSV(),
+              "Page, PageController, Page, \"Cancel\"\n"
+              "Page, PageController, Page, \"Stop\"\n");
+    page->Dispose();
+}
+
 TEST(BackOfficeUsersTest, WhoIsChosenGetsTheLog) {
     CoreServices core;
     core.assets.data["config/production/LoggerConfig"] =
@@ -84,6 +113,10 @@ TEST(BackOfficeUsersTest, WhoIsChosenGetsTheLog) {
     auto& users = core.services.Inject<BackOfficeUsersService>(
         std::make_shared<BackOfficeUsersService>(core.preferences));
     auto& udp = core.services.Inject<UDPLoggerService>(std::make_shared<UDPLoggerService>());
+    udp.SetSettings("nonsense", 9000);
+    udp.StartConnection();
+    EXPECT_FALSE(udp.IsActive());
+    udp.SetSettings("127.0.0.1", 9000);
     udp.StartConnection();
     EXPECT_TRUE(udp.IsActive());
     users.SelectUser(2);

@@ -100,13 +100,21 @@ void TextCollectService::Collect(const Label& label) {
     if (object.Name() == "Name" || text.size() < LeastLength || IsNumeric(text)) return;
     const SceneObject* top = object.TopParent() ? object.TopParent() : &object;
     const auto* view = top->Get<BaseView>();
-    _texts.insert(
-        {NameOf(*top), view ? ControllerClassOf(*view) : std::string(), object.Name(), WithPlaces(text)});
+    _texts.insert({{NameOf(*top), {}, object.Name(), WithPlaces(text)}, view ? typeid(*view) : typeid(void)});
+}
+
+std::set<TextCollectInfo> TextCollectService::Texts() const {
+    std::set<TextCollectInfo> texts;
+    for (auto [info, view] : _texts) {
+        info.ControllerName = ControllerClassOf(view);
+        texts.insert(std::move(info));
+    }
+    return texts;
 }
 
 std::string TextCollectService::ToCSV() const {
     std::string table;
-    for (const TextCollectInfo& info : _texts) {
+    for (const TextCollectInfo& info : Texts()) {
         std::string text = info.Text;
         Replace(text, "\"", "\"\"");
         Replace(text, "\n", "\\n");
@@ -117,14 +125,15 @@ std::string TextCollectService::ToCSV() const {
 }
 
 std::string TextCollectService::ToJson(bool prettyPrint) const {
-    const TextCollection all{{_texts.begin(), _texts.end()}};
+    const std::set<TextCollectInfo> texts = Texts();
+    const TextCollection all{{texts.begin(), texts.end()}};
     return vantrel::ToJson(TypeOf<TextCollection>(), &all, Purpose::Store, prettyPrint);
 }
 
 std::string TextCollectService::SaveTexts() const {
     const bool isSaved = IsInitialized() && WriteFile(_folder / "texts.csv", ToCSV()) &&
                          WriteFile(_folder / "texts.json", ToJson(true));
-    return isSaved ? std::to_string(_texts.size()) + " texts are in " + (_folder / "texts.csv").string()
+    return isSaved ? std::to_string(Texts().size()) + " texts are in " + (_folder / "texts.csv").string()
                    : "The texts are not written.";
 }
 

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <set>
 #include <string>
+#include <typeindex>
 
 #include "framework/core/base_service.h"
 
@@ -36,8 +37,11 @@ protected:
     void Initialize() override;
 
 private:
+    std::set<TextCollectInfo> Texts() const;
+
     const std::filesystem::path _folder;
-    std::set<TextCollectInfo> _texts;
+    /// Each without its controller, but with the class of its view: it speaks before a controller takes it.
+    std::set<std::pair<TextCollectInfo, std::type_index>> _texts;
 };
 
 }  // namespace vantrel

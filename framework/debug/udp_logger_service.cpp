@@ -31,7 +31,11 @@ void UDPLoggerService::StartConnection() {
                                   (IsInitialized() ? "True" : "False") +
                                   " is connection active: " + (IsActive() ? "True" : "False"));
     }
-    _udpClient = std::make_unique<UdpSender>(_ipAddress, _port);
+    auto client = std::make_unique<UdpSender>(_ipAddress, _port);
+    if (!client->IsOpen())
+        return Debugger::LogError("Can't start UDP connection - there is no such address",
+                                  _ipAddress + ":" + std::to_string(_port));
+    _udpClient = std::move(client);
     OnConnectionStatusUpdated.Raise();
 }
 
