@@ -8,6 +8,7 @@
 #include "game/level/outcome/out_of_lives_feature.h"
 #include "game/level/play/game_mode.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
 
@@ -46,6 +47,8 @@ void GiveUpFeature::Ask(const char* popup, std::function<void()> onConfirm, std:
 void GiveUpFeature::ShowLeavePopup() {
     auto* builder = GetFeature<LevelBuilderFeature>();
     if (builder->IsTestMode()) return builder->ShowLeavePopup();
+    // The lobby would send a beginner straight back into the level.
+    if (GetFeature<UserStateFeature>()->IsFirstLogin()) return ShowRestartPopup();
     auto* gameplay = GetFeature<GameplayFeature>();
     if (gameplay->Play().IsOver()) return;
     Ask("LeaveGameplayPopup",

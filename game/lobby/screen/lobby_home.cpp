@@ -28,7 +28,7 @@ void LobbyHomeController::OnViewLoaded() {
     marketing->SendEvent(MarketingAnalyticsEvent::lobby_screen_start);
     Listen(View()->_playButton, [this] { GetFeature<GameplayFeature>()->GoToGameplay(); });
     Listen(View()->_upgradeButton, [this] { OnGardenClick.Raise(); });
-    Listen(GetFeature<LevelFeature>()->OnLevelLoaded, [this](const LevelConfig&) { ShowLevelTag(); });
+    Listen(GetFeature<LevelFeature>()->OnLevelLoaded, [this](const LevelConfig&) { Refresh(); });
     Listen(GetFeature<SceneFeature>()->OnSceneChanged, [this] { Refresh(); });
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](ItemFeature&) {
         if (View()->Object().IsActive()) ShowGarden();

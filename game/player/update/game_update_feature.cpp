@@ -17,12 +17,14 @@ bool GameUpdateFeature::IsUpdateAvailable(UpdateType& updateType) const {
                                       user ? user->currentLevel : 0, updateType);
 }
 
-void GameUpdateFeature::Show(const char* asset, Done onClose) {
+void GameUpdateFeature::Show(UpdateType type, Done onClose) {
+    const bool isForced = type == UpdateType::Forced;
     auto options = std::make_shared<PopupOptions>();
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    options->AllowedClosingByHotkey = !isForced;
+    options->CloseOnBlockerClick = false;
     options->Layer = SortingLayer::System;
     auto popup = GetService<ControllerFactory>()->Create<UpdatePopupController>();
-    popup->DefaultAssetName = asset;
+    popup->DefaultAssetName = isForced ? "ForceUpdatePopup" : "OptionalUpdatePopup";
     popup->Closed = [onClose = std::move(onClose)] { Report(onClose); };
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
 }

@@ -16,11 +16,11 @@ public:
     /// False for players below the update's level, who are not asked; the type is told all the same.
     bool IsUpdateAvailable(UpdateType& updateType) const;
     /// There is no way past it.
-    void ShowForceUpdatePopup() { Show("ForceUpdatePopup", {}); }
-    void ShowOptionalUpdatePopup(Done onClose) { Show("OptionalUpdatePopup", std::move(onClose)); }
+    void ShowForceUpdatePopup() { Show(UpdateType::Forced, {}); }
+    void ShowOptionalUpdatePopup(Done onClose) { Show(UpdateType::Optional, std::move(onClose)); }
 
 private:
-    void Show(const char* asset, Done onClose);
+    void Show(UpdateType type, Done onClose);
 };
 
 /// Which update these settings ask for, and whether the player is to hear of it. A forced one hides an

@@ -71,16 +71,16 @@ void PreLoaderFeature::ChangeTo(PreLoaderView& skin) {
     ShowServer();
 }
 
-/// Developers see which server the game talks to, and choose another one. In a players' build it is only to
-/// be seen when it is none for players.
+/// Developers see which server the game talks to, and choose another one. Of a players' build it is only told
+/// when that writes logs, which it shouldn't.
 void PreLoaderFeature::ShowServer() {
     PreLoaderView& view = *_preLoaderView;
     const auto* logger = Configs()->GetConfig<LoggerConfig>();
     const bool isLogged = logger && logger->EnablesLogs;
     const bool isDebug = Configs()->IsDebug();
     const std::string name = EnvironmentName(Configs()->Environment());
-    view._debugPanel->SetActive(isDebug || (isLogged && Configs()->Environment() != Environment::production));
-    view._environmentText->SetText(isDebug && isLogged ? name + " logs enabled" : name);
+    view._debugPanel->SetActive(isDebug || isLogged);
+    view._environmentText->SetText(isLogged ? name + " logs enabled" : name);
     if (isDebug) return ShowDebugPanel();
     view._environmentText->SetColor({1, 0, 0, 1});
     view._developersTools->SetActive(false);
