@@ -24,12 +24,15 @@ TEST(PreferencesTest, ValuesComeBackAsTheyWereSaved) {
         EXPECT_TRUE(preferences.Save());
         preferences.SetInt("launches", 8);  // never saved
     }
-    const Preferences read(file);
+    Preferences read(file);
     EXPECT_EQ(read.GetInt("launches"), -3);
     EXPECT_EQ(read.GetFloat("volume"), 1.0f);
     EXPECT_EQ(read.GetText("name"), "\"Aoi\" \xef\xbf\xbd");
     EXPECT_FALSE(read.Has("gone"));
     EXPECT_EQ(read.GetInt("name", 5), 5);
+    read.Delete("name");
+    EXPECT_TRUE(read.Save());
+    EXPECT_FALSE(Preferences(file).Has("name"));
 }
 
 TEST(PreferencesTest, ASpoiltFileCostsOneSave) {

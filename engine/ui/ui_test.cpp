@@ -51,6 +51,11 @@ TEST_F(UiTest, AButtonIsClickedOnlyWhereAndWhenItCanBe) {
     Move({0, 400});
     EXPECT_EQ(b.State(), SelectableState::Normal);
     Up({0, 400});
+    Down({0, 0});
+    b.Object().SetActive(false);
+    b.Object().SetActive(true);
+    EXPECT_EQ(b.State(), SelectableState::Normal) << "it was hidden under the finger";
+    Up({0, 0});
 }
 
 class Door : public Component, public INamedCalls {

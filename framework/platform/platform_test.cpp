@@ -158,6 +158,12 @@ TEST_F(PlatformTest, SwitchesAndMutesAreKept) {
     EXPECT_LT(Loudness(), 10);
     sound.SetForceMuteMusic(&inflictor, false);
     EXPECT_GT(Loudness(), 1000);
+    sound.ChangeMusicVolume(0.2f, 0);
+    sound.ChangeSfxVolume(0.4f);
+    sound.ChangeVoiceVolume(0.6f);
+    EXPECT_FLOAT_EQ(core.preferences.GetFloat("musicUserVolume"), 0.2f);
+    EXPECT_FLOAT_EQ(core.preferences.GetFloat("sfxUserVolume"), 0.4f);
+    EXPECT_FLOAT_EQ(core.preferences.GetFloat("voiceUserVolume"), 0.6f);
 }
 
 TEST_F(PlatformTest, ViewsPlayTheirSounds) {

@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "engine/audio/mixer.h"
+#include "engine/audio/score.h"
 #include "engine/ui/canvas.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/action_service.h"
 #include "framework/overlays/components.h"
 #include "framework/overlays/ui_blocker.h"
+#include "framework/platform/sound_service.h"
 #include "framework/popups/action_button.h"
 #include "framework/popups/components.h"
 #include "framework/popups/popup_controller.h"
@@ -321,6 +324,28 @@ TEST_F(PopupsTest, TakesTouchesUntilItLeavesAndItsShadeOnceItStands) {
     Wait();
     EXPECT_EQ(paid, 1);
     EXPECT_EQ(Calls(), "+offer-offer");
+}
+
+TEST_F(PopupsTest, TheMusicBeforeItComesBackWhenItLeaves) {
+    const std::string tune = RenderScore(R"({"tracks":[{"instrument":"flute","notes":"A4:1"}]})", nullptr);
+    BundleWriter bundle;
+    for (const char* name : {"garden", "fortune"}) bundle.AddData("sounds", name, tune);
+    WriteFile(game.folder.path / "sounds", bundle.Finish());
+    game.content.Open(game.folder.path / "sounds");
+    game.assets.data["config/Common/SoundConfig"] = "{}";
+    Mixer mixer(Mixer::Output::Memory);
+    auto& sound = game.services.Inject<SoundService>(std::make_shared<SoundService>(mixer, game.preferences));
+    sound.LoadAndPlayMusic("garden");
+    Wait();
+    PopupOptions options;
+    options.PopupMusic = "fortune";
+    const auto popup = Show("fortune", PopupDisplayMode::Regular, options);
+    Wait();
+    EXPECT_EQ(sound.WantedMusicClip(), "fortune");
+    popups->Close(popup->Id());
+    Wait();
+    EXPECT_EQ(sound.WantedMusicClip(), "garden");
+    game.services.DisposeAllServices();
 }
 
 TEST_F(PopupsTest, SomeWaitForTheirState) {

@@ -1,6 +1,7 @@
 #include "game/pastimes/cookie/fortune_cookie_feature.h"
 
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/player_fixture.h"
 
 namespace vantrel {
@@ -42,6 +43,17 @@ TEST_F(FortuneCookieTest, OpenWhileThereAreRoundsAndTime) {
     rules.data->levels = rounds;
     rules.nextUpdateAt = Now() - 1000;
     EXPECT_FALSE(cookies->Sign().isShown);
+}
+
+TEST_F(FortuneCookieTest, FilmsToGoOnCountForOneGame) {
+    content->Content(&FortuneCookieSettings::fortuneCookiesV2).data->adSettings.maxContinuesPerRound = 1;
+    content->Content(&AdsSettings::adPlacementFlags).data.emplace().active = true;
+    content->Content(&AdsSettings::adPlacementFlags).data->fortuneCookiesV2.continueRound = true;
+    cookies->TryPlay();
+    user->Part<FortuneCookieRecord>().fortuneCookieData.roundAdsUsed = 1;
+    EXPECT_FALSE(cookies->IsAdContinueAllowed());
+    cookies->TryPlay();
+    EXPECT_TRUE(cookies->IsAdContinueAllowed());
 }
 
 TEST_F(FortuneCookieTest, WhatLiesInTheBasketIsNotLostWithTheGame) {
