@@ -186,8 +186,12 @@ std::string LevelPlayer::Win() {
 std::string LevelPlayer::Lose() {
     if (!WaitForBoard()) return "there is no level to play";
     const Ref<GameplayView> view = *View();
-    for (int taps = 0; view && view->_rack->Rules().HasAvailableSlots(); ++taps) {
-        constexpr int patience = 200;
+    for (int frame = 0; view && !view->_rack->Rules().IsLost(); ++frame) {
+        if (frame == LongestWait) return "the rack never fills";
+        if (!view->_rack->Rules().HasAvailableSlots()) {
+            Frames(1);  // the last ones may yet match
+            continue;
+        }
         const std::vector<TilePtr> rack = view->_rack->Rules().Tiles();
         std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
         std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
@@ -199,7 +203,6 @@ std::string LevelPlayer::Lose() {
             open.begin(), open.end(),
             [&](const TilePtr& a, const TilePtr& b) { return countInRack(a) < countInRack(b); });
         if (least == open.end() || countInRack(*least) >= 2) return "every tile matches";
-        if (taps == patience) return "the rack never fills";
         if (std::string fault = Take(*least); !fault.empty()) return fault;
     }
     return {};
