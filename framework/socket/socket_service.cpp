@@ -87,6 +87,7 @@ void SocketService::Update() {
     const std::vector<SocketIo::Event> events = _connection->Receive();
     if (_status != Status::Connected && !_connection->Id().empty()) Connected();
     for (const SocketIo::Event& event : events) {
+        if (IsDisposed()) return;  // by somebody whom we have just told something
         messages::CmdResponse response;
         messages::CmdPush push;
         if (event.name == "response" && ProtoSerializer::DecodeBytes(event.attachment, response)) {
@@ -97,7 +98,8 @@ void SocketService::Update() {
             Debugger::LogError("a message from the socket makes no sense", event.name);
         }
     }
-    if (_status == Status::Connected && (_startedDisconnecting || _connection->IsOver())) Disconnected();
+    if (!IsDisposed() && _status == Status::Connected && (_startedDisconnecting || _connection->IsOver()))
+        Disconnected();
 }
 
 void SocketService::Connected() {
@@ -129,15 +131,17 @@ void SocketService::ForceDisconnect(const std::string& reason, SocketDisconnectT
     if (!std::exchange(_forcedDisconnect, true)) Disconnect(reason, type);
 }
 
+/// While there is no line, only one that is to end for good ends the next one too.
 void SocketService::Disconnect(const std::string& reason, SocketDisconnectType type) {
+    if (_status != Status::Connected && !_forcedDisconnect) return;
     if (std::exchange(_startedDisconnecting, true)) return;
     if (type == SocketDisconnectType::Other) Debugger::LogError("Disconnect socket for reason: " + reason);
 }
 
 void SocketService::Disconnected() {
+    const std::string id = std::exchange(_connection, nullptr)->Id();
     SetReplayMode(false);
-    const std::string id = _connection->Id();
-    _connection.reset();
+    if (IsDisposed()) return;
     if (_forcedDisconnect) {
         Debugger::Log("Socket has been disconnected - close socket & avoid to reconnect. Socket ID: " + id);
         TellAnalytics(EventName::disconnected, EventCategory::completed, {{"type", "server initiated"}});
@@ -149,7 +153,7 @@ void SocketService::Disconnected() {
     _query["sequence"] = std::to_string(_lastSequence);
     TellAnalytics(EventName::disconnected, EventCategory::completed, {{"type", "unintended"}});
     TellStatus(StatusResult(Status::Reconnect));
-    Open();
+    if (!IsDisposed()) Open();
 }
 
 /// Who waits for a connection hears only how that ends.

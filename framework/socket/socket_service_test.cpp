@@ -249,11 +249,28 @@ TEST_F(SocketServiceTest, ALostLineIsOpenedAgain) {
     Ask("go", {});
     Play([&] { return last == "41"; });
     Ask("leave", {});
-    Play([&] { return heard == "121"; });
+    Play([&] { return heard == "12"; });
+    core.services.Resolve<InternetConnectionService>()->OnConnectionSpeedChange.Raise(ConnectionSpeed::None);
+    Play([&] { return heard.size() > 2; });
+    EXPECT_EQ(heard, "121") << "there was no line that could have been closed";
     const std::lock_guard hold(lock);
     ASSERT_EQ(openings.size(), 2u);
     EXPECT_EQ(openings[0], "/socket.io/?EIO=4&jwt=a%20b%26c&transport=websocket");
     EXPECT_EQ(openings[1], "/socket.io/?EIO=4&jwt=a%20b%26c&reconnect=true&sequence=41&transport=websocket");
+}
+
+TEST_F(SocketServiceTest, WhoeverHearsSomethingMayEndIt) {
+    react = [](const auto&, const auto&) { return Reaction{{}, {Push(1), Push(2)}}; };
+    std::string pushes;
+    const Subscription news = socket->Register<Answer>([&](const APIResponse<Answer>& push) {
+        pushes += push.Data.bundlename();
+        socket->Dispose();
+    });
+    Connect();
+    Ask("go", {});
+    Play([&] { return !pushes.empty(); });
+    core.Step(0.1f);
+    EXPECT_EQ(pushes, "1");
 }
 
 TEST_F(SocketServiceTest, AnAbsentServerIsGivenUp) {
