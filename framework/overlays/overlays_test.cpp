@@ -54,6 +54,10 @@ TEST_F(OverlaysTest, AnAlertIsAnsweredOnce) {
     alerts.ShowAlertMessage({"Oops", "", "", ""}, Note(closed));
     game.scene.Roots()[0]->GetBelow<ExtendedButton>()->OnPointerClick({});
     EXPECT_EQ(closed, "y");
+    game.scene.Clear();  // another one is loaded
+    game.Frames(1);
+    EXPECT_EQ(closed, "y");
+    EXPECT_EQ(game.scene.Roots().size(), 1u);
     alerts.Dispose();
     EXPECT_EQ(closed, "yy");
     alerts.ShowInternetDisconnectionAlert(Note(closed));  // nobody can show it any more

@@ -18,6 +18,7 @@ static AlertInfo Translated(AlertInfo alert) {
 }
 
 void SystemAlertController::OnViewLoaded() {
+    View()->Object().KeepAcrossScenes();
     const Canvas& canvas = *View()->Object().Get<Canvas>();
     _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), canvas.Layer(), canvas.Order(), false,
                                                       "UI Blocker of SystemAlertController");

@@ -22,11 +22,11 @@ void ToasterService::SetEnableNotification(bool isEnabled) {
     _preferences.Save();
 }
 
-void ToasterService::ShowToaster(std::string toasterAssetName, std::string message, Done onToasterShown,
-                                 ToasterConfig config, int outDelay) {
+void ToasterService::ShowToaster(std::string toasterAssetName, std::string message, OnLoaded onToasterLoaded,
+                                 Done onToasterShown, ToasterConfig config, int outDelay) {
     if (!IsInitialized() || IsDisposed() || !EnableNotification()) return;
-    _pending.push_back({std::move(toasterAssetName), std::move(message), std::move(onToasterShown),
-                        std::move(config), outDelay});
+    _pending.push_back({std::move(toasterAssetName), std::move(message), std::move(onToasterLoaded),
+                        std::move(onToasterShown), std::move(config), outDelay});
     ProcessPendingToasters();
 }
 
@@ -77,6 +77,8 @@ Result ToasterService::Display(SceneObject& object, const Toaster& toaster) {
         object.Destroy();
         return Result::Failure("the view is no toaster");
     }
+    object.KeepAcrossScenes();
+    if (toaster.onLoaded) toaster.onLoaded(*_shown);
     if (!toaster.message.empty()) _shown->SetText(toaster.message);
     const float seconds =
         toaster.outDelay < 0 ? Config().DisplayDuration : static_cast<float>(toaster.outDelay);

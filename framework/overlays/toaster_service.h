@@ -51,10 +51,13 @@ class ToasterService : public ConfiguredService<ToasterServiceConfig> {
 public:
     explicit ToasterService(Preferences& preferences) : _preferences(preferences) {}
 
-    /// An empty message keeps the view's own text. `onToasterShown` hears once the toaster has come in, or
-    /// why it can't. It stays for `outDelay` seconds; -1 stands for the usual time.
-    void ShowToaster(std::string toasterAssetName, std::string message, Done onToasterShown = {},
-                     ToasterConfig config = {}, int outDelay = -1);
+    using OnLoaded = std::function<void(BaseToasterView&)>;
+
+    /// `onToasterLoaded` may fill the view before the message is written into it; an empty message keeps the
+    /// view's own text. `onToasterShown` hears once the toaster has come in, or why it can't. It stays for
+    /// `outDelay` seconds; -1 stands for the usual time.
+    void ShowToaster(std::string toasterAssetName, std::string message, OnLoaded onToasterLoaded = {},
+                     Done onToasterShown = {}, ToasterConfig config = {}, int outDelay = -1);
 
     /// The player's switch. What is asked for while it is off is forgotten.
     bool EnableNotification() const;
@@ -73,6 +76,7 @@ protected:
 private:
     struct Toaster {
         std::string asset, message;
+        OnLoaded onLoaded;
         Done onShown;
         ToasterConfig config;
         int outDelay;

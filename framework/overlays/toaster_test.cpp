@@ -21,7 +21,8 @@ protected:
     void Show(const std::string& message, ToasterConfig config = {}, int outDelay = -1,
               const std::string& file = "Toaster") {
         toasters->ShowToaster(
-            file, message, [this](const Result& result) { told += result.Success() ? "y" : "n"; },
+            file, message, [this](BaseToasterView& view) { texts += view.Object().Get<Label>()->Text() + ";"; },
+            [this](const Result& result) { told += result.Success() ? "y" : "n"; },
             std::move(config), outDelay);
     }
     /// What can be read now.
@@ -33,7 +34,7 @@ protected:
         return texts;
     }
 
-    std::string told;
+    std::string told, texts;  ///< the latter: what their views said when they were loaded
     ScreenServices game{
         {{"Toaster", R"({"Label": {"_text": "as it is"}, "BaseToasterView": {"_messageText": "."}})"},
          {"NoToaster", R"({"BaseView": {}})"}},
@@ -48,6 +49,8 @@ TEST_F(ToasterTest, OneAfterTheOtherForItsTime) {
     Show("missing", {}, -1, "Missing");
     Show("", {}, 5);
     game.Seconds(2.5f);
+    game.scene.Clear();  // it outlives a scene
+    game.Frames(1);
     EXPECT_EQ(Seen(), "first");
     EXPECT_EQ(told, "y");
     game.Seconds(1);
@@ -57,6 +60,7 @@ TEST_F(ToasterTest, OneAfterTheOtherForItsTime) {
     EXPECT_EQ(Seen(), "as it is");
     game.Seconds(1.5f);
     EXPECT_EQ(Seen(), "");
+    EXPECT_EQ(texts, "as it is;as it is;");
 }
 
 TEST_F(ToasterTest, WaitsForItsStateAndForThePlayersSwitch) {
