@@ -3,11 +3,23 @@
 #include <algorithm>
 
 #include "engine/input/input.h"
+#include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
 
 namespace vantrel {
 
+static bool IsAllowedOn(PlatformType platform, const BackHandleServiceConfig& config) {
+    return config.IsEnabled &&
+           std::ranges::any_of(config.AllowedPlatforms, [platform](PlatformType allowed) {
+               return allowed == PlatformType::All || allowed == platform;
+           });
+}
+
 void BackHandleService::Initialize() {
+    const auto* config = Configs()->GetConfig<BackHandleServiceConfig>();
+    const auto* device = Services()->Find<DeviceService>();
+    const PlatformType platform = device ? device->CurrentPlatform() : PlatformType::Unknown;
+    if (config && !IsAllowedOn(platform, *config)) return;
     if (auto* mono = GetService<MonoService>()) {
         _updates = mono->OnUpdate.Add([this](float) {
             if (_input.WentBack()) Press();
@@ -16,7 +28,10 @@ void BackHandleService::Initialize() {
 }
 
 void BackHandleService::Register(IBackHandleFeatureListener& listener, BackHandlePriority priority) {
+    const size_t count = _data.size();
     Unregister(listener);
+    if (_data.size() < count)
+        Debugger::LogError("BackHandleService.Register: already registered such listener");
     const auto place =
         std::find_if(_data.begin(), _data.end(), [&](const Data& data) { return data.priority >= priority; });
     _data.insert(place, {&listener, priority});

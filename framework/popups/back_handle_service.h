@@ -4,6 +4,7 @@
 
 #include "engine/base/event.h"
 #include "framework/core/base_service.h"
+#include "framework/platform/device_service.h"
 
 namespace vantrel {
 
@@ -18,7 +19,13 @@ public:
     virtual BackHandleResult OnBackButtonPressed() = 0;
 };
 
+struct BackHandleServiceConfig : BaseServiceConfig {
+    std::vector<PlatformType> AllowedPlatforms{PlatformType::All};
+};
+BOOST_DESCRIBE_STRUCT(BackHandleServiceConfig, (BaseServiceConfig), (AllowedPlatforms))
+
 /// Gives the back key to one listener: the most urgent one that wants it, and of equals the latest.
+/// Switched off, or on a platform that is not allowed, it keeps its listeners and the key does nothing.
 class BackHandleService : public BaseService {
 public:
     explicit BackHandleService(Input& input) : _input(input) {}
