@@ -5,6 +5,7 @@
 #include "framework/client/client.h"
 #include "framework/flow/mono_service.h"
 #include "framework/socket/socket_service.h"
+#include "framework/states/fsm.h"
 
 namespace vantrel {
 
@@ -12,7 +13,10 @@ void ReloadService::Initialize() {
     auto* mono = GetService<MonoService>();
     if (!mono) return;
     Listen(mono->OnApplicationFocusEvent, [this](bool hasFocus) { FocusChanged(hasFocus); });
-    Listen(mono->OnUpdate, [this](float seconds) { CountIdleTime(seconds); });
+    Listen(mono->OnUpdate, [this](float seconds) {
+        CountIdleTime(seconds);
+        RestartWhenDue();
+    });
 }
 
 void ReloadService::CountIdleTime(float seconds) {
@@ -27,11 +31,18 @@ void ReloadService::CountIdleTime(float seconds) {
         socket->ForceDisconnect("User is AFK", SocketDisconnectType::AFK);
 }
 
+void ReloadService::RestartWhenDue() {
+    if (!_isRestartDue) return;
+    const auto* fsm = Services()->Find<ClientFSM>();
+    if (fsm && fsm->CurrentState() && !fsm->CurrentState()->CanBeInterrupted()) return;
+    _isRestartDue = false;
+    Client::RestartApplication("Restart after focus change");
+}
+
 void ReloadService::FocusChanged(bool hasFocus) {
     const double now = _clock.RealTime();
-    if (hasFocus && _lastFocusChangedTime >= 0 && now - _lastFocusChangedTime >= Config().AfkTimeoutSeconds) {
-        return Client::RestartApplication("Restart after focus change");
-    }
+    if (hasFocus && _lastFocusChangedTime >= 0 && now - _lastFocusChangedTime >= Config().AfkTimeoutSeconds)
+        _isRestartDue = true;
     _lastFocusChangedTime = now;
     _afkTimerSeconds = 0;
 }

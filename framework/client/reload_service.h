@@ -14,7 +14,7 @@ struct ReloadServiceConfig : BaseCommonServiceConfig {
 BOOST_DESCRIBE_STRUCT(ReloadServiceConfig, (BaseCommonServiceConfig), (AfkTimeoutSeconds))
 
 /// Gives the server's connection up when nobody has touched the game for a long time, and starts the game
-/// anew for a player who comes back to it after as long.
+/// anew for a player who comes back to it after as long, though not in the middle of a level.
 class ReloadService : public ConfiguredService<ReloadServiceConfig> {
 public:
     ReloadService(const Input& input, const Clock& clock) : _input(input), _clock(clock) {}
@@ -25,11 +25,13 @@ protected:
 private:
     void FocusChanged(bool hasFocus);
     void CountIdleTime(float seconds);
+    void RestartWhenDue();
 
     const Input& _input;
     const Clock& _clock;
     float _afkTimerSeconds = 0;
     double _lastFocusChangedTime = -1;  ///< below 0 once there was input
+    bool _isRestartDue = false;
 };
 
 }  // namespace vantrel

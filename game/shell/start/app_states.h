@@ -47,6 +47,9 @@ private:
 
 /// Plays levels, one after the other, on a screen that is made anew each time.
 class GameplayState : public FSMState {
+public:
+    bool CanBeInterrupted() const override { return false; }
+
 protected:
     void OnStateEnter(Done onComplete) override;
     void OnStateReady(const Result& result) override;
