@@ -8,6 +8,7 @@
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/log/logger_service.h"
+#include "framework/net/connection_service_interface.h"
 #include "framework/platform/localization_service.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/player/login/login_service.h"
@@ -142,9 +143,15 @@ void PreLoaderFeature::Leave(std::function<void()> onGone) {
     if (onGone) onGone();
 }
 
+/// Only where that is what is wrong. An alert says anything else.
 void PreLoaderFeature::ShowNoInternetMessage() {
-    _hasFailed = true;
-    ShowQuote();
+    GetService<IConnectionService>()->CheckConnection(
+        [this](const ResultOf<ConnectionStatus>& status) {
+            if (status.Data == ConnectionStatus::Connected) return;
+            _hasFailed = true;
+            ShowQuote();
+        },
+        false);
 }
 
 void PreLoaderFeature::Dispose() {
