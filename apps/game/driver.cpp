@@ -24,6 +24,7 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
+#include "framework/ui/view_name.h"
 #include "game/player/user/user_state_feature.h"
 #include "game/shell/testers/tester_commands_feature.h"
 
@@ -52,7 +53,7 @@ public:
     std::string Shown() const {
         std::string names;
         for (const auto& root : _runtime.scene.Roots()) {
-            if (root->IsActive()) names += (names.empty() ? "" : ", ") + root->Name();
+            if (root->IsActive()) names += (names.empty() ? "" : ", ") + ViewNameOf(*root);
         }
         return names;
     }
@@ -132,7 +133,9 @@ private:
         const auto& entries = _runtime.order.Entries();
         for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) {
             for (SceneObject* object = &entry->drawable->Object(); object; object = object->Parent()) {
-                if (object->Name() == name && willDo(*object)) return object;
+                const bool isCalledSo =
+                    object->Name() == name || (!object->Parent() && ViewNameOf(*object) == name);
+                if (isCalledSo && willDo(*object)) return object;
                 for (const auto& component : object->Components()) {
                     const FieldInfo* field = component->Class().fields->Find(name);
                     if (!field || field->type().kind != TypeKind::Link) continue;

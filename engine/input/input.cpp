@@ -167,7 +167,11 @@ void Input::EndPress(const PointerEvent& event, bool isClick) {
     const Ref<SceneObject> pressed = std::exchange(_pressed, nullptr),
                            dragged = std::exchange(_dragged, nullptr);
     Tell(pressed, &IPressHandler::OnPointerUp, event);
-    if (isClick) Tell(pressed, &IPressHandler::OnPointerClick, event);
+    if (isClick) {
+        _click = ++_clicks;
+        Tell(pressed, &IPressHandler::OnPointerClick, event);
+        _click = 0;
+    }
     Tell(dragged, &IDragHandler::OnEndDrag, event);
 }
 

@@ -41,6 +41,8 @@ public:
     bool WentBack() const { return _wentBack; }
     const std::string& EnteredText() const { return _enteredText; }
     Vec2 PointerPosition() const { return _position; }
+    /// The number of the click that is being told, 0 while there is none. What comes of one tap has the same.
+    int Click() const { return _click; }
 
     /// The topmost element that would get a touch there, none where there is nothing to touch.
     Drawable* ElementAt(Scene& scene, Vec2 world);
@@ -68,7 +70,7 @@ private:
 
     DrawOrder& _order;
     Vec2 _position, _pressedAt;
-    int _button = 0;
+    int _button = 0, _clicks = 0, _click = 0;
     bool _isDown = false, _isDragging = false;
     Ref<SceneObject> _over, _touched, _pressed, _dragged, _selected;
     bool _wentDown = false, _hadInput = false, _wentBack = false;

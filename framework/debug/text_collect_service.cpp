@@ -8,6 +8,7 @@
 #include "engine/text/label_changes.h"
 #include "framework/controllers/controller_class.h"
 #include "framework/ui/base_view.h"
+#include "framework/ui/view_name.h"
 
 namespace vantrel {
 
@@ -75,18 +76,6 @@ void Replace(std::string& text, std::string_view from, std::string_view to) {
         text.replace(at, from.size(), to);
 }
 
-/// As its view file calls it, without what a popup or a copy adds.
-std::string NameOf(const SceneObject& top) {
-    constexpr std::string_view popup = "#Popup Id:";
-    std::string name = top.Name();
-    if (name.starts_with(popup)) {
-        const size_t end = name.find_first_not_of(' ', SkipDigits(name, popup.size()));
-        name.erase(0, end);
-    }
-    Replace(name, "(Clone)", "");
-    return name;
-}
-
 }  // namespace
 
 void TextCollectService::Initialize() {
@@ -100,7 +89,8 @@ void TextCollectService::Collect(const Label& label) {
     if (object.Name() == "Name" || text.size() < LeastLength || IsNumeric(text)) return;
     const SceneObject* top = object.TopParent() ? object.TopParent() : &object;
     const auto* view = top->Get<BaseView>();
-    _texts.insert({{NameOf(*top), {}, object.Name(), WithPlaces(text)}, view ? typeid(*view) : typeid(void)});
+    _texts.insert(
+        {{ViewNameOf(*top), {}, object.Name(), WithPlaces(text)}, view ? typeid(*view) : typeid(void)});
 }
 
 std::set<TextCollectInfo> TextCollectService::Texts() const {

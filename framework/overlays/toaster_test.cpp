@@ -21,9 +21,10 @@ protected:
     void Show(const std::string& message, ToasterConfig config = {}, int outDelay = -1,
               const std::string& file = "Toaster") {
         toasters->ShowToaster(
-            file, message, [this](BaseToasterView& view) { texts += view.Object().Get<Label>()->Text() + ";"; },
-            [this](const Result& result) { told += result.Success() ? "y" : "n"; },
-            std::move(config), outDelay);
+            file, message,
+            [this](BaseToasterView& view) { texts += view.Object().Get<Label>()->Text() + ";"; },
+            [this](const Result& result) { told += result.Success() ? "y" : "n"; }, std::move(config),
+            outDelay);
     }
     /// What can be read now.
     std::string Seen() {

@@ -10,6 +10,7 @@
 #include "framework/overlays/ui_blocker.h"
 #include "framework/platform/sound_service.h"
 #include "framework/popups/popup_service.h"
+#include "framework/ui/view_name.h"
 
 namespace vantrel {
 
@@ -144,8 +145,7 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, int sortingOrder) 
     canvas->SetSorting(Options().Layer, sortingOrder);
     if (Options().CreateBlocker) {
         _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), Options().Layer, sortingOrder,
-                                                          Options().IsBlockerTransparent,
-                                                          "Blocker of " + object.Name());
+                                                          Options().IsBlockerTransparent);
         if (_uiBlocker && Options().CloseOnBlockerClick) {
             // The second one of two quick taps on what has opened it falls beside it, while it comes in.
             _blockerClicks = _uiBlocker->View()->_closeButton->AddListener([this] {
@@ -154,9 +154,21 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, int sortingOrder) 
         }
     }
     Adopt(*view, true);
+    NameObjects();
     if (view->_closeButton) Listen(view->_closeButton, [view] { view->Close(); });
     if (Options().HideViewMode == HideViewBeforeLoadCompletedMode::Enabled) object.SetActive(false);
     return {};
+}
+
+/// So that whoever looks at the scene knows which belongs to which.
+void PopupControllerCore::NameObjects() {
+    SceneObject& popup = PopupView()->Object();
+    if (_uiBlocker) {
+        SceneObject& blocker = _uiBlocker->View()->Object();
+        blocker.SetName("#PopupBlocker " + std::to_string(Id()) + "  " + ViewNameOf(blocker) + "  of  " +
+                        ViewNameOf(popup));
+    }
+    popup.SetName(PopupNameOf(Id(), popup));
 }
 
 void PopupControllerCore::LoadAssetsFinished() {

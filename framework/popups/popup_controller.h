@@ -51,9 +51,9 @@ public:
     /// For the one who has shown it: called last of all, however it was closed, but not when the game ends.
     std::function<void()> Closed;
 
-    /// For those that tell something else each time, such as letters: several of them may wait. Any other
-    /// popup waits or is open once, however often it is asked for.
-    bool MayComeAgain = false;
+    /// For those that show whatever waits, such as the next chest: while one is there, another has nothing to
+    /// show.
+    bool ComesOnce = false;
 
     /// Known from the first time somebody asks.
     int Id();
@@ -99,6 +99,7 @@ private:
     void SetPopupState(PopupState state);
     void SetIntention(PopupIntention intention);
     void TakeTouchesOrNot();
+    void NameObjects();
     void CheckExecuteHideShow();
     void ExecuteShow();
     void ExecuteHide();

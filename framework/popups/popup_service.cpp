@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
@@ -34,7 +35,9 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
         Debugger::Log("[Service][Popup] Popup already added or shown", name);
         return Report(onComplete, Result::Failure(""));
     }
-    if (const ShowRequestPtr same = FindSame(*controller)) {
+    auto* factory = GetService<ControllerFactory>();
+    const int click = factory ? factory->GetScene().Engine().input->Click() : 0;
+    if (const ShowRequestPtr same = FindSame(*controller, click)) {
         same->AddOnCompleteClose([controller](const Result&) {
             if (controller->Closed) controller->Closed();
         });
@@ -54,7 +57,7 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
     }
     const int priority = mode == PopupDisplayMode::Regular ? customOptions->Priority : ++_topPriority;
     const auto request = std::make_shared<ShowRequest>(mode, priority, --_secondaryPriority, controller,
-                                                       std::move(onComplete));
+                                                       std::move(onComplete), click);
     request->StateChanges =
         controller->OnStateChange.Add([this](PopupControllerCore& popup) { PopupStateChanged(popup); });
     (isAllowedNow ? _detention : _otherState).Push(request);
@@ -308,14 +311,19 @@ ShowRequestPtr PopupService::Find(int id) const {
 }
 
 /// One on its way out does not count: whoever asks then wants to see it anew.
-ShowRequestPtr PopupService::FindSame(const PopupControllerCore& controller) const {
-    if (controller.MayComeAgain) return nullptr;
+static bool IsSameWish(const ShowRequest& request, const PopupControllerCore& popup, int click) {
+    const PopupControllerCore& other = *request.Controller;
+    if (request.HasClosed() || other.Intention() == PopupIntention::Close || typeid(other) != typeid(popup) ||
+        other.AssetName() != popup.AssetName())
+        return false;
+    const bool isSecondTap = click != 0 && request.Click != 0 && request.Click != click;
+    return popup.ComesOnce || (isSecondTap && other.State() < PopupState::Shown);
+}
+
+ShowRequestPtr PopupService::FindSame(const PopupControllerCore& popup, int click) const {
     for (const ShowRequestStack* stack : {&_otherState, &_detention, &_active}) {
         for (const ShowRequestPtr& request : stack->FromTop()) {
-            const PopupControllerCore& other = *request->Controller;
-            if (!request->HasClosed() && other.Intention() != PopupIntention::Close &&
-                typeid(other) == typeid(controller) && other.AssetName() == controller.AssetName())
-                return request;
+            if (IsSameWish(*request, popup, click)) return request;
         }
     }
     return nullptr;

@@ -48,8 +48,9 @@ public:
 
     /// Reports once the popup is loaded and begins to show, or a failure if that never happens.
     ///
-    /// When the same popup (its class and its view) waits or is open already, this one comes to nothing: two
-    /// quick taps are one wish. What was to follow it follows the other one.
+    /// Two quick taps are one wish: the second one comes to nothing while the same popup (its class and its
+    /// view) is still on its way. So does one that `ComesOnce` and is there. What was to follow it follows
+    /// the other one.
     void Show(std::shared_ptr<PopupControllerCore> controller,
               PopupDisplayMode mode = PopupDisplayMode::Regular, Done onComplete = {},
               std::shared_ptr<const PopupOptions> customOptions = nullptr);
@@ -116,7 +117,7 @@ private:
     void ForceClose(const std::shared_ptr<PopupControllerCore>& controller, const ShowRequestPtr& request,
                     bool closeBeforeShowLegal);
     ShowRequestPtr Find(int id) const;
-    ShowRequestPtr FindSame(const PopupControllerCore& controller) const;
+    ShowRequestPtr FindSame(const PopupControllerCore& popup, int click) const;
     void RemoveClosed();
 
     PopupRules _state;

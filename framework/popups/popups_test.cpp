@@ -26,7 +26,6 @@ class NotePopup : public BasePopupController<NoteView> {
 public:
     explicit NotePopup(std::string name, std::string file = "Note") : name(std::move(name)) {
         DefaultAssetName = std::move(file);
-        MayComeAgain = true;
     }
     const std::string name;
 
@@ -62,6 +61,10 @@ protected:
     static Done Note(std::string& results) {
         return [&results](const Result& result) { results += result.Success() ? "y" : "n"; };
     }
+    void Tap(Vec2 place) {
+        game.input.PointerDown(game.scene, place * Canvas::WorldPerUnit);
+        game.input.PointerUp(game.scene, place * Canvas::WorldPerUnit);
+    }
     /// Long enough for every popup to come or go.
     void Wait() { game.Seconds(1); }
     std::string Calls() { return std::exchange(calls, {}); }
@@ -73,7 +76,8 @@ protected:
                                        "ScaleTransition": {"_animateTime": 0.3}})"},
          {"Offer", R"({"at": "center", "size": [400, 300], "Canvas": {}, "NoteView": {}, "Button": {},
                                        "ScaleTransition": {"_animateTime": 0.3}})"},
-         {"OtherNote", R"({"Canvas": {}, "NoteView": {}})"},
+         {"Bell",
+          R"({"at": "center", "size": [90, 90], "Canvas": {"_layer": "System"}, "TouchArea": {}, "Button": {}})"},
          {"Letter",
           R"({"BaseView": {"_enableContext": true, "_viewStates": ["first", "second"]}, "children": [
             {"name": "first"}, {"name": "second"},
@@ -185,30 +189,53 @@ TEST_F(PopupsTest, OneThatMadeRoomForNothingComesBack) {
 }
 
 TEST_F(PopupsTest, TwoQuickTapsAreOneWish) {
-    const auto tap = [this](const std::string& name, const std::string& file = "Note") {
-        auto popup = game.Factory().Create<NotePopup>(name, file);
-        popup->MayComeAgain = false;
-        popup->Closed = [this, name] { closed += name; };
-        popups->Show(popup, PopupDisplayMode::Regular, Note(shown));
-        return popup->Id();
+    std::string wanted;
+    const Subscription rings =
+        game.views.Create(game.scene, "Bell", nullptr)->Get<Button>()->AddListener([&] {
+            for (const char name : wanted) {
+                auto popup = game.Factory().Create<NotePopup>(std::string(1, name));
+                popup->Closed = [this, name] { closed += name; };
+                popups->Show(popup, PopupDisplayMode::Regular, Note(shown));
+            }
+        });
+    const auto ring = [&](const std::string& names) {
+        wanted = names;
+        Tap({});
     };
     popups->ChangeBlockState(true);
-    tap("a");
-    tap("b");  // while the first one waits
-    tap("other", "OtherNote");
+    ring("ab");  // all that comes of one tap
+    ring("c");   // while they are on their way
+    Show("d");   // nobody's tap
     EXPECT_EQ(shown, "n");
     popups->ChangeBlockState(false);
     Wait();
-    tap("c");  // while it is open
+    EXPECT_EQ(Calls(), "+a");
+    for (const char* next : {"-a+b", "-b+d", "-d+e", "-e"}) {
+        if (std::string_view(next) == "-d+e") ring("e");  // while its like is open
+        popups->CloseCurrent();
+        Wait();
+        EXPECT_EQ(Calls(), next);
+    }
+    EXPECT_EQ(closed, "abce");
+}
+
+TEST_F(PopupsTest, SomeComeOnceHoweverOftenTheyAreAskedFor) {
+    const auto ask = [this](const std::string& name) {
+        auto popup = game.Factory().Create<NotePopup>(name);
+        popup->ComesOnce = true;
+        popup->Closed = [this, name] { closed += name; };
+        popups->Show(popup, PopupDisplayMode::Regular, Note(shown));
+    };
+    ask("a");
+    Wait();
+    ask("b");  // while it is open
     popups->CloseCurrent();
     EXPECT_EQ(closed, "");
-    tap("new");  // while it goes
+    ask("new");  // while it goes
     Wait();
-    EXPECT_EQ(Calls(), "+a-a+other");
-    EXPECT_EQ(closed, "abc");
-    popups->CloseCurrent();
-    Wait();
-    EXPECT_EQ(Calls(), "-other+new");
+    EXPECT_EQ(Calls(), "+a-a+new");
+    EXPECT_EQ(closed, "ab");
+    EXPECT_EQ(shown, "yny");
 }
 
 TEST_F(PopupsTest, ClosedWhileItComesIn) {
@@ -287,8 +314,7 @@ TEST_F(PopupsTest, ATapBesideItAndTheBackKeyCloseItWhereTheyMay) {
             if (isKey) {
                 game.input.BackPressed();
             } else {
-                game.input.PointerDown(game.scene, Vec2{0, 700} * Canvas::WorldPerUnit);
-                game.input.PointerUp(game.scene, Vec2{0, 700} * Canvas::WorldPerUnit);
+                Tap({0, 700});
             }
             Wait();
             // What a popup refuses goes on to the one below, which lets it pass.
@@ -299,16 +325,38 @@ TEST_F(PopupsTest, ATapBesideItAndTheBackKeyCloseItWhereTheyMay) {
     }
 }
 
-TEST_F(PopupsTest, TakesTouchesUntilItLeavesAndItsShadeOnceItStands) {
-    const auto tap = [this](Vec2 place) {
-        game.input.PointerDown(game.scene, place * Canvas::WorldPerUnit);
-        game.input.PointerUp(game.scene, place * Canvas::WorldPerUnit);
+TEST_F(PopupsTest, TheBackKeyCanBeSwitchedOff) {
+    struct Listener : IBackHandleFeatureListener {
+        BackHandleResult OnBackButtonPressed() override {
+            ++presses;
+            return BackHandleResult::Handled;
+        }
+        int presses = 0;
     };
+    for (const auto& [config, presses] : {std::pair(R"({})", 1),
+                                          {R"({"IsEnabled": false})", 0},
+                                          {R"({"AllowedPlatforms": ["iOS"]})", 0},
+                                          {R"({"AllowedPlatforms": ["iOS", "Unknown"]})", 1}}) {
+        SCOPED_TRACE(config);
+        CoreServices core;
+        core.assets.data["config/production/BackHandleServiceConfig"] = config;
+        auto& back = core.services.Inject<BackHandleService>(std::make_shared<BackHandleService>(game.input));
+        Listener listener;
+        back.Register(listener, BackHandlePriority::Popup);
+        game.input.BackPressed();
+        core.Step(0.1f);
+        game.input.StartFrame();
+        EXPECT_EQ(listener.presses, presses);
+        core.services.DisposeAllServices();
+    }
+}
+
+TEST_F(PopupsTest, TakesTouchesUntilItLeavesAndItsShadeOnceItStands) {
     const auto popup = Show("offer", PopupDisplayMode::Regular, {}, "Offer");
     EXPECT_EQ(popup->OnBackButtonPressed(), BackHandleResult::Handled) << "there is nothing to see yet";
     game.Frames(4);
     ASSERT_EQ(popup->State(), PopupState::ShowTransition);
-    tap({0, 700});
+    Tap({0, 700});
     Wait();
     EXPECT_EQ(popup->State(), PopupState::Shown);
 
@@ -318,7 +366,7 @@ TEST_F(PopupsTest, TakesTouchesUntilItLeavesAndItsShadeOnceItStands) {
         popup->View()->Close();
     });
     for (int i = 0; i < 5; ++i) {
-        tap({});
+        Tap({});
         game.Frames(3);
     }
     Wait();

@@ -16,17 +16,19 @@ class PopupControllerCore;
 class ShowRequest {
 public:
     ShowRequest(PopupDisplayMode displayMode, int primaryPriority, int secondaryPriority,
-                std::shared_ptr<PopupControllerCore> controller, Done onCompleteShow)
+                std::shared_ptr<PopupControllerCore> controller, Done onCompleteShow, int click = 0)
         : DisplayMode(displayMode),
           PrimaryPriority(primaryPriority),
           SecondaryPriority(secondaryPriority),
           Controller(std::move(controller)),
+          Click(click),
           _onCompleteShow(std::move(onCompleteShow)) {}
 
     const PopupDisplayMode DisplayMode;
     const int PrimaryPriority;    ///< from its options, or higher than all others for those on top
     const int SecondaryPriority;  ///< falls with every request, so that the earlier one wins
     const std::shared_ptr<PopupControllerCore> Controller;
+    const int Click;  ///< with which the player has asked for it, or 0
 
     Subscription StateChanges;  ///< the service's, until the popup is closed
 

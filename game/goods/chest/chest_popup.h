@@ -20,7 +20,10 @@ public:
 /// Lets a chest arrive and open, and hands over what is in it.
 class ChestPopupController : public BaseRewardPopupController<ChestPopupView> {
 public:
-    ChestPopupController() { DefaultAssetName = "ChestRewardPopup"; }
+    ChestPopupController() {
+        DefaultAssetName = "ChestRewardPopup";
+        ComesOnce = true;
+    }
 
 protected:
     Items Reward() const override;

@@ -29,7 +29,6 @@ class MailboxMessagePopupController : public BaseRewardPopupController<MailboxMe
 public:
     explicit MailboxMessagePopupController(InboxMessageData message) : _inboxMessage(std::move(message)) {
         DefaultAssetName = "MailboxMessagePopup";
-        MayComeAgain = true;
     }
 
 protected:

@@ -23,7 +23,6 @@ class UnlockPowerUpPopupController : public BasePopupController<UnlockPowerUpPop
 public:
     explicit UnlockPowerUpPopupController(const PowerUpUnlockData& data) : _data(data) {
         DefaultAssetName = "UnlockPowerUpPopup";
-        MayComeAgain = true;
     }
 
 protected:

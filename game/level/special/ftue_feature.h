@@ -65,7 +65,6 @@ public:
     explicit UnlockNewMechanicsController(SpecialTilePopupData news, Ref<const SceneObject> bar = {})
         : _news(std::move(news)), _bar(bar) {
         DefaultAssetName = "UnlockMechanicsPopup";
-        MayComeAgain = true;
     }
 
 protected:

@@ -71,7 +71,10 @@ public:
 
 class TileMetaGameRewardPopupController : public BaseRewardPopupController<TileMetaGameRewardPopupView> {
 public:
-    TileMetaGameRewardPopupController() { DefaultAssetName = "TileMetaGameRewardPopup"; }
+    TileMetaGameRewardPopupController() {
+        DefaultAssetName = "TileMetaGameRewardPopup";
+        ComesOnce = true;
+    }
 
 protected:
     Items Reward() const override;

@@ -15,7 +15,7 @@ void CalmChest(const RewardCardsView& prizes);
 template <class TView, class TContest, InterstitialPlacement advertisement>
 class ContestRewardController : public BaseRewardPopupController<TView> {
 public:
-    explicit ContestRewardController(ContestEnd end) : _end(std::move(end)) {}
+    explicit ContestRewardController(ContestEnd end) : _end(std::move(end)) { this->ComesOnce = true; }
 
 protected:
     using Base = BaseRewardPopupController<TView>;

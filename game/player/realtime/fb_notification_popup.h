@@ -18,7 +18,6 @@ public:
     FBNotificationPopupController(std::string title, std::string desc)
         : _title(std::move(title)), _description(std::move(desc)) {
         DefaultAssetName = "FBNotificationPopup";
-        MayComeAgain = true;
     }
 
 protected:
