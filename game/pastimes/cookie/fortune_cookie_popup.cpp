@@ -205,6 +205,11 @@ void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
     });
 }
 
+void FortuneCookiePopupController::PlayConfettiParticles(bool isSpecial) {
+    (isSpecial ? View()->_specialConfetti : View()->_confetti)->Play();
+    PlaySound(isSpecial ? "sfx_cookies_confetti_special" : "sfx_cookies_confetti_normal");
+}
+
 /// First the player sees what it was, then what the others would have been, and then it is in the basket.
 void FortuneCookiePopupController::Win(size_t cookie, const std::vector<CookieGame::Cookie>& round) {
     FortuneCookiePopup& view = *View();
@@ -212,7 +217,7 @@ void FortuneCookiePopupController::Win(size_t cookie, const std::vector<CookieGa
         FortuneCookieCat& cat = *View()->_cat;
         cat.Say(isSpecial ? cat._specialWinCallouts : cat._winCallouts,
                 isSpecial ? CatMood::WinBig : CatMood::Win);
-        (isSpecial ? View()->_specialConfetti : View()->_confetti)->Play();
+        PlayConfettiParticles(isSpecial);
     });
     After(view.MissedCookieRevealDelay, [this, cookie, round] {
         for (size_t i = 0; i < _cookies.size(); ++i) {
@@ -293,7 +298,7 @@ void FortuneCookiePopupController::PlayNoMoreRoundsAnimation() {
     FortuneCookiePopup& view = *View();
     PlaySound("sfx_cookies_end_game");
     view._cat->Say(view._cat->_endCallouts, CatMood::WinBig);
-    view._specialConfetti->Play();
+    PlayConfettiParticles(true);
     view._goldenLight->SetActive(true);
     view._tray->SetActive(false);
     view._gameplay->SetActive(false);

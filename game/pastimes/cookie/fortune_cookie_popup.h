@@ -80,6 +80,7 @@ private:
     void StartRound();
     void OnCookieClick(size_t cookie);
     void Win(size_t cookie, const std::vector<CookieGame::Cookie>& round);
+    void PlayConfettiParticles(bool isSpecial);
     void AdvanceRound();
     void ShowBadLuck();
     void Continue();

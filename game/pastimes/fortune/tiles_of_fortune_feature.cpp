@@ -18,6 +18,12 @@
 
 namespace vantrel {
 
+namespace {
+
+constexpr char Prize[] = "tiles_of_fortune";
+
+}  // namespace
+
 void TilesOfFortuneFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<TilesOfFortuneConfig>()) _config = *config;
     Listen(GetFeature<InviteFriendsFeature>()->OnInvited, [this] {
@@ -86,6 +92,7 @@ void TilesOfFortuneFeature::Dispose() {
 }
 
 void TilesOfFortuneFeature::CheckEventSchedule() {
+    ClaimPrize();
     auto* timers = GetService<TimerService>();
     _cycle.Follow(&TilesOfFortuneSettings::tilesOfFortune, *GetFeature<GameContentFeature>(), *timers,
                   [this] { OnStateUpdated.Raise(); });
@@ -124,17 +131,23 @@ void TilesOfFortuneFeature::ClaimFreeGame() {
 
 void TilesOfFortuneFeature::SetCompleted(TilesOfFortuneRewardType type) {
     const Items prize = GetRewardForType(type);
-    GetFeature<UserStateFeature>()->SaveTogether([&] {
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
         const int minutes = Content() ? Content()->cooldownInMin : _config.CooldownMinutes;
         Record().cooldownAt = DateTimeUtils::GenerateRelativeTimestamp(int64_t{minutes} * 60);
         Record().invited = false;
-        GetService<InventoryService>()->Deposit(prize);
+        user->AddPendingGrant(Prize, prize);
     });
     OnStateUpdated.Raise();
     if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
         analytics->EmitFlow(BIAnalyticsEvent::tiles_of_fortune_egs, CurrencyFlowType::In, prize,
                             {{"reward_type", std::string(EnumName(type))}});
     }
+}
+
+void TilesOfFortuneFeature::ClaimPrize() {
+    if (const auto prize = GetFeature<UserStateFeature>()->TakePendingGrant(Prize))
+        GetService<InventoryService>()->Deposit(*prize);
 }
 
 bool TilesOfFortuneFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const {

@@ -58,8 +58,10 @@ public:
     std::vector<TesterCommand> Commands() override;
     /// The game begins, and is used up with that.
     void ClaimFreeGame();
-    /// It is won: its prize and the rest after it are one change of the record.
+    /// It is won: its prize and the rest after it are one change of the record. The prize waits there until
+    /// the player takes it, or comes into the lobby the next time.
     void SetCompleted(TilesOfFortuneRewardType type);
+    void ClaimPrize();
 
     PastimeSign Sign() const override;
     void OnLobbyIconClick() override { ShowPopup(); }

@@ -140,10 +140,13 @@ void TilesOfFortunePopupController::PlayWinAnimation() {
 }
 
 void TilesOfFortunePopupController::ShowRewardPopup() {
+    auto* feature = GetFeature<TilesOfFortuneFeature>();
     ShowNotice(*Factory()->ServicesForControllers(),
                {.view = "TilesOfFortuneRewardPopup",
-                .reward = GetFeature<TilesOfFortuneFeature>()->GetRewardForType(*_game->Winner()),
-                .onClosed = WhileAlive([this] {
+                .reward = feature->GetRewardForType(*_game->Winner()),
+                .pay = [feature] { feature->ClaimPrize(); },
+                .onClosed = WhileAlive([this, feature] {
+                    feature->ClaimPrize();
                     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardTilesOfFortune);
                     View()->Close();
                 }),

@@ -64,7 +64,7 @@ TEST_F(TilesOfFortuneTest, EachFriendCountsOnceAndEachPrizeIsPaidOnce) {
         if (now.Part<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame &&
             now.Part<MailboxRecord>().claimedMessages.empty())
             torn.push_back("a game without its letter");
-        if ((now.currencyData.coins > 1000) !=
+        if ((now.currencyData.coins > 1000 || !now.pendingGrants.empty()) !=
             (now.Part<TilesOfFortuneRecord>().tilesOfFortuneData.cooldownAt > 0))
             torn.push_back("a prize without its rest");
     });
@@ -77,7 +77,11 @@ TEST_F(TilesOfFortuneTest, EachFriendCountsOnceAndEachPrizeIsPaidOnce) {
     EXPECT_FALSE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame)
         << "two friends, one game";
     feature->SetCompleted(TilesOfFortuneRewardType::Big);
-    EXPECT_EQ(Stored().currencyData.coins, 1500);
+    EXPECT_EQ(Stored().currencyData.coins, 1000) << "until the player takes it";
+    for (int i = 0; i < 2; ++i) {
+        feature->ClaimPrize();
+        EXPECT_EQ(Stored().currencyData.coins, 1500);
+    }
     EXPECT_EQ(feature->GetState(), TilesOfFortuneState::Completed);
     EXPECT_NEAR(static_cast<double>(feature->GetCooldownExpiresAtTime()), 30 * 60, 2);
 
