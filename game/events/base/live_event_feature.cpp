@@ -210,7 +210,10 @@ void LiveEventFeature::CheckAndShowPopup() {
     auto* factory = GetService<ControllerFactory>();
     if (const CycleEnd* cycle = UntoldEnd()) {
         auto popup = factory->Create<EventEndedPopupController>(*this, _identity.endedPopup, *cycle);
-        popup->Closed = [this, cycle = *cycle] { CloseCycle(cycle); };
+        popup->Closed = [this, cycle = *cycle] {
+            CloseCycle(cycle);
+            CheckAndShowPopup();  // the next one may be on already, and belongs to the same visit
+        };
         return Show(std::move(popup), PopupDisplayMode::Regular, TouchBeside::DoesNothing);
     }
     if (!IsOffered()) return;
