@@ -5,6 +5,7 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/flow/ab_testing_service.h"
+#include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
@@ -29,7 +30,7 @@ namespace vantrel {
 namespace {
 
 constexpr const char* PlayDcCountKey = "PlayDcCounter";
-constexpr char WeekReward[] = "daily_challenge_week";
+constexpr char WeekReward[] = "daily_challenge_week", PlayReward[] = "completed_dc_reward";
 
 std::string DateText(DailyChallenge::Day day) {
     std::array<char, 16> text{};
@@ -51,6 +52,10 @@ void DailyChallengeFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<DailyChallengeConfig>()) _config = *config;
     GetFeature<GameplayFeature>()->SetMode(GameType::DailyChallenge, this);
     Listen(GetFeature<PremiumFeature>()->OnPremiumPurchased, [this] { GiveFreeTriesBack(); });
+    Listen(GetFeature<UserStateFeature>()->OnUserStateFetched, [this](UserStateData&) {
+        // Everybody must have the record before it changes.
+        GetService<MonoService>()->WaitForUpdateFrames(1, [this] { DepositPlayReward(); });
+    });
 }
 
 void DailyChallengeFeature::Dispose() {
@@ -183,9 +188,19 @@ void DailyChallengeFeature::DoubleReward(const Items& reward, std::function<void
                                                    [this, reward, onDoubled](const Result& result) {
                                                        if (result.Failed()) return;
                                                        ++Data().doubleRewardsUsed;
-                                                       GetService<InventoryService>()->Deposit(reward);
+                                                       auto* user = GetFeature<UserStateFeature>();
+                                                       user->AddPendingGrant(PlayReward, reward);
+                                                       user->SaveUserData();
                                                        onDoubled();
                                                    });
+}
+
+void DailyChallengeFeature::DepositPlayReward() {
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
+        while (const auto reward = user->TakePendingGrant(PlayReward))
+            GetService<InventoryService>()->Deposit(*reward);
+    });
 }
 
 void DailyChallengeFeature::ShowPlayPopup() {
@@ -260,6 +275,7 @@ bool DailyChallengeFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold
 }
 
 void DailyChallengeFeature::CheckAndShowPopup() {
+    DepositPlayReward();  // of a play whose end was cut short
     if (!IsUnlocked()) return;
     TryShowCompletedPopup();
     const bool isNew = _preferences.GetInt(PlayDcCountKey) <= 0 && !std::exchange(_hasShownItself, true);
@@ -431,7 +447,7 @@ std::function<void()> DailyChallengeFeature::OnWon() {
         }
         if (DailyChallenge::AllDaysCompleted(data, Today()))
             GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::DailyCalendarRule);
-        GetService<InventoryService>()->Deposit(outcome.reward);
+        GetFeature<UserStateFeature>()->AddPendingGrant(PlayReward, outcome.reward);
     });
     TellEnd(true, outcome.reward);
     return [this, outcome] {
@@ -459,7 +475,7 @@ void DailyChallengeFeature::OnLost(size_t board, bool outOfTime) {
         GetFeature<UserStateFeature>()->SaveTogether([&] {
             outcome.reward =
                 DailyChallenge::TakeBoardRewards(SelectedLevel(), *content, static_cast<int>(board) - 1);
-            GetService<InventoryService>()->Deposit(outcome.reward);
+            GetFeature<UserStateFeature>()->AddPendingGrant(PlayReward, outcome.reward);
         });
     }
     TellEnd(false, outcome.reward);

@@ -82,6 +82,8 @@ public:
     /// The chest of a week with all its days. It waits in the record until the player has seen it open.
     Items WaitingWeekReward() const;
     void DepositWeekReward();
+    /// What a play has brought. It waits in the record until the player has seen it arrive.
+    void DepositPlayReward();
 
     PastimeSign Sign() const override;
     void OnLobbyIconClick() override;

@@ -86,6 +86,8 @@ TEST_F(DailyChallengeFeatureTest, TheMonthsGiftIsNoPartOfTheDaysReward) {
             .completed = true;
     daily->SetChallengeDate(today.year() / today.month() / 26);
     static_cast<void>(daily->OnWon());
+    EXPECT_EQ(Stored().currencyData.coins, 1000) << "it has yet to fly to its counter";
+    for (int i = 0; i < 2; ++i) daily->DepositPlayReward();
     EXPECT_EQ(Stored().currencyData.coins, 1100);
     const auto gift = daily->WaitingMilestone();
     ASSERT_TRUE(gift);
@@ -102,6 +104,7 @@ TEST_F(DailyChallengeFeatureTest, BoardsOfABeginnersLevelArePaidOnceWhateverTheD
         daily->SetChallengeDate(day);
         daily->OnStarted();
         daily->OnLost(1, false);
+        daily->DepositPlayReward();
         EXPECT_EQ(daily->PassedBoards(), 1u);
     }
     EXPECT_EQ(Stored().currencyData.coins, 1020 - 150);

@@ -39,8 +39,8 @@ void DailyChallengeCompletePopupController::FlyRewards() {
         ads->ShowInterstitial(InterstitialPlacement::RewardDailyChallenge,
                               [ending] { ending->GoHomeScreen(); });
     };
-    // It has been paid already.
-    CollectReward(_outcome.reward, *view._rewardsView, {}, WhileAlive([this] { View()->Close(); }));
+    const auto pay = [feature = GetFeature<DailyChallengeFeature>()] { feature->DepositPlayReward(); };
+    CollectReward(_outcome.reward, *view._rewardsView, pay, WhileAlive([this] { View()->Close(); }));
 }
 
 void DailyChallengeOverPopupController::OnViewLoaded() {
@@ -76,7 +76,8 @@ void DailyChallengeOverPopupController::Collect(std::function<void()> next) {
     const Items reward = std::exchange(_outcome.reward, {});
     if (!reward.Any()) return next();
     _isCollecting = true;
-    CollectReward(reward, *View()->_packageView, {}, WhileAlive([this, next] {
+    const auto pay = [feature = GetFeature<DailyChallengeFeature>()] { feature->DepositPlayReward(); };
+    CollectReward(reward, *View()->_packageView, pay, WhileAlive([this, next] {
                       _isCollecting = false;
                       View()->_rewardsGroup->SetActive(false);
                       next();
