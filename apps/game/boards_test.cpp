@@ -189,5 +189,17 @@ TEST_F(BoardsTest, NobodyWaitsForWhatStillMoves) {
     EXPECT_NE(Offered(), next);
 }
 
+/// Taking the last tile back mends both.
+TEST_F(BoardsTest, ABombComesBeforeTheRackThatIsFullWithTheSameMove) {
+    Begin(R"("fuse": 7, "layers": [["t112233", "123444o", "o"]])");
+    Play("2 3 4 5 6 7 11 - - -");
+    EXPECT_EQ(game->Ended(), TestPlay::End::Lost);
+    EXPECT_TRUE(Feature().BombExploded);
+    Feature().ContinuePlayOnWatchAd();
+    Play("-");
+    EXPECT_EQ(InRack(), (std::vector{2, 3, 4, 5, 6, 7}));
+    EXPECT_TRUE(game->Controller()->IsLevelStarted());
+}
+
 }  // namespace
 }  // namespace vantrel
