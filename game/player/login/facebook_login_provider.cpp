@@ -9,7 +9,7 @@ namespace vantrel {
 
 static constexpr char StartWatch[] = "Facebook Initialized", LoginWatch[] = "Facebook API Login";
 
-void FacebookLoginProvider::LetPass(Done onComplete) {
+void FacebookLoginProvider::Login(Done onComplete) {
     StopwatchUtils::Start(StartWatch);
     if (_facebook.Initialized()) return Initialized(true, onComplete);
     _initialized = _facebook.OnFacebookSDKInitialized.Add([this, onComplete](bool hasWorked) {
@@ -38,7 +38,7 @@ void FacebookLoginProvider::Initialized(bool hasWorked, const Done& onComplete) 
             const std::string error = result.Messages().empty() ? "" : result.Messages().front();
             return Report(onComplete, Result::Failure("Sign in with Facebook failed FB error: " + error));
         }
-        _preferences.SetText("LoginFacebookUserId", _facebook.fbuid());
+        _preferences.SetText(FacebookUserId, _facebook.fbuid());
         Report(onComplete);
     });
 }

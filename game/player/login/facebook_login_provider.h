@@ -8,15 +8,17 @@ namespace vantrel {
 class FacebookService;
 class Preferences;
 
-/// The friends network's part in a sign-in. It only decides whether the sign-in goes ahead: to the game's own
-/// server, its members are players like all others.
+/// The friends network's part in a sign-in. To the game's own server, its members are players like all
+/// others: whatever the network says, the sign-in goes on.
 class FacebookLoginProvider {
 public:
     FacebookLoginProvider(FacebookService& facebook, Preferences& preferences)
         : _facebook(facebook), _preferences(preferences) {}
 
     /// Starts the network if need be, and asks the player unless they are logged in.
-    void LetPass(Done onComplete);
+    void Login(Done onComplete);
+    /// In the preferences: who the player is there, once they have been logged in.
+    static constexpr char FacebookUserId[] = "LoginFacebookUserId";
 
 private:
     void Initialized(bool hasWorked, const Done& onComplete);

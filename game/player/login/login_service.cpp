@@ -16,10 +16,12 @@
 #include "framework/net/http_service.h"
 #include "framework/net/internet_connection_service.h"
 #include "framework/net/network_utils.h"
+#include "framework/overlays/system_alerts_service.h"
 #include "framework/platform/advertising_info.h"
 #include "framework/platform/device_service.h"
 #include "framework/platform/localization_service.h"
 #include "framework/social/facebook_service.h"
+#include "framework/ui/localized_text.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/firebase_service.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
@@ -155,11 +157,26 @@ void LoginService::Login(Done onComplete) {
     if (Config()._skipLogin) return Answered(Result::Failure("Login is skipped!"), onComplete);
     if (!IsFacebookLogin()) return SendLoginRequest(onComplete);
     _facebookLogin.emplace(*GetService<FacebookService>(), _preferences);
-    _facebookLogin->LetPass([this, onComplete](const Result& result) {
-        // Or every start would ask again.
-        if (result.Canceled()) SaveLoginMethod(LoginMethod::None);
-        result.Success() ? SendLoginRequest(onComplete) : Answered(result, onComplete);
+    _facebookLogin->Login([this, onComplete](const Result& result) {
+        if (!result.Success()) FriendsNetworkRefused(result);
+        SendLoginRequest(onComplete);
     });
+}
+
+/// The player plays on as a guest. Members stay members while their network is out of order.
+void LoginService::FriendsNetworkRefused(const Result& refusal) {
+    Debugger::Log("The friends network has not logged the player in", refusal.ToString());
+    if (!refusal.Canceled()) {
+        if (_preferences.Has(FacebookLoginProvider::FacebookUserId)) return;
+        if (auto* alerts = Services()->Find<SystemAlertsService>())
+            alerts->ShowAlertMessage(
+                {Localized("Log in with friends"),
+                 Localized("The friends network doesn't answer. Please try again later."),
+                 Localized("Got it"),
+                 {}});
+    }
+    // Or every start would ask again.
+    SaveLoginMethod(LoginMethod::None);
 }
 
 void LoginService::SendLoginRequest(const Done& onComplete) {
@@ -238,6 +255,7 @@ LoginMethod LoginService::GetLastLoginMethod() const {
 
 void LoginService::SaveLoginMethod(LoginMethod method) {
     _preferences.SetInt("LastLoginMethod", static_cast<int>(method));
+    if (method != LoginMethod::Facebook) _preferences.Delete(FacebookLoginProvider::FacebookUserId);
     _preferences.Save();
 }
 

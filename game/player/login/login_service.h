@@ -86,6 +86,7 @@ private:
     void SaveLoginMethod(LoginMethod method);
     void TellAnalytics(EventCategory category) const;
     void SendAppsFlyerConversionData() const;
+    void FriendsNetworkRefused(const Result& refusal);
     void SendLoginRequest(const Done& onComplete);
     void Answered(const ResultOf<std::optional<LoginResponse>>& response, const Done& onComplete);
 

@@ -197,21 +197,21 @@ TEST(LoginServiceTest, EachAttemptTellsWhereThePlayerCameFrom) {
     EXPECT_EQ(run.origins->told, once + once);
 }
 
-TEST(LoginServiceTest, TheFriendsNetworkDecidesWhetherTheSignInGoesAhead) {
+TEST(LoginServiceTest, WhatTheFriendsNetworkSaysHoldsNobodyUp) {
     using Answer = SocialServer::Answer;
     constexpr char people[] = R"({"app": {"id": "vantrel"}, "people": [{"id": "1", "name": "Robin"}]})";
     struct Case {
+        const char* what;
         Answer answer;
-        const char* error;
-        LoginMethod next;  ///< how the next start signs in
+        LoginMethod next, nextOfMembers;  ///< how the next start signs in
     };
-    for (const auto& [answer, error, next] :
-         {Case{Answer::accept, "", LoginMethod::Facebook},
-          Case{Answer::cancel, "Sign in with Facebook was canceled by user", LoginMethod::None},
-          Case{Answer::fail, "Sign in with Facebook failed FB error: The network is out of order.",
-               LoginMethod::Facebook},
-          Case{Answer::Asked, "Facebook failed to initialize!", LoginMethod::Facebook}}) {
-        SCOPED_TRACE(error);
+    constexpr auto none = LoginMethod::None, member = LoginMethod::Facebook;
+    for (const auto& [what, answer, next, nextOfMembers] :
+         {Case{"accepted", Answer::accept, member, member},
+          Case{"the player says no", Answer::cancel, none, none},
+          Case{"out of order", Answer::fail, none, member},
+          Case{"nobody there", Answer::Asked, none, member}}) {
+        SCOPED_TRACE(what);
         const TempFolder data;
         const GameServer server("{}", data.path);
         const SocialServer network(people, {}, answer);
@@ -225,22 +225,17 @@ TEST(LoginServiceTest, TheFriendsNetworkDecidesWhetherTheSignInGoesAhead) {
                 address));
             return run.Login();
         };
-        const bool isAccepted = answer == Answer::accept;
-        const LogRecorder log;
-        std::string told;
-        const Subscription errors = Debugger::OnErrorReceived.Add(
-            [&](std::string_view, std::string_view details, std::string_view) { told += details; });
-        {
-            GameRun stranger({}, server.Address());
-            EXPECT_EQ(signIn(stranger).Success(), isAccepted);
-            EXPECT_EQ(stranger.login->GetLastLoginMethod(), next);
-            EXPECT_EQ(stranger.core.preferences.GetText("LoginFacebookUserId"), isAccepted ? "1" : "");
-            EXPECT_NE(told.find(error), std::string::npos);
-        }
-        EXPECT_TRUE(GameRun(data.path, server.Address()).Login().Success());
-        GameRun known(data.path, server.Address());
-        EXPECT_TRUE(signIn(known).Success()) << "who has played before plays on";
-        EXPECT_EQ(known.login->IsOffline(), !isAccepted);
+        GameRun run(data.path, server.Address());
+        EXPECT_TRUE(signIn(run).Success());
+        EXPECT_FALSE(run.login->IsOffline()) << "the game's own server has answered";
+        EXPECT_EQ(run.login->GetLastLoginMethod(), next);
+        EXPECT_EQ(run.core.preferences.GetText("LoginFacebookUserId"), answer == Answer::accept ? "1" : "");
+
+        const TempFolder other;
+        GameRun known(other.path, server.Address());
+        known.core.preferences.SetText("LoginFacebookUserId", "1");
+        EXPECT_TRUE(signIn(known).Success());
+        EXPECT_EQ(known.login->GetLastLoginMethod(), nextOfMembers);
     }
 }
 
