@@ -6,10 +6,9 @@
 
 namespace vantrel {
 
-void SetOffered(ExtendedButton& button, bool isOffered) {
+void SetOffered(ExtendedButton& button, bool isOffered, const char* face) {
     button.SetInteractable(isOffered);
-    const char* face = isOffered ? "btn_go" : "btn_off";
-    button.Object().Get<Image>()->SetSprite(button.Engine().assets->FindSprite(face));
+    button.Object().Get<Image>()->SetSprite(button.Engine().assets->FindSprite(isOffered ? face : "btn_off"));
 }
 
 }  // namespace vantrel

@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// A green button may be pressed; for as long as it may not, it is grey.
-void SetOffered(ExtendedButton& button, bool isOffered);
+/// For as long as a button may not be pressed it is grey; `face` is how it looks else.
+void SetOffered(ExtendedButton& button, bool isOffered, const char* face = "btn_go");
 
 }  // namespace vantrel

@@ -25,8 +25,8 @@ void SalePopupController::OnViewLoaded() {
     if (secondsLeft) view._timer->SetTime(*secondsLeft);
     view._limitText->Translate("Only {0} left for you", {std::to_string(_sale.PurchasesLeft())});
     const auto* shop = GetFeature<ShopFeature>();
-    if (const ShopProductData* product = shop->TryGetProduct(_sale.Config()->ProductId))
-        view._package->Show(shop->ItemsOf(*product));
+    const ShopProductData* product = shop->TryGetProduct(_sale.Config()->ProductId);
+    view._package->Show(product ? shop->ItemsOf(*product) : Items());
 }
 
 BaseController* SalesLobbyButtonView::CreateController(BaseController& parent) {

@@ -4,6 +4,7 @@
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
+#include "game/goods/notices/offered_button.h"
 #include "game/goods/premium/premium_feature.h"
 #include "game/goods/rewards/reward_flight_view.h"
 #include "game/goods/shop/shop_feature.h"
@@ -39,8 +40,8 @@ void DailyPackController::OnViewLoaded() {
 /// Nobody gets the gift while its day can't be checked.
 void DailyPackController::UpdateButtons() {
     const bool isOpen = !_isWatching && GetService<InternetConnectionService>()->IsConnected();
-    View()->_claimBtn->SetInteractable(isOpen);
-    View()->_watchAdBtn->SetInteractable(isOpen);
+    SetOffered(*View()->_claimBtn, isOpen);
+    SetOffered(*View()->_watchAdBtn, isOpen, "btn_second");
 }
 
 void DailyPackController::UpdateState() {
@@ -64,10 +65,7 @@ BaseController* LivesPackView::CreateController(BaseController& parent) {
 }
 
 void LivesPackController::OnViewLoaded() {
-    auto* lives = GetFeature<LifeItemFeature>();
-    Listen(lives->OnItemUpdate, [this](ItemFeature&) { UpdateVisibility(); });
-    Listen(lives->OnInfiniteTimeExpireUpdated, [this] { UpdateVisibility(); });
-    Listen(View()->_watchAdBtn, [this, lives] {
+    Listen(View()->_watchAdBtn, [this, lives = GetFeature<LifeItemFeature>()] {
         View()->_watchAdBtn->SetInteractable(false);
         GetFeature<AdsFeature>()->ShowRewarded(
             "Refill Lives", WhileAlive([this, lives](const Result& result) {
@@ -78,12 +76,6 @@ void LivesPackController::OnViewLoaded() {
                     refill, *View()->_heart, [&] { GetService<InventoryService>()->Deposit(refill); }, [] {});
             }));
     });
-    UpdateVisibility();
-}
-
-void LivesPackController::UpdateVisibility() {
-    const auto* lives = GetFeature<LifeItemFeature>();
-    View()->Object().SetActive(lives->GetAmount() <= 1 && !lives->IsInfiniteLives());
 }
 
 }  // namespace vantrel

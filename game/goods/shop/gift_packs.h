@@ -48,9 +48,6 @@ public:
 class LivesPackController : public PieceController<LivesPackView> {
 protected:
     void OnViewLoaded() override;
-
-private:
-    void UpdateVisibility();
 };
 
 }  // namespace vantrel

@@ -1,6 +1,9 @@
 #include "game/goods/wing.h"
 
+#include "engine/runtime/runtime.h"
 #include "framework/client/parts.h"
+#include "framework/platform/device_service.h"
+#include "framework/store/facebook_webhook_iap_provider.h"
 #include "framework/store/iap_service.h"
 #include "game/goods/shop/gift_packs.h"
 #include "game/goods/shop/no_ads_lobby_button.h"
@@ -14,7 +17,12 @@
 namespace vantrel {
 
 void OpenShop(Parts& parts) {
-    parts.AddService<IPurchaser, PlayMoneyStore>(6);
+    parts.AddService<IPurchaser>(6, [](Runtime& runtime, const ServiceResolver& services) {
+        const bool isOnFriendsSite =
+            services.Find<DeviceService>()->GetPlatformType() == PlatformAppType::Facebook;
+        return isOnFriendsSite ? std::shared_ptr<IPurchaser>(std::make_shared<FacebookWebhookIAPProvider>())
+                               : std::make_shared<PlayMoneyStore>(runtime.preferences);
+    });
     parts.AddService<IAPService>(6);
     parts.AddFeature<ShopFeature>(15);
     parts.AddComponents<ShopPackView, BaseShopView, ShopPopupView, PurchaseConfirmPopupView, DailyPackView,

@@ -257,6 +257,15 @@ void ShopFeature::ShowShop(bool onTop) {
 }
 
 void ShopFeature::ShowOffer(std::string productId, std::string view) {
+    const ShopProductData* product = TryGetProduct(productId);
+    const bool hasPrice = product && GetService<IAPService>()->TryGetProductMetadata(product->googlePlaySku);
+    if (productId == GetFeature<PremiumFeature>()->ProductId() && !hasPrice) {
+        const auto word = [](bool isTrue) { return isTrue ? "True" : "False"; };
+        Debugger::LogError(
+            "Premium product is not available!",
+            std::string("shopPackAvailable ") + word(product) + " productDataAvailable " + word(hasPrice));
+        return Purchase(productId);  // which tells the player why
+    }
     GetService<PopupService>()->ShowNew<OfferPopupController>(PopupDisplayMode::OnTopShowPrevious,
                                                               std::move(productId), std::move(view));
 }

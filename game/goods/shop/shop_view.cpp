@@ -7,6 +7,7 @@
 #include "framework/overlays/tooltip_service.h"
 #include "framework/states/fsm.h"
 #include "framework/store/iap_service.h"
+#include "game/goods/inventory/life_item_feature.h"
 #include "game/ground/states/state_ids.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -68,12 +69,15 @@ BaseController* BaseShopView::CreateController(BaseController& parent) {
 void BaseShopController::OnViewLoaded() {
     BaseShopView& view = *View();
     Listen(view._scrollSnap->OnSelectionPageChanged, [this](int page) { ShowPage(page); });
-    Listen(view._scrollSnap->OnSelectionChangeStart, [this] {
-        if (!_isOwnMove) StopIdle();
-    });
+    Listen(view._scrollSnap->OnSelectionChangeStart, [this] { StopIdle(); });
+    AddBullet(*view._lifeRefillBullet);
+    const auto updateRefill = [this] {
+        if (IsRefillNeeded() != View()->_lifeRefillPack->IsActiveSelf()) ComeIn();
+    };
+    Listen(GetFeature<LifeItemFeature>()->OnItemUpdate, [updateRefill](ItemFeature&) { updateRefill(); });
+    Listen(GetFeature<LifeItemFeature>()->OnInfiniteTimeExpireUpdated, updateRefill);
     Listen(view.OnScreenEnable, [this] { ComeIn(); });
     Listen(view.OnScreenDisable, [this] {
-        if (_idleScroll) _idleScroll->Kill();
         for (auto* pack : Container().GetChildControllersByType<ShopPackController>())
             pack->EnableUIParticles(false);
     });
@@ -82,7 +86,9 @@ void BaseShopController::OnViewLoaded() {
         if (state.StateId() == static_cast<int>(StateId::Lobby)) ShowPacks();
     });
     ShowPacks();
-    if (view.IsActive()) ComeIn();
+    if (!view.IsActive()) return;
+    ComeIn();
+    PassBy();
 }
 
 void BaseShopController::ShowPacks() {
@@ -95,9 +101,9 @@ void BaseShopController::ShowPacks() {
             if (category.name == name) AddPacks(category.packs, *group, *group->Find("packs"));
         }
     }
+    PlaceRefill(false);  // the others are counted without it
     AddPacks(shop->bundles, *view._salesContainer, *view._scrollSnap->Content());
-    view._scrollSnap->ArrangePages();
-    ShowPage(view._scrollSnap->CurrentPage());
+    PlaceRefill(IsRefillNeeded());
 }
 
 void BaseShopController::AddPacks(const std::vector<ShopPackData>& packs, SceneObject& group,
@@ -114,23 +120,23 @@ void BaseShopController::AddPacks(const std::vector<ShopPackData>& packs, SceneO
             auto* view = object ? object->Get<ShopPackView>() : nullptr;
             if (!view) continue;
             object->SetName(product->id);
+            view->_purchaseBtn->Object().SetName(product->id);  // which is what scripts press
             object->SetSiblingIndex(place);
             Create<ShopPackController>(*product, pack).Initialize(*view, true);
-            if (!pack.bulletPrefab.empty()) AddBullet(pack.bulletPrefab);
+            SceneObject* bullet = pack.bulletPrefab.empty()
+                                      ? nullptr
+                                      : engine.views->Create(View()->GetScene(), pack.bulletPrefab,
+                                                             View()->_bulletsContainer.Get());
+            if (bullet) AddBullet(*bullet);
         }
         ++place;
     }
     group.SetActive(place > 0);
 }
 
-void BaseShopController::AddBullet(const std::string& prefab) {
-    SceneObject* bullet =
-        View()->Engine().views->Create(View()->GetScene(), prefab, View()->_bulletsContainer.Get());
-    if (!bullet) return;
-    Listen(Ref(bullet->Get<ExtendedButton>()), [this, bullet] {
-        StopIdle();
-        View()->_scrollSnap->ChangePage(bullet->SiblingIndex());
-    });
+void BaseShopController::AddBullet(SceneObject& bullet) {
+    Listen(Ref(bullet.Get<ExtendedButton>()),
+           [this, &bullet] { View()->_scrollSnap->ChangePage(bullet.SiblingIndex()); });
 }
 
 void BaseShopController::ShowPage(int page) {
@@ -139,23 +145,48 @@ void BaseShopController::ShowPage(int page) {
         bullet->Find("on")->SetActive(index++ == page);
 }
 
-/// All pages pass by until the first one is there.
+bool BaseShopController::IsRefillNeeded() const {
+    const auto* lives = GetFeature<LifeItemFeature>();
+    return lives->GetAmount() <= 1 && !lives->IsInfiniteLives();
+}
+
+/// Before all other pages, or out of the way.
+void BaseShopController::PlaceRefill(bool isThere) {
+    const BaseShopView& view = *View();
+    HorizontalScrollSnap& pages = *view._scrollSnap;
+    const auto place = [&](SceneObject& object, SceneObject& container) {
+        object.SetParent(isThere ? &container : &view.Object(), KeepPlace::Local);
+        object.SetSiblingIndex(0);
+        object.SetActive(isThere);
+    };
+    place(*view._lifeRefillPack, *pages.Content());
+    place(*view._lifeRefillBullet, *view._bulletsContainer);
+    view._salesContainer->SetActive(pages.PagesCount() > 0);
+    pages.ArrangePages();
+    ShowPage(pages.CurrentPage());
+}
+
+/// Whoever comes finds the first page, and it stays.
 void BaseShopController::ComeIn() {
+    StopIdle();
+    PlaceRefill(IsRefillNeeded());
+    View()->_scrollSnap->ChangePage(0);
     SwitchOnParticles(0);
+}
+
+/// All pages, until the first one is there.
+void BaseShopController::PassBy() {
     constexpr float seconds = 1.5f;
     HorizontalScrollSnap& pages = *View()->_scrollSnap;
     if (pages.PagesCount() == 0) return;
-    _isOwnMove = true;
     pages.Hold();
-    _isOwnMove = false;
-    ShowPage(0);
     const auto move = [&pages](float position) { pages.SetNormalizedPosition({position, 0}); };
     move(1);
-    _idleScroll = View()->Engine().tweens->To(
+    _passingBy = View()->Engine().tweens->To(
         View(), [] { return 1.0f; }, move, 0.0f, seconds);
-    _idleScroll->SetEase(Ease::InOutSine)->OnComplete([this, &pages] {
+    _passingBy->SetEase(Ease::InOutSine)->OnComplete([this, &pages] {
         pages.ScrollToClosest();
-        if (_isIdle) WaitForNextPage();
+        WaitForNextPage();
     });
 }
 
@@ -170,23 +201,20 @@ void BaseShopController::SwitchOnParticles(size_t pack) {
 
 void BaseShopController::WaitForNextPage() {
     constexpr float seconds = 4;
-    _idleScroll = View()->Engine().tweens->DelayedCall(View(), seconds, [this] {
+    _nextPage = View()->Engine().tweens->DelayedCall(View(), seconds, [this] {
         HorizontalScrollSnap& pages = *View()->_scrollSnap;
-        if (pages.CurrentPage() == 0) _idleStep = 1;
-        if (pages.CurrentPage() == pages.PagesCount() - 1) _idleStep = -1;
-        _isOwnMove = true;
-        pages.ChangePage(pages.CurrentPage() + _idleStep);
-        _isOwnMove = false;
+        pages.ChangePage((pages.CurrentPage() + 1) % std::max(pages.PagesCount(), 1));
         WaitForNextPage();
     });
 }
 
-/// For good.
+/// For good, once all have passed by.
 void BaseShopController::StopIdle() {
-    _isIdle = false;
-    if (!_idleScroll || !_idleScroll->IsActive()) return;
-    _idleScroll->Kill();
+    if (_nextPage) _nextPage->Kill();
+    if (!_passingBy || !_passingBy->IsActive()) return;
+    _passingBy->Kill();
     View()->_scrollSnap->ScrollToClosest();
+    WaitForNextPage();
 }
 
 }  // namespace vantrel

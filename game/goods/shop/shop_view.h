@@ -62,6 +62,8 @@ public:
     Ref<SceneObject> _coinsContainer, _powerupsContainer, _salesContainer;
     Ref<HorizontalScrollSnap> _scrollSnap;  ///< of the sales, with a page for each bundle
     Ref<SceneObject> _bulletsContainer;     ///< a button for each page, with "on" in it
+    /// The first page and its button, for whoever has hardly a life left.
+    Ref<SceneObject> _lifeRefillPack, _lifeRefillBullet;
 
     /// The player comes to the shop, or leaves it.
     Event<> OnScreenEnable, OnScreenDisable;
@@ -72,7 +74,7 @@ public:
 
     BOOST_DESCRIBE_CLASS(BaseShopView, (BaseView),
                          (_coinsContainer, _powerupsContainer, _salesContainer, _scrollSnap,
-                          _bulletsContainer),
+                          _bulletsContainer, _lifeRefillPack, _lifeRefillBullet),
                          (), ())
 };
 
@@ -85,16 +87,19 @@ private:
     void ShowPacks();
     /// Those that the player has just reached.
     void AddPacks(const std::vector<ShopPackData>& packs, SceneObject& group, SceneObject& container);
-    void AddBullet(const std::string& prefab);
+    void AddBullet(SceneObject& bullet);
     void ShowPage(int page);
+    bool IsRefillNeeded() const;
+    void PlaceRefill(bool isThere);
     void ComeIn();
+    void PassBy();
     void SwitchOnParticles(size_t pack);
     void WaitForNextPage();
     void StopIdle();
 
-    TweenPtr _idleScroll;  ///< the pages move by themselves, until the player takes hold of one
-    int _idleStep = 1;     ///< to and fro, so that the pages never race back past each other
-    bool _isIdle = true, _isOwnMove = false;
+    /// Until the player takes hold of the pages they move by themselves: all pass by once, then one after the
+    /// other.
+    TweenPtr _passingBy, _nextPage;
 };
 
 }  // namespace vantrel
