@@ -4,7 +4,6 @@
 #include <stdexcept>
 
 #include "engine/base/clock.h"
-#include "engine/text/number_format.h"
 #include "framework/ads/ads_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
@@ -33,13 +32,13 @@ void AdsFeature::LoadEarly(Done onComplete) {
 void AdsFeature::Load(Done onComplete) {
     auto* ads = GetService<AdsService>();
     Listen(ads->OnAdImpressionPaid, [this](const AdImpressionData& impression) {
-        GetService<MarketingAnalyticsService>()->SendEvent(MarketingAnalyticsEvent::ad_impression,
-                                                           {{"ad_platform", "vantrel"},
-                                                            {"ad_source", impression.NetworkName},
-                                                            {"ad_unit_name", impression.AdUnitIdentifier},
-                                                            {"ad_format", impression.AdFormat},
-                                                            {"value", FixedDecimals(impression.Revenue, 4)},
-                                                            {"currency", "USD"}});
+        GetService<MarketingAnalyticsService>()->SendAdImpression(
+            {{"ad_platform", "vantrel"},
+             {"ad_source", impression.NetworkName},
+             {"ad_unit_name", impression.AdUnitIdentifier},
+             {"ad_format", impression.AdFormat},
+             {"value", impression.Revenue},
+             {"currency", "USD"}});
     });
     ads->InitializeSDK(GetService<LoginService>()->LoginData().userId, false);
     Report(onComplete);

@@ -6,9 +6,12 @@ namespace vantrel {
 
 void MarketingAnalyticsService::SendEvent(const std::string& name,
                                           IMarketingAnalyticsProvider::Parameters parameters) {
-    if (const auto* device = GetService<DeviceService>())
-        parameters["app_version"] = device->ClientVersion();
+    if (const auto* device = GetService<DeviceService>()) parameters["app_version"] = device->ClientVersion();
     for (const auto& provider : _providers) provider->SendEvent(name, parameters);
+}
+
+void MarketingAnalyticsService::SendAdImpression(const Value::Map& parameters) {
+    for (const auto& provider : _providers) provider->SendAdImpression(parameters);
 }
 
 void MarketingAnalyticsService::SetUserId(const std::string& userId) {

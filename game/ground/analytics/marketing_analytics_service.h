@@ -23,7 +23,7 @@ VANTREL_EVENT_NAMES(MarketingAnalyticsEvent, purchase, level1_play, playlevel, g
                     login_complete, lobby_state_start, lobby_state_initialized, lobby_controller_start,
                     lobby_controller_initialized, lobby_scene_start, lobby_scene_completed,
                     lobby_screen_start, lobby_screen_completed, lobby_currency_widget_start,
-                    lobby_currency_widget_completed, samurai_fetch_start, ad_impression)
+                    lobby_currency_widget_completed, samurai_fetch_start)
 
 /// Sends these events to the services that count installations and purchases, to each in its own words.
 class MarketingAnalyticsService : public BaseService {
@@ -37,6 +37,8 @@ public:
         SendEvent(std::string(NameOf(name)), std::move(parameters));
     }
     void SendEvent(const std::string& name, IMarketingAnalyticsProvider::Parameters parameters = {});
+    /// What an advertisement has earned.
+    void SendAdImpression(const Value::Map& parameters);
     /// Who has signed in.
     void SetUserId(const std::string& userId);
 

@@ -36,12 +36,14 @@ TEST(MarketingAnalyticsTest, EachServiceHearsInItsOwnWords) {
         marketing.SendEvent(Event::purchase, {{"revenue", "dear"}});
         marketing.SendEvent(Event::purchase);
         marketing.SendEvent(Event::egs, {{"level", "3"}});
+        marketing.SendAdImpression({{"value", 0.00003}});
         marketing.SetUserId("7");
         EXPECT_EQ(attribution, R"(af_purchase{"af_revenue":"4.99","af_currency":"USD"} )"
                                R"(af_purchase{"af_revenue":"dear","af_currency":""} )"
                                R"(af_purchase{} egs{"level":"3"} player 7 )");
         EXPECT_EQ(analytics, isReady ? R"(purchase{"value":4.99,"currency":"USD"} )"
                                        R"(purchase{"value":0,"currency":""} purchase{} egs{"level":"3"} )"
+                                       R"(ad_impression{"value":3e-05} )"
                                      : "");
     }
 }

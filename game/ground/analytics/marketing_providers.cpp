@@ -53,4 +53,8 @@ void FirebaseAnalyticsProvider::SendEvent(const std::string& eventName, const Pa
                           : Value::Map());
 }
 
+void FirebaseAnalyticsProvider::SendAdImpression(const Value::Map& parameters) {
+    if (_sdk->IsReady()) _sdk->SendEvent("ad_impression", parameters);
+}
+
 }  // namespace vantrel

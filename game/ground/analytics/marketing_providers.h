@@ -15,6 +15,8 @@ public:
 
     virtual ~IMarketingAnalyticsProvider() = default;
     virtual void SendEvent(const std::string& eventName, const Parameters& parameters) = 0;
+    /// Only for those that add up what advertisements earn.
+    virtual void SendAdImpression(const Value::Map&) {}
     virtual void SetUserId(const std::string& userId) = 0;
 };
 
@@ -35,6 +37,7 @@ class FirebaseAnalyticsProvider : public IMarketingAnalyticsProvider {
 public:
     explicit FirebaseAnalyticsProvider(std::shared_ptr<ITrackingSdk> sdk) : _sdk(std::move(sdk)) {}
     void SendEvent(const std::string& eventName, const Parameters& parameters) override;
+    void SendAdImpression(const Value::Map& parameters) override;
     void SetUserId(const std::string&) override {}
 
 private:
