@@ -246,11 +246,15 @@ TEST(InventoryTest, LengthensInfiniteTime) {
 
 TEST(InventoryTest, AsksTheServersPrice) {
     Player player({});
-    player.core.assets.data["server/features"] = R"({"powerups": {"data": {"undo": {"price": 300}}}})";
+    player.core.assets.data["server/features"] =
+        R"({"powerups": {"data": {"undo": {"price": 300}, "shuffle": {"price": 400}}}})";
+    const auto price = [&](const PowerUpItemFeature* help) { return TotalOf(help->CurrencyPrice()._coins); };
     const auto* undo = player.features->Resolve<UndoItemFeature>();
-    EXPECT_EQ(TotalOf(undo->CurrencyPrice()._coins), 300) << "as it was when the game was built";
-    player.content->Content(&PowerUpSettings::powerups).data = {.undo = {.price = 450}};
-    EXPECT_EQ(TotalOf(undo->CurrencyPrice()._coins), 450);
+    const auto* shuffle = player.features->Resolve<ShuffleItemFeature>();
+    EXPECT_EQ(price(undo), 300) << "as it was when the game was built";
+    player.content->Content(&PowerUpSettings::powerups).data = {.undo = {{.price = 450}}};
+    EXPECT_EQ(price(undo), 450);
+    EXPECT_EQ(price(shuffle), 400) << "the server says nothing of it";
 }
 
 }  // namespace

@@ -7,17 +7,18 @@
 namespace vantrel {
 
 const SinglePowerUpConfiguration& PowerUpItemFeature::Settings() const {
-    const PowerUpConfigurations& all =
-        GetFeature<GameContentFeature>()->SentOrPacked(&PowerUpSettings::powerups);
+    const auto settingsOf = [this](auto place) -> const SinglePowerUpConfiguration& {
+        return GetFeature<GameContentFeature>()->SentOrPacked(&PowerUpSettings::powerups, place);
+    };
     switch (Kind().type) {
         case ItemType::UndoPowerUp:
-            return all.undo;
+            return settingsOf(&PowerUpConfigurations::undo);
         case ItemType::ShufflePowerUp:
-            return all.shuffle;
+            return settingsOf(&PowerUpConfigurations::shuffle);
         case ItemType::ThreeOutPowerUp:
-            return all.threeOut;
+            return settingsOf(&PowerUpConfigurations::threeOut);
         default:
-            return all.joker;
+            return settingsOf(&PowerUpConfigurations::joker);
     }
 }
 

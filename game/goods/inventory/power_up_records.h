@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "game/player/content/feature_data.h"
 
 namespace vantrel {
@@ -10,7 +12,7 @@ struct SinglePowerUpConfiguration {
 BOOST_DESCRIBE_STRUCT(SinglePowerUpConfiguration, (), (price, unlockLevel))
 
 struct PowerUpConfigurations {
-    SinglePowerUpConfiguration joker, shuffle, threeOut, undo;
+    std::optional<SinglePowerUpConfiguration> joker, shuffle, threeOut, undo;
 };
 BOOST_DESCRIBE_STRUCT(PowerUpConfigurations, (), (joker, shuffle, threeOut, undo))
 

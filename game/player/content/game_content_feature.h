@@ -95,6 +95,14 @@ public:
         const auto& packed = Packed().At(place).data;
         return packed ? *packed : none;
     }
+    /// The same for one of several that may be missing alone.
+    template <class Part, class T, class Entry>
+    const Entry& SentOrPacked(FeatureData<T> Part::*place, std::optional<Entry> T::*entry) const {
+        static const Entry none;
+        if (const auto& sent = Content(place).data; sent && (*sent).*entry) return *((*sent).*entry);
+        const auto& packed = Packed().At(place).data;
+        return packed && (*packed).*entry ? *((*packed).*entry) : none;
+    }
 
     std::vector<TesterCommand> Commands() override;
     /// Writes into the log what the server's settings are made of.
