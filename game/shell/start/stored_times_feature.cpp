@@ -31,8 +31,11 @@ struct StoredTimesRecord {
     int64_t savedAt = 0;
     std::string savedInBoot;
     int64_t savedAtUptime = 0;
+    KeptWaits waits;
 };
-BOOST_DESCRIBE_STRUCT(StoredTimesRecord, (), (savedAt, savedInBoot, savedAtUptime))
+BOOST_DESCRIBE_STRUCT(StoredTimesRecord, (), (savedAt, savedInBoot, savedAtUptime, waits))
+
+constexpr int64_t Minute = 60'000;  // clocks are never quite equal
 
 /// Another one after each start of the device; empty when it does not tell.
 const std::string& BootId() {
@@ -53,6 +56,7 @@ std::optional<int64_t> PassedSince(const StoredTimesRecord& saved) {
     return Uptime() - saved.savedAtUptime;
 }
 
+/// New ones at the end: `KeptWaits` counts on their order.
 std::vector<StoredTime> TimesIn(UserStateData& user) {
     using std::chrono::hours;
     using Kind = StoredTime::Kind;
@@ -100,8 +104,7 @@ std::vector<StoredCycle> CyclesIn(UserStateData& user, const GameContentData& co
 
 void StoredTimesFeature::SetRight(const std::vector<StoredTime>& times, UnixMs savedAt, UnixMs now,
                                   std::optional<int64_t> passed) {
-    constexpr int64_t minute = 60'000;  // clocks are never quite equal
-    const bool hasDateChanged = passed && std::abs(now - savedAt - *passed) > minute;
+    const bool hasDateChanged = passed && std::abs(now - savedAt - *passed) > Minute;
     constexpr int64_t day = 86'400'000, ticksPerMs = 10'000, ticksAt1970 = 621'355'968'000'000'000;
     for (const StoredTime& stored : times) {
         const bool isInTicks = stored.kind == StoredTime::Kind::Ticks,
@@ -118,6 +121,22 @@ void StoredTimesFeature::SetRight(const std::vector<StoredTime>& times, UnixMs s
     }
 }
 
+void StoredTimesFeature::KeepWaits(const std::vector<StoredTime>& times, KeptWaits& kept, UnixMs savedAt,
+                                   UnixMs now, std::optional<int64_t> passed) {
+    if (now < savedAt) {
+        if (kept.until >= savedAt) return;
+        kept = {savedAt, {}};
+        for (const StoredTime& stored : times) kept.times.push_back(stored.time);
+    } else if (now >= kept.until) {
+        const bool isSetForward = passed && now - savedAt - *passed > Minute;
+        for (size_t i = 0; isSetForward && i < std::min(times.size(), kept.times.size()); ++i) {
+            if (times[i].kind != StoredTime::Kind::Bought)
+                times[i].time = std::max(times[i].time, kept.times[i]);
+        }
+        kept = {};
+    }
+}
+
 void StoredTimesFeature::SetRight(const std::vector<StoredCycle>& cycles) {
     for (const StoredCycle& cycle : cycles) {
         if (cycle.current) cycle.end = std::min(cycle.end, *cycle.current);
@@ -127,11 +146,16 @@ void StoredTimesFeature::SetRight(const std::vector<StoredCycle>& cycles) {
 void StoredTimesFeature::Initialize() {
     auto* user = GetFeature<UserStateFeature>();
     Listen(user->OnUserStateFetched, [](UserStateData& record) {
-        const auto& saved = record.Part<StoredTimesRecord>();
-        SetRight(TimesIn(record), saved.savedAt, ToUnixMs(DateTimeUtils::GetUtcNow()), PassedSince(saved));
+        auto& saved = record.Part<StoredTimesRecord>();
+        const UnixMs now = ToUnixMs(DateTimeUtils::GetUtcNow());
+        const auto passed = PassedSince(saved);
+        const std::vector<StoredTime> times = TimesIn(record);
+        KeepWaits(times, saved.waits, saved.savedAt, now, passed);
+        SetRight(times, saved.savedAt, now, passed);
     });
     Listen(user->OnSaveUserState, [user](SaveUsrStateReason) {
-        user->Part<StoredTimesRecord>() = {ToUnixMs(DateTimeUtils::GetUtcNow()), BootId(), Uptime()};
+        auto& saved = user->Part<StoredTimesRecord>();
+        saved = {ToUnixMs(DateTimeUtils::GetUtcNow()), BootId(), Uptime(), std::move(saved.waits)};
     });
     Listen(GetFeature<GameContentFeature>()->OnGameContentFetched, [user](const GameContentData& content) {
         if (UserStateData* record = user->UserStateData()) SetRight(CyclesIn(*record, content));

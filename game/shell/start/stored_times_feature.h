@@ -20,6 +20,13 @@ struct StoredTime {
     Kind kind = Kind::Ms;
 };
 
+/// What had to be waited for when the date was set back, in the order of the stored times.
+struct KeptWaits {
+    int64_t until = 0;  ///< the date is right again from then on
+    std::vector<int64_t> times;
+};
+BOOST_DESCRIBE_STRUCT(KeptWaits, (), (until, times))
+
 /// The end of an event's cycle in the record, and of the one that is on.
 struct StoredCycle {
     int64_t& end;
@@ -31,12 +38,16 @@ struct StoredCycle {
 ///
 /// A record that was saved at a time which is still to come tells that the date has been set back. What had
 /// not ended then lasts as long as it did; anything else that lies further ahead than it ever can counts as
-/// now. And a cycle only follows an earlier one: progress from a later one belongs to the one that is on.
+/// now. Whoever then sets the date forward again waits as long as before. And a cycle only follows an earlier
+/// one: progress from a later one belongs to the one that is on.
 class StoredTimesFeature : public BaseFeature {
 public:
     /// `passed` is how long it really was since then, in milliseconds, if anybody knows.
     static void SetRight(const std::vector<StoredTime>& times, UnixMs savedAt, UnixMs now,
                          std::optional<int64_t> passed = {});
+    /// Before the times are set right. Only who is known to have set the date forward waits for more.
+    static void KeepWaits(const std::vector<StoredTime>& times, KeptWaits& kept, UnixMs savedAt, UnixMs now,
+                          std::optional<int64_t> passed);
     static void SetRight(const std::vector<StoredCycle>& cycles);
 
 protected:
