@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <set>
 
 #include "engine/base/log.h"
 #include "engine/device/link_value.h"
@@ -55,7 +56,9 @@ bool Device::OpenUrl(const std::string& url) const {
 }
 
 void Device::Vibrate(int milliseconds) const {
-    Log("[Device] vibrates for " + std::to_string(milliseconds) + " ms");
+    static std::set<int> told;  // one line for each length says it all
+    if (told.insert(milliseconds).second)
+        Log("[Device] vibrates for " + std::to_string(milliseconds) + " ms");
 }
 
 std::string Device::Clipboard() const {

@@ -58,4 +58,13 @@ void KeptFile::ForgetPrevious() {
     fs::remove(Previous(), error);
 }
 
+bool KeptFile::Delete() {
+    if (_path.empty()) return true;
+    ForgetPrevious();
+    std::error_code error;
+    fs::remove(_path, error);
+    _isSound = false;
+    return !error;
+}
+
 }  // namespace vantrel

@@ -25,6 +25,8 @@ public:
     bool Write(std::string_view text);
     /// For what nobody shall find there any more.
     void ForgetPrevious();
+    /// With the one before. False when it is still there.
+    bool Delete();
 
 private:
     std::filesystem::path Previous() const;

@@ -12,7 +12,7 @@ Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)) {
 
 bool Preferences::Read(const std::string& text) {
     const auto json = nlohmann::json::parse(text, nullptr, /*allow_exceptions=*/false);
-    if (!json.is_object()) return false;
+    if (!json.is_object() || json.empty()) return false;  // with nothing in it, there is no file
     for (const auto& [key, value] : json.items()) {
         if (value.is_string()) {
             _values[key] = value.get<std::string>();
@@ -32,6 +32,7 @@ void Preferences::DeleteAll() {
 
 bool Preferences::Save() {
     if (!_isChanged) return true;
+    if (_values.empty()) return !(_isChanged = !_file.Delete());
     nlohmann::json json = nlohmann::json::object();
     for (const auto& [key, value] : _values) {
         std::visit([&, &name = key](const auto& v) { json[name] = v; }, value);

@@ -43,12 +43,17 @@ TEST(PreferencesTest, ASpoiltFileCostsOneSave) {
         preferences.SetInt("level", level);
         preferences.Save();
     }
-    for (const char* spoilt : {"{\"level\":", "[]", ""}) {
+    for (const char* spoilt : {"{\"level\":", "{}", "[]", ""}) {
         const LogRecorder log;
         WriteFile(file, spoilt);
         EXPECT_EQ(Preferences(file).GetInt("level"), 1) << spoilt;
         EXPECT_EQ(log.Count(LogType::Warning), 1);
     }
+    preferences.DeleteAll();
+    EXPECT_TRUE(preferences.Save());
+    Preferences begunAnew(file);
+    EXPECT_FALSE(begunAnew.Has("level"));
+    EXPECT_FALSE(begunAnew.TakeLoss());
 }
 
 /// After each crash the player must find the best text that was left.

@@ -20,6 +20,7 @@ bool ToasterService::EnableNotification() const { return _preferences.GetInt(Swi
 void ToasterService::SetEnableNotification(bool isEnabled) {
     _preferences.SetInt(SwitchKey, isEnabled ? 1 : 0);
     _preferences.Save();
+    OnEnableNotification.Raise();
 }
 
 void ToasterService::ShowToaster(std::string toasterAssetName, std::string message, OnLoaded onToasterLoaded,

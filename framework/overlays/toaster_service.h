@@ -59,8 +59,9 @@ public:
     void ShowToaster(std::string toasterAssetName, std::string message, OnLoaded onToasterLoaded = {},
                      Done onToasterShown = {}, ToasterConfig config = {}, int outDelay = -1);
 
-    /// The player's switch. What is asked for while it is off is forgotten.
+    /// The player's switch for news of all kinds. What is asked for while it is off is forgotten.
     bool EnableNotification() const;
+    Event<> OnEnableNotification;
     void SetEnableNotification(bool isEnabled);
 
     void Block() { _isBlocked = true; }

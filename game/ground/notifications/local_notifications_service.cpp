@@ -6,6 +6,7 @@
 #include "engine/records/json.h"
 #include "engine/storage/preferences.h"
 #include "framework/flow/mono_service.h"
+#include "framework/overlays/toaster_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 
@@ -53,6 +54,8 @@ void LocalNotificationsService::Initialize() {
     });
     if (auto* texts = Services()->Find<LocalizationService>())
         Listen(texts->OnChangedLanguage, [this] { _isHandedOver = false; });
+    if (auto* news = Services()->Find<ToasterService>())
+        Listen(news->OnEnableNotification, [this] { _isHandedOver = false; });
     CheckLaunchedFromNotification();
 }
 
@@ -75,6 +78,11 @@ int64_t LocalNotificationsService::Now() const {
     return GetService<MonoService>()->GetClock().UtcNow().time_since_epoch().count();
 }
 
+bool LocalNotificationsService::IsWanted() const {
+    const auto* news = Services()->Find<ToasterService>();
+    return !news || news->EnableNotification();
+}
+
 void LocalNotificationsService::Schedule(const std::string& channel,
                                          const std::vector<NotificationData>& schedule) {
     std::erase_if(_reminders, [&](const Reminder& reminder) { return reminder.channel == channel; });
@@ -88,7 +96,7 @@ void LocalNotificationsService::ShowWhatIsDue() {
     const int64_t now = Now();
     const size_t count = std::erase_if(_reminders, [&](const Reminder& reminder) {
         if (reminder.time > now) return false;
-        if (!_isHidden && _hasFocus) return true;
+        if ((!_isHidden && _hasFocus) || !IsWanted()) return true;
         const Reminder said = InPlayersLanguage(reminder);
         if (auto shown = _desktop.show(said.title, said.text)) _shown.emplace_back(std::move(shown), said);
         return true;
@@ -114,7 +122,9 @@ void LocalNotificationsService::Store() {
 void LocalNotificationsService::HandOver() {
     if (!_whenClosed || std::exchange(_isHandedOver, true)) return;
     std::vector<Reminder> reminders;
-    for (const Reminder& reminder : _reminders) reminders.push_back(InPlayersLanguage(reminder));
+    if (IsWanted()) {
+        for (const Reminder& reminder : _reminders) reminders.push_back(InPlayersLanguage(reminder));
+    }
     Guard("reminders for players who close the game",
           [&] { _whenClosed->Keep(reminders, Config().ChannelName + ": " + Config().ChannelDescription); });
 }

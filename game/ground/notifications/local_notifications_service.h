@@ -43,7 +43,7 @@ enum class NotificationPermission {
 };
 
 /// Reminds players of their garden: some time after the installation, and some time after each start. Whoever
-/// looks at the game needs no reminder.
+/// looks at the game needs no reminder, and whoever has switched the news off wants none.
 ///
 /// While the game is open but out of sight it reminds by itself. For players who have closed it somebody else
 /// must do that, see `RemindWhenClosed`.
@@ -86,6 +86,7 @@ private:
     void Store();
     void HandOver();
     int64_t Now() const;
+    bool IsWanted() const;
 
     Preferences& _preferences;
     const Desktop _desktop;

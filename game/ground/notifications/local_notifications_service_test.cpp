@@ -7,6 +7,7 @@
 
 #include "engine/device/notification.h"
 #include "engine/storage/files.h"
+#include "framework/overlays/toaster_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/notifications/system_reminders.h"
 #include "test_support/core_services.h"
@@ -64,6 +65,40 @@ TEST(LocalNotificationsServiceTest, RemindsThoseWhoAreElsewhere) {
         hub.PauseChanged(true);
         after(3 * 24 * 60, "ab");
     });
+}
+
+TEST(LocalNotificationsServiceTest, LeavesThoseInPeaceWhoWantNoNews) {
+    struct Plan : IReminders {
+        explicit Plan(size_t& count) : Count(count) {}
+        void Keep(const std::vector<Reminder>& reminders, const std::string&) override {
+            Count = reminders.size();
+        }
+        size_t& Count;
+    };
+    CoreServices core;
+    core.assets.data["config/production/LocalNotificationsConfig"] = Schedules;
+    auto& news = core.services.Inject<ToasterService>(std::make_shared<ToasterService>(core.preferences));
+    int shown = 0;
+    LocalNotificationsService::Desktop desktop;
+    desktop.show = [&](const std::string&, const std::string&) {
+        ++shown;
+        return nullptr;
+    };
+    desktop.launchUrl = [] { return std::string(); };
+    auto& service = core.services.Inject<LocalNotificationsService>(
+        std::make_shared<LocalNotificationsService>(core.preferences, desktop));
+    size_t planned = 0;
+    service.RemindWhenClosed(std::make_unique<Plan>(planned));
+    for (const bool isOn : {true, false, true, false}) {
+        news.SetEnableNotification(isOn);
+        core.Step(1);
+        EXPECT_EQ(planned, isOn ? 2u : 0u);
+    }
+    core.hub.PauseChanged(true);
+    core.clock.SetUtc(core.clock.UtcNow() + std::chrono::days(1));
+    core.Step(1);
+    EXPECT_EQ(shown, 0);
+    core.services.DisposeAllServices();
 }
 
 /// A machine whose programs only note what they are asked for; whoever gets a message touches it.
