@@ -26,7 +26,7 @@ constexpr char Prize[] = "tiles_of_fortune";
 
 void TilesOfFortuneFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<TilesOfFortuneConfig>()) _config = *config;
-    Listen(GetFeature<InviteFriendsFeature>()->OnInvited, [this] {
+    Listen(GetFeature<InviteFriendsFeature>()->OnInvited, [this](bool) {
         Record().invited = true;
         Save();
     });

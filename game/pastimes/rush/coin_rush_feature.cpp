@@ -1,7 +1,5 @@
 #include "game/pastimes/rush/coin_rush_feature.h"
 
-#include <algorithm>
-
 #include "framework/core/config_resolver.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/level/play/gameplay_feature.h"
@@ -16,8 +14,9 @@ void CoinRushFeature::Initialize() { GetFeature<GameplayFeature>()->SetMode(Game
 int CoinRushFeature::LevelOf(UtcTime day, int levelsAmount) {
     using namespace std::chrono;
     const sys_days date = floor<days>(day);
-    const auto dayOfYear = (date - sys_days(year_month_day(date).year() / January / 1)).count() + 1;
-    return static_cast<int>(dayOfYear) % std::max(levelsAmount, 1) + 1;
+    const auto dayOfYear =
+        static_cast<int>((date - sys_days(year_month_day(date).year() / January / 1)).count()) + 1;
+    return (levelsAmount > 0 ? dayOfYear % levelsAmount : dayOfYear) + 1;
 }
 
 const CoinRushFeatureConfig& CoinRushFeature::Config() const {

@@ -35,7 +35,7 @@ public:
     /// For testers: this one, on every day. One that does not exist means that of the day again.
     void SetDebugLevel(int level) { _debugLevelNumber = level; }
     std::vector<TesterCommand> Commands() override;
-    /// Its number, from 1 on.
+    /// Its number, from 1 on. Without an amount each day of the year has one of its own.
     static int LevelOf(UtcTime day, int levelsAmount);
 
     // The level that is being played:

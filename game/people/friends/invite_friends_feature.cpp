@@ -38,18 +38,18 @@ void InviteFriendsFeature::Invite() {
         _config._inviteLink + GetService<LoginService>()->LoginData().userId + " \nDon't miss out!";
     GetService<ControllerFactory>()->GetScene().Engine().device->SetClipboard(invitation);
     auto* facebook = Services()->Find<FacebookService>();
-    if (!facebook || !facebook->IsLoggedIn()) return Shared("Unknown", "clipboard");
-    facebook->FacebookGameRequest(invitation, "Vantrel", [this](const Result& result) {
-        Shared(result.Success() ? "Shared" : "NotShared", "friends");
-    });
+    if (!facebook || !facebook->IsLoggedIn()) return Shared("clipboard");
+    facebook->FacebookGameRequest(invitation, "Vantrel",
+                                  [this](const Result& result) { Shared("friends", result.Success()); });
 }
 
-void InviteFriendsFeature::Shared(const char* result, const char* target) {
+void InviteFriendsFeature::Shared(const char* target, std::optional<bool> isSent) {
+    const char* result = !isSent ? "Unknown" : *isSent ? "Shared" : "NotShared";
     if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
         analytics->Emit(BIAnalyticsEvent::tiles_of_fortune_invite, EventCategory::completed,
                         {{"share_result", result}, {"share_target", target}});
     }
-    OnInvited.Raise();
+    OnInvited.Raise(isSent.value_or(false));
 }
 
 void InviteFriendsFeature::HandleNewInvitee(const InboxMessageData& letter) {

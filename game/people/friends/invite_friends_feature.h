@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/base/event.h"
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
@@ -23,7 +25,8 @@ BOOST_DESCRIBE_STRUCT(InviteFriendsFeatureConfig, (BaseFeatureConfig), (_inviteL
 /// it, sends it to those whom the friends network knows, and pays for the first friends who take it up.
 class InviteFriendsFeature : public BaseFeature, public IPastime, public ILobbyGuest, public ITesterCommands {
 public:
-    Event<> OnInvited;
+    /// With whether the friends network has sent it. If not, it waits in the clipboard.
+    Event<bool> OnInvited;
     /// In the save in which the friend counts: what else they bring is saved too, or not at all.
     Event<> OnNewInvitee;
 
@@ -51,7 +54,7 @@ protected:
     void Initialize() override;
 
 private:
-    void Shared(const char* result, const char* target);
+    void Shared(const char* target, std::optional<bool> isSent = {});
 
     InviteFriendsFeatureConfig _config;
 };

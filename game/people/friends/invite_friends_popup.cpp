@@ -24,8 +24,9 @@ void InviteFriendsPopupController::OnViewLoaded() {
     }
     Listen(view._inviteButton, [friends] { friends->Invite(); });
     // Friends may have to be chosen first.
-    Listen(friends->OnInvited, [this] {
-        GetService<TooltipService>()->ShowTooltip(Localized("Copied"), View()->_inviteButton->Object());
+    Listen(friends->OnInvited, [this](bool isSent) {
+        GetService<TooltipService>()->ShowTooltip(Localized(isSent ? "Sent" : "Copied"),
+                                                  View()->_inviteButton->Object());
     });
     constexpr float timeToLook = 0.5f;
     if (friends->PendingInvitesCount() > 0)
