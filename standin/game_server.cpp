@@ -405,7 +405,7 @@ GameServer::Reply GameServer::Contest(const Request& request) {
             std::string("/leaderboard/levels-completed-times/all-time/") + (isCountry ? "country" : "global"))
             return {.body = ToMessagePack(AllTimeBoard(player, isCountry))};
     }
-    if (request.path.starts_with("/leaderboard/samurai-blitz/") && cycleEnd == 0) return {.status = 404};
+    if (request.path.starts_with("/leaderboard/samurai-blitz/") && cycleEnd == 0) return {};  // there is none
     if (request.path == "/leaderboard/samurai-blitz/leaderboard/v2")
         return {.body = ToMessagePack(RunBoard(player, cycleEnd, now))};
     Value asked, reply = Value::Map();

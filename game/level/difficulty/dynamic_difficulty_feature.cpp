@@ -108,7 +108,7 @@ void DynamicDifficultyFeature::SaveLevelWinOrLose(bool isWin) {
     std::vector<float>& history = Data().levelScores;
     history.insert(history.begin(), score);
     const size_t longest = static_cast<size_t>(std::max(Config().ratioWeights.longCount, 0));
-    if (history.size() > longest) history.resize(longest);
+    if (longest > 0 && history.size() > longest) history.resize(longest);
     GetFeature<UserStateFeature>()->SaveUserData();
 }
 

@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <future>
+
+#include "apps/game/driver.h"
+#include "apps/game/session.h"
+#include "engine/records/json.h"
+#include "engine/storage/files.h"
+#include "engine/storage/preferences.h"
+#include "game/events/jigsaw/puzzle_event_records.h"
+#include "game/goods/shop/shop_records.h"
+#include "game/level/difficulty/difficulty_records.h"
+#include "game/pastimes/daily/daily_challenge_records.h"
+#include "game/player/user/user_state_data.h"
+
+namespace vantrel {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr char RecordKey[] = "Vantrel_UserSate";
+
+void Play(const fs::path& data, const GameServer& server, const std::string& script) {
+    const fs::path file = data.string() + ".drive";
+    std::ofstream(file) << script;
+    Options options;
+    options.drive = file;
+    options.all = {"--data", data.string(), "--seed", "3", "--server", server.Address()};
+    EXPECT_EQ(Drive(options, fs::canonical("apps/game/game")), 0) << data;
+}
+
+/// How long each list in the record is, by its place.
+void CountLists(const Value& value, const std::string& path, std::map<std::string, size_t>& lengths) {
+    if (const auto* list = value.As<Value::List>()) lengths[path] = list->size();
+    if (const auto* map = value.As<Value::Map>())
+        for (const auto& [key, entry] : *map) CountLists(entry, path + "/" + key, lengths);
+}
+std::map<std::string, size_t> ListsIn(const fs::path& data) {
+    Value record;
+    EXPECT_TRUE(FromJson(Preferences(data / "preferences.json").GetText(RecordKey), record)) << data;
+    std::map<std::string, size_t> lengths;
+    CountLists(record, "", lengths);
+    return lengths;
+}
+
+/// As if the player had come far, and done something everywhere.
+void ComeFar(const fs::path& data) {
+    Preferences preferences(data / "preferences.json");
+    UserStateData user;
+    ASSERT_TRUE(FromJson(preferences.GetText(RecordKey), user));
+    user.currentLevel = 60;
+    user.Part<DifficultyRecord>().dynamicDifficultyData.levelScores.assign(20, 1);
+    user.Part<ShopRecord>().notFirstTimePurchasePackIds = {"coins_3000"};
+    user.Part<PuzzleEventRecord>().puzzleEventData.completedPuzzleNames = {"pond"};
+    auto& daily = user.Part<DailyChallengeRecord>().dailyChallengeData;
+    daily.dailyChallengeLevelDictionary["some day"].completed = true;
+    preferences.SetText(RecordKey, ToJson(user));
+    ASSERT_TRUE(preferences.Save());
+}
+
+/// A server may leave out any of its settings: the game goes on, and nobody loses what they have.
+TEST(SettingsTest, WhatAServerLeavesOutHarmsNobody) {
+    const fs::path folder = fs::absolute("settings_test");
+    fs::remove_all(folder);
+    fs::create_directories(folder);
+    Value all;
+    ASSERT_TRUE(FromJson(ReadFile(SourceFolder() / "content/server/features.json").value_or(""), all));
+    const std::string toTheLobby = "wait LobbyView\nwait 2\nclear\nwait 1\nclear\nwait 1\nclear\n";
+    const auto playWithout = [&](const std::string& missing) {
+        Value::Map some = *all.As<Value::Map>();
+        std::erase_if(some, [&](const auto& entry) { return entry.first == missing; });
+        const fs::path data = folder / (missing.empty() ? "all" : missing);
+        const GameServer server(ToJson(Value(some)), data / "server");
+        Play(data, server, "tap _continueBtn\nwait 2\nkill 1\n");
+        ComeFar(data);
+        Play(data, server,
+             toTheLobby + "tap shop\nwait 1\ntap home\nwait 1\nclear\ntap _playButton\nwait 2\nclear\nwin\n" +
+                 "wait 2\nkill 1\n" + toTheLobby + "kill 1\n");
+        return ListsIn(data);
+    };
+    const auto usual = playWithout("");
+    std::map<std::string, std::future<std::map<std::string, size_t>>> plays;
+    for (const auto& [name, settings] : *all.As<Value::Map>())
+        plays[name] = std::async(std::launch::async, playWithout, name);
+    for (auto& [name, play] : plays) {
+        const auto lists = play.get();
+        for (const auto& [place, length] : usual)
+            EXPECT_GE(lists.contains(place) ? lists.at(place) : 0, length) << place << " without " << name;
+    }
+}
+
+}  // namespace
+}  // namespace vantrel
