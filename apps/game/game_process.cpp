@@ -19,9 +19,12 @@ GameProcess::GameProcess(const Options& options, const std::string& program) {
         throw std::runtime_error("no pipes");
     // Ready before the fork: another thread may hold the memory's lock, and the child would wait for ever.
     std::vector<std::string> arguments;
-    // It comes before all other libraries, which a build with memory checks refuses unless told otherwise.
-    if (!options.date.empty())
-        arguments = {"env", "ASAN_OPTIONS=verify_asan_link_order=0", "faketime", "-f", "@" + options.date};
+    // It comes before all other libraries, which a build with memory checks refuses unless told otherwise. As
+    // on any device, the time since its start has nothing to do with the date.
+    if (!options.date.empty()) {
+        arguments = {"env", "ASAN_OPTIONS=verify_asan_link_order=0", "FAKETIME_DONT_FAKE_MONOTONIC=1"};
+        arguments.insert(arguments.end(), {"faketime", "-f", "@" + options.date});
+    }
     arguments.insert(arguments.end(), {program, "--driven"});
     arguments.insert(arguments.end(), options.all.begin(), options.all.end());
     std::vector<char*> pointers;
