@@ -2,6 +2,8 @@
 
 #include <fstream>
 #include <future>
+#include <map>
+#include <set>
 
 #include "apps/game/driver.h"
 #include "apps/game/session.h"
@@ -11,6 +13,7 @@
 #include "game/events/jigsaw/puzzle_event_records.h"
 #include "game/goods/shop/shop_records.h"
 #include "game/level/difficulty/difficulty_records.h"
+#include "game/level/play/ftue_records.h"
 #include "game/pastimes/daily/daily_challenge_records.h"
 #include "game/player/user/user_state_data.h"
 
@@ -50,6 +53,8 @@ void ComeFar(const fs::path& data) {
     UserStateData user;
     ASSERT_TRUE(FromJson(preferences.GetText(RecordKey), user));
     user.currentLevel = 60;
+    for (int kind = 0; kind < 100; ++kind)
+        user.Part<FTUERecord>().ftueData.unlockMechanicsPopup.push_back(kind);
     user.Part<DifficultyRecord>().dynamicDifficultyData.levelScores.assign(20, 1);
     user.Part<ShopRecord>().notFirstTimePurchasePackIds = {"coins_3000"};
     user.Part<PuzzleEventRecord>().puzzleEventData.completedPuzzleNames = {"pond"};
@@ -74,19 +79,30 @@ TEST(SettingsTest, WhatAServerLeavesOutHarmsNobody) {
         const GameServer server(ToJson(Value(some)), data / "server");
         Play(data, server, "tap _continueBtn\nwait 2\nkill 1\n");
         ComeFar(data);
+        const auto before = ListsIn(data);
         Play(data, server,
-             toTheLobby + "tap shop\nwait 1\ntap home\nwait 1\nclear\ntap _playButton\nwait 2\nclear\nwin\n" +
+             toTheLobby +
+                 "tap shop\nwait 1\ntap home\nwait 1\nclear\ntap _playButton\nwait 3\nclear\nwait "
+                 "1\nclear\nwin\n" +
                  "wait 2\nkill 1\n" + toTheLobby + "kill 1\n");
-        return ListsIn(data);
+        std::set<std::string> shortened;
+        for (const auto& [place, length] : ListsIn(data)) {
+            if (const auto found = before.find(place); found != before.end() && length < found->second)
+                shortened.insert(place);
+        }
+        return shortened;
     };
-    const auto usual = playWithout("");
-    std::map<std::string, std::future<std::map<std::string, size_t>>> plays;
-    for (const auto& [name, settings] : *all.As<Value::Map>())
-        plays[name] = std::async(std::launch::async, playWithout, name);
-    for (auto& [name, play] : plays) {
-        const auto lists = play.get();
-        for (const auto& [place, length] : usual)
-            EXPECT_GE(lists.contains(place) ? lists.at(place) : 0, length) << place << " without " << name;
+    const std::set<std::string> usual = playWithout("");  // what a new day or cycle begins anew
+    constexpr size_t together = 8;
+    const auto& names = *all.As<Value::Map>();
+    for (size_t first = 0; first < names.size(); first += together) {
+        std::map<std::string, std::future<std::set<std::string>>> plays;
+        for (size_t i = first; i < std::min(first + together, names.size()); ++i)
+            plays[names[i].first] = std::async(std::launch::async, playWithout, names[i].first);
+        for (auto& [name, play] : plays) {
+            for (const std::string& place : play.get())
+                EXPECT_TRUE(usual.contains(place)) << place << " is shorter without " << name;
+        }
     }
 }
 

@@ -42,6 +42,7 @@ struct Player {
         features->Inject<LifeItemFeature>(std::make_shared<LifeItemFeature>());
         features->Inject<UndoItemFeature>(std::make_shared<UndoItemFeature>());
         features->Inject<InfiniteUndoItemFeature>(std::make_shared<InfiniteUndoItemFeature>());
+        features->Inject<ShuffleItemFeature>(std::make_shared<ShuffleItemFeature>());
         features->Inject<InfiniteLivesItemFeature>(std::make_shared<InfiniteLivesItemFeature>());
         features->Inject<CrownItemFeature>(std::make_shared<CrownItemFeature>());
         features->Inject<PuzzlePieceItemFeature>(std::make_shared<PuzzlePieceItemFeature>());

@@ -18,8 +18,8 @@ namespace vantrel {
 
 void OpenShop(Parts& parts) {
     parts.AddService<IPurchaser>(6, [](Runtime& runtime, const ServiceResolver& services) {
-        const bool isOnFriendsSite =
-            services.Find<DeviceService>()->GetPlatformType() == PlatformAppType::Facebook;
+        const auto* device = services.Find<DeviceService>();
+        const bool isOnFriendsSite = device && device->GetPlatformType() == PlatformAppType::Facebook;
         return isOnFriendsSite ? std::shared_ptr<IPurchaser>(std::make_shared<FacebookWebhookIAPProvider>())
                                : std::make_shared<PlayMoneyStore>(runtime.preferences);
     });

@@ -50,6 +50,31 @@ TEST(StoredTimesTest, AWrongDateLocksNothingAndGivesNothingTwice) {
     EXPECT_EQ(ticks, at1970 + Now * 10'000);
 }
 
+TEST(StoredTimesTest, WhoSetsTheDateBackAndForthWaitsAsLongAsBefore) {
+    using std::chrono::hours;
+    const struct {
+        const char* what;
+        std::optional<int64_t> passed;  ///< until the date is right again
+        int64_t right;
+    } cases[] = {{"set forward a minute later", Hour / 60, Now - Hour},
+                 {"a day later, after the date was wrong", Day, Now - Day},
+                 {"nobody knows", {}, Now - Day}};
+    for (const auto& [what, passed, right] : cases) {
+        int64_t gift = Now - Hour, bought = Now + Hour;
+        const std::vector<StoredTime> times{{gift, hours(0)}, {bought, {}, StoredTime::Kind::Bought}};
+        KeptWaits kept;
+        const auto start = [&](int64_t savedAt, int64_t now, std::optional<int64_t> since) {
+            StoredTimesFeature::KeepWaits(times, kept, savedAt, now, since);
+            StoredTimesFeature::SetRight(times, savedAt, now, since);
+        };
+        start(Now, Now - Day, 0);
+        EXPECT_EQ(gift, Now - Day) << what;
+        start(Now - Day, Now, passed);
+        EXPECT_EQ(gift, right) << what;
+        EXPECT_TRUE(kept.times.empty()) << what;
+    }
+}
+
 TEST(StoredTimesTest, ACycleOnlyFollowsAnEarlierOne) {
     int64_t later = Now + Year, earlier = Now - Day, unknown = Now;
     StoredTimesFeature::SetRight({{later, Now + Day}, {earlier, Now + Day}, {unknown, std::nullopt}});
