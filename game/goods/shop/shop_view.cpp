@@ -70,7 +70,7 @@ void BaseShopController::OnViewLoaded() {
     BaseShopView& view = *View();
     Listen(view._scrollSnap->OnSelectionPageChanged, [this](int page) { ShowPage(page); });
     Listen(view._scrollSnap->OnSelectionChangeStart, [this] { StopIdle(); });
-    AddBullet(*view._lifeRefillBullet);
+    AddBullet(view._lifeRefillBullet.Get());
     const auto updateRefill = [this] {
         if (IsRefillNeeded() != View()->_lifeRefillPack->IsActiveSelf()) ComeIn();
     };
@@ -123,20 +123,21 @@ void BaseShopController::AddPacks(const std::vector<ShopPackData>& packs, SceneO
             view->_purchaseBtn->Object().SetName(product->id);  // which is what scripts press
             object->SetSiblingIndex(place);
             Create<ShopPackController>(*product, pack).Initialize(*view, true);
-            SceneObject* bullet = pack.bulletPrefab.empty()
-                                      ? nullptr
-                                      : engine.views->Create(View()->GetScene(), pack.bulletPrefab,
-                                                             View()->_bulletsContainer.Get());
-            if (bullet) AddBullet(*bullet);
+            if (!pack.bulletPrefab.empty())
+                AddBullet(engine.views->Create(View()->GetScene(), pack.bulletPrefab,
+                                               View()->_bulletsContainer.Get()));
         }
         ++place;
     }
     group.SetActive(place > 0);
 }
 
-void BaseShopController::AddBullet(SceneObject& bullet) {
-    Listen(Ref(bullet.Get<ExtendedButton>()),
-           [this, &bullet] { View()->_scrollSnap->ChangePage(bullet.SiblingIndex()); });
+void BaseShopController::AddBullet(SceneObject* bullet) {
+    if (!bullet) return;
+    Listen(Ref(bullet->Get<ExtendedButton>()), [this, bullet] {
+        StopIdle();
+        View()->_scrollSnap->ChangePage(bullet->SiblingIndex());
+    });
 }
 
 void BaseShopController::ShowPage(int page) {

@@ -87,7 +87,7 @@ private:
     void ShowPacks();
     /// Those that the player has just reached.
     void AddPacks(const std::vector<ShopPackData>& packs, SceneObject& group, SceneObject& container);
-    void AddBullet(SceneObject& bullet);
+    void AddBullet(SceneObject* bullet);
     void ShowPage(int page);
     bool IsRefillNeeded() const;
     void PlaceRefill(bool isThere);
