@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/records/type_of.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/flow/time_utils.h"
 
