@@ -170,11 +170,28 @@ void TextLayout::BreakLines(float maxWidth, bool cutsWords) {
     _lines.push_back({_letters.size(), x});
 }
 
-Vec2 TextLayout::Measure(const TextStyle& style, float maxWidth) {
-    BreakLines(style.wraps ? maxWidth / style.size : std::numeric_limits<float>::infinity(), style.cutsWords);
+float TextLayout::WidestLine() const {
     float width = 0;
     for (const Line& line : _lines) width = std::max(width, line.width);
-    return Vec2{width, _lineHeight * style.lineSpacing * static_cast<float>(_lines.size())} * style.size;
+    return width;
+}
+
+void TextLayout::BalanceLines() {
+    constexpr int Steps = 8;
+    const size_t count = _lines.size();
+    float tooNarrow = 0, width = WidestLine();
+    for (int i = 0; i < Steps; ++i) {
+        const float tried = (tooNarrow + width) / 2;
+        BreakLines(tried, false);
+        (_lines.size() <= count && WidestLine() <= tried ? width : tooNarrow) = tried;
+    }
+    BreakLines(width, false);
+}
+
+Vec2 TextLayout::Measure(const TextStyle& style, float maxWidth) {
+    BreakLines(style.wraps ? maxWidth / style.size : std::numeric_limits<float>::infinity(), style.cutsWords);
+    if (style.wraps && style.align == TextAlign::Center && !style.cutsWords && _lines.size() > 1) BalanceLines();
+    return Vec2{WidestLine(), _lineHeight * style.lineSpacing * static_cast<float>(_lines.size())} * style.size;
 }
 
 void TextLayout::Arrange(const TextStyle& style, Vec2 room) {

@@ -81,6 +81,9 @@ private:
     };
 
     void BreakLines(float maxWidth, bool cutsWords);
+    /// Makes the same number of lines about equally long, so that no word stands alone on the last one.
+    void BalanceLines();
+    float WidestLine() const;
 
     std::vector<Letter> _letters;
     std::vector<const Sprite*> _sprites;

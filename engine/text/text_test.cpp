@@ -103,6 +103,15 @@ TEST_F(LabelTest, WrapsAtBlanksAndShrinksToItsRoom) {
     EXPECT_GT(DrawnWidth(label), 240);
 }
 
+TEST_F(LabelTest, CentredLinesAreAboutEquallyLong) {
+    const float three = Make("word word word").PreferredSize().x, two = Make("word word").PreferredSize().x;
+    Label& label = Make("word word word word", {three + 1, 300});
+    Set(label, "_wraps", true);
+    EXPECT_NEAR(DrawnWidth(label), two, 15) << "no word stands alone";
+    Set(label, "_align", TextAlign::Left);
+    EXPECT_NEAR(DrawnWidth(label), three, 15);
+}
+
 TEST_F(LabelTest, GrowsAgainInARectangleOfItsPreferredSize) {
     Label& label = Make("a");
     label.SetAutoSize(10, 40);

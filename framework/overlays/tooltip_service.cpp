@@ -39,16 +39,8 @@ float ShiftInside(float low, float high, float min, float max) {
 }  // namespace
 
 void TooltipView::SetText(const std::string& text) {
-    constexpr float step = 20;
     _tooltipText->SetText(text);
-    Vec2 size = _tooltipText->SizeWithin(_maxWidth);
-    // As narrow as so many lines allow: then no word stands alone on the last one.
-    for (float width = size.x - step; width > 0; width -= step) {
-        const Vec2 narrower = _tooltipText->SizeWithin(width);
-        if (narrower.y > size.y || narrower.x > width) break;
-        size = narrower;
-    }
-    _tooltipRectTransform->Rect()->SetSize(size + _padding * 2);
+    _tooltipRectTransform->Rect()->SetSize(_tooltipText->SizeWithin(_maxWidth) + _padding * 2);
 }
 
 void TooltipView::Place(const SceneObject& item, TooltipAnchor anchor, Vec2 offset) {
@@ -72,7 +64,9 @@ void TooltipView::Place(const SceneObject& item, TooltipAnchor anchor, Vec2 offs
     }
     place = place + offset;
     tip = tip + offset;
-    const Box area = Object().Rect()->LocalBox();
+    constexpr Vec2 edge{20, 20};  // of the screen, which no bubble touches
+    const Box screen = Object().Rect()->LocalBox();
+    const Box area{screen.min + edge, screen.max - edge};
     place.x += ShiftInside(place.x - half.x, place.x + half.x, area.min.x, area.max.x);
     place.y += ShiftInside(place.y - half.y, place.y + half.y, area.min.y, area.max.y);
     _tooltipRectTransform->SetLocalPosition({place.x, place.y, 0});

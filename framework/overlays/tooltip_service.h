@@ -40,7 +40,7 @@ private:
     Ref<Label> _tooltipText;
     std::vector<Ref<SceneObject>> _arrows;  ///< for the bubble above, below, left and right of the item
     Vec2 _padding{60, 50};
-    float _maxWidth = 640, _arrowLength = 26;
+    float _maxWidth = 640, _arrowLength = 42;
 
 public:
     static constexpr FieldNote fieldNotes[] = {{"_tooltipText", MayBeUnset}};
