@@ -24,7 +24,7 @@ void GameplayFTUEView::PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles,
     _character->SetActive(true);
     _character->SetLocalScale(0);
     tweens.Scale(*_character, 1, 0.7f)->SetEase(Ease::OutBack)->SetDelay(0.5f);
-    _text->Translate("Three alike leave the board. Watch!");
+    _text->Translate("Match three to clear them. Watch!");
     float time = TutorialFadeTime;
     for (size_t i = 0; i < tiles.size(); ++i) {
         const Ref<SceneObject>& tile = tiles[i];
