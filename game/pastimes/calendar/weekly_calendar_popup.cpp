@@ -30,6 +30,7 @@ void WeeklyCalendarDayView::PlayClaimAnim() {
 void WeeklyCalendarPopupController::OnViewLoaded() {
     ShowDays();
     ShowMonthDays();
+    View()->_returnTomorrowLabel->SetActive(!GetFeature<WeeklyCalendarFeature>()->CanClaim());
     Listen(View()->_claimButton, [this] { OnClaimClick(); });
 }
 
@@ -73,6 +74,7 @@ void WeeklyCalendarPopupController::OnClaimClick() {
     if (!feature->CanClaim()) return View()->Close();
     const int day = feature->Day();
     View()->_claimButton->Object().SetActive(false);
+    View()->_returnTomorrowLabel->SetActive(true);
     View()->_closeButton->SetInteractable(false);
     WeeklyCalendarDayView& card = *View()->_days[static_cast<size_t>(day)];
     card.SetDayState(day + 1);

@@ -34,12 +34,13 @@ public:
 class WeeklyCalendarPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _claimButton;
+    Ref<SceneObject> _returnTomorrowLabel;
     std::vector<Ref<WeeklyCalendarDayView>> _days;
     std::vector<Ref<MonthGiftView>> _monthDays;  ///< for when the server has none; else copies of the first
     Ref<Image> _monthProgress;
 
     BOOST_DESCRIBE_CLASS(WeeklyCalendarPopupView, (BasePopupView),
-                         (_claimButton, _days, _monthDays, _monthProgress), (), ())
+                         (_claimButton, _returnTomorrowLabel, _days, _monthDays, _monthProgress), (), ())
 };
 
 /// Shows the week and the month, and lets the player take the day's reward: first that, then what the month
