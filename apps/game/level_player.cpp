@@ -186,7 +186,8 @@ std::string LevelPlayer::Win() {
 std::string LevelPlayer::Lose() {
     if (!WaitForBoard()) return "there is no level to play";
     const Ref<GameplayView> view = *View();
-    for (int frame = 0; view && !view->_rack->Rules().IsLost(); ++frame) {
+    const LevelPlay& play = RunningServices::Find<FeatureResolver>()->Resolve<GameplayFeature>()->Play();
+    for (int frame = 0; view && !play.IsOver(); ++frame) {
         if (frame == LongestWait) return "the rack never fills";
         if (!view->_rack->Rules().HasAvailableSlots()) {
             Frames(1);  // the last ones may yet match
