@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/animation/clip_player.h"
 #include "engine/animation/tweens.h"
-#include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/core/debugger.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
@@ -31,34 +30,6 @@ constexpr float CompleteDelay = 2.3f;
 constexpr float SceneChangeTime = 2.2f;
 
 }  // namespace
-
-void SceneItemView::Reveal() {
-    auto* player = Object().Get<ClipPlayer>();
-    if (!player) player = &Object().Add<ClipPlayer>();
-    Object().SetActive(true);
-    player->Play(_clip);
-}
-
-SceneItemView* SceneView::Find(int itemId) const {
-    for (SceneItemView* item : Items()) {
-        if (item->_id == itemId) return item;
-    }
-    return nullptr;
-}
-
-void SceneView::Fade(bool isShown, float seconds, std::function<void()> onComplete) {
-    auto& group = *Object().Get<CanvasGroup>();
-    Tweens& tweens = *Engine().tweens;
-    tweens.KillTarget(group);
-    if (isShown) Object().SetActive(true);
-    const auto fade = tweens.Fade(group, isShown ? 1 : 0, seconds)
-                          ->SetEase(Ease::InOutSine)
-                          ->OnComplete([this, isShown, onComplete = std::move(onComplete)] {
-                              if (!isShown) Object().SetActive(false);
-                              if (onComplete) onComplete();
-                          });
-    if (seconds <= 0) fade->Complete();
-}
 
 BaseController* GardenScreenView::CreateController(BaseController& parent) {
     return &parent.CreateOver<GardenScreenController>(*this);
@@ -116,14 +87,15 @@ void GardenScreenController::OnViewLoaded() {
         if (View()->Object().IsActive() && !_buttons.empty()) UpdateButtons();
     }));
     Listen(_feature->OnSceneChanged, [this] {
-        LoadScene();
+        const Ref<SceneView> before = _scene;
+        if (LoadScene() && before) before->DestroyView();
         if (View()->Object().IsActive()) OnSceneShow();
     });
     View()->_completeButton->Object().SetActive(
         GetFeature<GameplayFeature>()->IsForTesters() &&
         View()->Engine().preferences->GetInt("display_skip_button", 1) == 1);
     Listen(View()->_completeButton, [this] {
-        if (!CanBeLeft() || _feature->IsCompleted(_garden->sceneId)) return;
+        if (!_scene || !CanBeLeft() || _feature->IsCompleted(_garden->sceneId)) return;
         LetLeave(false);
         SendButtonsAway();
         _feature->CompleteScene();
@@ -140,12 +112,17 @@ void GardenScreenController::OnChildrenDisposed() {
     if (_scene) _scene->DestroyView();
 }
 
-void GardenScreenController::LoadScene() {
-    if (_scene) _scene->DestroyView();
-    _garden = &_feature->CurrentScene();
-    _scene = Factory()->CreateView<SceneView>("scene_view_" + std::to_string(_garden->sceneId));
-    ContentsHint::Give(*View()->_chest, _feature->GetSceneReward(_garden->sceneId));
+bool GardenScreenController::LoadScene() {
+    const SceneConfig& garden = _feature->CurrentScene();
+    SceneView* scene = SceneView::Create(*Factory(), garden.sceneId);
+    if (!scene)
+        Debugger::LogError("Failed to initialize a scene!", "sceneId: " + std::to_string(garden.sceneId));
+    if (!scene && _scene) return false;
+    _garden = &garden;
+    _scene = scene;
+    ContentsHint::Give(*View()->_chest, _feature->GetSceneReward(garden.sceneId));
     UpdateItems();
+    return true;
 }
 
 void GardenScreenController::UpdateItems() {
@@ -221,6 +198,7 @@ void GardenScreenController::SendButtonsAway() {
 void GardenScreenController::UpdateButtons() {
     _buttonClicks.clear();
     for (const auto& button : std::exchange(_buttons, {})) button->DestroyView();
+    if (_garden != &_feature->CurrentScene()) return;  // the next one could not be shown
     SceneObject& first = View()->_itemButton->Object();
     const int64_t clovers = GetService<InventoryService>()->GetAmount(ItemType::Clovers);
     for (const SceneItemConfiguration& item : _garden->itemConfigs) {
@@ -326,10 +304,10 @@ void GardenScreenController::GoToNextScene() {
         LetLeave(true);
     });
     if (_feature->CurrentScene().sceneId == _garden->sceneId) return open();
+    SceneView& before = *_scene;
+    if (!LoadScene()) return open();
     PlaySound("sfx_petals");
-    SceneView& before = *std::exchange(_scene, {});
     before.Fade(false, SceneChangeTime, [&before] { before.DestroyView(); });
-    LoadScene();
     _scene->Fade(false, 0);
     _scene->Fade(true, SceneChangeTime, open);
 }

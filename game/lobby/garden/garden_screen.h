@@ -68,7 +68,8 @@ protected:
     void OnChildrenDisposed() override;
 
 private:
-    void LoadScene();
+    /// The garden that the player has come to. False when it can't be shown: then the one before stays.
+    bool LoadScene();
     void UpdateItems();
     /// Over whatever can be bought now.
     void UpdateButtons();

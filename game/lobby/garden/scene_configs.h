@@ -19,7 +19,7 @@ struct SceneItemConfiguration {
 BOOST_DESCRIBE_STRUCT(SceneItemConfiguration, (),
                       (id, description, price, revealed, dependencies, removedItems))
 
-/// A garden: its view is "scene_view_" and the id.
+/// A garden: its view is "scene_view_" and the id, or else "default_scene_view".
 struct SceneConfig {
     std::string name;
     int sceneId = 0;

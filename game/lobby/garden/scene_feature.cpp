@@ -134,6 +134,8 @@ void SceneFeature::Achieve(int itemId) {
     CurrentUserScene().achievedItems.push_back(itemId);
     if (!IsCompleted(sceneId)) return;
     GetFeature<UserStateFeature>()->AddPendingGrant(SceneReward, GetSceneReward(sceneId));
+    if (!Find(sceneId + 1))
+        Debugger::LogError("a player reached max scene id: " + std::to_string(sceneId + 1) + "!");
     MoveOnFromCompletedScene();
 }
 
@@ -180,15 +182,19 @@ void SceneFeature::MoveOnFromCompletedScene() {
 }
 
 Items SceneFeature::GetSceneReward(int sceneId) const {
-    const SceneConfig* scene = Find(sceneId);
-    Items reward = scene ? scene->reward : Items();
+    return RewardOf(sceneId) * (GetFeature<PremiumFeature>()->WasPurchased() ? 2 : 1);
+}
+
+/// The first reward that the server names counts more than the garden's own.
+Items SceneFeature::RewardOf(int sceneId) const {
     if (const auto& overrides =
             GetFeature<GameContentFeature>()->Content(&SceneSettings::sceneOverrides).data) {
         for (const SceneOverride& other : overrides->scenes) {
-            if (other.sceneId == sceneId && other.reward) reward = FromGameContentItems(*other.reward);
+            if (other.sceneId == sceneId && other.reward) return FromGameContentItems(*other.reward);
         }
     }
-    return reward * (GetFeature<PremiumFeature>()->WasPurchased() ? 2 : 1);
+    const SceneConfig* scene = Find(sceneId);
+    return scene ? scene->reward : Items();
 }
 
 Items SceneFeature::WaitingSceneReward() const {

@@ -55,6 +55,7 @@ public:
 private:
     const SceneConfig* Find(int sceneId) const;
     UserScene& CurrentUserScene() const;
+    Items RewardOf(int sceneId) const;
     void Achieve(int itemId);
     void MoveOnFromCompletedScene();
     void TellAnalytics(int sceneId, const SceneItemConfiguration& bought) const;

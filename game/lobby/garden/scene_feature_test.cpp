@@ -4,6 +4,7 @@
 
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/premium/premium_feature.h"
+#include "game/lobby/garden/scene_records.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
 #include "test_support/core_services.h"
@@ -139,6 +140,17 @@ TEST(SceneFeatureTest, DoublesWhatAGardenBringsBeforeItIsPaid) {
     premium.features->Resolve<PremiumFeature>()->OnPremiumPurchaseComplete();
     ASSERT_TRUE(premium.Buy(3));
     EXPECT_EQ(TotalOf(premium.gardens->WaitingSceneReward()._coins), 200) << "by itself, with the pass";
+}
+
+TEST(SceneFeatureTest, TakesTheFirstRewardThatTheServerNames) {
+    Session session(Record(50, ""));
+    const auto coins = [](int amount) {
+        return std::vector<ItemGameContent>{
+            {.amount = amount, .type = "coin", .variant = {}, .skin = {}, .contents = {}}};
+    };
+    session.features->Resolve<GameContentFeature>()->Content(&SceneSettings::sceneOverrides).data =
+        SceneOverridesGameContent{{{2, 0, coins(7)}, {1, 0, {}}, {1, 0, coins(10)}, {1, 0, coins(20)}}};
+    EXPECT_EQ(TotalOf(session.gardens->GetSceneReward(1)._coins), 10);
 }
 
 TEST(SceneFeatureTest, StaysInTheLastGarden) {

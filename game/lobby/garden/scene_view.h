@@ -10,6 +10,8 @@
 
 namespace vantrel {
 
+class ControllerFactory;
+
 /// Something that can stand in a garden.
 class SceneItemView : public Component {
 public:
@@ -24,6 +26,9 @@ public:
 /// A garden behind everything else, with all that can stand in it.
 class SceneView : public BaseView {
 public:
+    /// One that has no view of its own gets a plain one, where everything can be bought all the same.
+    static SceneView* Create(ControllerFactory& factory, int sceneId, SceneObject* parent = nullptr);
+
     std::vector<SceneItemView*> Items() const { return Object().GetAllBelow<SceneItemView>(); }
     SceneItemView* Find(int itemId) const;
     /// Comes out of the landscape, or goes back into it.

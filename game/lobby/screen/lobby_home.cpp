@@ -5,6 +5,7 @@
 #include "framework/flow/mono_service.h"
 #include "framework/platform/feedback.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/contents_hint.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/level/outcome/level_processor_feature.h"
 #include "game/level/play/gameplay_feature.h"
@@ -49,6 +50,8 @@ void LobbyHomeController::ShowGarden() {
     View()->_upgradeText->SetText(std::to_string(gardens->AchievedItems(garden)) + " / " +
                                   std::to_string(SceneFeature::ItemsToAchieve(garden)));
     View()->_upgradeHint->SetActive(gardens->CanUpgrade());
+    View()->_chestGo->SetActive(!gardens->IsCurrentSceneCompleted());
+    ContentsHint::Give(*View()->_chestGo, gardens->GetSceneReward(garden.sceneId));
 }
 
 void LobbyHomeController::ShowLevelTag() {

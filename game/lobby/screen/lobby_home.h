@@ -13,6 +13,7 @@ public:
     Ref<ExtendedText> _playText;
     Ref<Label> _upgradeText;
     Ref<SceneObject> _upgradeHint, _menuButton;
+    Ref<SceneObject> _chestGo;  ///< what the whole garden will bring
     Ref<SceneObject> _hardLevel, _coinRush, _newFeature,
         _gift;  ///< tags at the play button, of which one shows
 
@@ -20,7 +21,7 @@ public:
 
     BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView),
                          (_playButton, _upgradeButton, _playText, _upgradeText, _upgradeHint, _menuButton,
-                          _hardLevel, _coinRush, _newFeature, _gift),
+                          _chestGo, _hardLevel, _coinRush, _newFeature, _gift),
                          (), ())
 };
 

@@ -1,0 +1,44 @@
+#include "game/lobby/garden/scene_view.h"
+
+#include "engine/animation/clip_player.h"
+#include "engine/animation/tweens.h"
+#include "engine/render/draw_groups.h"
+#include "engine/scene/scene.h"
+#include "framework/controllers/controller_factory.h"
+
+namespace vantrel {
+
+void SceneItemView::Reveal() {
+    auto* player = Object().Get<ClipPlayer>();
+    if (!player) player = &Object().Add<ClipPlayer>();
+    Object().SetActive(true);
+    player->Play(_clip);
+}
+
+SceneView* SceneView::Create(ControllerFactory& factory, int sceneId, SceneObject* parent) {
+    auto* scene = factory.CreateView<SceneView>("scene_view_" + std::to_string(sceneId), parent);
+    return scene ? scene : factory.CreateView<SceneView>("default_scene_view", parent);
+}
+
+SceneItemView* SceneView::Find(int itemId) const {
+    for (SceneItemView* item : Items()) {
+        if (item->_id == itemId) return item;
+    }
+    return nullptr;
+}
+
+void SceneView::Fade(bool isShown, float seconds, std::function<void()> onComplete) {
+    auto& group = *Object().Get<CanvasGroup>();
+    Tweens& tweens = *Engine().tweens;
+    tweens.KillTarget(group);
+    if (isShown) Object().SetActive(true);
+    const auto fade = tweens.Fade(group, isShown ? 1 : 0, seconds)
+                          ->SetEase(Ease::InOutSine)
+                          ->OnComplete([this, isShown, onComplete = std::move(onComplete)] {
+                              if (!isShown) Object().SetActive(false);
+                              if (onComplete) onComplete();
+                          });
+    if (seconds <= 0) fade->Complete();
+}
+
+}  // namespace vantrel
