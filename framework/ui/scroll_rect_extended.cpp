@@ -86,6 +86,10 @@ void ScrollRectExtended::Snap() {
     const Vec2 velocity = _scroll->Velocity();
     const float forward = _scroll->IsVertical() ? velocity.y : -velocity.x;
     const float here = _list->Scrolled();
+    if (_flickVelocity > 0 && std::abs(forward) > _flickVelocity) {
+        const float items = here / _list->Pitch();
+        return Tween(AtStart(static_cast<int>(forward > 0 ? std::ceil(items) : std::floor(items))));
+    }
     const bool isEndNearer =
         std::abs(AtEnd(GetMaxVisibleIndex()) - here) < std::abs(AtStart(GetMinVisibleIndex()) - here);
     const bool goesFront = std::abs(forward) < 0.01f ? isEndNearer : forward > 0;

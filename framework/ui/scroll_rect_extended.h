@@ -51,6 +51,7 @@ private:
     bool _snapToFullItemSize =
         false;                      ///< an item always begins at the window's start, but for the list's end
     float _snapVelocityLimit = 25;  ///< units a second; a faster list is left to swing
+    float _flickVelocity = 0;       ///< a faster swipe turns to the next item, however little of it shows
     float _tweenDuration = 0.3f;
     Ref<Button> _buttonBack, _buttonNext;
 
@@ -67,8 +68,8 @@ public:
 
 private:
     BOOST_DESCRIBE_CLASS(ScrollRectExtended, (Component), (), (),
-                         (_enableSnapping, _snapToFullItemSize, _snapVelocityLimit, _tweenDuration,
-                          _buttonBack, _buttonNext))
+                         (_enableSnapping, _snapToFullItemSize, _snapVelocityLimit, _flickVelocity,
+                          _tweenDuration, _buttonBack, _buttonNext))
 };
 
 }  // namespace vantrel

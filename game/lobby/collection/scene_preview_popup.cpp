@@ -1,5 +1,10 @@
 #include "game/lobby/collection/scene_preview_popup.h"
 
+#include <algorithm>
+
+#include "engine/render/camera.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/canvas.h"
 #include "framework/controllers/controller_factory.h"
 #include "game/lobby/garden/scene_feature.h"
 #include "game/lobby/garden/scene_view.h"
@@ -8,9 +13,7 @@ namespace vantrel {
 
 void ShowGarden(ControllerFactory& factory, const SceneFeature& gardens, int sceneId,
                 SceneObject& landscape) {
-    if (auto* garden = factory.CreateView<SceneView>("scene_view_" + std::to_string(sceneId), &landscape)) {
-        garden->Object().Rect()->Fill();
-    }
+    if (SceneView* garden = SceneView::Create(factory, sceneId, &landscape)) garden->Object().Rect()->Fill();
     UpdateGarden(gardens, sceneId, landscape);
 }
 
@@ -32,7 +35,11 @@ void ScenePreviewPopupController::OnViewLoaded() {
     const int count = static_cast<int>(gardens.size());
     PooledScrollRect& list = *View()->_gardens;
     list.SetInfinite(count > 1);
-    View()->_page->Object().Rect()->SetSize(list.Object().Rect()->Size());
+    // Each garden fills a wide window, or the sides would show the landscape of another one.
+    RectTransform& window = *list.Object().Rect();
+    const float width = View()->Engine().camera->Visible().Size().x / Canvas::WorldPerUnit;
+    window.SetSize({std::max(width, window.Size().x), window.Size().y});
+    View()->_page->Object().Rect()->SetSize(window.Size());
     list.SetFill([this, gardens](SceneObject& page, int index) {
         ShowPage(*page.Get<ScenePreviewItemView>(), *gardens[static_cast<size_t>(index)]);
     });
