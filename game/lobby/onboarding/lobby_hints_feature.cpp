@@ -11,14 +11,25 @@
 
 namespace vantrel {
 
+namespace {
+
+constexpr char SceneItemTutorial[] = "scene_item_tutorial";
+
+}  // namespace
+
 bool LobbyHintsFeature::ShowUpgradeButtonTooltip(SceneObject& gardenButton) {
     return ShowOnce("garden_tutorial_pt1", "Here your clovers make the garden grow.", gardenButton);
 }
 
-void LobbyHintsFeature::ShowSceneUpgradeTooltip(SceneObject& itemButton) {
+bool LobbyHintsFeature::IsSceneUpgradeTooltipAvailable() const {
     const auto* flags = Services()->Find<ABTestingService>();
-    if (flags && flags->FlagEnabled("user_journey_disabled", true)) return;
-    ShowOnce("scene_item_tutorial", "Tap here to make this grow.", itemButton);
+    return !(flags && flags->FlagEnabled("user_journey_disabled", true)) &&
+           !_preferences.Has(SceneItemTutorial);
+}
+
+void LobbyHintsFeature::ShowSceneUpgradeTooltip(SceneObject& itemButton) {
+    if (IsSceneUpgradeTooltipAvailable())
+        ShowOnce(SceneItemTutorial, "Tap here to make this grow.", itemButton);
 }
 
 void LobbyHintsFeature::ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,

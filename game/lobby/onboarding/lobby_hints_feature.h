@@ -20,7 +20,9 @@ public:
 
     /// For the button that leads into the garden. False when the player knows it.
     bool ShowUpgradeButtonTooltip(SceneObject& gardenButton);
-    /// For the first thing that can be bought there.
+    /// Whether the first thing that can be bought there is still to be shown.
+    bool IsSceneUpgradeTooltipAvailable() const;
+    /// For that thing.
     void ShowSceneUpgradeTooltip(SceneObject& itemButton);
     /// For the button of something new.
     void ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,

@@ -17,6 +17,7 @@
 #include "game/ground/clock/date_time_utils.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_feature.h"
+#include "game/lobby/onboarding/lobby_hints_feature.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -77,6 +78,7 @@ void MetaQuestFeature::Load(Done onComplete) {
             if (config.Failed()) Debugger::LogError("Failed to load meta quest config!", config.ToString());
             for (const MetaQuestData& quest : config.Data._quests) Bind(quest);
             Renew();
+            UpdateQuestProgress();
             // Without a quest, the next one begins with the level, which is loaded later on.
             StartQuestTimer();
             Report(onComplete, config);
@@ -140,18 +142,21 @@ std::vector<TesterCommand> MetaQuestFeature::Commands() {
 }
 
 void MetaQuestFeature::BringCollectedTiles(std::function<void()> onComplete) {
-    if (CollectedTiles() <= 0 || !FlyCollectedTiles || !CurrentQuest()) return onComplete();
-    FlyCollectedTiles([this, onComplete = std::move(onComplete)] {
-        UpdateQuestProgress();
-        onComplete();
-    });
+    // Beginners are about to be led into the garden: for them the tiles count at the next start.
+    if (GetFeature<LobbyHintsFeature>()->IsSceneUpgradeTooltipAvailable()) return onComplete();
+    const auto count = [this, onComplete = std::move(onComplete)] {
+        const Items reward = UpdateQuestProgress();
+        reward.Any() && FlyReward ? FlyReward(reward, onComplete) : onComplete();
+    };
+    CollectedTiles() > 0 && CurrentQuest() && FlyCollectedTiles ? FlyCollectedTiles(count) : count();
 }
 
-/// Also late tiles count, until the next quest begins.
-void MetaQuestFeature::UpdateQuestProgress() {
+/// Also late tiles count, until the next quest begins. What was too much for one quest may fill the next.
+Items MetaQuestFeature::UpdateQuestProgress() {
     const MetaQuestData* quest = CurrentQuest();
-    if (!quest || _isQuestCompleted) return;
-    if (CollectedTiles() == 0 && State().collectedTiles < quest->_tilesNeeded) return;
+    if (!quest || _isQuestCompleted) return {};
+    if (CollectedTiles() == 0 && State().collectedTiles < quest->_tilesNeeded) return {};
+    Items reward;
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
         MetaQuestState& state = user->Part<MetaQuestRecord>().quest;
@@ -161,9 +166,9 @@ void MetaQuestFeature::UpdateQuestProgress() {
         const int left = state.collectedTiles - quest->_tilesNeeded;
         state.startTime = state.collectedTiles = 0;
         StartNextMetaQuest(left);
-        DepositReward(*quest);
+        reward = DepositReward(*quest);
     });
-    if (!_isQuestCompleted) return;
+    if (!_isQuestCompleted) return {};
     constexpr float timeToSeeIt = 1;
     _successorTimer = GetService<TimerService>()->StartTimer(timeToSeeIt,
                                                              [this] {
@@ -171,6 +176,7 @@ void MetaQuestFeature::UpdateQuestProgress() {
                                                                  OnStartNewQuest.Raise();
                                                              },
                                                              {.timeMode = RealTime, .onTick = {}});
+    return reward;
 }
 
 void MetaQuestFeature::StartNextMetaQuest(int initialTiles) {
@@ -206,19 +212,23 @@ void MetaQuestFeature::StartQuestTimer() {
                                                          {.timeMode = RealTime, .onTick = {}});
 }
 
-/// All rewards of quests come in a chest.
-void MetaQuestFeature::DepositReward(const MetaQuestData& quest) {
-    Items reward = quest._reward;
-    auto* chests = GetFeature<ChestItemFeature>();
-    if (!reward.HasChest()) {
-        Items chest;
-        chest._chests = {{1, "", std::move(reward)}};
-        reward = std::move(chest);
-    } else if (CanDoubleReward()) {
-        chests->ActivateDoubleRewardForTheNextChest();
+Items MetaQuestFeature::DepositReward(const MetaQuestData& quest) {
+    const bool hasChest = quest._reward.HasChest();
+    if (hasChest) {
+        auto* chests = GetFeature<ChestItemFeature>();
+        if (CanDoubleReward()) chests->ActivateDoubleRewardForTheNextChest();
+        chests->SetGiverOfTheNextChest(*this, quest._id);
+    } else {
+        SendAnalytics(quest._id, false, quest._reward);
     }
-    chests->SetGiverOfTheNextChest(*this, quest._id);
-    GetService<InventoryService>()->Deposit(reward);
+    GetService<InventoryService>()->Deposit(quest._reward);
+    return hasChest ? Items() : quest._reward;
+}
+
+void MetaQuestFeature::SendAnalytics(const Value& questId, bool isAdWatched, const Items& reward) const {
+    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
+        analytics->EmitFlow(BIAnalyticsEvent::watertile_completed, CurrencyFlowType::In, reward,
+                            {{"quest_id", questId}, {"watch_ad", isAdWatched}});
 }
 
 void MetaQuestFeature::OnChestDoubled() {
@@ -228,9 +238,7 @@ void MetaQuestFeature::OnChestDoubled() {
 void MetaQuestFeature::OnChestReceived(const ChestItem& chest, const Value& questId, bool isDoubled) {
     Items received;
     received._chests = {chest};
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->EmitFlow(BIAnalyticsEvent::watertile_completed, CurrencyFlowType::In, received,
-                            {{"quest_id", questId}, {"watch_ad", isDoubled}});
+    SendAnalytics(questId, isDoubled, received);
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardWaterTiles);
 }
 

@@ -42,11 +42,11 @@ BOOST_DESCRIBE_STRUCT(MetaQuestConfig, (), (_quests))
 /// Some tile of the level may carry water.
 bool HasGoldenTiles(const LevelData& level);
 
-/// The quest for water tiles: asks for so many of them within a time, and gives a chest. One quest follows
+/// The quest for water tiles: asks for so many of them within a time, and gives a reward. One quest follows
 /// the other, as soon as a level with water is current.
 ///
 /// Tiles of a won level are saved with it. In the lobby they fly to the quest's panel, and only then they
-/// count; the chest of a quest is paid in the save that begins the next one.
+/// count, or at the next start; a quest is paid in the save that begins the next one.
 class MetaQuestFeature : public BaseFeature,
                          public IMilestoneProgress,
                          public IChestGiver,
@@ -70,11 +70,13 @@ public:
     /// Won, and not yet brought to the quest.
     int CollectedTiles() const { return State().availableWaterTiles; }
     void AddCollectedTiles(int count);
-    /// Those tiles count from now on.
-    void UpdateQuestProgress();
+    /// Those tiles count from now on. Gives what the player has got for them; a chest tells of itself.
+    Items UpdateQuestProgress();
 
-    /// How the lobby shows tiles on their way to the quest; it calls back when they are there.
+    /// How the lobby shows tiles on their way to the quest, and its reward on its way to the player. Both
+    /// call back when all is there.
     std::function<void(std::function<void()> onLanded)> FlyCollectedTiles;
+    std::function<void(const Items& reward, std::function<void()> onLanded)> FlyReward;
     /// The same as `UpdateQuestProgress`, for everybody to see.
     void BringCollectedTiles(std::function<void()> onComplete);
 
@@ -98,7 +100,8 @@ private:
     void StartNextMetaQuest(int initialTiles);
     void TryStartNextMetaQuestForCurrentLevel();
     void StartQuestTimer();
-    void DepositReward(const MetaQuestData& quest);
+    Items DepositReward(const MetaQuestData& quest);
+    void SendAnalytics(const Value& questId, bool isAdWatched, const Items& reward) const;
     bool CanDoubleReward();
 
     std::map<int, MetaQuestData> _quests;

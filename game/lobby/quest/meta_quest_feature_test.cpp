@@ -1,21 +1,25 @@
 #include "game/lobby/quest/meta_quest_feature.h"
 
 #include "game/level/play/shipped_content_fixture.h"
+#include "game/lobby/onboarding/lobby_hints_feature.h"
 
 namespace vantrel {
 namespace {
 
 /// The levels and quests of the game. The server wants 6 tiles for 100 coins from the first quest, and 3 for
-/// 50 from the second.
+/// a chest with 50 from the second.
 class MetaQuestTest : public ShippedContentTest {
 protected:
     MetaQuestTest() {
         quest = &Add<MetaQuestFeature>();
+        features->Inject<LobbyHintsFeature>(std::make_shared<LobbyHintsFeature>(core.preferences));
         LoadPlayer();
         WaterTileQuestGameContent settings;
         settings.active = true;
         settings.unlockLevel = 15;
-        settings.tiers = {{6, {CoinReward(100)}}, {3, {CoinReward(50)}}};
+        settings.tiers = {
+            {6, {CoinReward(100)}},
+            {3, {{.amount = 1, .type = "chest", .variant = {}, .skin = {}, .contents = {CoinReward(50)}}}}};
         content->Content(&MetaQuestSettings::waterTileQuest) = {settings, {}};
         quest->Load({});
         GoTo(LevelWithWater);
@@ -46,13 +50,14 @@ TEST_F(MetaQuestTest, PaysEachQuestInTheSaveThatBeginsTheNextOne) {
     // Whatever a killed game finds, the quest is unpaid and open, or paid and over.
     std::vector<std::pair<int, int64_t>> found;
     const auto look = [&] { found.emplace_back(Stored<MetaQuestRecord>().quest.questId, CoinsOf(Stored())); };
-    const Subscription payments = chests->OnItemUpdate.Add([&](ItemFeature&) { look(); });
+    const Subscription payments = inventory->Subscribe(ItemType::Coins, [&](ItemFeature&) { look(); });
     quest->UpdateQuestProgress();
     look();
     quest->UpdateQuestProgress();
     look();
     EXPECT_EQ(found, (std::vector<std::pair<int, int64_t>>{{1, 1000}, {2, 1100}, {2, 1100}}));
     EXPECT_EQ(State().collectedTiles, 1) << "what was too much counts for the next one";
+    EXPECT_TRUE(Stored().pendingGrants.empty()) << "plain coins need no chest";
 
     Win(5);
     quest->UpdateQuestProgress();
@@ -63,7 +68,29 @@ TEST_F(MetaQuestTest, PaysEachQuestInTheSaveThatBeginsTheNextOne) {
     quest->UpdateQuestProgress();
     EXPECT_EQ(State().questId, 3);
     EXPECT_EQ(CoinsOf(Stored()), 1150);
+    EXPECT_EQ(Stored().pendingGrants.size(), 1u);
     EXPECT_EQ(State().collectedTiles, 3);
+}
+
+TEST_F(MetaQuestTest, PaysAQuestThatWasFullFromTheBeginning) {
+    Win(10);
+    quest->UpdateQuestProgress();
+    core.Step(1.1f);
+    ASSERT_EQ(State().collectedTiles, 4);
+    quest->BringCollectedTiles([] {});
+    EXPECT_EQ(State().questId, 2) << "a beginner is about to be led into the garden";
+    core.preferences.SetInt("scene_item_tutorial", 1);
+    quest->BringCollectedTiles([] {});
+    EXPECT_EQ(State().questId, 3);
+    EXPECT_EQ(CoinsOf(Stored()), 1150);
+}
+
+TEST_F(MetaQuestTest, CountsAtTheStartWhatWaits) {
+    Win(6);
+    quest->Load({});
+    LetItLoad();
+    EXPECT_EQ(State().questId, 2);
+    EXPECT_EQ(CoinsOf(Stored()), 1100);
 }
 
 TEST_F(MetaQuestTest, RunsOutAndBeginsAnewWhereThereIsWater) {

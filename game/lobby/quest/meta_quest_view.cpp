@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/tweens.h"
+#include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/platform/feedback.h"
@@ -10,6 +11,8 @@
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/contents_hint.h"
 #include "game/goods/rewards/currency_chip_view.h"
+#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/reward_picture.h"
 #include "game/ground/states/state_ids.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"
 #include "game/lobby/quest/meta_quest_feature.h"
@@ -31,13 +34,19 @@ void MetaQuestViewController::OnViewLoaded() {
     _questFeature->FlyCollectedTiles = [this](std::function<void()> onLanded) {
         ShowCollectedWtAnimation(std::move(onLanded));
     };
+    _questFeature->FlyReward = [this](const Items& reward, std::function<void()> onLanded) {
+        CollectReward(reward, *View()->_packageView, {}, std::move(onLanded));
+    };
     Listen(_questFeature->OnStartNewQuest, [this] { Refresh(); });
     Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState&) { Refresh(); });
     Listen(View()->_button, [this] { ShowHint(); });
     View()->Object().SetActive(false);
 }
 
-void MetaQuestViewController::OnChildrenDisposed() { _questFeature->FlyCollectedTiles = {}; }
+void MetaQuestViewController::OnChildrenDisposed() {
+    _questFeature->FlyCollectedTiles = {};
+    _questFeature->FlyReward = {};
+}
 
 bool MetaQuestViewController::IsInLobby() const {
     const FSMState* state = GetService<ClientFSM>()->CurrentState();
@@ -51,13 +60,23 @@ void MetaQuestViewController::Refresh() {
     if (!isShown) return View()->_timerUi->StopTime();
     const MetaQuestData& quest = *_questFeature->CurrentQuest();
     _tilesNeeded = quest._tilesNeeded;
-    ShowProgress(_questFeature->State().collectedTiles);
+    auto* hints = GetFeature<LobbyHintsFeature>();
+    // As long as no tiles fly here, those that wait are shown with the others.
+    const int waiting = hints->IsSceneUpgradeTooltipAvailable() ? _questFeature->CollectedTiles() : 0;
+    ShowProgress(_questFeature->State().collectedTiles + waiting);
     View()->_timerUi->SetTime(_questFeature->SecondsLeft());
-    ContentsHint::Give(*View()->_chest,
-                       quest._reward.HasChest() ? quest._reward._chests[0]._items : quest._reward);
+    ShowReward(quest._reward);
+    hints->ExplainOnce(&FTUEData::metaQuest, QuestHint, View()->_timerUi->Object(), TooltipAnchor::Bottom);
+}
 
-    GetFeature<LobbyHintsFeature>()->ExplainOnce(&FTUEData::metaQuest, QuestHint, View()->_timerUi->Object(),
-                                                 TooltipAnchor::Bottom);
+void MetaQuestViewController::ShowReward(const Items& reward) {
+    Image& chest = *View()->_chestIcon;
+    const bool hasChest = reward.HasChest();
+    chest.Object().SetActive(hasChest);
+    View()->_packageView->Object().SetActive(!hasChest);
+    if (!hasChest) return View()->_packageView->Show(reward);
+    chest.SetSprite(View()->Engine().assets->FindSprite(PictureOf(reward)));
+    ContentsHint::Give(chest.Object(), reward._chests[0]._items);
 }
 
 void MetaQuestViewController::ShowProgress(int collected) {

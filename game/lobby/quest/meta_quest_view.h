@@ -4,16 +4,18 @@
 #include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_label.h"
+#include "game/goods/rewards/reward_cards_view.h"
 
 namespace vantrel {
 
 class MetaQuestFeature;
 
-/// The lobby's panel for the water-tile quest: how far it is, how long it lasts, and the chest for it.
+/// The lobby's panel for the water-tile quest: how far it is, how long it lasts, and what it brings.
 class MetaQuestView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
-    Ref<SceneObject> _chest;
+    Ref<Image> _chestIcon;
+    Ref<RewardCardsView> _packageView;  ///< in its place for a reward without a chest
     Ref<Image> _progressBar;
     Ref<Label> _progressText;
     Ref<TimerTextLabel> _timerUi;
@@ -22,7 +24,9 @@ public:
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(MetaQuestView, (BaseView),
-                         (_button, _chest, _progressBar, _progressText, _timerUi, _waterDrop), (), ())
+                         (_button, _chestIcon, _packageView, _progressBar, _progressText, _timerUi,
+                          _waterDrop),
+                         (), ())
 };
 
 class MetaQuestViewController : public PieceController<MetaQuestView> {
@@ -33,6 +37,7 @@ protected:
 private:
     bool IsInLobby() const;
     void Refresh();
+    void ShowReward(const Items& reward);
     void ShowProgress(int collected);
     void ShowCollectedWtAnimation(std::function<void()> onComplete);
     void ShowHint();
