@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <vector>
 
@@ -30,6 +31,8 @@ struct TileMetaGameProgress {
         const int first = Tier->Step1LevelsRequired;
         return {first, first + Tier->Step2LevelsRequired, Tier->TotalLevelsRequired()};
     }
+    /// At the end of a step a lantern is lit.
+    bool IsAtMark() const { return std::ranges::count(Marks(), Levels) > 0; }
     bool IsFull() const { return Levels == Tier->TotalLevelsRequired(); }
 };
 

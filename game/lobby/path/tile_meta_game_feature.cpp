@@ -15,7 +15,7 @@ constexpr char PathReward[] = "tile_meta_game";
 
 /// The path's part of the player's record.
 struct TileMetaGameRecord {
-    int tileMetaGameLevel = 0;  ///< at the end of a stretch that the player has yet to see
+    int tileMetaGameLevel = 0;  ///< where a lantern was lit that the player has yet to see
 };
 BOOST_DESCRIBE_STRUCT(TileMetaGameRecord, (), (tileMetaGameLevel))
 
@@ -49,10 +49,13 @@ void TileMetaGameFeature::Initialize() {
 
 void TileMetaGameFeature::OnLevelReached(int level) {
     const auto progress = Config().GetProgressForLevel(level);
-    if (!progress || !progress->IsFull()) return;
+    if (!progress || !progress->IsAtMark()) return;
     auto* user = GetFeature<UserStateFeature>();
+    if (progress->IsFull())
+        user->AddPendingGrant(PathReward, progress->Tier->Reward);
+    else if (WaitingReward().Any())
+        return;  // the full stretch before is still to be seen
     user->Part<TileMetaGameRecord>().tileMetaGameLevel = level;
-    user->AddPendingGrant(PathReward, progress->Tier->Reward);
 }
 
 void TileMetaGameFeature::CheckAndShowPopup() {

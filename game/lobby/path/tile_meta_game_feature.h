@@ -8,8 +8,8 @@
 namespace vantrel {
 
 /// The path through the garden: each level that is reached lays some stones, and each stretch of it ends with
-/// a present. It waits in the record from the win on that has earned it; players who come home after that see
-/// the path.
+/// a present, which waits in the record from the win on that has earned it. Whoever comes home after a
+/// lantern was lit, at its end or on the way, sees the path.
 class TileMetaGameFeature : public BaseFeature, public ILobbyGuest, public ITesterCommands {
 public:
     const TileMetaGameConfig& Config() const;

@@ -15,14 +15,16 @@ TEST(TileMetaGameConfigTest, TheLastTierRepeats) {
     const TileMetaGameConfig path = Path();
     const struct {
         int level, total, levels;
-        bool isFull;
-    } cases[] = {{1, 10, 1, false},  {3, 10, 3, false}, {10, 10, 10, true}, {11, 20, 1, false},
-                 {30, 20, 20, true}, {31, 5, 1, false}, {35, 5, 5, true},   {36, 5, 1, false}};
+        bool isAtMark, isFull;
+    } cases[] = {{1, 10, 1, false, false},  {3, 10, 3, true, false},   {10, 10, 10, true, true},
+                 {11, 20, 1, false, false}, {20, 20, 10, true, false}, {30, 20, 20, true, true},
+                 {31, 5, 1, true, false},   {35, 5, 5, true, true},    {37, 5, 2, false, false}};
     for (const auto& c : cases) {
         const auto progress = path.GetProgressForLevel(c.level);
         ASSERT_TRUE(progress) << c.level;
         EXPECT_EQ(progress->Tier->TotalLevelsRequired(), c.total) << c.level;
         EXPECT_EQ(progress->Levels, c.levels) << c.level;
+        EXPECT_EQ(progress->IsAtMark(), c.isAtMark) << c.level;
         EXPECT_EQ(progress->IsFull(), c.isFull) << c.level;
     }
     TileMetaGameConfig finite = path;
