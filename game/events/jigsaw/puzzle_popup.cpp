@@ -69,7 +69,11 @@ void PuzzlePopupController::ShowPuzzle() {
     view._rewardView->Object().SetActive(!isOver);
     view._rewardView->Show(FromGameContentItems(event.SettingsOf(puzzle).reward));
     view._allPuzzlesCompletedGo->SetActive(isOver);
-    view.SetPlayButtonActive(!event.IsCurrentPuzzleCompleted());
+    const bool isWhole = event.IsCurrentPuzzleCompleted();
+    view._collectRewardsGo->SetActive(!isOver && !isWhole);
+    view._claimRewardsGo->SetActive(!isOver && isWhole);
+    view._puzzleCompletedGo->SetAlpha(0);
+    view.SetPlayButtonActive(!isWhole);
     ShowTrack();
 }
 
@@ -112,7 +116,8 @@ void PuzzlePopupController::RevealNewPieces() {
 }
 
 void PuzzlePopupController::Celebrate() {
-    constexpr float flashTime = 0.9f, raysTime = 0.6f, lookTime = 1.2f, delayBeforeSwitchingPuzzles = 0.8f;
+    constexpr float flashTime = 0.9f, raysTime = 0.6f, lookTime = 1.2f, delayBeforeSwitchingPuzzles = 2;
+    constexpr float signDelay = 1.5f, signTime = 1;
     PuzzlePopupView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
     Vibrate(VibrationTarget::PuzzleComplete);
@@ -121,6 +126,7 @@ void PuzzlePopupController::Celebrate() {
     view._finalPuzzleHighlight->SetAlpha(1);
     tweens.Fade(*view._finalPuzzleHighlight, 0, flashTime);
     tweens.Fade(*view._sunrayFX, 1, raysTime);
+    tweens.Fade(*view._puzzleCompletedGo, 1, signTime)->SetDelay(signDelay);
     tweens.PunchScale(view._puzzleView->Object(), {0.05f, 0.05f}, flashTime, 2);
     view._confettiFX->Play();
     tweens.DelayedCall(View(), lookTime, [this] {

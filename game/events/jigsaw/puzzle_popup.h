@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/draw_groups.h"
 #include "engine/render/particle_system.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
@@ -22,7 +23,9 @@ public:
     Ref<EventTrackItemView> _trackItem;  ///< copied for each puzzle
     Ref<PuzzleView> _puzzleView;
     Ref<RewardCardsView> _rewardView;
-    Ref<SceneObject> _allPuzzlesCompletedGo;  ///< in place of the reward
+    Ref<SceneObject> _collectRewardsGo, _claimRewardsGo;  ///< beside it: for all pieces, or the player's now
+    Ref<SceneObject> _allPuzzlesCompletedGo;              ///< in place of the reward
+    Ref<CanvasGroup> _puzzleCompletedGo;                  ///< says that the picture is whole
     Ref<Image> _finalPuzzleHighlight, _sunrayFX;
     Ref<ParticleSystem> _confettiFX;
 
@@ -30,7 +33,8 @@ public:
 
     BOOST_DESCRIBE_CLASS(PuzzlePopupView, (BasePopupView),
                          (_playBtn, _infoBtn, _progressBtn, _playText, _timerTxt, _puzzleTierTxt, _trackItem,
-                          _puzzleView, _rewardView, _allPuzzlesCompletedGo, _finalPuzzleHighlight, _sunrayFX,
+                          _puzzleView, _rewardView, _collectRewardsGo, _claimRewardsGo,
+                          _allPuzzlesCompletedGo, _puzzleCompletedGo, _finalPuzzleHighlight, _sunrayFX,
                           _confettiFX),
                          (), ())
 };
