@@ -203,6 +203,17 @@ TEST_F(SnappingTest, WholeItemsBeginAtTheWindowsStart) {
     EXPECT_EQ(shown, 2);
 }
 
+TEST_F(SnappingTest, AShortFlickTurnsToTheNextItem) {
+    Show(5);
+    auto& snapping = *row->Get<ScrollRectExtended>();
+    *static_cast<float*>(
+        RecordOf<ScrollRectExtended>().Find("_flickVelocity")->In(static_cast<void*>(&snapping))) = 300;
+    Swipe(-80, 3);
+    EXPECT_NEAR(list->Scrolled(), 225, 0.1);
+    Swipe(80, 3);
+    EXPECT_NEAR(list->Scrolled(), 0, 0.1);
+}
+
 TEST_F(SnappingTest, AnEndlessRowGoesRoundAndRound) {
     Show(3, R"(, "_isInfinite": true)");
     EXPECT_EQ(Items(), "0 1 2 0 ");
