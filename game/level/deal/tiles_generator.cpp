@@ -30,6 +30,7 @@ size_t CountIconGroups(const GameplayBoard& board) {
     return groups.size();
 }
 
+bool IsSwitching(const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Switching; }
 bool IsCurtain(const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Curtains; }
 
 /// Behind a curtain or a lock, or under something that is.
@@ -60,6 +61,29 @@ void EvenOut(const std::vector<TilePtr>& tiles) {
     for (size_t i = 0; i + 2 < leftOver.size(); i += 3) {
         const TileType icon = leftOver[i + 2]->TileType;
         if (icon != 0) leftOver[i]->TileType = leftOver[i + 1]->TileType = icon;
+    }
+}
+
+/// Tiles that wander and look alike seem to stand still, so they get the board's icons one after the other.
+/// `dealt` says what each tile shows; the first ones, which lie in front of curtains, only swap with each
+/// other.
+void LetSwitchingDiffer(const std::vector<TilePtr>& tiles, const std::vector<TileType>& types,
+                        std::vector<TileType>& dealt, size_t inFront) {
+    size_t next = 0;
+    for (size_t i = 0; i < dealt.size(); ++i) {
+        if (!IsSwitching(tiles[i])) continue;
+        const size_t begin = i < inFront ? 0 : inFront, end = i < inFront ? inFront : dealt.size();
+        const auto findOther = [&](TileType type) {
+            size_t other = begin;
+            while (other < end && (dealt[other] != type || (other < i && IsSwitching(tiles[other])))) ++other;
+            return other;
+        };
+        for (size_t tries = 0; tries < types.size(); ++tries) {
+            const size_t other = findOther(types[next++ % types.size()]);
+            if (other == end) continue;
+            std::swap(dealt[i], dealt[other]);
+            break;
+        }
     }
 }
 
@@ -124,7 +148,8 @@ void RandomTilesGenerator::Draw(size_t count, std::vector<TileTypeImagePair>& so
     }
 }
 
-std::vector<TileType> RandomTilesGenerator::PrepareLevelPool(size_t size, const Rules& rules) {
+std::vector<TileType> RandomTilesGenerator::PrepareLevelPool(size_t size, size_t fewestKinds,
+                                                             const Rules& rules) {
     std::vector<TileTypeImagePair> scene = _icons.GetTilesForScene(rules.SceneId);
     std::vector<TileTypeImagePair> older = _icons.GetTilesPoolForScene(rules.SceneId);
     std::vector<TileTypeImagePair> chosen;
@@ -148,8 +173,10 @@ std::vector<TileType> RandomTilesGenerator::PrepareLevelPool(size_t size, const 
     }
     Draw(ofScene, scene, chosen);
     if (left > chosen.size()) Draw(left - chosen.size(), older, chosen);
-    // A garden may be the first, or short of icons: better one more of its own than a tile without a picture.
-    if (size > chosen.size()) Draw(size - chosen.size(), scene, chosen);
+    // A garden may be the first, or short of icons: then there are more of its own. Where an event's icons
+    // have taken the place of others, there may be fewer, as long as they do for the designer's groups.
+    const size_t wanted = std::max(left, fewestKinds);
+    if (wanted > chosen.size()) Draw(wanted - chosen.size(), scene, chosen);
 
     std::vector<TileType> pool;
     for (const TileTypeImagePair& pair : chosen) pool.push_back(pair.Type);
@@ -157,11 +184,14 @@ std::vector<TileType> RandomTilesGenerator::PrepareLevelPool(size_t size, const 
 }
 
 void RandomTilesGenerator::GenerateTilesForLevel(GameplayLevel& level, const Rules& rules) {
-    size_t size = 0;
+    size_t size = 0, fewestKinds = 0;
     for (const GameplayBoard& board : level.BoardsList) {
-        size = std::max(size, CountIconGroups(board) + static_cast<size_t>(std::max(board.UniqueTiles, 0)));
+        const size_t groups = CountIconGroups(board),
+                     others = static_cast<size_t>(std::max(board.UniqueTiles, 0));
+        size = std::max(size, groups + others);
+        fewestKinds = std::max(fewestKinds, groups + std::min<size_t>(others, 1));
     }
-    const std::vector<TileType> pool = PrepareLevelPool(size, rules);
+    const std::vector<TileType> pool = PrepareLevelPool(size, fewestKinds, rules);
     for (GameplayBoard& board : level.BoardsList) GenerateTilesForBoard(board, pool, rules.IsWaterEnabled);
 }
 
@@ -220,10 +250,12 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
     for (size_t set = 0; set < free.size() / 3; ++set)
         dealt.insert(dealt.end(), 3, types[set % types.size()]);
     _random.ChangePlaces(dealt);
+    size_t inFront = dealt.size();
     if (std::any_of(board.TilesList.begin(), board.TilesList.end(), IsCurtain)) {
         _random.ChangePlaces(free);
-        HangCurtains(board, groups, dealt, free);
+        inFront = std::min(inFront, HangCurtains(board, groups, dealt, free));
     }
+    LetSwitchingDiffer(free, types, dealt, inFront);
     for (size_t i = 0; i < dealt.size(); ++i) free[i]->TileType = dealt[i];
     EvenOut(tiles);
 
@@ -236,8 +268,9 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
 }
 
 /// What a curtain wants matched must lie within reach: these icons come first, and go to tiles in front.
-void RandomTilesGenerator::HangCurtains(const GameplayBoard& board, std::map<int, TileType>& groups,
-                                        std::vector<TileType>& dealt, std::vector<TilePtr>& free) {
+/// Gives the number of tiles there.
+size_t RandomTilesGenerator::HangCurtains(const GameplayBoard& board, std::map<int, TileType>& groups,
+                                          std::vector<TileType>& dealt, std::vector<TilePtr>& free) {
     IconSets sets;
     for (const TileType type : std::set<TileType>(dealt.begin(), dealt.end()))
         sets.emplace_back(type, std::count(dealt.begin(), dealt.end(), type) / 3);
@@ -255,8 +288,9 @@ void RandomTilesGenerator::HangCurtains(const GameplayBoard& board, std::map<int
     std::stable_partition(dealt.begin(), dealt.end(),
                           [&wanted](TileType type) { return wanted[type]-- > 0; });
     const std::set<TilePtr> hidden = FindOutOfReach(board);
-    std::stable_partition(free.begin(), free.end(),
-                          [&](const TilePtr& tile) { return !hidden.contains(tile); });
+    const auto behind = std::stable_partition(free.begin(), free.end(),
+                                              [&](const TilePtr& tile) { return !hidden.contains(tile); });
+    return static_cast<size_t>(behind - free.begin());
 }
 
 /// All water tiles share an icon. Only a few of them lie open at the start.
@@ -313,12 +347,13 @@ bool RandomTilesGenerator::TryPlaceYinYang(GameplayBoard& board,
     for (const YinYangTilesAmount& entry : amounts) {
         if (entry._normalTiles <= normal - board.GoldenTilesCount) amount = 2 * entry._yinYangPairs;
     }
-    // All others, plain or not, must still come in threes, or the board could never be cleared.
+    // All others, plain or not, must still come in threes, or the board could never be cleared: then there
+    // are a few pairs more.
     const std::vector<TilePtr> tiles = WithContents(board);
     const auto dealt = std::count_if(tiles.begin(), tiles.end(), [](const TilePtr& tile) {
         return HasIcon(*tile) && tile->IconIndex == 0;
     });
-    while (amount > 0 && (dealt - amount) % 3 != 0) amount -= 2;
+    while (amount > 0 && (dealt - amount) % 3 != 0) amount += 2;
     if (amount <= 0 || amount >= static_cast<int>(candidates.size())) return false;
     _random.ChangePlaces(candidates);
     for (int i = 0; i < amount; ++i) {

@@ -57,6 +57,8 @@ TEST(TilesGeneratorTest, DealsWhatCurtainsShowInFrontOfThem) {
     SingleBoard board = BoardWithCurtains();
     AddCurtain(board, {0, 0}, 3, 2);
     AddCurtain(board, {0, 2}, 1, 1);
+    for (const size_t wandering : {1u, 2u, 7u, 8u})
+        board.TilesList[wandering].SpecialTileType = SpecialTileType::Switching;
     for (uint64_t seed = 1; seed <= 200; ++seed) {
         const GameplayBoard dealt = Deal(board, seed);
         std::multiset<TileType> inFront;
@@ -88,6 +90,61 @@ TEST(TilesGeneratorTest, ShowsOnCurtainsWhatTheirDesignerWants) {
         const TileType other = dealt.TilesList[22]->CurtainIconIndices.at(0);
         EXPECT_TRUE(std::count(shown.begin(), shown.end(), other));
         EXPECT_NE(other, dealt.TilesList[18]->TileType);
+    }
+}
+
+TEST(TilesGeneratorTest, LetsWanderingTilesDiffer) {
+    SingleBoard board = BoardWithCurtains();
+    for (const size_t wandering : {7u, 9u, 12u, 15u})
+        board.TilesList[wandering].SpecialTileType = SpecialTileType::Switching;
+    for (uint64_t seed = 1; seed <= 200; ++seed) {
+        std::set<TileType> icons;
+        for (const TilePtr& tile : Deal(board, seed).TilesList) {
+            if (tile->SpecialTileType == SpecialTileType::Switching) icons.insert(tile->TileType);
+        }
+        EXPECT_EQ(icons.size(), 4u) << "deal " << seed;
+    }
+}
+
+/// An event's icons take the place of others, and of some more.
+TEST(TilesGeneratorTest, DealsNoMoreKindsWhileAnEventRuns) {
+    GameplayTileIconsConfig icons;
+    for (int i = 0; i < 20; ++i)
+        icons.tileIconScenePairs.push_back({.Sprite = "icon", .SceneId = 1 + i / 10});
+    icons._specialEventTilesConfigs.push_back({true, 3, std::vector<TileTypeImagePair>(5)});
+    icons.Initialize();
+    for (const int groups : {0, 9}) {
+        SingleBoard board;
+        board.UniqueTiles = 10 - groups;
+        for (int i = 0; i < 60; ++i) AddTile(board, {2 * i, 0}, i / 3 < groups ? i / 3 + 1 : 0);
+        for (uint64_t seed = 1; seed <= 50; ++seed) {
+            Random random(seed);
+            LevelData data;
+            data.BoardsList.push_back(board);
+            GameplayLevel level(data, random);
+            RandomTilesGenerator(icons, random).GenerateTilesForLevel(level, {.SceneId = 2});
+            std::set<TileType> dealt;
+            for (const TilePtr& tile : level.BoardsList[0].TilesList) dealt.insert(tile->TileType);
+            EXPECT_FALSE(dealt.contains(0));
+            EXPECT_GE(dealt.size(), groups ? 10u : 7u);
+            EXPECT_LE(dealt.size(), groups ? 10u : 9u);
+        }
+    }
+}
+
+/// A number that leaves others without partners gives way to the next higher one.
+TEST(TilesGeneratorTest, PlacesAsManySymbolsAsFit) {
+    const GameplayTileIconsConfig icons = Icons();
+    Random random(1);
+    for (const auto& [wanted, placed] : {std::pair(0, 0), {1, 3}, {2, 3}, {3, 3}, {4, 6}}) {
+        SingleBoard board;
+        for (int i = 0; i < 42; ++i) AddTile(board, {2 * i, 0});
+        LevelData data;
+        data.BoardsList.push_back(board);
+        GameplayLevel level(data, random);
+        EXPECT_EQ(RandomTilesGenerator(icons, random).TryGenerateYinYangTiles(level, {{0, wanted}}),
+                  placed > 0);
+        EXPECT_EQ(level.BoardsList[0].GetSpecialTilesCount(SpecialTileType::Yang), placed);
     }
 }
 
