@@ -12,6 +12,7 @@
 #include "engine/records/json.h"
 #include "framework/core/result.h"
 #include "game/level/levels/tile_board.h"
+#include "game/level/progress/level_feature.h"
 #include "game/level/special/ftue_config.h"
 
 namespace vantrel {
@@ -19,13 +20,13 @@ namespace {
 
 constexpr int Deals = 200, PlayedDeals = 100;
 
-struct Percent {
+struct Bounds {
     int from = 0, to = 100;
 };
 
 /// How many of the deals somebody should win who sees only what lies open. With so few deals chance moves the
 /// result: the road itself aims at 70 to 95 %, and at 40 to 60 % where it is hard.
-Percent WantedWins(int number, const LevelData& level) {
+Bounds WantedWins(int number, const LevelData& level) {
     if (number <= 2) return {100, 100};
     if (number <= 10) return {92, 100};
     if (level.IsHardLevel) return {32, 70};
@@ -34,7 +35,7 @@ Percent WantedWins(int number, const LevelData& level) {
 
 struct Outcome {
     int won = 0;
-    Percent wanted;
+    Bounds wanted;
     std::string faults;
 };
 
@@ -104,6 +105,37 @@ TEST_F(LevelsTest, BringOneNewKindAtATime) {
         }
     }
     EXPECT_GT(known.size(), 20u);
+}
+
+/// Known levels come again after the last one, in waves as before.
+TEST_F(LevelsTest, ComeAgainInWaves) {
+    const LevelFeatureConfig config;
+    const std::vector<int> order = ShuffleLevels(config);
+    const auto distances = [&](auto isMeant) {
+        const int last = config.RealLevelsRange.y;
+        std::vector<int> places;
+        const auto note = [&](int place, int number) {
+            LevelData level;
+            const std::string name = GetLevelName(std::to_string(number), GameType::Default);
+            if (TryParseLevelData(*assets.FindData("levels", name), level) && isMeant(level))
+                places.push_back(place);
+        };
+        for (int number = config.RealLevelsRange.x; number <= last; ++number) note(number, number);
+        for (size_t i = 0; i < 2 * order.size(); ++i)
+            note(last + 1 + static_cast<int>(i), order[i % order.size()]);
+        Bounds between{1000, 0};
+        for (size_t i = 1; i < places.size(); ++i) {
+            between.from = std::min(between.from, places[i] - places[i - 1]);
+            between.to = std::max(between.to, places[i] - places[i - 1]);
+        }
+        return between;
+    };
+    const Bounds hard = distances([](const LevelData& level) { return level.IsHardLevel; });
+    EXPECT_GE(hard.from, 4);
+    EXPECT_LE(hard.to, 8);
+    const Bounds rushes = distances([](const LevelData& level) { return level.IsCoinRush; });
+    EXPECT_GE(rushes.from, 8);
+    EXPECT_LE(rushes.to, 20);
 }
 
 /// Every level keeps the rules for drawing levels and can be won whatever the deal, the first ones by

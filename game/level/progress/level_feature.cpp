@@ -13,11 +13,17 @@
 
 namespace vantrel {
 
+std::vector<int> ShuffleLevels(const LevelFeatureConfig& config) {
+    std::vector<int> levels;
+    for (int level = config.RealLevelsRange.x; level <= config.RealLevelsRange.y; ++level)
+        levels.push_back(level);
+    Random(static_cast<uint64_t>(config.RandomSeed)).ChangePlaces(levels);
+    return levels;
+}
+
 void LevelFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<LevelFeatureConfig>()) _config = *config;
-    for (int level = _config.RealLevelsRange.x; level <= _config.RealLevelsRange.y; ++level)
-        _randomLevels.push_back(level);
-    Random(static_cast<uint64_t>(_config.RandomSeed)).ChangePlaces(_randomLevels);
+    _randomLevels = ShuffleLevels(_config);
 }
 
 int LevelFeature::CurrentLevel() const {
@@ -34,24 +40,24 @@ void LevelFeature::SetLevel(int level) {
     LoadCurrentLevelConfig({});
 }
 
-/// A variant that the server wants, else the level itself, else one of the known ones in its place.
-std::string LevelFeature::LevelAssetName(int level) const {
+/// When there is neither, those of a known level in its place.
+LevelFeature::LevelFiles LevelFeature::FilesOf(int level) const {
     auto* assets = GetService<AssetBundlesService>();
     const auto& variants = GetFeature<GameContentFeature>()->Content(&LevelSettings::levelVariants).data;
-    const auto nameOf = [&](int number) -> std::string {
-        const std::string name = GetLevelName(std::to_string(number), GameType::Default);
-        if (variants && !variants->suffix.empty()) {
-            std::string variant = name + "_" + variants->suffix;
-            std::transform(variant.begin(), variant.end(), variant.begin(),
-                           [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-            if (assets->AssetExists(variant)) return variant;
-        }
-        return assets->AssetExists(name) ? name : std::string();
+    const auto filesOf = [&](int number) {
+        LevelFiles files{.level = GetLevelName(std::to_string(number), GameType::Default)};
+        if (!variants || variants->suffix.empty()) return files;
+        std::string variant = files.level + "_" + variants->suffix;
+        std::transform(variant.begin(), variant.end(), variant.begin(),
+                       [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+        if (assets->AssetExists(variant)) files.variant = variant;
+        return files;
     };
-    if (std::string name = nameOf(level); !name.empty() || _randomLevels.empty()) return name;
+    const LevelFiles files = filesOf(level);
+    if (assets->AssetExists(files.level, files.variant) || _randomLevels.empty()) return files;
     const int count = static_cast<int>(_randomLevels.size());
     const int index = ((level - _config.RealLevelsRange.x) % count + count) % count;
-    return nameOf(_randomLevels[static_cast<size_t>(index)]);
+    return filesOf(_randomLevels[static_cast<size_t>(index)]);
 }
 
 void LevelFeature::LoadCurrentLevelConfig(Done onComplete) {
@@ -61,18 +67,31 @@ void LevelFeature::LoadCurrentLevelConfig(Done onComplete) {
         Report(onComplete);
         return OnLevelLoaded.Raise(*_current);
     }
-    LoadLevel(level, [=, this](const LevelData* data) {
-        if (!data) return Report(onComplete, Result::Failure("there is no level " + std::to_string(level)));
-        if (level != CurrentLevel())
-            return Report(onComplete, Result::Failure("another level has become current"));
-        _current = LevelConfig{.Level = level, .LevelData = *data};
-        Report(onComplete);
-        OnLevelLoaded.Raise(*_current);
-    });
+    GetService<AssetBundlesService>()->LoadRecord<LevelConfig>(
+        "config", "LevelConfig" + std::to_string(level), "DefaultLevelConfig",
+        [=, this](const ResultOf<LevelConfig>& config) {
+            if (config.Failed()) return Report(onComplete, config);
+            LoadLevel(level, [=, this](const LevelData* data) {
+                if (!data)
+                    return Report(onComplete, Result::Failure("there is no level " + std::to_string(level)));
+                if (level != CurrentLevel())
+                    return Report(onComplete, Result::Failure("another level has become current"));
+                _current = config.Data;
+                _current->Level = level;
+                _current->LevelData = *data;
+                Report(onComplete);
+                OnLevelLoaded.Raise(*_current);
+            });
+        });
 }
 
 void LevelFeature::LoadLevel(int level, std::function<void(const LevelData*)> onLoaded) const {
-    LoadLevelAsset(*GetService<AssetBundlesService>(), LevelAssetName(level), std::move(onLoaded));
+    auto& assets = *GetService<AssetBundlesService>();
+    const LevelFiles files = FilesOf(level);
+    if (files.variant.empty()) return LoadLevelAsset(assets, files.level, std::move(onLoaded));
+    LoadLevelAsset(assets, files.variant, [&assets, files, onLoaded](const LevelData* data) {
+        data ? onLoaded(data) : LoadLevelAsset(assets, files.level, onLoaded);
+    });
 }
 
 Items LevelFeature::GetLevelReward(int level) const {
@@ -88,14 +107,14 @@ int LevelFeature::GetLevelContinuePrice() const {
     constexpr int fallContinuePrice = 60;
     const auto& pricing = GetFeature<GameContentFeature>()->Content(&LevelSettings::gameplayPricing).data;
     if (pricing) return pricing->gameContinuePrice;
-    return _continuePriceStep < _config._playOnPriceTiers.size()
-               ? _config._playOnPriceTiers[_continuePriceStep]
+    return _current && _continuePriceStep < _current->_playOnPriceTiers.size()
+               ? _current->_playOnPriceTiers[_continuePriceStep]
                : fallContinuePrice;
 }
 
 void LevelFeature::IncrementContinuePrice() {
-    if (CurrentLevel() < _config._minContinuePriceStepsLevel ||
-        _continuePriceStep + 1 >= _config._playOnPriceTiers.size())
+    if (!_current || CurrentLevel() < _current->_minContinuePriceStepsLevel ||
+        _continuePriceStep + 1 >= _current->_playOnPriceTiers.size())
         return;
     ++_continuePriceStep;
 }

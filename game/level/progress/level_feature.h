@@ -19,18 +19,22 @@ namespace vantrel {
 struct LevelFeatureConfig : BaseFeatureConfig {
     /// The levels that exist and may be played again once the numbered ones run out.
     Vec2i RealLevelsRange{21, 85};
-    int RandomSeed = 7;
-    std::vector<int> _playOnPriceTiers{600, 900, 1200};
-    int _minContinuePriceStepsLevel = 20;
+    int RandomSeed = 789567;  ///< hard levels and coin rushes come in waves again, and never close together
 };
-BOOST_DESCRIBE_STRUCT(LevelFeatureConfig, (BaseFeatureConfig),
-                      (RealLevelsRange, RandomSeed, _playOnPriceTiers, _minContinuePriceStepsLevel))
+BOOST_DESCRIBE_STRUCT(LevelFeatureConfig, (BaseFeatureConfig), (RealLevelsRange, RandomSeed))
 
-/// A level of the main road, ready to be played.
+/// The known levels in the order in which they come again, the same on every device.
+std::vector<int> ShuffleLevels(const LevelFeatureConfig& config);
+
+/// A level of the main road, ready to be played. What it says beside its board stands in content/config: in
+/// "LevelConfig7" for level 7, in "DefaultLevelConfig" for all that have no such file.
 struct LevelConfig {
     int Level = 0;
     vantrel::LevelData LevelData;
+    std::vector<int> _playOnPriceTiers;    ///< what going on costs, the first time, the second time …
+    int _minContinuePriceStepsLevel = 20;  ///< before it, always the first price
 };
+BOOST_DESCRIBE_STRUCT(LevelConfig, (), (_playOnPriceTiers, _minContinuePriceStepsLevel))
 
 /// The numbered levels: which one comes next for the player, what it is like, what it pays, and what going on
 /// costs. Nobody else changes the player's level.
@@ -60,10 +64,14 @@ protected:
     void Initialize() override;
 
 private:
-    std::string LevelAssetName(int level) const;
+    /// The level's own file and, when the server wants another variant, the file of that one.
+    struct LevelFiles {
+        std::string level, variant;
+    };
+    LevelFiles FilesOf(int level) const;
 
     LevelFeatureConfig _config;
-    std::vector<int> _randomLevels;  ///< the same on every device
+    std::vector<int> _randomLevels;
     std::optional<LevelConfig> _current;
     size_t _continuePriceStep = 0;
 };
