@@ -12,6 +12,7 @@
 
 #include "content/packer/asset_hash.h"
 #include "content/packer/atlas.h"
+#include "content/packer/difficulty_tables.h"
 #include "content/packer/film.h"
 #include "content/packer/sheet.h"
 #include "engine/audio/score.h"
@@ -202,7 +203,9 @@ void Packer::Take(const std::string& bundle, const fs::path& file) {
 /// What lies in "AllEnvironments" goes into the folder of each one that has no file of its own.
 void Packer::TakeConfig(const std::string& bundle, const fs::path& file) {
     const fs::path relative = fs::relative(file, _content / "config");
-    const std::string name = file.stem(), text = ReadJson(file).dump();
+    const std::string name = file.stem();
+    std::string text = ReadJson(file).dump();
+    if (name == "DynamicDifficultyConfig") text = ImportDifficultyTables(text);
     if (*relative.begin() != "AllEnvironments") {
         return AddData(bundle, "config", (relative.parent_path() / name).string(), text, file);
     }

@@ -13,6 +13,7 @@
 #include "engine/storage/files.h"
 #include "engine/video/video_reader.h"
 #include "framework/content/bundle_manifest.h"
+#include "game/level/difficulty/difficulty_records.h"
 #include "test_support/small_server.h"
 #include "test_support/temp_folder.h"
 
@@ -153,6 +154,52 @@ TEST_F(PackerTest, OnlyLevelsThatCanBeWonArePublished) {
     } catch (const std::exception& failure) {
         EXPECT_THAT(failure.what(), AllOf(HasSubstr("lvl_3.json"), HasSubstr("multiple of 3")));
     }
+}
+
+TEST_F(PackerTest, ASpreadsheetBecomesTheTablesOfTheDifficulty) {
+    // A wanted share of 0.5 with bounds that are a twentieth apart, for the levels 10, 20 …
+    std::string levels, effects;
+    for (int level = 10; level <= 90; level += 10) levels += std::to_string(level) + "\\t";
+    for (int bound = 0; bound < 13; ++bound) {
+        levels += "\\n";
+        for (int level = 0; level < 9; ++level) levels += std::to_string(0.2 + 0.05 * bound) + "\\t";
+    }
+    for (int cell = 0; cell < 11 * 13; ++cell) effects += cell % 13 == 4 || cell == 0 ? "3 " : "0 ";
+    const auto add = [&](const std::string& more) {
+        Add("config/DynamicDifficultyConfig.json", "{\"unlockLevel\": 8, \"DataParser\": \"" + levels + more +
+                                                       "\", \"EffectDataParser\": \"" + effects + "\"}");
+    };
+    Add("bundles.json", R"({"resources": ["config"]})");
+    add("");
+    Pack();
+    Assets assets;
+    ASSERT_TRUE(assets.Open(folder.path / "packed/resources"));
+    DynamicDifficultyConfig config;
+    ASSERT_TRUE(FromJson(*assets.FindData("config", "DynamicDifficultyConfig"), config));
+    EXPECT_EQ(config.unlockLevel, 8);
+    ASSERT_EQ(config.levelWinRatios.size(), 9u);
+    const LevelsWinRatio& last = config.levelWinRatios.back();
+    EXPECT_EQ(last.level, 90);
+    EXPECT_FLOAT_EQ(last.expected, 0.5f);
+    ASSERT_EQ(last.skillConfigs.size(), 11u);
+    const struct {
+        size_t place;
+        float from, to;
+    } ranges[] = {
+        {0, -10, -0.25f}, {4, -0.1f, -0.05f}, {5, -0.05f, 0.05f}, {6, 0.05f, 0.1f}, {10, 0.25f, 10}};
+    for (const auto& [place, from, to] : ranges) {
+        EXPECT_EQ(last.skillConfigs[place].skill, static_cast<int>(place) - 5);
+        EXPECT_FLOAT_EQ(last.skillConfigs[place].DeviationRangeData().from, from);
+        EXPECT_FLOAT_EQ(last.skillConfigs[place].DeviationRangeData().to, to);
+    }
+    ASSERT_EQ(config.skillEffects.size(), 11u);
+    ASSERT_EQ(config.skillEffects[0].effectChances.size(), 2u);
+    EXPECT_EQ(config.skillEffects[0].effectChances[0].effect, -6);
+    EXPECT_EQ(config.skillEffects[10].effectChances.at(0).effect, -2);
+    EXPECT_EQ(config.skillEffects[10].effectChances.at(0).chance, 3);
+
+    add("0.5");
+    EXPECT_THAT(Fault(), HasSubstr("127 cells"));
 }
 
 TEST_F(PackerTest, AnAssetsHashHoldsAllThatMayChangeIt) {

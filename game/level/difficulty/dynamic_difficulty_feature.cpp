@@ -107,6 +107,7 @@ void DynamicDifficultyFeature::SaveLevelWinOrLose(bool isWin) {
                               : (hadHelp ? scores.loseWithPowerup : scores.lose);
     std::vector<float>& history = Data().levelScores;
     history.insert(history.begin(), score);
+    // Settings that say nothing about it are no reason to forget the player.
     const size_t longest = static_cast<size_t>(std::max(Config().ratioWeights.longCount, 0));
     if (longest > 0 && history.size() > longest) history.resize(longest);
     GetFeature<UserStateFeature>()->SaveUserData();
