@@ -42,7 +42,9 @@ void LevelBuilderFeature::SetTestLevel(LevelData level, GameType gameType, bool 
     _gameType = gameType;
     _isYinYang = isYinYang && gameType == GameType::Default;
     _isTestMode = true;
-    GetFeature<GameplayFeature>()->SetMode(gameType, this);
+    auto* gameplay = GetFeature<GameplayFeature>();
+    gameplay->SetMode(gameType, this);
+    if (gameType == GameType::Default) gameplay->SetMode(GameType::CoinRush, this);  // some of them are one
 }
 
 void LevelBuilderFeature::GoToTestLevel() {
@@ -52,7 +54,8 @@ void LevelBuilderFeature::GoToTestLevel() {
 
 void LevelBuilderFeature::LoadLevel(LevelLoaded onLoaded) {
     LevelData level = _level;
-    if (_isYinYang) AddYinYangTiles(level, *GetService<ControllerFactory>()->GetScene().Engine().random);
+    if (_isYinYang && !IsCoinRush())
+        AddYinYangTiles(level, *GetService<ControllerFactory>()->GetScene().Engine().random);
     onLoaded(&level);
 }
 
@@ -102,7 +105,7 @@ void LevelBuilderFeature::OnLost(size_t, bool outOfTime) {
     ShowPopup(outOfTime ? "Time is up"
               : isBomb  ? "A bomb went off"
                         : "No more room",
-              false, _gameType == GameType::Default);
+              false, _gameType == GameType::Default && !IsCoinRush());
 }
 
 void LeavePopupController::OnViewLoaded() {

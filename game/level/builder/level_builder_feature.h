@@ -38,6 +38,7 @@ public:
 
     // The level that is being played:
     bool IsTest() const override { return true; }
+    bool IsCoinRush() const override { return _gameType == GameType::Default && _level.IsCoinRush; }
     void LoadLevel(LevelLoaded onLoaded) override;
     std::string Title() const override { return "Test play"; }
     int Seconds() const override { return _level.Time; }

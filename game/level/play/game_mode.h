@@ -25,6 +25,9 @@ public:
     /// Tries a level from the editor.
     virtual bool IsTest() const { return false; }
 
+    /// Among ordinary levels: this one is a rush for coins. That is known once it is loaded.
+    virtual bool IsCoinRush() const { return false; }
+
     /// Calls back with none when there is nothing to play.
     virtual void LoadLevel(LevelLoaded onLoaded) = 0;
     /// Nothing can keep the player from playing it any more: what a try costs is taken now.

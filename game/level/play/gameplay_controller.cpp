@@ -14,6 +14,7 @@
 #include "game/ground/debug/debug_features.h"
 #include "game/level/match/power_up_hint.h"
 #include "game/level/play/game_mode.h"
+#include "game/level/play/gameplay_config.h"
 #include "game/level/play/level_intro.h"
 #include "game/level/play/match_effect.h"
 #include "game/level/play/power_ups_feature.h"
@@ -24,14 +25,14 @@ namespace vantrel {
 
 namespace {
 
-constexpr float FirstLevelsScale = 1.25f;  ///< as long as there is little to see
-constexpr float FinishDelay = 0.6f;        ///< petals rise before anything covers them
+constexpr float FinishDelay = 0.6f;  ///< petals rise before anything covers them
 constexpr float ResumeDelay = 0.5f;
 constexpr float LossDelay = 0.5f;  ///< to see what has happened
 constexpr float FadeInDelay = 0.2f, FadeInTime = 0.35f;
 
-/// A server may send a wide board in place of a small one.
-float ScaleOf(const GameplayLevel& level, int number) {
+/// Nothing of it is lost when it is shown a little larger. A server may send a wide board in place of a small
+/// one.
+bool HasSmallBoards(const GameplayLevel& level) {
     const auto isNear = [](const TilePtr& tile) {
         const Vec2i from = tile->Position, to{from.x + tile->TileSize.x, from.y + tile->TileSize.y};
         return from.x >= -5 && from.y >= -6 && to.x <= 5 && to.y <= 6;
@@ -39,9 +40,7 @@ float ScaleOf(const GameplayLevel& level, int number) {
     const auto isSmall = [&](const GameplayBoard& board) {
         return std::all_of(board.TilesList.begin(), board.TilesList.end(), isNear);
     };
-    const bool isLarger =
-        number <= 2 && std::all_of(level.BoardsList.begin(), level.BoardsList.end(), isSmall);
-    return isLarger ? FirstLevelsScale : 1;
+    return std::all_of(level.BoardsList.begin(), level.BoardsList.end(), isSmall);
 }
 
 }  // namespace
@@ -200,7 +199,7 @@ void GameplayController::StartCurrentLevel() {
     const int number = _feature->CurrentLevel();
     view.ShowLook(_feature->CurrentGameType(), _feature->Mode().Background(), level.IsHardLevel);
     view._board->BuildLevelBoards(level, _feature->GetIconsConfigForGameType(_feature->CurrentGameType()));
-    view._board->Object().SetLocalScale(ScaleOf(level, number));
+    view._board->Object().SetLocalScale(BoardScale());
     std::vector<Items> rewards = _feature->Mode().BoardRewards();
     rewards.resize(level.BoardsList.size());
     view._dots->Init(rewards);
@@ -223,6 +222,18 @@ void GameplayController::StartCurrentLevel() {
     if (const auto* left = _feature->LeftBoard()) ResumeBoard(*left);
     view._board->Object().SetActive(false);
     _feature->Mode().Introduce(InThisPlay([this] { PlayIntro(); }));
+}
+
+float GameplayController::BoardScale() {
+    const auto* config = GetConfig<GameplayConfig>();
+    const auto buttons = Container().GetChildControllersByType<PowerUpButtonController>();
+    const bool hasPowerUps = std::any_of(buttons.begin(), buttons.end(), [](const auto* button) {
+        return !button->IsLocked() || button->CanBeUnlocked();
+    });
+    const bool isPlain = config && !hasPowerUps && _feature->Played().GameType == GameType::Default;
+    return isPlain && HasSmallBoards(*_feature->Level())
+               ? std::max(1.0f, config->TryGetScaleForLevel(_feature->CurrentLevel()))
+               : 1;
 }
 
 bool GameplayController::IsVeryFirst() const {

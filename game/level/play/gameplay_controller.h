@@ -60,6 +60,8 @@ private:
     /// Where a board that is left waits for the player, it is saved with what a touch or a match has cost and
     /// brought.
     void ChangeBoard(const std::function<void()>& change);
+    /// The first levels, where there is little to see and no power-up yet, are shown larger.
+    float BoardScale();
     /// The player has never played before.
     bool IsVeryFirst() const;
     void PlayIntro();

@@ -58,12 +58,9 @@ IGameMode& GameplayFeature::ModeOf(GameType gameType) const {
     return found == _modes.end() ? *_mainRoad : *found->second;
 }
 
-/// Some levels of the main road are a rush for coins; that is known once they are loaded.
 GameRules GameplayFeature::RulesOfLevel() const {
-    if (ModeOf(_wanted).IsTest()) return RulesOf(_wanted, true);
-    const LevelConfig* level =
-        _wanted == GameType::Default ? GetFeature<LevelFeature>()->CurrentLevelConfig() : nullptr;
-    return RulesOf(level && level->LevelData.IsCoinRush ? GameType::CoinRush : _wanted);
+    const IGameMode& mode = ModeOf(_wanted);
+    return RulesOf(mode.IsCoinRush() ? GameType::CoinRush : _wanted, mode.IsTest());
 }
 
 bool GameplayFeature::GoToGameplay(GameType gameType) {

@@ -5,6 +5,11 @@
 
 namespace vantrel {
 
+bool MainRoad::IsCoinRush() const {
+    const LevelConfig* level = _features.Resolve<LevelFeature>()->CurrentLevelConfig();
+    return level && level->LevelData.IsCoinRush;
+}
+
 void MainRoad::LoadLevel(LevelLoaded onLoaded) {
     auto* levels = _features.Resolve<LevelFeature>();
     levels->LoadCurrentLevelConfig([levels, onLoaded](const Result& result) {

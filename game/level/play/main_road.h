@@ -11,6 +11,7 @@ class MainRoad : public IGameMode {
 public:
     explicit MainRoad(const FeatureResolver& features) : _features(features) {}
 
+    bool IsCoinRush() const override;
     void LoadLevel(LevelLoaded onLoaded) override;
     std::string Title() const override { return "Level {0}"; }
     void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
