@@ -49,10 +49,12 @@ bool IsFlat(const SceneObject& object) {
 void Input::StartFrame() {
     _wentDown = _hadInput = _wentBack = false;
     _enteredText.clear();
+    _pressedText.clear();
 }
 
 void Input::TextEntered(std::string_view text) {
     _enteredText += text;
+    if (!_isRepeated) _pressedText += text;
     _hadInput = true;
 }
 

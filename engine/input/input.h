@@ -27,6 +27,8 @@ public:
     void BackPressed() { _wentBack = _hadInput = true; }
     /// UTF-8; "\b" takes a character away, "\n" ends the line, and keys.h names the other keys.
     void TextEntered(std::string_view text);
+    /// Comes before the text of each key: it has gone down, or is held and writes the same again.
+    void KeyPressed(bool isRepeated) { _isRepeated = isRepeated; }
     /// Before the first event of a frame: forgets what was true of the last one.
     void StartFrame();
 
@@ -40,6 +42,8 @@ public:
     bool HadAnyInput() const { return _hadInput; }
     bool WentBack() const { return _wentBack; }
     const std::string& EnteredText() const { return _enteredText; }
+    /// The same without what keys add that are held down.
+    const std::string& PressedText() const { return _pressedText; }
     Vec2 PointerPosition() const { return _position; }
     /// The number of the click that is being told, 0 while there is none. What comes of one tap has the same.
     int Click() const { return _click; }
@@ -74,7 +78,8 @@ private:
     bool _isDown = false, _isDragging = false;
     Ref<SceneObject> _over, _touched, _pressed, _dragged, _selected;
     bool _wentDown = false, _hadInput = false, _wentBack = false;
-    std::string _enteredText;
+    bool _isRepeated = false;
+    std::string _enteredText, _pressedText;
 };
 
 }  // namespace vantrel

@@ -167,6 +167,7 @@ void Runtime::Handle(const SDL_Event& event) {
             input.WheelTurned(scene, event.wheel.preciseY);
             break;
         case SDL_KEYDOWN:
+            input.KeyPressed(event.key.repeat != 0);
             switch (event.key.keysym.sym) {
                 case SDLK_ESCAPE:
                 case SDLK_AC_BACK:

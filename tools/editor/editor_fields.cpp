@@ -22,8 +22,9 @@ public:
     EditorField& Number(std::string name, int min, int max, Get get) {
         EditorField field{.Name = std::move(name), .Kind = FieldKind::Number, .Min = min, .Max = max};
         field.Value = static_cast<int>(get(const_cast<T&>(_record)));
-        field.Set = [edit = _edit, get, what = field.Name](int value) {
-            edit(what, [get, value](T& record) {
+        field.Set = [edit = _edit, isFor = IsFor, get, what = field.Name](int value) {
+            edit(what, [&](T& record) {
+                if (!isFor(record)) return;
                 auto& place = get(record);
                 place = static_cast<std::remove_reference_t<decltype(place)>>(value);
             });
@@ -42,13 +43,19 @@ public:
     }
     void Text(std::string name, std::string text, std::function<void(T&, const std::string&)> set) {
         EditorField field{.Name = std::move(name), .Kind = FieldKind::Text, .Text = std::move(text)};
-        field.SetText = [edit = _edit, set, what = field.Name](const std::string& typed) {
-            edit(what, [&](T& record) { set(record, typed); });
+        field.SetText = [edit = _edit, isFor = IsFor, set, what = field.Name](const std::string& typed) {
+            edit(what, [&](T& record) {
+                if (isFor(record)) set(record, typed);
+            });
         };
         list.push_back(std::move(field));
     }
 
     std::vector<EditorField> list;
+    /// Which of those that are edited the fields that come next are for: all of them, unless somebody says
+    /// so.
+    std::function<bool(const T&)> IsFor = Everyone;
+    static bool Everyone(const T&) { return true; }
 
 private:
     const T& _record;
@@ -135,26 +142,45 @@ std::vector<EditorField> GetTileFields(LevelDocument& document) {
     Fields<TileData> fields(
         tile, [&document](const std::string& what, const auto& edit) { document.EditTiles(what, edit); });
 
+    // What would mean something else to other tiles, or nothing, leaves them alone.
+    fields.IsFor = [kind](const TileData& t) { return t.SpecialTileType == kind; };
     if (kind == Reward) {
+        fields.IsFor = [id = tile.Id](const TileData& t) { return t.Id == id; };
         fields.Choice("Reward", 1, {"Coin", "Flower", "Heart"},
                       [](TileData& t) -> int& { return t.IconIndex; });
     } else if (kind == Curtains) {
         fields.Number("Icons that open it", 1, 5, [](TileData& t) -> int& { return t.UniqueIcons; });
         fields.Text("Certain icons", JoinNumbers(tile.CurtainIconIndices),
                     [](TileData& t, const std::string& typed) {
-                        if (t.SpecialTileType != Curtains) return;
                         t.CurtainIconIndices.clear();
                         std::istringstream words(typed);
                         for (int icon = 0; words >> icon;) t.CurtainIconIndices.push_back(icon);
                     });
     } else if (rules.HasIcon) {
+        fields.IsFor = [](const TileData& t) { return KindOf(t.SpecialTileType).HasIcon; };
         fields.Number("Icon (0 any)", 0, 30, [](TileData& t) -> int& { return t.IconIndex; });
     }
     const auto variation = [](TileData& t) -> int& { return t.SpecialTileVariation; };
-    if (kind == Key || kind == Lock)
+    if (kind == Key || kind == Lock) {
+        fields.IsFor = [](const TileData& t) {
+            return t.SpecialTileType == Key || t.SpecialTileType == Lock;
+        };
         fields.Choice("Colour", 0, {"Gold", "Grey", "Blue", "Green", "Purple"}, variation);
+    }
     if (*rules.Number && rules.Content == TileContent::None) fields.Number("Moves", 1, 99, variation);
+    if (rules.Content != TileContent::None) {
+        fields.Text("Holds", WriteContent(tile.GoodyBagTiles), [](TileData& t, const std::string& typed) {
+            if (const auto content = ReadContent(typed)) t.GoodyBagTiles = *content;
+        });
+    }
+    if (kind == Conveyor) {
+        fields.Choice("Lies", 0, {"Across", "Upright"},
+                      [](TileData& t) -> ConveyorOrientation& { return t.ConveyorOrientation; });
+        fields.Choice("Moves", 0, {"Right", "Left", "Up", "Down"},
+                      [](TileData& t) -> ConveyorMoveDirection& { return t.ConveyorMoveDirection; });
+    }
 
+    fields.IsFor = fields.Everyone;
     if (rules.CanBeStacked()) {
         EditorField pile{.Name = "Pile of", .Kind = FieldKind::Number, .Min = 1, .Max = 12};
         pile.Value = tile.Stacked ? tile.StackSize : 1;
@@ -166,17 +192,6 @@ std::vector<EditorField> GetTileFields(LevelDocument& document) {
     if (tile.Stacked) {
         fields.Choice("Leans", 0, {"Up", "Down", "Left", "Right"},
                       [](TileData& t) -> StackDirection& { return t.StackDirection; });
-    }
-    if (rules.Content != TileContent::None) {
-        fields.Text("Holds", WriteContent(tile.GoodyBagTiles), [](TileData& t, const std::string& typed) {
-            if (const auto content = ReadContent(typed)) t.GoodyBagTiles = *content;
-        });
-    }
-    if (kind == Conveyor) {
-        fields.Choice("Lies", 0, {"Across", "Upright"},
-                      [](TileData& t) -> ConveyorOrientation& { return t.ConveyorOrientation; });
-        fields.Choice("Moves", 0, {"Right", "Left", "Up", "Down"},
-                      [](TileData& t) -> ConveyorMoveDirection& { return t.ConveyorMoveDirection; });
     }
     AddEffects(fields, tile, document);
     fields.Number("Width", 1, GridSize.x, [](TileData& t) -> int& { return t.TileSize.x; });

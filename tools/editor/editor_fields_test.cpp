@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/records/json.h"
 #include "tools/editor/editor_fields.h"
 #include "tools/editor/level_document.h"
 
@@ -52,6 +53,42 @@ TEST_F(EditorFieldsTest, ChangeAllSelectedTiles) {
     Field("Width").Set(4);
     document.Undo();
     EXPECT_EQ(document.Find(1)->TileSize, (Vec2i{2, 2}));
+}
+
+TEST_F(EditorFieldsTest, LeaveAloneWhatTheyAreNotFor) {
+    const struct {
+        SpecialTileType first, second;
+        const char* field;
+        int value;
+    } cases[] = {{SpecialTileType::Key, SpecialTileType::Gift, "Colour", 2},
+                 {SpecialTileType::Reward, SpecialTileType::Undefined, "Reward", 3},
+                 {SpecialTileType::Reward, SpecialTileType::Reward, "Reward", 3},
+                 {SpecialTileType::Undefined, SpecialTileType::Reward, "Icon (0 any)", 7},
+                 {SpecialTileType::GoodyBag, SpecialTileType::Undefined, "Holds", 0}};
+    for (const auto& [first, second, field, value] : cases) {
+        document.Select({1});
+        document.Convert(first);
+        document.Select({2});
+        document.Convert(second);
+        const std::string before = ToJson(*document.Find(2));
+        const std::string own = ToJson(*document.Find(1));
+        document.Select({1, 2});
+        value ? Field(field).Set(value) : Field(field).SetText("7");
+        EXPECT_EQ(ToJson(*document.Find(2)), before) << field;
+        EXPECT_NE(ToJson(*document.Find(1)), own) << field;
+    }
+}
+
+/// Large tiles that changed places with small ones would lie over their neighbours.
+TEST_F(EditorFieldsTest, FixNewTilesOfAnotherSize) {
+    document.StartPlacing(SpecialTileType::Joker);
+    Field("Width").Set(4);
+    EXPECT_EQ(Field("Stays when shuffled").Value, 1);
+    Field("Width").Set(2);
+    EXPECT_EQ(Field("Stays when shuffled").Value, 0);
+    document.Select({1});
+    Field("Width").Set(4);
+    EXPECT_EQ(Field("Stays when shuffled").Value, 0) << "it lies there already, and its author has said so";
 }
 
 TEST_F(EditorFieldsTest, ReadWhatContainersHold) {

@@ -110,6 +110,18 @@ void LevelDocument::RemoveBoard() {
     Edited();
 }
 
+void LevelDocument::MoveBoardLeft() {
+    if (!_now.Level.MoveBoardLeft(_now.Board)) return;
+    --_now.Board;
+    Edited();
+}
+
+void LevelDocument::MoveBoardRight() {
+    if (!_now.Level.MoveBoardRight(_now.Board)) return;
+    ++_now.Board;
+    Edited();
+}
+
 void LevelDocument::EditLevel(const std::string& what, const std::function<void(LevelData&)>& edit) {
     edit(_now.Level);
     Edited(what);
@@ -214,7 +226,10 @@ void LevelDocument::EditTiles(const std::string& what, const std::function<void(
         tile.Position = ClampTilePosition(tile.Position, tile.TileSize);
     };
     if (_ghost) {
+        const Vec2i size = _ghost->TileSize;
         change(*_ghost);
+        // Once it lies on the board, its author alone decides whether it stays there.
+        if (_ghost->TileSize != size) _ghost->IsFixed = IsUsuallyFixed(*_ghost);
         return OnChanged.Raise();
     }
     if (_selection.empty()) return;
@@ -229,7 +244,8 @@ void LevelDocument::Convert(SpecialTileType kind) {
         if (tile.Stacked && !KindOf(kind).CanBeStacked()) return;
         const TileData fresh = MakeTile(kind);
         // The number of a reward says what it is, not which icon it has.
-        if (fresh.IconIndex || tile.SpecialTileType == SpecialTileType::Reward) tile.IconIndex = fresh.IconIndex;
+        if (fresh.IconIndex || tile.SpecialTileType == SpecialTileType::Reward)
+            tile.IconIndex = fresh.IconIndex;
         tile.SpecialTileType = fresh.SpecialTileType;
         tile.SpecialTileVariation = fresh.SpecialTileVariation;
         tile.TileSize = fresh.TileSize;

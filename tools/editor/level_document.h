@@ -37,6 +37,9 @@ public:
     void AddBoard();
     /// The shown one. The last one is emptied instead.
     void RemoveBoard();
+    /// The shown one goes before the one on its left, or behind the one on its right, and stays shown.
+    void MoveBoardLeft();
+    void MoveBoardRight();
     void EditLevel(const std::string& what, const std::function<void(LevelData&)>& edit);
     void EditBoard(const std::string& what, const std::function<void(SingleBoard&)>& edit);
 

@@ -77,6 +77,8 @@ void LevelEditor::Initialize(const Options& options) {
     OnClick("top/play", [this] { Play(); });
     OnClick("boards/add", [this] { _document.AddBoard(); });
     OnClick("boards/remove", [this] { _document.RemoveBoard(); });
+    OnClick("boards/left", [this] { _document.MoveBoardLeft(); });
+    OnClick("boards/right", [this] { _document.MoveBoardRight(); });
     OnClick("tools/copy", [this] { _document.Copy(); });
     OnClick("tools/paste", [this] { _document.Paste(); });
     OnClick("tools/duplicate", [this] { _document.Duplicate(); });
@@ -217,6 +219,8 @@ void LevelEditor::Refresh() {
         allow(button, hasSelection);
     allow("tools/paste", _document.HasCopyBuffer());
     allow("left/keep", _document.Selection().size() > 1);
+    allow("boards/left", _document.BoardIndex() > 0);
+    allow("boards/right", _document.BoardIndex() + 1 < _document.Level().BoardsList.size());
 
     const TileData* sample = _document.Sample();
     _fields->Show(sample ? GetTileFields(_document) : GetLevelFields(_document));
@@ -260,7 +264,8 @@ void LevelEditor::ShowBoards() {
 void LevelEditor::ShowCheck() {
     const SingleBoard& board = _document.Board();
     int exposed = 0;
-    for (const TileData& tile : board.TilesList) exposed += IsExposed(board, tile);
+    for (const TileData& tile : board.TilesList)
+        exposed += tile.SpecialTileType == SpecialTileType::Undefined && IsExposed(board, tile);
     Part("right/counts")
         .Get<Label>()
         ->SetText(Count(GetTilesCount(board), "tile", "tiles") + ", " + std::to_string(exposed) + " open, " +
@@ -340,7 +345,14 @@ void LevelEditor::OnUpdate() {
     }
     // Whoever types into a field means the field.
     if (!input.Selected()) {
-        for (const char key : input.EnteredText()) PressKey(key);
+        // Held down, an arrow goes on moving; everything else happens once.
+        const auto isArrow = [](char key) { return key >= Keys::Right && key <= Keys::Down; };
+        for (const char key : input.EnteredText()) {
+            if (isArrow(key)) PressKey(key);
+        }
+        for (const char key : input.PressedText()) {
+            if (!isArrow(key)) PressKey(key);
+        }
     }
     if (!std::exchange(_isOutdated, false)) return;
     Refresh();

@@ -119,6 +119,37 @@ TEST_F(LevelEditorTest, DrawsWithTheMouse) {
     EXPECT_EQ(log.Count(LogType::Error), 0) << log.lines.front().message;
 }
 
+TEST_F(LevelEditorTest, AKeyThatIsHeldActsOnce) {
+    Click("Plain");
+    Click({-4, 0});
+    const auto hold = [this](char key) {
+        for (const bool isRepeated : {false, true, true}) {
+            runtime.input.KeyPressed(isRepeated);
+            Type(std::string(1, key));
+        }
+        runtime.input.KeyPressed(false);
+    };
+    hold(Keys::Right);  // arrows go on
+    hold(Keys::Enter);
+    const auto tiles = SavedTiles();
+    ASSERT_EQ(tiles.size(), 2u);
+    EXPECT_EQ(tiles[1].Position.x, tiles[0].Position.x + 3);
+}
+
+TEST_F(LevelEditorTest, PutsBoardsIntoAnotherOrder) {
+    Click("Plain");
+    Click({0, 0});
+    Click("add");
+    EXPECT_TRUE(SavedTiles().size() == 1);
+    Click("boards/left");
+    EXPECT_TRUE(SavedTiles().empty());
+    Click("boards/left");  // there is nothing before it
+    Click("boards/right");
+    EXPECT_EQ(SavedTiles().size(), 1u);
+    Type(std::string(1, Keys::Control('Z')));
+    EXPECT_TRUE(SavedTiles().empty());
+}
+
 TEST_F(LevelEditorTest, TakesNumbersFromTheKeyboard) {
     Click("Plain");
     Click({0, 0});

@@ -20,19 +20,26 @@ bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 }  // namespace
 
 std::string LevelName::ToString() const {
-    return GetLevelName(std::to_string(Number) + (Variant.empty() ? "" : "_" + Variant), GameType);
+    const std::string level = std::to_string(Number) + (Variant.empty() ? "" : "_" + Variant);
+    return IsNewbie ? GetDCLevelName(level, true) : GetLevelName(level, GameType);
 }
 
 std::optional<LevelName> LevelName::Parse(std::string text) {
     std::erase(text, ' ');
     for (char& c : text) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
     LevelName name;
-    for (const vantrel::GameType type : GameTypes) {
-        const std::string prefix = GetLevelName("", type);
-        if (!text.starts_with(prefix)) continue;
-        name.GameType = type;
-        text.erase(0, prefix.size());
-        break;
+    const auto takeOff = [&text](const std::string& prefix) {
+        const bool isThere = text.starts_with(prefix);
+        if (isThere) text.erase(0, prefix.size());
+        return isThere;
+    };
+    name.IsNewbie = takeOff(GetDCLevelName("", true));
+    if (name.IsNewbie) {
+        name.GameType = vantrel::GameType::DailyChallenge;
+    } else {
+        const auto* type = std::find_if(std::begin(GameTypes), std::end(GameTypes),
+                                        [&](auto one) { return takeOff(GetLevelName("", one)); });
+        if (type != std::end(GameTypes)) name.GameType = *type;
     }
     const auto end = std::find_if_not(text.begin(), text.end(), IsDigit);
     const std::string number(text.begin(), end);
@@ -105,8 +112,8 @@ ResultOf<int> LevelFolder::OverrideLevels(const Transfer& transfer) const {
     if (offset > 0) std::reverse(numbers.begin(), numbers.end());
     ResultOf<int> handled;
     for (const int number : numbers) {
-        const LevelName from{GameType::Default, number, transfer.VariantFrom},
-            to{GameType::Default, number + offset, transfer.VariantTo};
+        const LevelName from{.Number = number, .Variant = transfer.VariantFrom},
+            to{.Number = number + offset, .Variant = transfer.VariantTo};
         if (from == to || to.Number < 1) continue;
         const auto text = ReadFile(PathOf(from));
         if (!text || !Write(to, *text)) {

@@ -10,9 +10,11 @@
 
 namespace vantrel {
 
-/// Which level it is, as its file's name says: "lvl_7", "dc_lvl_12", or "lvl_7_easy" for a variant.
+/// Which level it is, as its file's name says: "lvl_7", "dc_lvl_12", "ndc_lvl_1" for beginners, or
+/// "lvl_7_easy" for a variant.
 struct LevelName {
     vantrel::GameType GameType{};
+    bool IsNewbie = false;  ///< of the daily challenge
     int Number = 1;
     std::string Variant;
 

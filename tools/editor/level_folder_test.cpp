@@ -19,6 +19,7 @@ TEST(LevelNameTest, TakesNamesAndNoPaths) {
                  {" 12_Easy ", "lvl_12_easy"},
                  {"lvl_3", "lvl_3"},
                  {"dc_lvl_30", "dc_lvl_30"},
+                 {"ndc_lvl_2", "ndc_lvl_2"},
                  {"sb_lvl_2_b", "sb_lvl_2_b"},
                  {"", ""},
                  {"0", ""},

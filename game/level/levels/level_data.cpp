@@ -46,7 +46,7 @@ bool TileData::RemoveEffect(SpecialTileEffect effect) { return std::erase(Specia
 std::string GetLevelName(const std::string& level, GameType gameType) {
     switch (gameType) {
         case GameType::DailyChallenge:
-            return "dc_lvl_" + level;
+            return GetDCLevelName(level, false);
         case GameType::TapIntoItChallenge:
             return "tc_lvl_" + level;
         case GameType::ZenZone:
@@ -60,6 +60,18 @@ std::string GetLevelName(const std::string& level, GameType gameType) {
     }
     return "lvl_" + level;
 }
+
+std::string GetDCLevelName(const std::string& level, bool isNewbie) {
+    return (isNewbie ? "ndc_lvl_" : "dc_lvl_") + level;
+}
+
+bool LevelData::MoveBoardLeft(size_t index) {
+    if (index == 0 || index >= BoardsList.size()) return false;
+    std::swap(BoardsList[index - 1], BoardsList[index]);
+    return true;
+}
+
+bool LevelData::MoveBoardRight(size_t index) { return MoveBoardLeft(index + 1); }
 
 bool ReadLevelData(std::string_view text, LevelData& level, std::string* error) {
     LevelData read;

@@ -131,10 +131,16 @@ bool BoardCheck::AreExposed(Condition condition) const {
     return true;
 }
 
+/// What others carry or hold lies on the tile as well, at once or later.
 bool BoardCheck::IsNoneUnder(SpecialTileType kind, SpecialTileType cover) const {
+    const auto covers = [cover](const TileData& above) {
+        return IsOrCarries(above, cover) ||
+               std::any_of(above.GoodyBagTiles.begin(), above.GoodyBagTiles.end(),
+                           [cover](const GoodyBagTiles& held) { return held.SpecialTileType == cover; });
+    };
     for (const TileData& tile : GetSpecialTiles(kind)) {
         for (const TileData* above : GetAllOverlaps(tile, 0)) {
-            if (IsOrCarries(*above, cover)) return false;
+            if (covers(*above)) return false;
         }
     }
     return true;

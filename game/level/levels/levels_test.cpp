@@ -157,6 +157,18 @@ TEST(LevelDataTest, RefusesWhatNoLevelCanBe) {
     EXPECT_EQ(level.BoardsList.size(), 1u);
 }
 
+TEST(LevelDataTest, MovesBoardsWithinTheLevel) {
+    LevelData level;
+    for (int icons = 1; icons <= 3; ++icons) level.BoardsList.emplace_back().UniqueTiles = icons;
+    EXPECT_FALSE(level.MoveBoardLeft(0));
+    EXPECT_FALSE(level.MoveBoardRight(2));
+    EXPECT_TRUE(level.MoveBoardLeft(2));
+    EXPECT_TRUE(level.MoveBoardRight(0));
+    std::vector<int> order;
+    for (const SingleBoard& board : level.BoardsList) order.push_back(board.UniqueTiles);
+    EXPECT_EQ(order, (std::vector{3, 1, 2}));
+}
+
 struct Placed {
     SpecialTileType kind;
     Vec2i place;
@@ -172,6 +184,8 @@ SingleBoard BoardWith(const std::vector<Placed>& placed) {
         tile.SpecialTileType = added.kind;
         tile.Layer = added.layer;
         tile.SpecialTileVariation = added.variation;
+        if (added.kind == SpecialTileType::Escalator)
+            tile.GoodyBagTiles = {{SpecialTileType::Frozen, added.variation, 0}};
         board.TilesList.push_back(tile);
     }
     return board;
@@ -190,6 +204,9 @@ TEST(LevelValidationTest, TellsWhatIsWrongWithABoard) {
         {{{Bomb, {0, 0}}, {Bomb, {2, 0}}, {Bomb, {4, 0}}, {Barrier, {1, 0}, 1}},
          {"Mallets are under the Barrier"}},
         {{{Barrier, {0, 0}}}, {"Barrier is configured without Mallets"}},
+        // What others carry or hold lies on it as well.
+        {{{Fire, {0, 0}}, {Fire, {2, 0}}, {Fire, {4, 0}}, {Escalator, {1, 0}, 1, 3}},
+         {"Fire tile can't be under the Frozen."}},
         // Keys lie under plain tiles, and never under a lock that they open.
         {{{Key, {0, 0}}, {Undefined, {0, 0}, 1}, {Undefined, {0, 4}}, {Undefined, {2, 4}}, {Lock, {4, 0}}},
          sound},
