@@ -77,8 +77,8 @@ void LevelEditor::Initialize(const Options& options) {
     OnClick("top/play", [this] { Play(); });
     OnClick("boards/add", [this] { _document.AddBoard(); });
     OnClick("boards/remove", [this] { _document.RemoveBoard(); });
-    OnClick("boards/left", [this] { _document.MoveBoardLeft(); });
-    OnClick("boards/right", [this] { _document.MoveBoardRight(); });
+    OnClick("boards/moveLeft", [this] { _document.MoveBoardLeft(); });
+    OnClick("boards/moveRight", [this] { _document.MoveBoardRight(); });
     OnClick("tools/copy", [this] { _document.Copy(); });
     OnClick("tools/paste", [this] { _document.Paste(); });
     OnClick("tools/duplicate", [this] { _document.Duplicate(); });
@@ -219,8 +219,8 @@ void LevelEditor::Refresh() {
         allow(button, hasSelection);
     allow("tools/paste", _document.HasCopyBuffer());
     allow("left/keep", _document.Selection().size() > 1);
-    allow("boards/left", _document.BoardIndex() > 0);
-    allow("boards/right", _document.BoardIndex() + 1 < _document.Level().BoardsList.size());
+    allow("boards/moveLeft", _document.BoardIndex() > 0);
+    allow("boards/moveRight", _document.BoardIndex() + 1 < _document.Level().BoardsList.size());
 
     const TileData* sample = _document.Sample();
     _fields->Show(sample ? GetTileFields(_document) : GetLevelFields(_document));

@@ -141,10 +141,10 @@ TEST_F(LevelEditorTest, PutsBoardsIntoAnotherOrder) {
     Click({0, 0});
     Click("add");
     EXPECT_TRUE(SavedTiles().size() == 1);
-    Click("boards/left");
+    Click("moveLeft");
     EXPECT_TRUE(SavedTiles().empty());
-    Click("boards/left");  // there is nothing before it
-    Click("boards/right");
+    Click("moveLeft");  // there is nothing before it
+    Click("moveRight");
     EXPECT_EQ(SavedTiles().size(), 1u);
     Type(std::string(1, Keys::Control('Z')));
     EXPECT_TRUE(SavedTiles().empty());
