@@ -63,10 +63,12 @@ LevelFeature::LevelFiles LevelFeature::FilesOf(int level) const {
 void LevelFeature::LoadCurrentLevelConfig(Done onComplete) {
     _continuePriceStep = 0;
     const int level = CurrentLevel();
-    if (_current && _current->Level == level) {
+    // Whoever waited for it may go to another level at once.
+    const auto tell = [this, onComplete] {
         Report(onComplete);
-        return OnLevelLoaded.Raise(*_current);
-    }
+        if (_current) OnLevelLoaded.Raise(*_current);
+    };
+    if (_current && _current->Level == level) return tell();
     GetService<AssetBundlesService>()->LoadRecord<LevelConfig>(
         "config", "LevelConfig" + std::to_string(level), "DefaultLevelConfig",
         [=, this](const ResultOf<LevelConfig>& config) {
@@ -79,8 +81,7 @@ void LevelFeature::LoadCurrentLevelConfig(Done onComplete) {
                 _current = config.Data;
                 _current->Level = level;
                 _current->LevelData = *data;
-                Report(onComplete);
-                OnLevelLoaded.Raise(*_current);
+                tell();
             });
         });
 }
