@@ -36,7 +36,8 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
         return Report(onComplete, Result::Failure(""));
     }
     auto* factory = GetService<ControllerFactory>();
-    const int click = factory ? factory->GetScene().Engine().input->Click() : 0;
+    const Input* input = factory ? factory->GetScene().Engine().input : nullptr;
+    const int click = input ? input->Click() : 0;
     if (const ShowRequestPtr same = FindSame(*controller, click)) {
         same->AddOnCompleteClose([controller](const Result&) {
             if (controller->Closed) controller->Closed();
