@@ -228,23 +228,24 @@ TEST_F(KillTest, AChestIsOpenedOnce) {
 }
 
 const std::string ToTheQuietLobby = "wait LobbyView\nwait 2\nclear\nwait 1\nclear\n";
-/// The first letter and the gift of the day come before anybody else has something to tell.
-const std::string TakeTheGifts =
-    "wait LobbyView\ntap _claimButton\nwait 3\ntap _claimButton\nwait 4\nkill 1\n";
+/// The first letter, with something new behind it, and at the next visit the gift of the day.
+const std::string TakeTheLetter = "wait LobbyView\ntap _claimButton\nwait 3\n";
+const std::string TakeTheDaysGift = "kill 1\nwait LobbyView\ntap _claimButton\nwait 4\nkill 1\n";
+const std::string TakeTheGifts = TakeTheLetter + "clear\n" + TakeTheDaysGift;
 const std::string ToTheStreak =
-    TakeTheGifts + "wait LobbyView\ntap showEventBtn\nwait 4\ntap _closeButton\nkill 1\n";
+    TakeTheLetter + "tap showEventBtn\nwait 4\ntap _closeButton\n" + TakeTheDaysGift;
 const std::string OpenTheTower = ToTheQuietLobby + "tap streak\nwait closeBtn\n";
-/// A chest that has waited, the tower with whatever is left in it, and its chest.
+/// The tower opens by itself for whoever has yet to climb; a chest that has waited comes before it.
+const std::string ClimbTheTower = "wait 15\nmaybe tap _claimBtn\nwait 3\n";
 const std::string TakeAllFromTheTower =
-    "wait LobbyView\nwait 4\nmaybe tap _claimBtn\nwait 2\nclear\nwait 1\nmaybe tap streak\nwait 7\n"
-    "maybe tap _claimBtn\nwait 3\nkill 1\n";
+    "wait LobbyView\n" + ClimbTheTower + "clear\nwait 1\nmaybe tap streak\n" + ClimbTheTower + "kill 1\n";
 
 TEST_F(KillTest, StreaksHandTheirRewardsOverOnce) {
     const fs::path start = _folder / "start";
     Play(start, "tap _continueBtn\nwait 2\nkill 1\n");
-    Change(start, [](UserStateData& user) { user.currentLevel = 14; });
+    Change(start, [](UserStateData& user) { user.currentLevel = 15; });
     Play(start, ToTheStreak);
-    Change(start, [](UserStateData& user) { user.Part<StreakRecord>().winStreakEvent.wins = 7; });
+    Change(start, [](UserStateData& user) { user.Part<StreakRecord>().winStreakEvent.wins = 12; });
     const Fortune before = Read(start);
 
     // The player climbs, and there are coins and a chest.
@@ -253,14 +254,14 @@ TEST_F(KillTest, StreaksHandTheirRewardsOverOnce) {
     ForEach(0, frames, step, [&](int frame) {
         const fs::path data = _folder / std::to_string(frame);
         Play(data, TakeAllFromTheTower);
-        EXPECT_EQ(Read(data).coins, before.coins + 200) << "killed after " << frame << " frames";
+        EXPECT_EQ(Read(data).coins, before.coins + 300) << "killed after " << frame << " frames";
     });
 }
 
 TEST_F(KillTest, TheFastestGetTheirPrizeOnce) {
     const fs::path start = _folder / "start";
     Play(start, "tap _continueBtn\nwait 2\nkill 1\n");
-    Change(start, [](UserStateData& user) { user.currentLevel = 21; });
+    Change(start, [](UserStateData& user) { user.currentLevel = 33; });
     Play(start, TakeTheGifts);
     const Fortune before = Read(start);
     // The player has won a race that has ended meanwhile.
@@ -318,6 +319,7 @@ void ComeToThePastimes(UserStateData& user) {
     const auto ms = [](sys_days day) { return day.time_since_epoch() / milliseconds(1); };
     constexpr sys_days today = 2026y / December / 27;
     user.currentLevel = 13;
+    user.currencyData.clovers = 0;  // or the lobby would show the way to the garden first
     user.Part<WeeklyCalendarRecord>().weeklyCalendarData.retentionLossTime = ms(today + days(2));
     user.Part<FreebiesRecord>().freebiesData.claimTime = ms(today) + milliseconds(11h).count();
     user.Part<FortuneCookieRecord>().fortuneCookieData.firstTimeInfoSeen = true;
@@ -350,9 +352,9 @@ const std::vector<Story> Stories{
      .seconds = 5,
      .settle = "wait LobbyView\nwait 2\nmaybe tap _claimButton\nwait 1\nkill 1\n"},
     {.name = "a streak",
-     .before = {{TheFirstLevel, [](UserStateData& user) { user.currentLevel = 14; }},
+     .before = {{TheFirstLevel, [](UserStateData& user) { user.currentLevel = 15; }},
                 {ToTheStreak,
-                 [](UserStateData& user) { user.Part<StreakRecord>().winStreakEvent.wins = 7; }}},
+                 [](UserStateData& user) { user.Part<StreakRecord>().winStreakEvent.wins = 12; }}},
      .act = OpenTheTower + "wait 5\nmaybe tap _claimBtn\nwait 3\nmaybe tap _claimBtn\nwait 1",
      .seconds = 18,
      .settle = TakeAllFromTheTower},
