@@ -88,7 +88,7 @@ void LevelPlayer::Touch(Vec2 place) {
 }
 
 bool LevelPlayer::UseNewHelp() {
-    constexpr int framesOfHelp = 90;
+    constexpr int framesOfHelp = 150;
     GameplayView* view = View();
     // The level may end meanwhile, and its screen with it.
     const Ref<SceneObject> overlay = view ? &view->_usePowerUp->Object() : nullptr;

@@ -1,8 +1,6 @@
 #include "game/level/play/board_power_ups.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
@@ -15,27 +13,11 @@ namespace {
 
 constexpr size_t OutCount = 3;
 
-/// Once around the middle of the board, closer to it on the way, and down where the tile belongs now: who
-/// stays comes back to where he was.
-void Whirl(TileItemView& tile, float seconds) {
-    constexpr float round = 2 * std::numbers::pi_v<float>, closeness = 0.45f;
-    const Vec3 from = tile.Object().LocalPosition(), to = tile.PlaceOnBoard();
-    const float start = std::atan2(from.y, from.x), startRadius = std::hypot(from.x, from.y),
-                radius = std::hypot(to.x, to.y),
-                turn = std::remainder(std::atan2(to.y, to.x) - start, round) - round;
-    Tweens& tweens = *tile.Engine().tweens;
-    tile.HoldStill();
-    tweens
-        .Start(&tile.Object(), seconds, {},
-               [=, &tile](float progress) {
-                   if (progress == 1) return tile.Object().SetLocalPosition(to);
-                   const float angle = start + turn * progress,
-                               distance = Lerp(startRadius, radius, progress) *
-                                          (1 - closeness * std::sin(progress * std::numbers::pi_v<float>));
-                   tile.Object().SetLocalPosition(
-                       {std::cos(angle) * distance, std::sin(angle) * distance, to.z});
-               })
-        ->SetEase(Ease::InOutCubic);
+void Show(const std::vector<WhirlingTile>& tiles, float spins) {
+    for (const auto& [tile, way] : tiles) {
+        const Vec2 place = way.At(spins);
+        tile->Object().SetLocalPosition({place.x, place.y, tile->PlaceOnBoard().z});
+    }
 }
 
 }  // namespace
@@ -99,22 +81,49 @@ void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
     const std::vector<TilePtr> movable = FindMovable();
     Forget();
     _board.MoveFaces(movable, ExchangeFaces(movable, random));
-    constexpr float seconds = 1.1f;
+    constexpr float delay = 0.5f;  // first the effect is seen
+    const ShuffleAnimationConfig& config = _board.ShuffleAnimation();
+    const auto whirl = std::make_shared<std::vector<WhirlingTile>>();
     _rack.Effects().Play("shuffle", _board.CurrentContainer().WorldPosition());
     for (const TilePtr& tile : _board.Current().Tiles()) {
         const bool isMovable = std::find(movable.begin(), movable.end(), tile) != movable.end();
         const bool isAlone = !tile->IsMember() && tile->CarriedTiles.empty();
         if ((!isMovable && !isAlone) || _board.ViewOf(*tile).TweenMove) continue;
+        TileItemView& view = _board.ViewOf(*tile);
         // Belts and lifts don't cut off who flies out.
-        _board.ViewOf(*tile).Object().SetParent(&_board.CurrentContainer());
-        Whirl(_board.ViewOf(*tile), seconds);
+        view.Object().SetParent(&_board.CurrentContainer());
+        view.HoldStill();
+        whirl->push_back({&view, FlyOut(view.Object().LocalPosition().XY(), config, random)});
     }
     Tweens& tweens = *_board.Engine().tweens;
-    tweens.DelayedCall(&_board, seconds / 2, [this] {
-        _board.Current().RecalculateExposed();
-        _board.ShowAll();
-    });
-    tweens.DelayedCall(&_board, seconds, std::move(onDone));
+    tweens
+        .Start(&_board.CurrentContainer(), config._moveTime, {},
+               [whirl, spins = static_cast<float>(config._spinsCount - 1)](float progress) {
+                   Show(*whirl, progress * spins);
+               })
+        ->SetDelay(delay)
+        ->SetEase(config._startAnimationCurve)
+        ->OnComplete([this, whirl, onDone = std::move(onDone)] { Settle(whirl, onDone); });
+}
+
+/// Those that have new places come down there, the others where they were.
+void BoardPowerUps::Settle(const Whirl& whirl, std::function<void()> onDone) {
+    const ShuffleAnimationConfig& config = _board.ShuffleAnimation();
+    _board.Current().RecalculateExposed();
+    for (auto& [tile, way] : *whirl) {
+        tile->ShowState();
+        way = FlyIn(tile->Object().LocalPosition().XY(), tile->PlaceOnBoard().XY(), config._spinDirection);
+    }
+    _board.Engine()
+        .tweens
+        ->Start(&_board.CurrentContainer(), config._lastSpinMoveTile, {},
+                [whirl](float progress) { Show(*whirl, progress); })
+        ->SetEase(config._endAnimationCurve)
+        ->OnComplete([this, whirl, onDone = std::move(onDone)] {
+            _board.ShowAll();
+            for (const auto& [tile, way] : *whirl) tile->Object().SetLocalPosition(tile->PlaceOnBoard());
+            onDone();
+        });
 }
 
 bool BoardPowerUps::CanCallJoker() const { return FindPair(_rack.Rules().Tiles()) != 0; }

@@ -1,12 +1,19 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "game/level/play/board_view.h"
 #include "game/level/play/match_controller.h"
+#include "game/level/play/shuffle_motion.h"
 
 namespace vantrel {
+
+struct WhirlingTile {
+    TileItemView* tile;
+    RadialMovementData way;
+};
 
 /// The power-ups that move tiles: one step back, three out of the rack, the whole board anew, and a joker.
 class BoardPowerUps {
@@ -40,8 +47,11 @@ private:
         int layer;
     };
 
+    using Whirl = std::shared_ptr<std::vector<WhirlingTile>>;
+
     /// Whoever is just turning over stays.
     std::vector<TilePtr> FindMovable() const;
+    void Settle(const Whirl& whirl, std::function<void()> onDone);
     void Return(const TilePtr& tile, bool keepsLayer, std::function<void()> onDone);
 
     BoardView& _board;

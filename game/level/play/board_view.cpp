@@ -12,9 +12,8 @@ namespace vantrel {
 namespace {
 
 constexpr float OutScreenPosition = 20, SwitchTime = 0.5f;
-constexpr float FallHeight = 17, FallDelay = 0.1f, FallTime = 0.42f;
-/// However many there are, the player does not wait longer than this for the last one to start.
-constexpr float FallSpread = 0.9f;
+/// More tiles than these come down closer to each other, so that the last one does not start later.
+constexpr float TilesInARow = 45;
 
 }  // namespace
 
@@ -111,21 +110,23 @@ void BoardView::PlayFallingTiles(std::function<void()> onComplete) {
         return layerA != layerB ? layerA < layerB : a->Data()->Position.y < b->Data()->Position.y;
     });
     if (falling.empty()) return onComplete();
-    const float interval = std::min(0.02f, FallSpread / static_cast<float>(falling.size()));
+    const FallingTilesAnimationConfig& fall = _fallingTilesAnimationConfig;
+    const auto count = static_cast<float>(falling.size());
+    const float interval = fall._tileInterval * std::min(1.0f, TilesInARow / count);
     for (size_t i = 0; i < falling.size(); ++i) {
         SceneObject& tile = falling[i]->Object();
         const Vec3 place = falling[i]->PlaceOnBoard();
-        tile.SetLocalPosition(place + Vec3{0, FallHeight, 0});
+        tile.SetLocalPosition(place + fall._positionDelta);
         Engine()
-            .tweens->MoveLocal(tile, place, FallTime)
-            ->SetEase(Ease::InQuad)
-            ->SetDelay(FallDelay + interval * static_cast<float>(i))
+            .tweens->MoveLocal(tile, place, fall._duration)
+            ->SetEase(fall._easy)
+            ->SetDelay(fall._delay + interval * static_cast<float>(i))
             ->OnComplete([view = falling[i], onLanded = i + 1 == falling.size() ? onComplete : nullptr] {
                 if (view->Data()->CarriedTiles.empty()) view->Land(view->ScaleOnBoard());
                 if (onLanded) onLanded();
             });
     }
-    PlayPatter(FallDelay + FallTime, interval * static_cast<float>(falling.size()));
+    PlayPatter(fall._delay + fall._duration, interval * count);
 }
 
 void BoardView::PlayPatter(float delay, float seconds) {

@@ -5,12 +5,24 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/animation/ease.h"
 #include "framework/platform/sound_player.h"
 #include "game/level/deal/tile_icons.h"
 #include "game/level/levels/tile_board.h"
+#include "game/level/play/shuffle_motion.h"
 #include "game/level/play/tile_item_view.h"
 
 namespace vantrel {
+
+/// How the tiles of a board come down: one after the other, the lowest first.
+struct FallingTilesAnimationConfig {
+    Vec3 _positionDelta{0, 17, 0};  ///< where a tile starts, seen from its place
+    float _delay = 0.1f, _duration = 0.42f;
+    float _tileInterval = 0.02f;  ///< from one to the next; large boards take less, so that nobody waits
+    Ease _easy = Ease::InQuad;
+};
+BOOST_DESCRIBE_STRUCT(FallingTilesAnimationConfig, (),
+                      (_positionDelta, _delay, _duration, _tileInterval, _easy))
 
 /// The boards of a level on the screen, of which one is played. The next one slides in when it is done.
 class BoardView : public Component {
@@ -62,6 +74,8 @@ public:
     /// Ice or a chain, or whatever else its data no longer name, has gone from an open tile.
     void TellFreed(TileItemView& tile);
 
+    const ShuffleAnimationConfig& ShuffleAnimation() const { return _shuffleAnimationConfig; }
+
     void OnDestroy() override { RemoveAllBoards(); }
 
 private:
@@ -77,13 +91,16 @@ private:
     static SceneObject& HomeOf(const GameplayTileData& tile, const Board& board);
 
     Ref<AudioSourcePlayer> _patter;
+    FallingTilesAnimationConfig _fallingTilesAnimationConfig;
+    ShuffleAnimationConfig _shuffleAnimationConfig;
     const GameplayTileIconsConfig* _icons = nullptr;
     const Sprite* _tileFace = nullptr;
     std::vector<Board> _boards;
     std::unordered_map<const GameplayTileData*, Ref<TileItemView>> _views;
     size_t _currentBoardIndex = 0;
 
-    BOOST_DESCRIBE_CLASS(BoardView, (Component), (), (), (_patter))
+    BOOST_DESCRIBE_CLASS(BoardView, (Component), (), (),
+                         (_patter, _fallingTilesAnimationConfig, _shuffleAnimationConfig))
 };
 
 }  // namespace vantrel

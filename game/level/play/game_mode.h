@@ -37,8 +37,9 @@ public:
 
     /// Under which its plays are counted. Empty for the player's level on the main road.
     virtual std::string LevelName() const { return {}; }
-    /// A key of the texts, with "{0}" for the number of the player's level.
-    virtual std::string Title() const = 0;
+    /// A key of the texts, with "{0}" for the number of the player's level. None where the boards are counted
+    /// in its place.
+    virtual std::string Title() const { return {}; }
     /// The look of its screen; empty for the one that has the game type's name.
     virtual std::string Background() const { return {}; }
     /// Where there is a countdown.

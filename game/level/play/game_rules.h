@@ -22,6 +22,7 @@ struct GameRules {
     bool CostsALife;    ///< taken as it begins; a win brings it back
     bool HasEvents;     ///< events hide tiles in it, lucky petals count it, and a loss ends streaks
     bool HasHelps;
+    bool HasMenu;  ///< others have a button that leads out at once
     PlayClock Clock;
     bool IsAlwaysWon;  ///< who runs out of time or of room has won as well
     LeavingCost Leaving;

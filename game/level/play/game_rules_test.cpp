@@ -34,8 +34,9 @@ TEST(GameRules, FollowFromWhatIsPlayed) {
         EXPECT_EQ(rules.Clock, clock);
         EXPECT_EQ(rules.Leaving, leaving);
         EXPECT_EQ(rules.IsAlwaysWon, type == CoinRush);
+        EXPECT_EQ(rules.HasMenu, type == Default || type == ZenZone);
         EXPECT_TRUE(test.HasHelps == helps && test.Clock == clock);
-        EXPECT_FALSE(test.IsOnMainRoad || test.CostsALife || test.HasEvents)
+        EXPECT_FALSE(test.IsOnMainRoad || test.CostsALife || test.HasEvents || test.HasMenu)
             << "a test leaves nothing behind";
     }
 }

@@ -77,7 +77,7 @@ void GameplayController::OnViewLoaded() {
              }),
              .addTime = WhileAlive([this] {
                  const size_t board = View()->_board->CurrentIndex();
-                 AddTime(_feature->Level()->BoardsList[board].SecondsToAdd);
+                 View()->_clock->AddTime(_feature->Level()->BoardsList[board].SecondsToAdd);
              })});
     }
     view._board->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
@@ -110,11 +110,12 @@ void GameplayController::OnViewLoaded() {
     auto* popups = GetService<PopupService>();
     for (auto* change : {&popups->OnPopupShown, &popups->OnPopupClosed})
         Listen(*change, [this](PopupControllerCore&) { UpdateBanner(); });
+    Listen(view._closeButton, [this] { _feature->OnLeaveClick.Raise(); });
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
         Listen(button->OnClick, [this, button] { UsePowerUp(*button); });
     }
     for (auto* button : Container().GetChildControllersByType<TimeBoosterButtonController>()) {
-        Listen(button->OnClick, [this](int seconds) { AddTime(seconds); });
+        Listen(button->OnClick, [this](int seconds) { View()->_clock->AddTime(seconds); });
     }
     LoadCurrentLevel();
 }
@@ -203,13 +204,12 @@ void GameplayController::StartCurrentLevel() {
     std::vector<Items> rewards = _feature->Mode().BoardRewards();
     rewards.resize(level.BoardsList.size());
     view._dots->Init(rewards);
-    view._levelTitle->Translate(_feature->Mode().Title(), std::vector<std::string>{std::to_string(number)});
-    view._countdown->Object().SetActive(HasCountdown());
-    if (HasCountdown()) {
-        view._countdown->SetTime(_feature->Mode().Seconds());
-        view._countdown->StopTime();  // it begins with the play
-    }
     const GameRules& rules = _feature->Played();
+    view._clock->Object().SetActive(HasCountdown());
+    if (HasCountdown())
+        view._clock->Prepare(_feature->Mode().Seconds(), rules.GameType == GameType::CoinRush);
+    view._menuButton->SetActive(rules.HasMenu);
+    view._closeButton->Object().SetActive(!rules.HasMenu);
     view._powerUpsGroup->SetActive(rules.HasHelps);
     view._timeBoostersGroup->SetActive(HasCountdown() && !rules.IsAlwaysWon);
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>())
@@ -275,6 +275,9 @@ void GameplayController::DealTiles(const std::function<void()>& onComplete) {
 void GameplayController::StartBoard(size_t index) {
     View()->_rack->Prepare(Rack::MaxMatchingSlots);
     View()->_dots->ShowBoard(index, _feature->Mode().PassedBoards());
+    const std::string title = _feature->Mode().Title();
+    title.empty() ? View()->UpdateSubLevelTitle(index + 1, View()->_board->BoardsCount())
+                  : View()->UpdateLevelTitle(title, _feature->CurrentLevel());
     for (const auto& family : _specialTiles) family->Prepare();
     _feature->OnBoardChanged.Raise(index);
     _powerUps->Forget();
@@ -317,8 +320,7 @@ void GameplayController::OnLevelStarted() {
     UpdatePowerUpAvailable();
     StartSpecialTiles();
     if (_feature->IsHurried) GetService<StageService>()->HurryShows();
-    if (HasCountdown())
-        View()->_countdown->SetTime(_feature->Mode().Seconds(), InThisPlay([this] { LoseLevel(true); }));
+    if (HasCountdown()) View()->_clock->Run(InThisPlay([this] { LoseLevel(true); }));
     _feature->Mode().OnPlayBegan();
     _feature->OnLevelStarted.Raise();
     if (IsVeryFirst()) PlayTutorial();
@@ -383,14 +385,8 @@ void GameplayController::CheckPurse() {
 }
 
 void GameplayController::StopClocks() {
-    View()->_countdown->StopTime();
+    View()->_clock->StopTime();
     _feature->Mode().OnPlayEnded();
-}
-
-void GameplayController::AddTime(int seconds) {
-    TimerTextLabel& countdown = *View()->_countdown;
-    if (const int64_t left = countdown.SecondsLeft(); left > 0)
-        countdown.SetTime(left + seconds, InThisPlay([this] { LoseLevel(true); }));
 }
 
 void GameplayController::LoseLevel(bool outOfTime) {
@@ -556,14 +552,12 @@ void GameplayController::TryUnlockPowerUp() {
             if (button->Kind() != kind || !button->CanBeUnlocked() || !IsAvailable(kind)) continue;
             return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(
                 kind, WhileAlive([this, button] {
-                    // Whoever does not use it at once has met it all the same.
-                    GetFeature<PowerUpsFeature>()->SetPowerUpUnlocked(button->Kind());
                     button->GiveFreeUse();
                     UpdatePowerUpAvailable();
                     // A match that was on its way may have left nothing to take back.
-                    if (IsAvailable(button->Kind()))
-                        View()->_usePowerUp->Show(button->View()->Object(),
-                                                  Localized("Try it now, for free!"));
+                    const auto* data = GetFeature<PowerUpsFeature>()->GetDataForPowerUp(button->Kind());
+                    if (data && IsAvailable(button->Kind()))
+                        View()->_usePowerUp->Show(button->View()->Object(), Localized(data->TooltipText));
                 }));
         }
     }

@@ -79,7 +79,6 @@ private:
     void CompleteLevel();
     void StopClocks();
     void LoseLevel(bool outOfTime);
-    void AddTime(int seconds);
     void UsePowerUp(PowerUpButtonController& button);
     void UpdatePowerUpAvailable();
     bool IsAvailable(ItemType kind) const;

@@ -59,6 +59,8 @@ public:
     /// The rack is full. Whoever listens offers a way back, or ends the play.
     Event<> OnLevelLost;
     Event<> OnOutOfLives;
+    /// The player wants out of a play that has no menu. Whoever listens asks first.
+    Event<> OnLeaveClick;
 
     /// Loads what all levels need; a step of the sign-in.
     void FetchData(Done onComplete);

@@ -17,4 +17,12 @@ void GameplayView::ShowLook(GameType gameType, const std::string& background, bo
     PlayMusic(look._music);
 }
 
+void GameplayView::UpdateLevelTitle(const std::string& title, int level) {
+    _levelTitle->Translate(title, std::vector<std::string>{std::to_string(level)});
+}
+
+void GameplayView::UpdateSubLevelTitle(size_t subLevel, size_t totalSubLevels) {
+    _levelTitle->Translate("{0}/{1}", {std::to_string(subLevel), std::to_string(totalSubLevels)});
+}
+
 }  // namespace vantrel

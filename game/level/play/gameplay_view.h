@@ -3,7 +3,6 @@
 #include "framework/ui/base_view.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
-#include "framework/ui/timer_text_label.h"
 #include "game/level/play/board_view.h"
 #include "game/level/play/match_controller.h"
 #include "game/level/play/power_up_hint_view.h"
@@ -11,6 +10,7 @@
 #include "game/level/screen/gameplay_ftue_view.h"
 #include "game/level/screen/hard_level_sign.h"
 #include "game/level/screen/intro_view.h"
+#include "game/level/screen/level_clock_view.h"
 #include "game/level/screen/play_look.h"
 #include "game/level/screen/sub_level_dots_view.h"
 #include "game/level/screen/use_power_up_view.h"
@@ -24,11 +24,13 @@ public:
     Ref<MatchController> _rack;
     Ref<ExtendedText> _levelTitle;
     Ref<SceneObject> _clickBlocker;  ///< takes all touches until the level has started
+    Ref<SceneObject> _menuButton;
+    Ref<ExtendedButton> _closeButton;  ///< in its place, where there is nothing but the way out
     Ref<SceneObject> _powerUpsGroup;
     Ref<SceneObject> _timeBoostersGroup;  ///< in their place, where time is short
     Ref<PowerUpHintTooltipView> _powerUpHint;
     Ref<UsePowerUpView> _usePowerUp;
-    Ref<TimerTextLabel> _countdown;     ///< of levels that must be won in time
+    Ref<LevelClockView> _clock;         ///< of levels that must be won in time
     Ref<CountdownView> _countdownView;  ///< before it
     Ref<IntroView> _intro;
     Ref<GameplayFTUEView> _tutorial;
@@ -37,15 +39,18 @@ public:
 
     /// Before the tiles are made: how board, rack and garden look, and what is heard.
     void ShowLook(GameType gameType, const std::string& background, bool isHardLevel);
+    void UpdateLevelTitle(const std::string& title, int level);
+    /// Counted from 1.
+    void UpdateSubLevelTitle(size_t subLevel, size_t totalSubLevels);
 
 private:
     Ref<PlayLooks> _looks;
     Ref<HardLevelSign> _hardSign;
 
     BOOST_DESCRIBE_CLASS(GameplayView, (BaseView),
-                         (_board, _rack, _levelTitle, _clickBlocker, _powerUpsGroup, _timeBoostersGroup,
-                          _powerUpHint, _usePowerUp, _countdown, _countdownView, _intro, _tutorial, _dots,
-                          _interface),
+                         (_board, _rack, _levelTitle, _clickBlocker, _menuButton, _closeButton,
+                          _powerUpsGroup, _timeBoostersGroup, _powerUpHint, _usePowerUp, _clock,
+                          _countdownView, _intro, _tutorial, _dots, _interface),
                          (), (_looks, _hardSign))
 };
 

@@ -17,10 +17,8 @@ namespace {
 constexpr float SlotPitch = 1.42f, RestScale = 0.93f;
 constexpr float TileSpeed = 30, FlightStart = 0.5f, SlideSpeed = 16;
 constexpr float FlightScale = 1.22f, FlightHeight = 0.35f;
-constexpr float MatchTime = 0.2f, ShrinkTime = 0.1f, UpScale = 1.12f;
 constexpr int LongestRow = 6;
 constexpr float PairHeight = 1;  ///< over the rack, where two halves meet
-constexpr float CutHeight = 1.7f, LastJump = 1;
 constexpr float HitTime = 0.12f, HitStrength = 0.05f;
 constexpr float LossTime = 0.4f, LossStrength = 0.16f;
 constexpr double RowTime = 3;  ///< between two matches that still belong together
@@ -241,27 +239,28 @@ void MatchController::PlayMatch(std::span<const TilePtr> tiles, Vec3 place) {
     Tweens& tweens = *Engine().tweens;
     const bool isLast = _board->Current().IsEmpty(), isTriple = tiles.size() == 3;
     const bool isCut = isTriple && _look && _look->_cutsTiles && tiles[0]->IsPlain();
-    const float seconds = isLast ? MatchTime * 2 : MatchTime;
-    if (isCut) place.y += CutHeight;
+    const float time = isTriple ? _matchThreeAnimationTime : _yinYangMatchTime;
+    const float seconds = isLast ? time * 2 : time, shrinkTime = time / 2;
+    if (isCut) place.y += _matchVerticalOffset;
     for (const TilePtr& tile : tiles) {
         TileItemView& view = ViewOf(*tile);
         SceneObject& object = view.Object();
         tweens.KillTarget(object);
         view.ShowState();
         if (isLast && isTriple && tile != tiles[1]) {
-            tweens.RotateBy(object, 180, seconds);
-            tweens.JumpLocal(object, place, LastJump, seconds);
+            tweens.RotateBy(object, 180, seconds)->SetEase(_lastMatchEase);
+            tweens.JumpLocal(object, place, _lastMatchJumpPower, seconds)->SetEase(_lastMatchEase);
         } else {
             tweens.MoveLocal(object, place, seconds)->SetEase(Ease::InBack);
         }
-        tweens.Scale(object, UpScale, seconds)
+        tweens.Scale(object, _matchThreeUpScale, seconds)
             ->SetEase(Ease::OutQuad)
-            ->OnComplete([&tweens, tile, &object, isCut] {
+            ->OnComplete([&tweens, tile, &object, isCut, shrinkTime, down = _matchThreeDownScale] {
                 if (isCut) {  // its halves take over
                     tile->State = TileItemState::Destroying;
                     return;
                 }
-                tweens.Scale(object, 0.01f, ShrinkTime)->SetEase(Ease::InQuad)->OnComplete([tile] {
+                tweens.Scale(object, down, shrinkTime)->SetEase(Ease::InQuad)->OnComplete([tile] {
                     tile->State = TileItemState::Destroying;
                 });
             });

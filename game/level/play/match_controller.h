@@ -3,6 +3,7 @@
 #include <functional>
 #include <span>
 
+#include "engine/animation/ease.h"
 #include "engine/base/event.h"
 #include "game/level/match/rack.h"
 #include "game/level/play/one_shot_effect.h"
@@ -73,6 +74,13 @@ private:
     Ref<EffectsView> _effects;
     Ref<const PlayLook> _look;
     Ref<BoardView> _board;
+    // How three alike meet over the middle one:
+    float _matchThreeAnimationTime = 0.2f;  ///< twice as long for the last ones of a board
+    Vec2 _matchThreeUpScale{1.12f, 1.12f}, _matchThreeDownScale{0.01f, 0.01f};
+    float _lastMatchJumpPower = 1;
+    Ease _lastMatchEase = Ease::OutQuad;
+    float _matchVerticalOffset = 1.7f;  ///< over the rack, where tiles are cut
+    float _yinYangMatchTime = 0.2f;
     Rack _rack;
     Vec3 _restPosition;
     bool _isGameStarted = false, _isGameOver = false;
@@ -80,7 +88,9 @@ private:
     double _lastMatchTime = 0;
 
     BOOST_DESCRIBE_CLASS(MatchController, (Component), (), (),
-                         (_tilesContainer, _lockedTileItem, _bar, _effects))
+                         (_tilesContainer, _lockedTileItem, _bar, _effects, _matchThreeAnimationTime,
+                          _matchThreeUpScale, _matchThreeDownScale, _lastMatchJumpPower, _lastMatchEase,
+                          _matchVerticalOffset, _yinYangMatchTime))
 };
 
 }  // namespace vantrel

@@ -38,8 +38,6 @@ PowerUpItemFeature& PowerUpButtonController::Item() const {
 int PowerUpButtonController::UnlockLevel() const { return Item().Settings().unlockLevel; }
 
 void PowerUpButtonController::OnViewLoaded() {
-    auto* powerUps = GetFeature<PowerUpsFeature>();
-    _isLocked = !powerUps->IsPowerUpUnlocked(Kind());
     View()->_lockedText->Translate("Lvl {0}", std::vector<std::string>{std::to_string(UnlockLevel())});
     View()->_priceText->SetText(ShortAmount(TotalOf(Item().CurrencyPrice()._coins)));
     Listen(View()->_button, [this] { Click(); });
@@ -62,10 +60,10 @@ void PowerUpButtonController::ShowFace() {
                                          : view._priceGroup);
 }
 
-/// Jokers come late: until then, their button would only puzzle.
+/// A free use does not outlast its level: whoever has not tried a new power-up is offered it once more.
 void PowerUpButtonController::PrepareForLevel() {
-    _isFilmUsed = false;
-    View()->Object().SetActive(Kind() != ItemType::JokerPowerUp || !_isLocked || CanBeUnlocked());
+    _isFilmUsed = _isFreeUse = false;
+    _isLocked = !GetFeature<PowerUpsFeature>()->IsPowerUpUnlocked(Kind());
     ShowFace();
 }
 

@@ -23,6 +23,7 @@ const PowerUpUnlockData* PowerUpsFeature::GetDataForPowerUp(ItemType kind) const
 }
 
 bool PowerUpsFeature::IsPowerUpUnlocked(ItemType kind) const {
+    if (GetFeature<GameplayFeature>()->Played().IsTest) return true;
     const auto& unlocked = GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData.unlockedPowerUps;
     return std::find(unlocked.begin(), unlocked.end(), kind) != unlocked.end();
 }

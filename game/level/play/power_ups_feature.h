@@ -12,10 +12,11 @@ class SceneObject;
 /// What there is to say of a power-up, and for what some of them are sold together.
 struct PowerUpUnlockData {
     ItemType PowerUpType{};
-    std::string Title, PopupText;  ///< keys of the texts
+    std::string Title, PopupText, TooltipText;  ///< keys of the texts; the last one points at its button
     Items BuyPowerupPackage, BuyPrice;
 };
-BOOST_DESCRIBE_STRUCT(PowerUpUnlockData, (), (PowerUpType, Title, PopupText, BuyPowerupPackage, BuyPrice))
+BOOST_DESCRIBE_STRUCT(PowerUpUnlockData, (),
+                      (PowerUpType, Title, PopupText, TooltipText, BuyPowerupPackage, BuyPrice))
 
 struct PowerUpsConfig : BaseFeatureConfig {
     std::vector<PowerUpUnlockData> _powerUpUnlockDatas;
@@ -28,6 +29,7 @@ public:
     /// None when nothing is said of it.
     const PowerUpUnlockData* GetDataForPowerUp(ItemType kind) const;
 
+    /// The player has used it. Who tries a level from the editor has all of them.
     bool IsPowerUpUnlocked(ItemType kind) const;
     void SetPowerUpUnlocked(ItemType kind);
     void ShowUnlockPowerUpPopup(ItemType kind, std::function<void()> onClose);

@@ -61,6 +61,7 @@ void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
     _iconImage->SetSprite(icon);
     Object().SetLocalScale(ScaleOnBoard());
     _isCovered = data->State == TileItemState::Unavailable;
+    _cover->SetColor(data->Stacked ? _unavailableStackedTileColor : _unavailableTileColor);
     const bool isPiece = data->SpecialTileType == SpecialTileType::Puzzle;
     if (isPiece || (data->TileSize != TileSize && !data->IsBigTile())) {
         for (const auto& part : Object().Children()) part->SetActive(false);  // it is no tile to look at

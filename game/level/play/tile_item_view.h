@@ -78,6 +78,7 @@ private:
     Ref<SortingGroup> _sortingGroup;
     Ref<SpriteRenderer> _face, _iconImage, _cover;
     Ref<TouchArea> _collider;
+    Color _unavailableTileColor, _unavailableStackedTileColor;  ///< of the cover; the second one in a pile
     TilePtr _data;
     std::vector<Ref<SceneObject>> _looks;
     /// Those parts of the looks that lie over the cover, and can be larger than it, with their own colours.
@@ -85,7 +86,8 @@ private:
     bool _isCovered = false, _isSpent = false;
 
     BOOST_DESCRIBE_CLASS(TileItemView, (Component), (), (),
-                         (_sortingGroup, _face, _iconImage, _cover, _collider))
+                         (_sortingGroup, _face, _iconImage, _cover, _collider, _unavailableTileColor,
+                          _unavailableStackedTileColor))
 };
 
 }  // namespace vantrel

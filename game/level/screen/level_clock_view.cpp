@@ -1,65 +1,98 @@
 #include "game/level/screen/level_clock_view.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
+#include "framework/core/running_services.h"
+#include "framework/flow/timer_formatter.h"
+#include "framework/flow/timer_service.h"
 #include "framework/platform/feedback.h"
 
 namespace vantrel {
 
 namespace {
 
-constexpr int64_t RunningOutSeconds = 10, LastSeconds = 5;
+constexpr float RunningOutSeconds = 10, LastSeconds = 5;
 constexpr Color LastSecondsColor{1, 0.12f, 0.14f, 1}, TimeColor{1, 0.87f, 0.42f, 1};
 constexpr float BarTime = 0.2f, BarDelay = 0.35f;
 
+std::string Minutes(int seconds) {
+    TimerFormatter format;
+    format.AutoTrim = true;
+    format.MinUnitsAmount = 2;
+    return format.FormatTime(seconds);
+}
+
 }  // namespace
 
-void LevelClockView::OnUpdate() {
-    const int64_t left = _timer->SecondsLeft();
-    if (left == _shown) return;
-    const int64_t won = left - _shown;
-    const bool hasBegun = _shown == 0;
-    _shown = left;
-    if (hasBegun) _total = left;
-    _total = std::max(_total, left);
-    ShowSeconds(left);
-    if (!hasBegun && won > 0) ShowAdded(won);
+void LevelClockView::Prepare(int seconds, bool isInMinutes) {
+    StopTime();
+    _isInMinutes = isInMinutes;
+    _total = std::max(seconds, 1);
+    _timerText->SetColor(TimeColor);
+    ShowSeconds(seconds);
 }
 
-void LevelClockView::ShowSeconds(int64_t seconds) {
-    const bool isLast = seconds > 0 && seconds <= LastSeconds;
-    _timerText->SetColor(isLast ? LastSecondsColor : TimeColor);
-    if (isLast) {
-        PlaySound("sfx_tick");
-        Engine().tweens->PunchScale(_timerText->Object(), {0.25f, 0.25f}, 0.4f, 2);
-    }
-    ShowRunningOut(seconds > 0 && seconds <= RunningOutSeconds);
-    MoveBar(*_addTimeSlider, BarTime, 0);
-    MoveBar(*_countdownSlider, BarTime, 0);
+void LevelClockView::Run(std::function<void()> onTimerEnd) {
+    _onTimerEnd = std::move(onTimerEnd);
+    Start(static_cast<float>(_shown));
 }
 
-void LevelClockView::ShowAdded(int64_t seconds) {
-    MoveBar(*_countdownSlider, BarTime, BarDelay);
+void LevelClockView::Start(float seconds) {
+    TimerService* timers = RunningServices::Find<TimerService>();
+    if (!timers) return;
+    TimerService::StopTimer(_timer);
+    TimerService::Options options;
+    options.timeMode = TimerService::TimeMode::RealTime;
+    _timer = timers->StartTimer(seconds, _onTimerEnd, std::move(options));
+}
+
+void LevelClockView::StopTime() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }
+
+void LevelClockView::AddTime(int seconds) {
+    if (!_timer || !_timer->IsActive()) return;
+    Start(_timer->SecondsLeft() + static_cast<float>(seconds));
     _timerAddTimeText->SetText("+" + std::to_string(seconds));
     _timerAddTimeText->Object().Get<Animator>()->Play("AddTime");
     _wave->Play("Ring");
     PlaySound("sfx_time_added");
 }
 
-void LevelClockView::ShowRunningOut(bool isRunningOut) {
+void LevelClockView::OnUpdate() {
+    const bool isRunning = _timer && _timer->IsActive();
+    const float left = isRunning ? _timer->SecondsLeft() : 0;
+    const bool isRunningOut = isRunning && left <= RunningOutSeconds;
     _alarm->SetActive(isRunningOut);
     _timeBoostersAnimator->SetBool("RunningOut", isRunningOut);
+    if (!isRunning) return;
+    const bool isLast = left <= LastSeconds;
+    _timerText->SetColor(isLast ? LastSecondsColor : TimeColor);
+    const int seconds = static_cast<int>(std::lround(left));
+    if (seconds == _shown) return;
+    ShowSeconds(seconds);
+    if (!isLast || seconds == 0) return;
+    PlaySound("sfx_tick");
+    Engine().tweens->PunchScale(_timerText->Object(), {0.25f, 0.25f}, 0.4f, 2);
 }
 
-void LevelClockView::MoveBar(Image& bar, float seconds, float delay) {
+void LevelClockView::ShowSeconds(int seconds) {
+    const bool isWon = seconds > _shown;
+    _shown = seconds;
+    _total = std::max(_total, seconds);
+    _timerText->SetText(_isInMinutes ? Minutes(seconds) : std::to_string(seconds));
+    MoveBar(*_addTimeSlider, 0);
+    MoveBar(*_countdownSlider, isWon ? BarDelay : 0);
+}
+
+void LevelClockView::MoveBar(Image& bar, float delay) {
     Engine().tweens->KillTarget(bar);
     Engine()
         .tweens
         ->To(
             &bar, [&bar] { return bar.FillAmount(); }, [&bar](float fill) { bar.SetFillAmount(fill); },
-            static_cast<float>(_shown) / static_cast<float>(_total), seconds)
+            static_cast<float>(_shown) / static_cast<float>(_total), BarTime)
         ->SetDelay(delay);
 }
 

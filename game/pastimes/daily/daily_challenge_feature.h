@@ -112,7 +112,6 @@ public:
     void LoadLevel(LevelLoaded onLoaded) override;
     void OnStarted() override;
     std::string LevelName() const override;
-    std::string Title() const override { return "Daily challenge"; }
     int Seconds() const override;
     std::vector<Items> BoardRewards() const override;
     size_t PassedBoards() const override;

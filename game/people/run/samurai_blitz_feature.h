@@ -76,7 +76,6 @@ public:
     void OnPlayBegan() override;
     void OnPlayEnded() override { _frames.End(); }
     std::string LevelName() const override { return std::to_string(CycleEnd()); }
-    std::string Title() const override { return "Dragonfly race"; }
     int Seconds() const override { return 0; }
     std::string Background() const override { return _config._background; }
     std::function<void()> OnWon() override;
