@@ -123,7 +123,9 @@ Value::Map BaseStreakFeature::DetailsOfReward() const {
 
 std::optional<LossWarning> BaseStreakFeature::WarnOfLoss() const {
     if (!HasProgress()) return std::nullopt;
-    return LossWarning{_identity.loss.sprite, Localized(_identity.loss.text, {std::to_string(State().wins)})};
+    return LossWarning{.sprite = _identity.loss.sprite,
+                       .text = Localized(_identity.loss.text, {std::to_string(State().wins)}),
+                       .isWorthAsking = false};
 }
 
 /// Summaries of won levels never choose a streak: they show it in a strip of its own.

@@ -9,6 +9,7 @@ namespace vantrel {
 void ShowNotice(const ServiceResolver& services, Notice notice) {
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnState(notice.state);
+    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = notice.isDismissible;
     const PopupDisplayMode mode = notice.mode;
     services.Resolve<PopupService>()->Show(
         services.Resolve<ControllerFactory>()->Create<NoticePopupController>(std::move(notice)), mode, {},

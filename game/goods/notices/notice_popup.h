@@ -17,6 +17,7 @@ struct Notice {
     std::function<void()> onAccepted = {};  ///< after that touch, once the popup has gone
     std::function<void()> onClosed = {};    ///< the same, however it was closed
     PopupDisplayMode mode = PopupDisplayMode::Regular;
+    bool isDismissible = true;  ///< by the back key, or by a tap beside it
 };
 
 void ShowNotice(const ServiceResolver& services, Notice notice);

@@ -11,6 +11,8 @@ struct LossWarning {
     /// In the player's language. None for what was found in the level itself: all of that is shown together.
     std::string text;
     int count = 1;
+    /// False for what is only named once the player is asked for another reason.
+    bool isWorthAsking = true;
 };
 
 /// Progress that ends when a level of the main road is given up or left, such as a row of wins. A feature

@@ -14,6 +14,10 @@ namespace {
 std::string TextOf(const std::vector<LossWarning>& question) {
     const LossWarning& first = question.front();
     if (!first.text.empty()) return first.text;
+    if (first.sprite == EndlessLives) {
+        return Localized(question.size() == 1 ? "Lives cost nothing now."
+                                              : "Lives cost nothing now, but the rest would be lost.");
+    }
     if (question.size() > 1 || first.count > 1) return Localized("All of this would be lost.");
     return Localized(first.sprite == "icon_heart" ? "This costs a life." : "This would be lost.");
 }

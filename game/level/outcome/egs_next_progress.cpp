@@ -9,6 +9,7 @@
 #include "game/level/outcome/summary_records.h"
 #include "game/level/progress/level_feature.h"
 #include "game/level/special/ftue_feature.h"
+#include "game/level/special/tile_pictures.h"
 #include "game/player/content/game_content_feature.h"
 
 namespace vantrel {
@@ -25,6 +26,8 @@ bool EGSNextMechanicController::Prepare() {
     if (!settings || !settings->nextMechanic.active || settings->nextMechanic.unlockLevel >= level ||
         outlook.NextNewMechanicLevel < level)
         return false;
+    SceneObject& picture = *View()->_picture;
+    TilePictures(picture).Show(picture, outlook.NextNewMechanicType);
     const int target = outlook.NextNewMechanicLevel - start;
     const int near = std::max(target - settings->nextMechanic.animationThresholdInLevel, 0);
     View()->Initialize(level - 1 - start, target, 1, static_cast<float>(near) / static_cast<float>(target));

@@ -9,9 +9,11 @@ namespace vantrel {
 /// A bar that leads to the next kind of tiles, which introduces itself at the end.
 class EGSNextMechanicView : public EGSProgressView {
 public:
+    Ref<SceneObject> _picture;  ///< the place for one of these tiles
+
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(EGSNextMechanicView, (EGSProgressView), (), (), ())
+    BOOST_DESCRIBE_CLASS(EGSNextMechanicView, (EGSProgressView), (_picture), (), ())
 };
 
 class EGSNextMechanicController : public SummaryWidgetController<EGSNextMechanicView> {

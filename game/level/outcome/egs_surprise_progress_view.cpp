@@ -34,7 +34,8 @@ bool EGSSurpriseProgressController::Prepare() {
     for (size_t i = 0; i < stamps.size(); ++i) stamps[i]->SetActive(i < next);
     _stamp = stamps[next].Get();
     const bool isNear = giftLevel - wonLevel <= settings->nextSurpriseSurprise.animationThresholdInLevel;
-    if (isNear) View()->_giftIcon->Play("Wobble");
+    const bool isLast = next + 1 == stamps.size();
+    if (isNear && !isLast) View()->_giftIcon->Play("Wobble");
     return true;
 }
 

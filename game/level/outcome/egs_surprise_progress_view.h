@@ -16,7 +16,7 @@ std::optional<int> StampedBefore(int wonLevel, int nextGiftLevel, int slots,
 class EGSSurpriseProgressView : public BaseView {
 public:
     std::vector<Ref<SceneObject>> _items;  ///< the stamps
-    Ref<ClipPlayer> _giftIcon;             ///< wobbles when it is near
+    Ref<ClipPlayer> _giftIcon;             ///< wobbles when it is near, and rests when it comes next
 
     BaseController* CreateController(BaseController& parent) override;
 

@@ -14,9 +14,9 @@
 namespace vantrel {
 
 void EndGameSummaryController::OnViewLoaded() {
-    constexpr const char* praise[] = {"Well done!", "Wonderful!", "Beautiful!", "Splendid!"};
     EndGameSummaryView& view = *View();
-    view._motivationalText->Translate(view.Engine().decoration->OneOf(praise));
+    const auto& praise = GetFeature<LevelCompleteFeature>()->EndGameSummaryConfig()._motivationalTexts;
+    if (!praise.empty()) view._motivationalText->Translate(view.Engine().decoration->OneOf(praise));
     view._levelTxt->Translate("Level {0} complete", std::vector<std::string>{std::to_string(_data.Level)});
     view._rewards->DealAndCount(_data.Reward);
     view._continueButton->Object().SetActive(false);
@@ -61,7 +61,8 @@ void EndGameSummaryController::OnInTransitionComplete() {
 void EndGameSummaryController::Reveal(const Widget& widget, std::function<void()> onComplete) {
     constexpr float time = 0.22f;
     widget.object->SetActive(true);
-    GrowFrame(time);
+    if (_growth) _growth->Kill();
+    _growth = View()->Engine().tweens->Resize(*View()->_frame, FrameSize(), time)->SetEase(Ease::OutCubic);
     // Some are folded up and open by themselves.
     if (widget.object->LocalScale().x == 0) return onComplete();
     widget.object->SetLocalScale(0);
@@ -74,10 +75,8 @@ void EndGameSummaryController::Reveal(const Widget& widget, std::function<void()
         }));
 }
 
-void EndGameSummaryController::GrowFrame(float seconds) {
-    SceneObject& frame = *View()->_frame;
-    const Vec2 size{frame.Rect()->Size().x, _emptyHeight + View()->_progress->PreferredSize().y};
-    View()->Engine().tweens->Resize(frame, size, seconds)->SetEase(Ease::OutCubic);
+Vec2 EndGameSummaryController::FrameSize() const {
+    return {View()->_frame->Rect()->Size().x, _emptyHeight + View()->_progress->PreferredSize().y};
 }
 
 void EndGameSummaryController::Tap() {
@@ -92,16 +91,17 @@ void EndGameSummaryController::Tap() {
 }
 
 void EndGameSummaryController::SkipAnimations() {
-    constexpr float time = 0.15f;
     _isSkipped = true;
     if (_animations) _animations->Cancel();
     for (const Widget& widget : _widgets) {
         View()->Engine().tweens->KillTarget(*widget.object);
         widget.object->SetActive(true);
         widget.object->SetLocalScale(1);
-        widget.story->Skip();
     }
-    GrowFrame(time);
+    // Whatever comes up over it now finds the card and all that is on it in their places.
+    if (_growth) _growth->Kill();
+    View()->_frame->Rect()->SetSize(FrameSize());
+    for (const Widget& widget : _widgets) widget.story->Skip();
     OpenWayOn();
 }
 

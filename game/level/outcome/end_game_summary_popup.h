@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/tween.h"
 #include "engine/ui/layout_group.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
@@ -54,7 +55,8 @@ private:
     void PrepareWidgets();
     /// The card makes room for it.
     void Reveal(const Widget& widget, std::function<void()> onComplete);
-    void GrowFrame(float seconds);
+    /// With room for all widgets that show.
+    Vec2 FrameSize() const;
     void Tap();
     void SkipAnimations();
     void OpenWayOn();
@@ -64,6 +66,7 @@ private:
     const LevelCompletePopupData _data;
     std::vector<Widget> _widgets;
     float _emptyHeight = 0;  ///< of the card
+    TweenPtr _growth;        ///< of the card, too
     OperationsQueue::Ptr _animations;
     bool _isTold = false, _isSkipped = false;
     bool _isLeaving = false, _isFilmDue = false, _isFlying = false, _isAtHome = false;

@@ -67,10 +67,11 @@ bool GameOverFeature::TryPlayOnPrice() {
 
 bool GameOverFeature::IsWatchAdAvailable() const {
     const auto* gameplay = GetFeature<GameplayFeature>();
+    if (gameplay->BombExploded) return true;
     if (!GetFeature<AdsFeature>()->Offers().gameplayPricing.continueLevel) return false;
     const auto& pricing = GetFeature<GameContentFeature>()->Content(&LevelSettings::gameplayPricing).data;
     const int limit = pricing ? pricing->adSettings.levelContinuesLimit : 0;
-    return gameplay->BombExploded || limit == 0 || gameplay->WatchedContinues() < limit;
+    return limit == 0 || gameplay->WatchedContinues() < limit;
 }
 
 void GameOverFeature::TryPlayOnWatchAd(std::function<void()> onPlayOn) {

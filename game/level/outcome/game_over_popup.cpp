@@ -7,15 +7,26 @@
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/items/item_kinds.h"
 #include "game/level/outcome/game_over_feature.h"
+#include "game/level/outcome/give_up_feature.h"
 #include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
+
+namespace {
+
+/// After a bomb it can be undone there, too.
+bool IsLostInZenZone(const GameplayFeature& gameplay) {
+    return gameplay.CurrentGameType() == GameType::ZenZone && !gameplay.BombExploded;
+}
+
+}  // namespace
 
 BaseController* ContinueOfferView::CreateController(BaseController& parent) {
     return &parent.CreateOver<ContinueOfferController>(*this);
 }
 
 void ContinueOfferController::OnViewLoaded() {
+    if (IsLostInZenZone(*GetFeature<GameplayFeature>())) return OfferNewBeginning();
     auto* feature = GetFeature<GameOverFeature>();
     const bool isBomb = GetFeature<GameplayFeature>()->BombExploded;
     View()->_playOnText->Translate(isBomb ? "Undo the move" : "Go on");
@@ -31,6 +42,14 @@ void ContinueOfferController::OnViewLoaded() {
     View()->_playWatchAdButton->Object().SetActive(feature->IsWatchAdAvailable());
     Listen(View()->_playWatchAdButton,
            [this, feature] { feature->TryPlayOnWatchAd(WhileAlive([this] { OnPlayOn.Raise(); })); });
+}
+
+void ContinueOfferController::OfferNewBeginning() {
+    View()->_playOnButton->Object().SetActive(false);
+    View()->_playWatchAdText->Translate("Keep the life");
+    Listen(View()->_playWatchAdButton, [this] {
+        GetFeature<GiveUpFeature>()->OnZenZoneRestartWatchAdClick(WhileAlive([this] { OnPlayOn.Raise(); }));
+    });
 }
 
 void ContinueOfferController::ShowPrice() {
@@ -49,9 +68,16 @@ void GameOverController::OnViewLoaded() {
         View()->_title->Translate("A bomb went off");
         View()->_question->Translate("Take the last move back and go on?");
     }
+    const bool isZenZone = IsLostInZenZone(*GetFeature<GameplayFeature>());
+    View()->_zenZoneHomeButton->Object().SetActive(isZenZone);
+    if (isZenZone) View()->_question->Translate("The rack is full. Breathe in, and begin anew.");
     Listen(Container().GetChild<ContinueOfferController>()->OnPlayOn, [this] { View()->Close(); });
     Listen(View()->_giveUpButton, [this] {
         Closed = OnGiveUp;
+        View()->Close();
+    });
+    Listen(View()->_zenZoneHomeButton, [this] {
+        Closed = OnLeave;
         View()->Close();
     });
     Listen(View()->_closeButton, [this] { Closed = OnLeave; });

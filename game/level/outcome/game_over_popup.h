@@ -9,18 +9,20 @@
 namespace vantrel {
 
 /// The ways on from a lost level: a button with the price, and one for an advertisement. It lies in every
-/// popup that comes before the end of such a level.
+/// popup that comes before the end of such a level. The zen zone has no way on, but a film keeps the life.
 class ContinueOfferView : public BaseView {
 public:
     Ref<ExtendedButton> _playOnButton, _playWatchAdButton;
-    Ref<ExtendedText> _playOnText;
+    Ref<ExtendedText> _playOnText, _playWatchAdText;
     Ref<Image> _priceIcon;
     Ref<Label> _priceText;
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(ContinueOfferView, (BaseView),
-                         (_playOnButton, _playWatchAdButton, _playOnText, _priceIcon, _priceText), (), ())
+                         (_playOnButton, _playWatchAdButton, _playOnText, _playWatchAdText, _priceIcon,
+                          _priceText),
+                         (), ())
 };
 
 class ContinueOfferController : public PieceController<ContinueOfferView> {
@@ -32,17 +34,18 @@ protected:
     void OnViewLoaded() override;
 
 private:
+    void OfferNewBeginning();
     void ShowPrice();
 };
 
 class GameOverView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _giveUpButton;
+    Ref<ExtendedButton> _giveUpButton, _zenZoneHomeButton;
     Ref<ExtendedText> _title, _question;
     Ref<SceneObject> _brokenHeart, _bomb;  ///< of which one shows
 
     BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView),
-                         (_giveUpButton, _title, _question, _brokenHeart, _bomb), (), ())
+                         (_giveUpButton, _zenZoneHomeButton, _title, _question, _brokenHeart, _bomb), (), ())
 };
 
 /// Tells that the level is lost, and lets the player choose: go on, or give up.

@@ -1,7 +1,10 @@
 #include "game/level/outcome/give_up_feature.h"
 
+#include <algorithm>
+
 #include "framework/popups/popup_service.h"
 #include "framework/ui/localized_text.h"
+#include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/level/builder/level_builder_feature.h"
@@ -11,6 +14,10 @@
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
+
+void GiveUpFeature::Initialize() {
+    Listen(GetFeature<GameplayFeature>()->OnLeaveClick, [this] { ShowLeavePopup(); });
+}
 
 std::vector<LossWarning> GiveUpFeature::WhatIsLost() const {
     const auto* gameplay = GetFeature<GameplayFeature>();
@@ -31,6 +38,7 @@ std::vector<LossWarning> GiveUpFeature::WhatIsLost() const {
     }
     add("icon_clover", gameplay->CollectedClovers);
     add("yin_yang", gameplay->CollectedSymbols);
+    if (gameplay->CollectedSymbols > 0) found.back().isWorthAsking = false;
     found.insert(found.end(), progress.begin(), progress.end());
     return found;
 }
@@ -38,7 +46,9 @@ std::vector<LossWarning> GiveUpFeature::WhatIsLost() const {
 void GiveUpFeature::Ask(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay,
                         PopupDisplayMode mode) {
     std::vector<LossWarning> losses = WhatIsLost();
-    if (losses.empty()) losses.push_back({"icon_infinity", Localized("Lives cost nothing now.")});
+    const bool isFree = GetFeature<GameplayFeature>()->Played().Leaving == LeavingCost::Life &&
+                        GetFeature<LifeItemFeature>()->IsInfiniteLives();
+    if (isFree) losses.insert(losses.begin(), {.sprite = EndlessLives});
     GetService<PopupService>()
         ->ShowNew<AreYouSurePopupController>(mode, popup, losses, std::move(onConfirm))
         .Closed = std::move(onStay);
@@ -81,7 +91,8 @@ std::function<void()> GiveUpFeature::UnlessOver(std::function<void()> onConfirm)
 void GiveUpFeature::AskToGiveUp(std::function<void()> onStay) {
     const auto giveUp = [this, onStay] { GiveUp(onStay); };
     // Without a life there is nothing to warn of: first the player needs one.
-    if (!GetFeature<OutOfLivesFeature>()->HasLives() || WhatIsLost().empty()) return giveUp();
+    const bool isAsked = std::ranges::any_of(WhatIsLost(), &LossWarning::isWorthAsking);
+    if (!GetFeature<OutOfLivesFeature>()->HasLives() || !isAsked) return giveUp();
     Ask("GiveUpPopup", giveUp, onStay);
 }
 
@@ -89,6 +100,15 @@ void GiveUpFeature::AskToLeave(std::function<void()> onStay) {
     Ask(
         "LeaveLostLevelPopup", [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); },
         std::move(onStay));
+}
+
+void GiveUpFeature::OnZenZoneRestartWatchAdClick(std::function<void()> onRestart) {
+    GetFeature<AdsFeature>()->ShowRewarded("Zen Zone Restart", [this, onRestart](const Result& result) {
+        if (result.Failed()) return;
+        GetFeature<GameplayFeature>()->HandlePlayerLives(+1);
+        onRestart();
+        Restart();
+    });
 }
 
 void GiveUpFeature::GiveUp(std::function<void()> onStay) {

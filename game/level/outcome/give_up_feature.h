@@ -22,6 +22,11 @@ public:
     // Once it is lost. `onStay` comes when the player would rather go on after all.
     void AskToGiveUp(std::function<void()> onStay);
     void AskToLeave(std::function<void()> onStay);
+    /// The film brings back the life that the level has cost, and it begins anew.
+    void OnZenZoneRestartWatchAdClick(std::function<void()> onRestart);
+
+protected:
+    void Initialize() override;
 
 private:
     /// The level begins anew; without a life, the player hears how to get one first.

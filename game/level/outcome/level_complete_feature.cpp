@@ -1,5 +1,6 @@
 #include "game/level/outcome/level_complete_feature.h"
 
+#include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/flow/mono_service.h"
@@ -33,6 +34,15 @@ void LevelCompleteFeature::Initialize() {
         _summary = summary;
         GetService<PopupService>()->Show(summary, PopupDisplayMode::Regular, {}, options);
     });
+}
+
+void LevelCompleteFeature::FetchEGSData(Done onComplete) {
+    GetService<AssetBundlesService>()->LoadRecord<vantrel::EndGameSummaryConfig>(
+        "config", "EndGameSummaryConfig", "",
+        [this, onComplete](const ResultOf<vantrel::EndGameSummaryConfig>& config) {
+            _endGameSummaryConfig = config.Data;
+            Report(onComplete, config);
+        });
 }
 
 void LevelCompleteFeature::DepositPendingReward() {

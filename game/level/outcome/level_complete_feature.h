@@ -6,8 +6,10 @@
 #include "engine/base/event.h"
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
+#include "framework/core/result.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/occasions/milestone_progress.h"
+#include "game/level/outcome/summary_records.h"
 
 namespace vantrel {
 
@@ -23,6 +25,10 @@ class LevelCompleteFeature : public BaseFeature, public ILevelForAds {
 public:
     /// The events whose next reward a summary may show.
     std::vector<IMilestoneProgress*> Milestones() const { return Features()->All<IMilestoneProgress>(); }
+
+    /// Loads what the summary says; a step of the sign-in.
+    void FetchEGSData(Done onComplete);
+    const vantrel::EndGameSummaryConfig& EndGameSummaryConfig() const { return _endGameSummaryConfig; }
 
     /// Winning it leads to the lobby for the first time.
     int GoHomeLevel() const;
@@ -43,6 +49,7 @@ protected:
     void Initialize() override;
 
 private:
+    vantrel::EndGameSummaryConfig _endGameSummaryConfig;
     std::weak_ptr<EndGameSummaryController> _summary;  ///< the last one
     bool _isOnWayHome = false;
 };

@@ -45,6 +45,12 @@ struct EndGameSummaryContent : BaseGameContentFeature {
 BOOST_DESCRIBE_STRUCT(EndGameSummaryContent, (BaseGameContentFeature),
                       (enableTapToSkip, nextReward, nextMechanic, nextSurpriseSurprise, winStreakIndicator))
 
+/// What the summary says besides. It is content, so that it can change without a new game.
+struct EndGameSummaryConfig {
+    std::vector<std::string> _motivationalTexts;  ///< keys of the texts, of which each summary shows one
+};
+BOOST_DESCRIBE_STRUCT(EndGameSummaryConfig, (), (_motivationalTexts))
+
 /// The summary's part of the server's settings.
 struct SummarySettings {
     FeatureData<EndGameSummaryContent> endGameSummary;

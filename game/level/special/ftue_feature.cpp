@@ -128,11 +128,14 @@ void UnlockNewMechanicsController::OnViewLoaded() {
 }
 
 void UnlockNewMechanicsController::ShowBar() {
-    constexpr float gap = 50;
+    constexpr float gap = 50, ribbon = 130;  // over the frame's edge
     SceneObject& bar = CopyOnto(View()->Object(), *_bar);
     RectTransform& frame = *View()->_frame->Rect();
-    frame.SetAnchoredPosition(
-        {0, bar.LocalPosition().y + bar.Rect()->Size().y / 2 + gap + frame.Size().y / 2});
+    const float place = bar.LocalPosition().y + bar.Rect()->Size().y / 2 + gap + frame.Size().y / 2;
+    const float highest = View()->Object().Rect()->Size().y / 2 - ribbon - frame.Size().y / 2;
+    const float excess = std::max(place - highest, 0.0f);  // on a low screen both come down
+    frame.SetAnchoredPosition({0, place - excess});
+    bar.SetLocalPosition(bar.LocalPosition() - Vec3{0, excess});
 }
 
 }  // namespace vantrel

@@ -11,6 +11,7 @@
 #include "game/ground/debug/debug_features.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/special/gift_popups.h"
+#include "game/level/special/gift_tile_view.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -39,14 +40,8 @@ Items ChooseGift(const SurpriseSurprisGameContent& content, int level, Random& r
     const auto reached = std::find_if(content.tiers.rbegin(), content.tiers.rend(),
                                       [level](const auto& tier) { return tier.minLevel <= level; });
     const auto& pool = (reached == content.tiers.rend() ? content.tiers.front() : *reached).rewardPool;
-    float total = 0;
-    for (const SurpriseSurpriseReward& entry : pool) total += entry.weight;
-    float left = random.Range(0.0f, total);
-    for (const SurpriseSurpriseReward& entry : pool) {
-        left -= entry.weight;
-        if (left <= 0) return FromGameContentItems(entry.reward);
-    }
-    return {};
+    const auto* drawn = DrawByWeight(pool, &SurpriseSurpriseReward::weight, random);
+    return drawn ? FromGameContentItems(drawn->reward) : Items();
 }
 
 void GiftProgressView::Init(int movesRequired) {
@@ -174,7 +169,7 @@ void GiftController::Claim() {
     gift.TweenMove = true;
     _giftProgressView->Hide();
     if (Feature<GameplayFeature>().Played().IsTest) return Dismiss({gift.Data()}, 0);
-    const Items reward = Promise();
+    const Items reward = Promise(gift);
     PlaySound("sfx_star");
     SceneObject& object = gift.Object();
     object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, front);
@@ -188,13 +183,12 @@ void GiftController::Claim() {
         }));
 }
 
-Items GiftController::Promise() const {
+Items GiftController::Promise(const TileItemView& gift) const {
     const auto& content = Feature<GameContentFeature>().Content(&GiftSettings::surpriseSurprise).data;
+    Random& random = *gift.Engine().random;
     Items reward;
-    if (content)
-        reward =
-            ChooseGift(*content, Feature<GameplayFeature>().CurrentLevel(), *_field.board.Engine().random);
-    if (!reward.Any()) reward._coins = {{100}};
+    if (content) reward = ChooseGift(*content, Feature<GameplayFeature>().CurrentLevel(), random);
+    if (!reward.Any()) reward = gift.Look(SpecialTileType::Gift)->Get<GiftTileView>()->GenerateReward(random);
     auto& user = Feature<UserStateFeature>();
     user.SaveTogether([&] { user.AddPendingGrant(Grant, reward); });
     return reward;

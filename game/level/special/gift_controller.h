@@ -58,7 +58,7 @@ private:
     void ShowPlace();
     void ClaimIfOpen();
     void Claim();
-    Items Promise() const;
+    Items Promise(const TileItemView& gift) const;
     void Fail();
     void OnSecondChanceComplete(bool refill);
 

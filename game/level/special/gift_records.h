@@ -2,10 +2,25 @@
 
 #include <vector>
 
+#include "engine/base/random.h"
 #include "game/ground/items/items.h"
 #include "game/player/content/feature_data.h"
 
 namespace vantrel {
+
+/// The heavier, the likelier. None when nothing in the list has any weight.
+template <class T>
+const T* DrawByWeight(const std::vector<T>& list, float T::*weight, Random& random) {
+    float total = 0;
+    for (const T& entry : list) total += entry.*weight;
+    const float drawn = random.Range(0.0f, total);
+    float sum = 0;
+    for (const T& entry : list) {
+        sum += entry.*weight;
+        if (entry.*weight > 0 && drawn <= sum) return &entry;
+    }
+    return nullptr;
+}
 
 struct SurpriseSurpriseData {
     int64_t lastDoubleRewardTime = 0;  ///< 100 ns since 1601

@@ -29,6 +29,8 @@ TEST(GiftTest, HoldsWhatThePlayersLevelOffers) {
     }
     Random random(1);
     EXPECT_FALSE(ChooseGift({}, 1, random).Any());
+    const std::vector<SurpriseSurpriseReward> weightless{coins(0, 1)};
+    EXPECT_EQ(DrawByWeight(weightless, &SurpriseSurpriseReward::weight, random), nullptr);
 }
 
 }  // namespace

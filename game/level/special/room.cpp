@@ -6,6 +6,7 @@
 #include "game/level/special/ftue_feature.h"
 #include "game/level/special/gift_controller.h"
 #include "game/level/special/gift_popups.h"
+#include "game/level/special/gift_tile_view.h"
 #include "game/level/special/gift_tiles_feature.h"
 #include "game/level/special/rope_view.h"
 #include "game/level/special/stone_tile_view.h"
@@ -17,7 +18,7 @@ void OpenSpecialTiles(Parts& parts) {
     parts.AddFeature<FTUEFeature>(17);
     parts.AddFeature<GiftTilesFeature>(17);
     parts.AddComponents<UnlockNewMechanicsView, CurtainsTileView, ConveyorTileView, RopeView, StoneTileView,
-                        YinYangCollectView, GiftProgressView, GiftTileClaimPopupView,
+                        YinYangCollectView, GiftProgressView, GiftTileView, GiftTileClaimPopupView,
                         GiftTileRefillPopupView>();
 }
 

@@ -11,6 +11,7 @@
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_feature.h"
 #include "game/level/special/gift_records.h"
+#include "game/level/special/tile_pictures.h"
 #include "game/lobby/garden/scene_feature.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"
 #include "game/player/user/user_state_feature.h"
@@ -76,22 +77,40 @@ void LobbyHomeController::ShowLevelTag() {
     if (_news) _news->SetActive(false);
 }
 
+SceneObject* LobbyHomeController::MakePictureOfNews(SceneObject& tag) const {
+    constexpr Vec2 size{170, 130};
+    const LevelOutlook& outlook = GetFeature<LevelProcessorFeature>()->OutlookBeforeWin();
+    const bool isKnown = &tag == View()->_newFeature.Get() &&
+                         outlook.NextNewMechanicLevel == GetFeature<GameplayFeature>()->CurrentLevel();
+    if (!isKnown) return nullptr;
+    SceneObject& picture = tag.GetScene().Create("news", tag.Parent());
+    picture.AddRect();
+    SceneObject& tiles = tag.GetScene().Create("tiles", &picture);
+    tiles.AddRect().SetSize(size);
+    TilePictures(tiles).Show(tiles, outlook.NextNewMechanicType);
+    return &picture;
+}
+
 void LobbyHomeController::BringNews(std::function<void()> onLanded) {
     constexpr float size = 2.2f, appearTime = 0.4f, hangTime = 0.7f, flightTime = 0.45f;
     constexpr Vec3 middle{0, 1, 0};
     if (!_news) return GetService<MonoService>()->WaitForUpdateFrames(1, std::move(onLanded));
     SceneObject& tag = *std::exchange(_news, nullptr);
+    SceneObject* picture = MakePictureOfNews(tag);
+    SceneObject& flying = picture ? *picture : tag;
     Tweens& tweens = *View()->Engine().tweens;
     const Vec3 place = tag.LocalPosition();
-    tag.SetActive(true);
-    tag.SetWorldPosition(middle);
-    tag.SetLocalScale(0);
+    flying.SetActive(true);
+    flying.SetWorldPosition(middle);
+    flying.SetLocalScale(0);
     tweens.NewSequence(View())
-        ->Append(tweens.Scale(tag, size, appearTime)->SetEase(Ease::OutBack))
+        ->Append(tweens.Scale(flying, size, appearTime)->SetEase(Ease::OutBack))
         ->AppendInterval(hangTime)
-        ->Append(tweens.MoveLocal(tag, place, flightTime)->SetEase(Ease::InCubic))
-        ->Join(tweens.Scale(tag, 1, flightTime)->SetEase(Ease::InCubic))
-        ->AppendCallback([this, &tweens, onLanded] {
+        ->Append(tweens.MoveLocal(flying, place, flightTime)->SetEase(Ease::InCubic))
+        ->Join(tweens.Scale(flying, 1, flightTime)->SetEase(Ease::InCubic))
+        ->AppendCallback([this, &tweens, onLanded, &tag, picture] {
+            if (picture) picture->Destroy();
+            tag.SetActive(true);
             tweens.PunchScale(View()->_playButton->Object(), {-0.15f, -0.15f}, 0.3f, 10, 0.3f);
             PlaySound("sfx_star");
             Vibrate(VibrationTarget::EndGameSummaryStandard);

@@ -43,6 +43,8 @@ protected:
 
 private:
     void ShowGarden();
+    /// Of the tiles that the next level brings, in place of the tag. None when it isn't known which.
+    SceneObject* MakePictureOfNews(SceneObject& tag) const;
     /// The first of these that it is: a coin rush, hard, with a gift, with something new.
     void ShowLevelTag();
 

@@ -150,7 +150,8 @@ void TilesOfFortunePopupController::ShowRewardPopup() {
                     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardTilesOfFortune);
                     View()->Close();
                 }),
-                .mode = PopupDisplayMode::OnTopShowPrevious});
+                .mode = PopupDisplayMode::OnTopShowPrevious,
+                .isDismissible = false});
 }
 
 }  // namespace vantrel

@@ -186,10 +186,11 @@ void TapIntoItChallengeFeature::OnLeaving(std::function<void()> leave) {
 }
 
 void TapIntoItChallengeFeature::ShowEnd(std::string view) {
-    ShowNotice(*Services(),
-               {.view = std::move(view), .state = StateId::Gameplay, .reward = _earned, .onClosed = [this] {
-                    GetFeature<GameOverFeature>()->GoHomeScreen();
-                }});
+    ShowNotice(*Services(), {.view = std::move(view),
+                             .state = StateId::Gameplay,
+                             .reward = _earned,
+                             .onClosed = [this] { GetFeature<GameOverFeature>()->GoHomeScreen(); },
+                             .isDismissible = false});
 }
 
 }  // namespace vantrel

@@ -9,7 +9,7 @@ namespace vantrel {
 
 void OpenZen(Parts& parts) {
     parts.AddFeature<ZenZoneFeature>(33);
-    parts.AddComponents<ZenZoneOverPopupView, ZenZoneInfoPopupView, ZenZoneIconView, ZenZoneInfoButtonView>();
+    parts.AddComponents<ZenZoneInfoPopupView, ZenZoneIconView, ZenZoneInfoButtonView>();
 }
 
 }  // namespace vantrel

@@ -5,13 +5,11 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/popups/popup_service.h"
-#include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
-#include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/notices/notice_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/items/item_kinds.h"
 #include "game/level/outcome/game_over_feature.h"
-#include "game/level/outcome/out_of_lives_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_assets.h"
 #include "game/pastimes/zen/zen_zone_popups.h"
@@ -166,18 +164,23 @@ std::function<void()> ZenZoneFeature::OnWon() {
     const Items reward = isFirst ? Reward() : Items();
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         Data().completed = true;
-        GetService<InventoryService>()->Deposit(reward);
-        GetFeature<GameplayFeature>()->HandlePlayerLives(+1);
+        // The life comes back even when the try has cost none.
+        GetService<InventoryService>()->Deposit(reward + Some(ItemType::Lives));
         if (isFirst)
             GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::ZenZoneRule);
     });
     TellEnd(true, reward);
     return [this, reward] {
-        ShowNotice(
-            *Services(),
-            {.view = "ZenZoneRewardPopup", .state = StateId::Gameplay, .reward = reward, .onClosed = [this] {
-                 ShowSharePopup(StateId::Gameplay, [this] { GetFeature<GameOverFeature>()->GoHomeScreen(); });
-             }});
+        ShowNotice(*Services(), {.view = "ZenZoneRewardPopup",
+                                 .state = StateId::Gameplay,
+                                 .reward = reward,
+                                 .onClosed =
+                                     [this] {
+                                         ShowSharePopup(StateId::Gameplay, [this] {
+                                             GetFeature<GameOverFeature>()->GoHomeScreen();
+                                         });
+                                     },
+                                 .isDismissible = false});
     };
 }
 
@@ -211,37 +214,7 @@ void ZenZoneFeature::Share() {
 
 void ZenZoneFeature::OnLost(size_t, bool) {
     TellEnd(false, {});
-    ShowOverPopup();
-}
-
-void ZenZoneFeature::ShowOverPopup() {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(StateId::Gameplay);
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<ZenZoneOverPopupController>(),
-                                     PopupDisplayMode::Regular, {}, options);
-}
-
-void ZenZoneFeature::Restart() {
-    const auto play = [this] {
-        const auto* lives = GetFeature<LifeItemFeature>();
-        if (lives->GetAmount() <= 0 && !lives->IsInfiniteLives()) return false;
-        GetFeature<GameplayFeature>()->PlayCurrentLevel();
-        return true;
-    };
-    if (play()) return;
-    GetFeature<OutOfLivesFeature>()->ShowOutOfLivesPopup([this, play] {
-        if (!play()) ShowOverPopup();
-    });
-}
-
-/// The life that was lost comes back, and the next try takes it.
-void ZenZoneFeature::OnZenZoneRestartWatchAdClick(std::function<void()> onRestart) {
-    GetFeature<AdsFeature>()->ShowRewarded("Zen Zone Restart", [this, onRestart](const Result& result) {
-        if (result.Failed()) return;
-        GetFeature<GameplayFeature>()->HandlePlayerLives(+1);
-        onRestart();
-    });
+    GetFeature<GameplayFeature>()->OnLevelLost.Raise();
 }
 
 }  // namespace vantrel

@@ -47,10 +47,6 @@ public:
     /// To the board, or to the news of it once it is done.
     void OnLobbyIconClick() override;
 
-    /// After a loss, for a life. Without one, the player hears how to get it.
-    void Restart();
-    void OnZenZoneRestartWatchAdClick(std::function<void()> onRestart);
-
     void ShowInfoPopup(std::function<void()> onClosed);
     std::vector<TesterCommand> Commands() override;
 
@@ -76,7 +72,6 @@ private:
     std::string GetCurrentLevelName() const;
     void RestartEvent(int64_t expiresAt);
     void ShowSharePopup(StateId state, std::function<void()> onClosed);
-    void ShowOverPopup();
     void TellEnd(bool isWon, const Items& reward) const;
 
     ZenZoneConfig _config;

@@ -147,7 +147,7 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     then("Login: FetchQuestData", Step::fetch_quest_data,
          watched(BIAnalyticsEvent::load_quest_data, load(&MetaQuestFeature::Load)));
     then("Login: FetchTilesData", Step::fetch_tiles_data, none);
-    queue.Then("Login: FetchEGSData", none);
+    queue.Then("Login: FetchEGSData", load(&LevelCompleteFeature::FetchEGSData));
     then("Login: FetchYinYangData", Step::fetch_yy_data, none);
     then("Login: FetchGameplayData", Step::fetch_gameplay_data,
          watched(BIAnalyticsEvent::load_gameplay_data, load(&GameplayFeature::FetchData)));
