@@ -60,20 +60,35 @@ std::span<Vertex> DrawList::AddQuads(const Texture& texture, int count) {
 
     const bool isPlain = texture.format != PixelFormat::Distance && _grey == 0;
     const Run* last = _runs.empty() ? nullptr : &_runs.back();
-    if (!last || last->texture != &texture || last->clip != _clip || last->isPlain != isPlain ||
-        last->isAlone) {
-        _runs.push_back({&texture, _clip, isPlain, false, static_cast<uint32_t>(first / 4), 0});
+    if (!last || last->texture != &texture || last->clip != _clip || last->isPlain != isPlain) {
+        _runs.push_back({&texture, _clip, isPlain, static_cast<uint32_t>(first / 4), 0});
     }
     _runs.back().quads += static_cast<uint32_t>(count);
     return {_vertices.data() + first, static_cast<size_t>(count) * 4};
 }
 
-void DrawList::Finish() {
+bool DrawList::IsAlone(const Run& run) const {
     constexpr uint32_t LongRun = 64;
+    constexpr float LargePart = 0.3f;  // of the screen
+    if (run.quads >= LongRun) return true;
+    const auto areaOf = [](const Box& box) { return box.Size().x * box.Size().y; };
+    float area = 0;
+    for (const Vertex *corner = &_vertices[size_t{run.firstQuad} * 4], *end = corner + run.quads * 4;
+         corner != end; corner += 4) {
+        const auto [left, right] = std::minmax(
+            {corner[0].position.x, corner[1].position.x, corner[2].position.x, corner[3].position.x});
+        const auto [bottom, top] = std::minmax(
+            {corner[0].position.y, corner[1].position.y, corner[2].position.y, corner[3].position.y});
+        area += areaOf(Common(_visible, {{left, bottom}, {right, top}}));
+    }
+    return area > LargePart * areaOf(_visible);
+}
+
+void DrawList::Finish() {
     UseLook(0, false);
     bool isShared = false;  // whether the last batch takes in others
     for (const Run& run : _runs) {
-        const bool isAlone = run.isAlone || run.quads >= LongRun;
+        const bool isAlone = IsAlone(run);
         size_t place = 0;
         if (isShared && !isAlone && _batches.back().clip == run.clip) {
             const Batch& last = _batches.back();

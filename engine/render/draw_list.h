@@ -29,11 +29,11 @@ uint32_t PackEdge(float distance, float softness = 0);
 /// What is drawn in a frame, from back to front.
 ///
 /// Many quads in a row from one texture are one draw call. Where textures alternate, such as a tile's face
-/// and its icon, a call takes several of them; that is dearer for every pixel, so long rows are kept out of
-/// it.
+/// and its icon, a call takes several of them; that is dearer for every pixel, so long rows and large areas
+/// are kept out of it.
 class DrawList {
 public:
-    static constexpr size_t MostTextures = 8;
+    static constexpr size_t MostTextures = 3;
 
     struct Batch {
         std::array<const Texture*, MostTextures> textures{};
@@ -70,8 +70,6 @@ public:
     void Bend(const Wave& wave) { _wave = wave; }
     const Wave& ScreenWave() const { return _wave; }
 
-    /// The quads just added cover so much that they had better have a draw call of their own.
-    void DrawAlone() { _runs.back().isAlone = true; }
     /// Call it once, when everything has been added: it makes the batches.
     void Finish();
 
@@ -89,9 +87,12 @@ private:
     struct Run {
         const Texture* texture;
         int clip;
-        bool isPlain, isAlone;
+        bool isPlain;
         uint32_t firstQuad, quads;
     };
+
+    /// Long, or so large that its pixels had better pay for one texture only.
+    bool IsAlone(const Run& run) const;
 
     bool Sees(Vec2 corner, Vec2 right, Vec2 up) const {
         const Vec2 center = corner + (right + up) * 0.5f;

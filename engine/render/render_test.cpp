@@ -203,7 +203,7 @@ TEST_F(PictureTest, EachPictureComesFromItsOwnTexture) {
                    {static_cast<float>(static_cast<uint8_t>(shade(i))) / 255, 0, 0});
         }
     }
-    EXPECT_LE(renderer.DrawCalls(), 3);
+    EXPECT_LE(renderer.DrawCalls(), 8);
 }
 
 TEST_F(PictureTest, MaterialsGreyAndGlow) {

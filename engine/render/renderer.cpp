@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <bit>
 #include <cstddef>
 #include <set>
 #include <stdexcept>
@@ -209,7 +210,6 @@ void Renderer::AddStill(Still& still) {
     corner[1] = {{box.max.x, box.min.y}, {1, 0}, white, 0};
     corner[2] = {box.max, {1, 1}, white, 0};
     corner[3] = {{box.min.x, box.max.y}, {0, 1}, white, 0};
-    _list.DrawAlone();
 }
 
 const DrawList& Renderer::Collect(Scene& scene) {
@@ -258,7 +258,8 @@ size_t Renderer::TextureBytes() const {
 
 void Renderer::Bind(const Texture& texture) {
     Uploaded& uploaded = _textures[&texture];
-    if (uploaded.name == 0) glGenTextures(1, &uploaded.name);
+    const bool isNew = uploaded.name == 0;
+    if (isNew) glGenTextures(1, &uploaded.name);
     glBindTexture(GL_TEXTURE_2D, uploaded.name);
     if (uploaded.version == texture.version) return;
     uploaded.version = texture.version;
@@ -269,10 +270,14 @@ void Renderer::Bind(const Texture& texture) {
     std::string pixels = texture.load ? texture.load() : std::string();
     pixels.resize(size, '\x80');  // a picture that is missing or cut shows as grey
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexImage2D(GL_TEXTURE_2D, 0, layout.kept, texture.width, texture.height, 0, layout.parts, layout.type,
-                 pixels.data());
-    // In copies smaller than an eighth, pictures on the same page would run into each other.
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 3);
+    if (isNew) {
+        // In copies smaller than an eighth, pictures on the same page would run into each other.
+        const auto longer = static_cast<uint32_t>(std::max(texture.width, texture.height));
+        const int levels = isPicture ? std::min(static_cast<int>(std::bit_width(longer)), 4) : 1;
+        glTexStorage2D(GL_TEXTURE_2D, levels, layout.kept, texture.width, texture.height);
+    }
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, texture.width, texture.height, layout.parts, layout.type,
+                    pixels.data());
     if (isPicture) glGenerateMipmap(GL_TEXTURE_2D);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isPicture ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
