@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <stdexcept>
@@ -79,7 +81,10 @@ void ChooseFirstMinutes(Options& options) {
         "There is no display here, so the game plays its first minutes by itself. Look into "
         "build/pictures/.");
     options.drive = SourceFolder() / "apps/game/first_minutes.drive";
-    options.data = fs::temp_directory_path() / "vantrel-first-minutes";
+    // A folder of one's own, since nobody can clear another user's.
+    if (std::ranges::find(options.all, "--data") == options.all.end())
+        options.data = fs::temp_directory_path() / ("vantrel-" + std::to_string(getuid()));
+    options.data /= "first-minutes";
     fs::remove_all(options.data);
     options.all.insert(options.all.end(), {"--data", options.data.string()});
     fs::current_path(SourceFolder());

@@ -11,29 +11,60 @@
 
 namespace vantrel {
 
-bool Window::HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
+namespace {
+
+std::string NameOfDisplay() {
+    for (const char* variable : {"WAYLAND_DISPLAY", "DISPLAY"}) {
+        if (const char* name = std::getenv(variable); name && *name) return name;
+    }
+    return {};
+}
+
+/// What the desktop's bars leave of the screen, but for the height of a title bar.
+SDL_Rect RoomForWindow() {
+    constexpr int titleBar = 40;
+    SDL_Rect room{};
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return {};
+    room.h -= titleBar;
+    return room;
+}
 
 /// Whoever closes the terminal ends the game in order: the library listens to SIGTERM, but not to this.
-static void ListenToHangUp() {
+void ListenToHangUp() {
     struct sigaction hangUp {};
     sigaction(SIGHUP, nullptr, &hangUp);
     if (hangUp.sa_handler == SIG_DFL) std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
 }
 
+}  // namespace
+
+bool Window::HasDisplay() { return !NameOfDisplay().empty(); }
+
 Window::Window(const Options& options) {
     SDL_SetMainReady();
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, options.isVisible ? "" : "offscreen");
+    // Without these names the library would go on unseen when the display is dead.
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, options.isVisible ? "x11,wayland" : "offscreen");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    setenv("SDL_VIDEO_X11_WMCLASS", "vantrel", /*overwrite=*/0);  // else the program's file, "game"
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-        throw std::runtime_error(std::string("No picture can be made on this machine: ") + SDL_GetError());
+        const std::string what = options.isVisible ? "The display " + NameOfDisplay() + " can't be opened: "
+                                                   : "No picture can be made on this machine: ";
+        throw std::runtime_error(what + SDL_GetError());
     }
     ListenToHangUp();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                               options.size.x, options.size.y, flags);
+    Vec2i size = options.size, place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED};
+    if (const SDL_Rect room = RoomForWindow(); options.isVisible && room.w > 0 && room.h > 0) {
+        const float share = std::min({1.0f, static_cast<float>(room.w) / static_cast<float>(size.x),
+                                      static_cast<float>(room.h) / static_cast<float>(size.y)});
+        size = {static_cast<int>(static_cast<float>(size.x) * share),
+                static_cast<int>(static_cast<float>(size.y) * share)};
+        place = {room.x + (room.w - size.x) / 2, room.y + (room.h - size.y) / 2};
+    }
+    _window = SDL_CreateWindow(options.title.c_str(), place.x, place.y, size.x, size.y, flags);
     if (_window) _context = SDL_GL_CreateContext(_window);
     if (!_context) {
         const std::string why = SDL_GetError();

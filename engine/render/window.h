@@ -16,7 +16,7 @@ class Window {
 public:
     struct Options {
         std::string title = "Vantrel";
-        Vec2i size{550, 1200};
+        Vec2i size{550, 1200};  ///< smaller, in the same shape, where the screen is
         bool isVisible = true;
     };
 
@@ -25,7 +25,7 @@ public:
     ~Window();
     Window(const Window&) = delete;
 
-    /// False when there is no display.
+    /// False when there is no display. One that is named may still be dead.
     static bool HasDisplay();
 
     Vec2i PixelSize() const;
