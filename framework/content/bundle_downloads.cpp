@@ -52,7 +52,7 @@ void BundleDownloads::Cancel() {
     _queue.clear();
     _waiting.clear();
     if (auto* http = _services.Find<HTTPService>()) {
-        for (const auto& [bundle, request] : _running) http->DisposeRequest(request);
+        for (const auto& [bundle, download] : _running) http->DisposeRequest(download.request);
     }
 }
 
@@ -61,7 +61,7 @@ void BundleDownloads::StartNext() {
     while (!_isCancelled && !_queue.empty() && static_cast<int>(_running.size()) <= _options.maxParallel) {
         const std::string bundle = _queue.front();
         _queue.pop_front();
-        _running[bundle] = -1;
+        _running[bundle] = {};
         if (_store.IsHere(bundle)) {
             End(bundle, {});
             continue;
@@ -77,7 +77,7 @@ void BundleDownloads::StartNext() {
         auto* http = _services.Resolve<HTTPService>();
         HTTPRequestConfig config = http->GetBasicConfig();
         config.TimeoutMS = _options.timeoutMs;
-        _running[bundle] = http->GetBytes(
+        _running[bundle].request = http->GetBytes(
             _options.storage + bundle,
             [self = shared_from_this(), bundle](const APIResponse<std::string>& reply) {
                 self->Got(bundle, reply, reply.Data);
@@ -108,7 +108,9 @@ void BundleDownloads::Got(const std::string& bundle, const Result& result, const
 void BundleDownloads::End(const std::string& bundle, const Result& result) {
     if (_isCancelled) return;
     if (result.Failed()) _store.Note("the bundle " + bundle + " did not come");
-    _running.erase(bundle);
+    if (const auto download = _running.extract(bundle))
+        Debugger::Log("Stopwatch: Download bundle " + bundle +
+                      ": Time MS: " + std::to_string(download.mapped().since.ElapsedMilliseconds()));
     const auto waiting = _waiting.extract(bundle);
     if (!waiting.empty()) {
         for (const Done& onEnd : waiting.mapped()) Report(onEnd, result);

@@ -8,6 +8,7 @@
 
 #include "framework/content/content_store.h"
 #include "framework/core/result.h"
+#include "framework/flow/time_utils.h"
 
 namespace vantrel {
 
@@ -55,7 +56,11 @@ private:
     ContentStore& _store;
     const Options _options;
     std::deque<std::string> _queue;
-    std::map<std::string, int> _running;  ///< with the numbers of their requests
+    struct Download {
+        int request = -1;
+        Stopwatch since;
+    };
+    std::map<std::string, Download> _running;
     std::map<std::string, std::vector<Done>> _waiting;
     bool _isCancelled = false;
 };

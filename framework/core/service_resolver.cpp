@@ -46,7 +46,7 @@ void ServiceResolver::InitializeServices() {
     if (_servicesInitialized) return;
     _servicesInitialized = true;
     _services.ForEach([this](IService& service) {
-        Log("[ServiceResolver] InitializeService");
+        vantrel::Log({.message = "[ServiceResolver] InitializeService", .metaData = ClassName(service)});
         const std::string failure = FailureOf([&] { service.Init(*this, *_configs); });
         if (failure.empty()) return;
         Debugger::LogError("Exception trying to initialize service: " + ClassName(service) +

@@ -5,6 +5,7 @@
 #include <regex>
 
 #include "framework/core/debugger.h"
+#include "framework/flow/time_utils.h"
 #include "framework/flow/timer_service.h"
 
 namespace vantrel {
@@ -17,6 +18,7 @@ struct HTTPService::Request {
     Receiver receiver;
     std::function<void(float)> onProgress;
     uint64_t attempt = 0;  ///< that runs in the client
+    Stopwatch sinceAttempt;
     bool isDisposed = false;
 };
 
@@ -173,11 +175,15 @@ void HTTPService::Start(const std::shared_ptr<Request>& request) {
     const auto ended = [this, request](const HttpReply& reply) {
         if (!request->isDisposed) Ended(request, reply);  // else this service may be gone
     };
+    request->sinceAttempt = {};
     request->attempt = _client.Send(request->http, ended, progress);
 }
 
 void HTTPService::Ended(const std::shared_ptr<Request>& request, const HttpReply& reply) {
     request->attempt = 0;
+    const std::string address = WithoutSecrets(request->http.url);
+    Debugger::Log("Stopwatch: Request completed - uri: " + address +
+                  ": Time MS: " + std::to_string(request->sinceAttempt.ElapsedMilliseconds()));
     int code = reply.status;
     std::string reason = "APIRequest Server Return Error";
     if (reply.end == HttpEnd::Finished && reply.status >= 200 && reply.status < 300) {
@@ -198,11 +204,16 @@ void HTTPService::Ended(const std::shared_ptr<Request>& request, const HttpReply
         reason = "APIRequest Connection Timed Out!";
     }
     const bool hasStoodStill = request->http.isDownload && reply.end == HttpEnd::TimedOut;
-    if (!hasStoodStill && Retry(request)) return;
+    const std::string details =
+        "errorCode " + std::to_string(code) + "\nreason " + reason + "\n" + reply.error + "\nurl:" + address;
+    if (!hasStoodStill && Retry(request)) {
+        Debugger::Log("[Service][Socket][HttpRequest] send request failed, retry", details);
+        return Debugger::Log(
+            "[Service][Socket][Request] Retry; Left: " + std::to_string(request->config.RetryCount) +
+            ", Delay: " + std::to_string(request->config.RetryDelay) + ", Uri: " + address);
+    }
     const Result failure = Result::Failure(reason + " Error Code:" + std::to_string(code), code);
     if (!request->config.PrintError) return Deliver(request, failure);
-    const std::string details = "errorCode " + std::to_string(code) + "\nreason " + reason + "\n" +
-                                reply.error + "\nurl:" + WithoutSecrets(request->http.url);
     // A server that makes mistakes is an error, a player without a network is none.
     reply.end == HttpEnd::Finished ? Debugger::LogError("[Service][Http] request failed", details)
                                    : Debugger::Log("[Service][Http] request failed", details);

@@ -11,6 +11,12 @@ bool PopupOptions::IsAllowedOnState(int stateId) const {
            });
 }
 
+std::string PopupOptions::DescribeAllowedStates() const {
+    std::string text = "Popup allowed in states: ";
+    for (const StateChecker& state : _allowedStates) text += std::to_string(state.allowedState) + "; ";
+    return text;
+}
+
 std::shared_ptr<const PopupOptions> PopupOptionsLibrary::GetPopupSettings(std::type_index view) {
     auto& options = _options[view];
     if (!options) options = std::make_shared<PopupOptions>();

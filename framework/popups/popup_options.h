@@ -35,6 +35,8 @@ struct PopupOptions {
         _allowedStates.push_back({static_cast<int>(state), std::move(checker)});
     }
     bool IsAllowedOnState(int stateId) const;
+    /// For the log.
+    std::string DescribeAllowedStates() const;
 
 private:
     struct StateChecker {

@@ -9,6 +9,7 @@
 #include "framework/controllers/loading_screen.h"
 #include "framework/core/class_name.h"
 #include "framework/core/debugger.h"
+#include "framework/core/enum_names.h"
 #include "framework/flow/operations_queue.h"
 #include "framework/popups/popup_controller.h"
 
@@ -52,8 +53,12 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
         return ForceClose(controller, nullptr, false);
     }
     const bool isAllowedNow = customOptions->IsAllowedOnState(_state.StateId);
-    if (!isAllowedNow) {
-        Debugger::Log("[Service][Popup] Popup can't be shown on current state", name);
+    if (isAllowedNow) {
+        Debugger::Log("[Service][Popup] Popup moved to detention stack", "Controller: " + name);
+    } else {
+        Debugger::Log("[Service][Popup] Popup can't be shown on current state",
+                      "Controller: " + name + ", CurrentState: " + std::to_string(_state.StateId) +
+                          ", Popup allowed states : " + customOptions->DescribeAllowedStates());
         mode = PopupDisplayMode::Regular;
     }
     const int priority = mode == PopupDisplayMode::Regular ? customOptions->Priority : ++_topPriority;
@@ -160,6 +165,8 @@ void PopupService::CreatePopupAsset(const ShowRequestPtr& request, int sortingOr
 }
 
 void PopupService::PopupStateChanged(PopupControllerCore& controller) {
+    if (const PopupState state = controller.State(); IsLoading(state) || IsWorking(state))
+        Debugger::Log("[Service][Popup] Popup State changed to " + std::string(EnumName(state)));
     CloseIfReady(controller, false);
     if (controller.State() == PopupState::FinishedLoadingAssets) {
         controller.TryShow();
@@ -207,7 +214,12 @@ void PopupService::ChangeBlockState(bool isLogicallyBlocked) {
 }
 
 void PopupService::Close(int id, PopupCloseCommand closeCommand, bool closeBeforeShowLegal, Done onComplete) {
-    BeginCloseOrMove(Find(id), closeCommand, closeBeforeShowLegal, std::move(onComplete));
+    const ShowRequestPtr request = Find(id);
+    if (!request)
+        Debugger::Log("[Service][Popup] Failed to close, request is null",
+                      "Id: " + std::to_string(id) +
+                          ", CloseCommand: " + std::to_string(static_cast<int>(closeCommand)));
+    BeginCloseOrMove(request, closeCommand, closeBeforeShowLegal, std::move(onComplete));
 }
 
 void PopupService::CloseCurrent(PopupCloseCommand closeCommand, Done onComplete) {
@@ -266,6 +278,10 @@ void PopupService::ForceClose(const std::shared_ptr<PopupControllerCore>& contro
     if (request) request->StateChanges.End();
     if (controller->State() != PopupState::Closed) controller->PreClose();
     if (_candidate == request) _candidate = nullptr;
+    if (request && !request->HasShown() && !closeBeforeShowLegal)
+        Debugger::Log("[Service][Popup] Forced to close before show",
+                      "Controller: " + ClassName(*controller) +
+                          ", Popup options: " + controller->Options().DescribeAllowedStates());
     if (request) request->OnCloseComplete(closeBeforeShowLegal);
     RemoveClosed();
     OnPopupClosed.Raise(*controller);

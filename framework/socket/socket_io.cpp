@@ -9,7 +9,7 @@ namespace vantrel {
 namespace {
 
 // The first digit says what a packet is for the line, the second what it is for those who talk on it.
-constexpr char Open = '0', Ping = '2', Pong[] = "3", Greeting[] = "40", Leave[] = "41", Refusal[] = "44",
+constexpr char Open = '0', Ping = '2', Pong[] = "3", Greeting[] = "40", Leave[] = "41", Refused[] = "44",
                BinaryEvent[] = "45";
 
 std::string AddressOf(const std::string& url, std::map<std::string, std::string> query) {
@@ -43,7 +43,13 @@ void SocketIo::Read(const std::string& packet) {
     } else if (packet.starts_with(Greeting)) {
         Value greeting;
         if (FromJson(packet.substr(2), greeting) && greeting.Find("sid")) _id = greeting.Find("sid")->Text();
-    } else if (packet.starts_with(Leave) || packet.starts_with(Refusal)) {
+    } else if (packet.starts_with(Leave)) {
+        _hasLeft = true;
+    } else if (packet.starts_with(Refused)) {
+        // 44{"message":"..."}
+        Value reason;
+        const bool hasMessage = FromJson(packet.substr(2), reason) && reason.Find("message");
+        _refusal = hasMessage ? reason.Find("message")->Text() : "no reason given";
         _hasLeft = true;
     } else if (packet.starts_with(BinaryEvent)) {
         // 451-["push",{"_placeholder":true,"num":0}]

@@ -26,12 +26,18 @@ public:
     /// As the server calls this connection; empty until it has greeted us.
     const std::string& Id() const { return _id; }
     bool IsOver() const { return _hasLeft || _socket.IsOver(); }
+    /// What the server gave as its reason not to let us in.
+    const std::string& Refusal() const { return _refusal; }
+    /// Why the line itself has ended.
+    const std::string& Fault() const { return _socket.Fault(); }
+    bool IsOpen() const { return _socket.IsOpen(); }
 
 private:
     void Read(const std::string& packet);
 
     WebSocket _socket;
-    std::string _id, _announced;  ///< the latter: whose attachment comes next
+    std::string _id, _refusal;
+    std::string _announced;  ///< whose attachment comes next
     bool _hasLeft = false;
 };
 

@@ -77,6 +77,7 @@ void SocketService::Open() {
     _startedDisconnecting = false;
     if (_status == Status::Connected) _status = Status::Reconnect;
     _connection = std::make_unique<SocketIo>(_uri, _query);
+    _hasToldFault = false;
     TimerService::StopTimer(_connectionTimer);
     _connectionTimer =
         GetService<TimerService>()->StartTimerMs(_config.ConnectionTimeout, [this] { ConnectionTimedOut(); });
@@ -98,8 +99,18 @@ void SocketService::Update() {
             Debugger::LogError("a message from the socket makes no sense", event.name);
         }
     }
-    if (!IsDisposed() && _status == Status::Connected && (_startedDisconnecting || _connection->IsOver()))
-        Disconnected();
+    if (IsDisposed()) return;
+    TellFault();
+    if (_status == Status::Connected && (_startedDisconnecting || _connection->IsOver())) Disconnected();
+}
+
+void SocketService::TellFault() {
+    const bool isRefused = !_connection->Refusal().empty();
+    const std::string& message = isRefused ? _connection->Refusal() : _connection->Fault();
+    if (message.empty() || std::exchange(_hasToldFault, true)) return;
+    Debugger::LogError((isRefused ? "Server error! Message: " : "Internal error! Message: ") + message,
+                       std::string("Event name:  Code:  Is open: ") +
+                           (_connection->IsOpen() ? "True" : "False") + " Message: " + message);
 }
 
 void SocketService::Connected() {
@@ -250,6 +261,8 @@ void SocketService::Answered(const messages::CmdResponse& response) {
         case UnsupportedRoute:
             return Finish(id, Result::Failure("Socket Service Emit Unsupported Route.", code));
         default:
+            Debugger::Log("Socket Request complete: " + found->second.name + " id:" + found->second.msgId +
+                          " - Time MS: " + std::to_string(found->second.since.ElapsedMilliseconds()));
             Finish(id, response.success() ? Result() : Result::Failure("Socket Service Command Error", code),
                    response.payload());
     }

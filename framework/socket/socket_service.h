@@ -15,6 +15,7 @@
 #include "framework/analytics/analytics_events.h"
 #include "framework/core/base_service.h"
 #include "framework/core/result.h"
+#include "framework/flow/time_utils.h"
 #include "framework/messages/proto_serializer.h"
 #include "framework/net/http_service.h"
 #include "framework/socket/socket_io.h"
@@ -134,6 +135,7 @@ private:
     };
     struct Request {
         std::string msgId, name, bytes;
+        Stopwatch since = {};
         Deliver deliver;
         int retryCount = 0, retryDelay = 0;
         std::shared_ptr<Timer> timer;
@@ -155,6 +157,7 @@ private:
 
     void Open();
     void Update();
+    void TellFault();
     void Connected();
     void ConnectionTimedOut();
     void Disconnect(const std::string& reason, SocketDisconnectType type);
@@ -183,6 +186,7 @@ private:
     std::vector<OnConnected> _onConnected;
     int _retryCount = 0, _retryDelay = 0;
     std::unique_ptr<SocketIo> _connection;
+    bool _hasToldFault = false;  ///< of this connection
     std::shared_ptr<Timer> _connectionTimer;
 
     std::map<std::type_index, std::unique_ptr<IChannel>> _channels;

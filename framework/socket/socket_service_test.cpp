@@ -30,10 +30,10 @@ using React = std::function<Reaction(const messages::CmdRequest&, const std::str
 /// The server's end of one line.
 class Operator : public SmallHttpServer::Visitor {
 public:
-    explicit Operator(const React& react) : _react(react) {}
+    Operator(const React& react, const std::string& greeting) : _react(react), _greeting(greeting) {}
 
     bool Hear(const Message& message) override {
-        if (message.data == "40") _toSay.push_back({R"(40{"sid":"line"})"});
+        if (message.data == "40") _toSay.push_back({_greeting});
         if (!message.isBinary) return true;
         messages::CmdRequest request;
         Question question;
@@ -55,6 +55,7 @@ private:
     }
 
     const React& _react;
+    const std::string& _greeting;
     std::vector<Message> _toSay{{R"(0{"sid":"x","pingInterval":25000})"}, {"2"}};
 };
 
@@ -114,6 +115,7 @@ protected:
 
     std::mutex lock;
     React react;
+    std::string greeting = R"(40{"sid":"line"})";
     std::vector<std::string> openings;
     std::map<std::string, std::vector<std::string>> asked;  ///< the commands' ids by their questions
     const React note = [this](const messages::CmdRequest& request, const std::string& question) {
@@ -124,7 +126,7 @@ protected:
     SmallHttpServer server{{}, [this](const SmallHttpServer::Request& request) {
                                const std::lock_guard hold(lock);
                                openings.push_back(request.path);
-                               return std::make_unique<Operator>(note);
+                               return std::make_unique<Operator>(note, greeting);
                            }};
     HttpClient http;
     CoreServices core;
@@ -179,8 +181,8 @@ TEST_F(SocketServiceTest, EveryCommandEndsOnce) {
 TEST_F(SocketServiceTest, PushesComeInOrderAndOnce) {
     react = [](const auto&, const auto&) {
         return Reaction{{Says(true, 0)},
-                        {Push(3, true), Push(4, true), Push(5), Push(7), Push(8, true), Push(0), Push(6, true),
-                         Push(5), Push(9, false, 1), Push(10, false, 1), Push(11)}};
+                        {Push(3, true), Push(4, true), Push(5), Push(7), Push(8, true), Push(0),
+                         Push(6, true), Push(5), Push(9, false, 1), Push(10, false, 1), Push(11)}};
     };
     std::string pushes;
     const Subscription news = socket->Register<Answer>(
@@ -271,6 +273,18 @@ TEST_F(SocketServiceTest, WhoeverHearsSomethingMayEndIt) {
     Play([&] { return !pushes.empty(); });
     core.Step(0.1f);
     EXPECT_EQ(pushes, "1");
+}
+
+TEST_F(SocketServiceTest, EachRefusalIsLoggedOnce) {
+    greeting = R"(44{"message":"Not today"})";
+    int told = 0;
+    const Subscription errors =
+        Debugger::OnErrorReceived.Add([&](std::string_view message, std::string_view, std::string_view) {
+            told += message == "Server error! Message: Not today";
+        });
+    socket->Connect("http://127.0.0.1:" + std::to_string(server.Port()), {}, {});
+    Play([&] { return heard == "3"; });
+    EXPECT_EQ(told, 2) << "there were two connections";
 }
 
 TEST_F(SocketServiceTest, AnAbsentServerIsGivenUp) {
