@@ -47,6 +47,9 @@ public:
         PerformTransition(static_cast<int>(transitionId));
     }
     bool IsTransitionActive() const { return _transitionActive; }
+    /// The states of the last transition, -1 before the first.
+    int From() const { return _from; }
+    int To() const { return _to; }
 
     BackHandleResult OnBackButtonPressed() override;
     void DisposeStates();

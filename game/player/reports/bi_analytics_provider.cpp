@@ -4,6 +4,7 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/net/http_service.h"
 #include "framework/social/facebook_service.h"
+#include "framework/states/fsm.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/items/item_kinds.h"
@@ -64,6 +65,11 @@ Value BIAnalyticsProvider::GetMember(std::string_view key) const {
     if (key == "fbuid") {
         const auto* facebook = _services.Find<FacebookService>();
         return facebook ? Value(facebook->fbuid()) : Value();
+    }
+    if (key == "from" || key == "to") {
+        const auto* states = _services.Find<ClientFSM>();
+        const int state = !states ? -1 : key == "from" ? states->From() : states->To();
+        return state < 0 ? Value() : Value(state);
     }
     if (key == "game_id") {
         const auto* analytics = _services.Find<IBIAnalyticsService>();
