@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstring>
 #include <ctime>
@@ -116,7 +117,16 @@ void Runtime::Step(double seconds, double realSeconds) {
     }
     audio.Step(clock.Delta());
     scene.EndFrame();
+    if (input.HadAnyInput() || input.IsPointerDown()) Wake();
     input.StartFrame();
+}
+
+double Runtime::FrameTime() const {
+    constexpr double patience = 5, atRest = 1.0 / 30;
+    if (_isPaused) return 0.1;  // only the ears are open
+    const double awake = _targetFrameRate > 0 ? 1.0 / _targetFrameRate : 0;
+    const bool isAtRest = !_hasFocus || clock.RealTime() - _awakeSince > patience;
+    return isAtRest ? std::max(awake, atRest) : awake;
 }
 
 void Runtime::BringToFront() { _window->Raise(); }
@@ -131,9 +141,8 @@ void Runtime::Run(const std::function<void()>& beforeEach) {
         const double now = SecondsSinceBoot(), passed = now - last;
         last = now;
         Step(std::min(passed, LongestFrame), passed);
-        // Where the screen does not set the pace, we do; a hidden game only keeps its ears open.
-        const double frame = _isPaused ? 0.1 : _targetFrameRate > 0 ? 1.0 / _targetFrameRate : 0;
-        const double rest = frame - (SecondsSinceBoot() - now);
+        // Where the screen does not set the pace, we do.
+        const double rest = FrameTime() - (SecondsSinceBoot() - now);
         if (rest > 0.002) std::this_thread::sleep_for(std::chrono::duration<double>(rest - 0.001));
     }
     OnQuit.Raise();
@@ -190,10 +199,9 @@ void Runtime::Handle(const SDL_Event& event) {
                     camera.SetPixels(_window->PixelSize());
                     break;
                 case SDL_WINDOWEVENT_FOCUS_GAINED:
-                    OnFocusChanged.Raise(true);
-                    break;
                 case SDL_WINDOWEVENT_FOCUS_LOST:
-                    OnFocusChanged.Raise(false);
+                    _hasFocus = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+                    OnFocusChanged.Raise(_hasFocus);
                     break;
                 case SDL_WINDOWEVENT_MINIMIZED:
                 case SDL_WINDOWEVENT_HIDDEN:

@@ -57,6 +57,9 @@ public:
     void Run(const std::function<void()>& beforeEach = {});
     /// At most so many frames a second; 0 for as many as the screen shows.
     void SetTargetFrameRate(int rate) { _targetFrameRate = rate; }
+    /// Something moves that the player should see in full. A game that nobody touches, or that lies behind
+    /// another window, is content with fewer pictures.
+    void Wake() { _awakeSince = clock.RealTime(); }
     void BringToFront();
     void Quit() { _isQuitting = true; }
     bool IsQuitting() const { return _isQuitting; }
@@ -88,6 +91,8 @@ public:
 
 private:
     void Handle(const SDL_Event& event);
+    /// The least time from one picture to the next, in seconds.
+    double FrameTime() const;
 
     std::unique_ptr<Window> _window;
     std::unique_ptr<Renderer> _renderer;
@@ -98,7 +103,8 @@ public:
 private:
     const bool _isVisible, _isStepped;
     int _targetFrameRate = 60;
-    bool _isPaused = false, _isQuitting = false;
+    bool _isPaused = false, _isQuitting = false, _hasFocus = true;
+    double _awakeSince = 0;
 };
 
 }  // namespace vantrel
