@@ -69,7 +69,7 @@ void Change(const fs::path& data, const std::function<void(UserStateData&)>& cha
     ASSERT_TRUE(FromJson(preferences.GetText("Vantrel_UserSate", ""), user)) << data;
     change(user);
     preferences.SetText("Vantrel_UserSate", ToJson(user));
-    ASSERT_TRUE(preferences.Save());
+    ASSERT_TRUE(preferences.SaveNow());
 }
 
 /// Plays the game in a process of its own.

@@ -61,7 +61,7 @@ void ComeFar(const fs::path& data) {
     auto& daily = user.Part<DailyChallengeRecord>().dailyChallengeData;
     daily.dailyChallengeLevelDictionary["some day"].completed = true;
     preferences.SetText(RecordKey, ToJson(user));
-    ASSERT_TRUE(preferences.Save());
+    ASSERT_TRUE(preferences.SaveNow());
 }
 
 /// A server may leave out any of its settings: the game goes on, and nobody loses what they have.

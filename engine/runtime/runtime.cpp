@@ -103,6 +103,7 @@ void Runtime::Step(double seconds, double realSeconds) {
             std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now()));
     }
     mainThread.RunPosted();
+    preferences.WriteIfAsked();  // before the requests that belong to it go out
     http.Poll();
 
     scene.StartNew();

@@ -30,7 +30,10 @@ void Preferences::DeleteAll() {
     _values.clear();
 }
 
-bool Preferences::Save() {
+void Preferences::Save() { _isSaveAsked = true; }
+
+bool Preferences::SaveNow() {
+    _isSaveAsked = false;
     if (!_isChanged) return true;
     if (_values.empty()) return !(_isChanged = !_file.Delete());
     nlohmann::json json = nlohmann::json::object();

@@ -14,11 +14,15 @@ namespace vantrel {
 /// Small values that outlive the game: settings, marks, the saved record. Numbers and texts share one set of
 /// keys.
 ///
-/// They are kept in memory until `Save`. A file that was spoilt costs one save, not everything.
+/// They are kept in memory until somebody saves. Writing takes some milliseconds, and one frame may ask for
+/// it many times: `Save` writes once, before the next frame and before any request to a server. A file that
+/// was spoilt costs one save, not everything.
 class Preferences {
 public:
     /// Without a file they last as long as this object.
     explicit Preferences(std::filesystem::path file = {});
+    ~Preferences() { WriteIfAsked(); }
+    Preferences(const Preferences&) = delete;
 
     bool Has(std::string_view key) const { return _values.find(key) != _values.end(); }
     int GetInt(std::string_view key, int otherwise = 0) const;
@@ -34,8 +38,14 @@ public:
     bool TakeLoss() { return std::exchange(_wereLost, false); }
     /// True once whenever saving has begun to fail.
     bool TakeFailure() { return std::exchange(_hasBegunToFail, false); }
-    /// False when it could not be written; the values stay and go out with the next save.
-    bool Save();
+    void Save();
+    /// For what may only go on once it is on the disk. False when it could not be written; the values stay
+    /// and go out with the next save.
+    bool SaveNow();
+    /// Once a frame.
+    void WriteIfAsked() {
+        if (_isSaveAsked) SaveNow();
+    }
 
 private:
     using Value = std::variant<int64_t, double, std::string>;
@@ -47,6 +57,7 @@ private:
     std::map<std::string, Value, std::less<>> _values;
     bool _isChanged = false, _wereLost = false;
     bool _isFailing = false, _hasBegunToFail = false;
+    bool _isSaveAsked = false;
 };
 
 }  // namespace vantrel

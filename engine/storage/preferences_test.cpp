@@ -21,7 +21,7 @@ TEST(PreferencesTest, ValuesComeBackAsTheyWereSaved) {
         preferences.SetText("name", "\"Aoi\" \xff");
         preferences.SetInt("gone", 1);
         preferences.Delete("gone");
-        EXPECT_TRUE(preferences.Save());
+        EXPECT_TRUE(preferences.SaveNow());
         preferences.SetInt("launches", 8);  // never saved
     }
     Preferences read(file);
@@ -31,8 +31,28 @@ TEST(PreferencesTest, ValuesComeBackAsTheyWereSaved) {
     EXPECT_FALSE(read.Has("gone"));
     EXPECT_EQ(read.GetInt("name", 5), 5);
     read.Delete("name");
-    EXPECT_TRUE(read.Save());
+    EXPECT_TRUE(read.SaveNow());
     EXPECT_FALSE(Preferences(file).Has("name"));
+}
+
+TEST(PreferencesTest, WritesOnceAFrame) {
+    const TempFolder folder;
+    const auto file = folder.path / "preferences.json";
+    {
+        Preferences preferences(file);
+        for (int coins = 1; coins <= 3; ++coins) {
+            preferences.SetInt("coins", coins);
+            preferences.Save();
+        }
+        EXPECT_FALSE(std::filesystem::exists(file));
+        preferences.WriteIfAsked();
+        EXPECT_EQ(Preferences(file).GetInt("coins"), 3);
+        preferences.SetInt("coins", 4);
+        preferences.WriteIfAsked();  // nobody has asked
+        EXPECT_EQ(Preferences(file).GetInt("coins"), 3);
+        preferences.Save();
+    }
+    EXPECT_EQ(Preferences(file).GetInt("coins"), 4) << "the last frame has no other after it";
 }
 
 TEST(PreferencesTest, ASpoiltFileCostsOneSave) {
@@ -41,7 +61,7 @@ TEST(PreferencesTest, ASpoiltFileCostsOneSave) {
     Preferences preferences(file);
     for (int level = 1; level <= 2; ++level) {
         preferences.SetInt("level", level);
-        preferences.Save();
+        preferences.SaveNow();
     }
     for (const char* spoilt : {"{\"level\":", "{}", "[]", ""}) {
         const LogRecorder log;
@@ -50,7 +70,7 @@ TEST(PreferencesTest, ASpoiltFileCostsOneSave) {
         EXPECT_EQ(log.Count(LogType::Warning), 1);
     }
     preferences.DeleteAll();
-    EXPECT_TRUE(preferences.Save());
+    EXPECT_TRUE(preferences.SaveNow());
     Preferences begunAnew(file);
     EXPECT_FALSE(begunAnew.Has("level"));
     EXPECT_FALSE(begunAnew.TakeLoss());
@@ -144,7 +164,7 @@ TEST(PreferencesTest, AFolderThatCantBeWrittenIsReported) {
     WriteFile(folder.path / "file", "");
     Preferences preferences(folder.path / "file" / "preferences.json");
     preferences.SetInt("a", 1);
-    EXPECT_FALSE(preferences.Save());
+    EXPECT_FALSE(preferences.SaveNow());
     EXPECT_EQ(log.Count(LogType::Error), 1);
 }
 

@@ -72,7 +72,7 @@ void AnalyticsLocalSave::TakeOver(const std::filesystem::path& formerFile) {
         SaveBatch(std::move(events));
     }
     std::error_code ignored;
-    if (_preferences.Save()) std::filesystem::remove(formerFile, ignored);
+    if (_preferences.SaveNow()) std::filesystem::remove(formerFile, ignored);
 }
 
 void AnalyticsLocalSave::SaveBatch(Value::List events) {

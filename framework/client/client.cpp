@@ -219,7 +219,7 @@ void Client::QuitApplication() {
     if (_isQuitting || _baseInstance != this) return;
     _isQuitting = true;
     OnClientQuit.Raise();
-    _runtime.preferences.Save();
+    _runtime.preferences.SaveNow();
     StopListening();
     if (SceneObject* frames = _runtime.scene.Find("Client")) frames->Destroy();
     // What is shown goes before the features and services that it asks.

@@ -57,14 +57,14 @@ bool ContentStore::MayBegin(const BundlesManifestVersion& version) {
         _preferences->SetText(RefusedKey, version.ManifestHash);
     }
     _preferences->SetInt(BegunKey, mayBegin ? begun + 1 : 0);
-    _preferences->Save();
+    _preferences->SaveNow();
     return mayBegin;
 }
 
 void ContentStore::Settle() {
     if (!_preferences || _preferences->GetInt(BegunKey) == 0) return;
     _preferences->SetInt(BegunKey, 0);
-    _preferences->Save();
+    _preferences->SaveNow();
 }
 
 bool ContentStore::IsRefused(const BundlesManifestVersion& version) const {
@@ -89,14 +89,14 @@ void ContentStore::Use(Content content) {
     Note("goes on with build " + std::to_string(_current.version.BuildId));
     if (!_preferences) return;
     _preferences->SetInt(BegunKey, 1);
-    _preferences->Save();
+    _preferences->SaveNow();
 }
 
 bool ContentStore::Keep(const Content& content) {
     if (!_preferences || !WriteFile(_places.brought / FileOf(content.version), content.manifest.Encode()))
         return false;
     _preferences->SetText(VersionKey, ToJson(content.version));
-    return _preferences->Save();
+    return _preferences->SaveNow();
 }
 
 bool ContentStore::IsHere(const std::string& bundle) {

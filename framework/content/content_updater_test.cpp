@@ -141,7 +141,7 @@ protected:
             content.StartSettling();
             core.Step(6);
         }
-        preferences.Save();
+        preferences.SaveNow();
         const std::filesystem::path kept = folder.path / "data/preferences.json";
         const auto left = ReadFile(kept);
         core.services.DisposeAllServices();

@@ -30,7 +30,7 @@ Payloads Read(const Preferences& preferences) {
 
 void Write(Preferences& preferences, const Payloads& payloads) {
     preferences.SetText(PayloadsKey, ToJson(payloads));
-    preferences.Save();
+    preferences.SaveNow();
 }
 
 }  // namespace

@@ -39,7 +39,7 @@ std::vector<StorePurchase> PlayMoneyStore::PendingPurchases() const {
 
 bool PlayMoneyStore::Keep(const std::vector<StorePurchase>& pending) {
     _preferences.SetText(PendingKey, ToJson(pending));
-    return _preferences.Save();
+    return _preferences.SaveNow();
 }
 
 void PlayMoneyStore::ConfirmPendingPurchase(const std::string& order) {

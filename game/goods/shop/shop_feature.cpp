@@ -181,10 +181,10 @@ void ShopFeature::HandleRestoredPurchases() {
     std::vector<StorePurchase> paid = GetService<IAPService>()->PendingPurchases();
     if (paid.empty()) return CloseOrders();
     std::erase_if(paid, [&](const StorePurchase& other) { return Contains(delivered, other.order); });
-    const bool isOnDisk = user->SaveTogether([&] {
+    user->SaveTogether([&] {
         for (const StorePurchase& purchase : paid) Deliver(purchase);
     });
-    if (isOnDisk) CloseOrders();
+    if (user->IsOnDisk()) CloseOrders();
 }
 
 /// Lets the store forget the orders whose goods have come; only those whose goods are on the disk have. They

@@ -37,6 +37,9 @@ void UserStateFeature::Initialize() {
         Listen(mono->OnApplicationPauseEvent, [this](bool isPaused) {
             if (isPaused) SaveUserData(SaveUsrStateReason::AppPaused);
         });
+        Listen(mono->OnUpdate, [this](float) {
+            if (_preferences.TakeFailure()) TellOfFailure();
+        });
     }
 }
 
@@ -81,7 +84,7 @@ void UserStateFeature::Loaded(const Done& onComplete, const Result& result) {
     Report(onComplete, result);
 }
 
-bool UserStateFeature::Write(SaveUsrStateReason reason) {
+bool UserStateFeature::PutIntoPreferences(SaveUsrStateReason reason) {
     if (!_isLoaded || _changesUnderWay > 0) return false;
     ++_changesUnderWay;  // a listener may ask for the save that is under way
     OnSaveUserState.Raise(reason);
@@ -90,7 +93,7 @@ bool UserStateFeature::Write(SaveUsrStateReason reason) {
         _preferences.SetText(PreviousPrefsKey, _preferences.GetText(UserStatePrefsKey));
     }
     _preferences.SetText(UserStatePrefsKey, ToJson(_data));
-    return _preferences.Save();
+    return true;
 }
 
 void UserStateFeature::TellOfFailure() const {
@@ -100,24 +103,24 @@ void UserStateFeature::TellOfFailure() const {
                                   Localized("Continue"), ""});
 }
 
-bool UserStateFeature::SaveUserData(SaveUsrStateReason reason) {
-    const bool isSaved = Write(reason);
-    if (_preferences.TakeFailure()) TellOfFailure();
-    return isSaved;
+void UserStateFeature::SaveUserData(SaveUsrStateReason reason) {
+    if (PutIntoPreferences(reason)) _preferences.Save();
 }
 
 bool UserStateFeature::SaveOrTell() {
-    const bool isSaved = Write(SaveUsrStateReason::Regular);
+    const bool isSaved = PutIntoPreferences(SaveUsrStateReason::Regular) && _preferences.SaveNow();
     _preferences.TakeFailure();
     if (!isSaved) TellOfFailure();
     return isSaved;
 }
 
-bool UserStateFeature::SaveTogether(const std::function<void()>& change) {
+bool UserStateFeature::IsOnDisk() { return _isLoaded && _changesUnderWay == 0 && _preferences.SaveNow(); }
+
+void UserStateFeature::SaveTogether(const std::function<void()>& change) {
     ++_changesUnderWay;
     Guard("change of the player's record", change);
     --_changesUnderWay;
-    return SaveUserData();
+    SaveUserData();
 }
 
 void UserStateFeature::UpgradeSceneTo(int sceneId) {

@@ -36,13 +36,15 @@ public:
     /// A record that cannot be read is never written over: the one before it serves, and without that it is a
     /// failure.
     void LoadUserData(Done onComplete);
-    /// False when it has not reached the disk. It stays in memory, and goes out with the next save.
-    bool SaveUserData(SaveUsrStateReason reason = SaveUsrStateReason::Regular);
-    /// The same for what may only begin if it can be written down: the player hears each time that it can't.
+    /// Goes to the disk before the next frame, and before any request to the server.
+    void SaveUserData(SaveUsrStateReason reason = SaveUsrStateReason::Regular);
+    /// At once, for what may only begin if it can be written down: the player hears each time that it can't.
     bool SaveOrTell();
+    /// Writes at once what was saved, for what may only follow then.
+    bool IsOnDisk();
     /// Saves once, after the whole change. What asks for a save in the middle of it waits until then, so that
     /// no crash can leave half of it.
-    bool SaveTogether(const std::function<void()>& change);
+    void SaveTogether(const std::function<void()>& change);
     /// None until it is loaded.
     vantrel::UserStateData* UserStateData() { return _isLoaded ? &_data : nullptr; }
     /// A feature's own part of it: `Part<ZenBoostRecord>()`. Until the record is loaded it is that of a new
@@ -75,7 +77,8 @@ protected:
 
 private:
     bool ReadStoredRecord();
-    bool Write(SaveUsrStateReason reason);
+    /// False while nothing may be saved.
+    bool PutIntoPreferences(SaveUsrStateReason reason);
     void TellOfFailure() const;
     void Loaded(const Done& onComplete, const Result& result = {});
 

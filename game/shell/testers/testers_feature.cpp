@@ -52,7 +52,7 @@ std::vector<TesterCommand> TestersFeature::Commands() {
              }},
             {"reset_data", "begins anew, as another player", [this](const std::string&) {
                  _preferences.DeleteAll();
-                 _preferences.Save();
+                 _preferences.SaveNow();
                  Client::RestartApplication("The data were reset");
              }}};
 }
