@@ -197,7 +197,6 @@ bool GameplayController::HasCountdown() const {
 void GameplayController::StartCurrentLevel() {
     GameplayView& view = *View();
     const GameplayLevel& level = *_feature->Level();
-    const int number = _feature->CurrentLevel();
     view.ShowLook(_feature->CurrentGameType(), _feature->Mode().Background(), level.IsHardLevel);
     view._board->BuildLevelBoards(level, _feature->GetIconsConfigForGameType(_feature->CurrentGameType()));
     view._board->Object().SetLocalScale(BoardScale());
