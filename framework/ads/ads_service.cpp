@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/config_resolver.h"
+#include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/system_alerts_service.h"
@@ -38,9 +39,11 @@ void AdsService::Load(AdType type) {
 
 void AdsService::LoadFailed(AdType type, const std::string& error) {
     // Banners are renewed by the network itself.
-    if (type == AdType::Banner)
-        return Emit(EventName::ad_started, EventCategory::failed, type,
-                    {{"error", "Failed to load banner : " + error}});
+    if (type == AdType::Banner) {
+        const std::string message = "Failed to load banner : " + error;
+        Debugger::LogError(message);
+        return Emit(EventName::ad_started, EventCategory::failed, type, {{"error", message}});
+    }
     constexpr int mostDoublings = 6;
     Ad& ad = _ads[type];
     ad.failedLoads = std::min(ad.failedLoads + 1, mostDoublings);
@@ -65,6 +68,7 @@ void AdsService::ShowAd(AdType type, const std::string& caller, Done onComplete)
     if (IsAdsDisabled()) return Report(onComplete);
     if (!IsReady(type)) {
         const std::string error = "Failed to show an ad because it wasn't loaded!";
+        if (type == AdType::Rewarded) Debugger::Log("Rewarded Ad: " + error);
         Emit(EventName::ad_started, EventCategory::failed, type,
              {{"placement_name", caller}, {"error", error}});
         return Report(onComplete, Result::Failure(error));
@@ -83,10 +87,14 @@ void AdsService::ShowAd(AdType type, const std::string& caller, Done onComplete)
 
 void AdsService::Closed(AdType type, AdEnd end, const std::string& error, const Done& onComplete) {
     const bool hasToPay = type == AdType::Rewarded;
-    if (end == AdEnd::NotDisplayed)
-        Emit(EventName::ad_started, EventCategory::failed, type, {{"error", error}});
-    else if (!hasToPay || end == AdEnd::Watched)
+    if (end == AdEnd::NotDisplayed) {
+        const std::string message =
+            hasToPay ? "Failed to show an ad: " + std::string(EnumName(type)) + " " + error : error;
+        if (hasToPay) Debugger::LogError(message);
+        Emit(EventName::ad_started, EventCategory::failed, type, {{"error", message}});
+    } else if (!hasToPay || end == AdEnd::Watched) {
         Emit(EventName::ad_ended, EventCategory::completed, type);
+    }
     Report(onComplete, hasToPay && end != AdEnd::Watched
                            ? Result::Failure("Closing Ad without earning reward")
                            : Result());

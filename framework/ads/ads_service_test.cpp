@@ -95,7 +95,8 @@ TEST_F(AdsServiceTest, OnlyAnAdvertisementWatchedToItsEndPays) {
         std::string result, events;
     } cases[] = {{AdType::Rewarded, AdEnd::Watched, "success", "ad_ended completed Rewarded\n"},
                  {AdType::Rewarded, AdEnd::ClosedEarly, unpaid, ""},
-                 {AdType::Rewarded, AdEnd::NotDisplayed, unpaid, "ad_started failed Rewarded (no picture)\n"},
+                 {AdType::Rewarded, AdEnd::NotDisplayed, unpaid,
+                  "ad_started failed Rewarded (Failed to show an ad: Rewarded no picture)\n"},
                  {AdType::Interstitial, AdEnd::ClosedEarly, "success", "ad_ended completed Interstitial\n"},
                  {AdType::Interstitial, AdEnd::NotDisplayed, "success",
                   "ad_started failed Interstitial (no picture)\n"}};

@@ -63,6 +63,7 @@ void IAPService::BuyProductId(const std::string& productId, const std::string& p
         return answer(
             PurchaseResult(PurchaseFailureReason::Unknown, "Product is not found. ID:" + productId));
     _payloads.SavePayload(productId, payload);
+    Debugger::Log("Purchasing product asynchronously:" + productId);
     GetService<IPurchaser>()->BuyProductId(
         productId, [this, productId, onComplete](const PurchaseResult& result) {
             const bool isPaidAlready = result.FailureReason == PurchaseFailureReason::DuplicateTransaction;
