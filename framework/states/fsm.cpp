@@ -189,7 +189,8 @@ void FSM::Arrived(bool isFallback, const Result& result) {
     OpenCover();
     TellPopups(true);
     OnStateChange.Raise(*_current);
-    _current->SetStateAsReady(result);
+    // Whatever fails from now on must not leave the player behind the blocker.
+    Guard("arrival in the state " + _current->StateIdName(), [&] { _current->SetStateAsReady(result); });
     _transitionActive = _isArriving = false;
     EmitTransition(EventCategory::completed);
     if (_uiBlocker) _uiBlocker->EnableBlocker(false);

@@ -60,7 +60,7 @@ void FSMState::StartState(Done onComplete) {
 void FSMState::ExitState() {
     if (!std::exchange(_isEntered, false)) return;  // a way back leads once more out of a state that was left
     ForgetTransition();
-    OnStateExit();
+    Guard("end of the state " + _stateIdName, [this] { OnStateExit(); });
     _container.Dispose();
 }
 

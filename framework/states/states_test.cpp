@@ -32,7 +32,7 @@ protected:
 class PlaceState : public FSMState {
 public:
     explicit PlaceState(std::string& calls) : _calls(calls) {}
-    bool fails = false, throws = false;
+    bool fails = false, throws = false, throwsOnceEntered = false;
 
 protected:
     void OnStateEnter(Done onComplete) override {
@@ -42,11 +42,16 @@ protected:
             Report(onComplete, fails ? Result::Failure("no garden") : result);
         });
     }
-    void OnStateReady(const Result&) override { _calls += "ready" + StateIdName() + " "; }
+    void OnStateReady(const Result&) override { Note("ready"); }
     void HandleBackButton() override { _calls += "back" + StateIdName() + " "; }
-    void OnStateExit() override { _calls += "exit" + StateIdName() + " "; }
+    void OnStateExit() override { Note("exit"); }
 
 private:
+    void Note(const std::string& call) {
+        _calls += call + StateIdName() + " ";
+        if (throwsOnceEntered) throw std::runtime_error("no " + call);
+    }
+
     std::string& _calls;
 };
 
@@ -200,6 +205,18 @@ TEST_F(StatesTest, AFailureLeadsBackOrToANewStart) {
     fsm->PerformTransition(Way::ToNowhere);
     game.Seconds(2);
     EXPECT_EQ(Calls(), "exitLobby enterLobby nowLobby readyLobby ");
+}
+
+TEST_F(StatesTest, AStateThatBreaksWhenItStandsOrGoesHoldsUpNobody) {
+    Calls();
+    for (PlaceState* state : states) state->throwsOnceEntered = true;
+    for (const Way way : {Way::ToLobby, Way::ToLevel}) {
+        fsm->PerformTransition(way);
+        game.Seconds(2);
+        EXPECT_FALSE(IsInputBlocked());
+        EXPECT_EQ(Screens(), 1u);
+    }
+    EXPECT_EQ(Calls(), "exitLogin enterLobby nowLobby readyLobby exitLobby enterLevel nowLevel readyLevel ");
 }
 
 TEST_F(StatesTest, AStateBeginsInItsOwnSceneAndAFailureLeadsBackToThatOfAnother) {
