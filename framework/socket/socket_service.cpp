@@ -129,7 +129,9 @@ void SocketService::ConnectionTimedOut() {
                       std::to_string(_config.ConnectionRetryCount));
         _retryDelay =
             _retryDelay == 0 ? _config.ConnectionRetryDelay : _retryDelay * _config.ConnectionBackoff;
-        _connectionTimer = GetService<TimerService>()->StartTimerMs(_retryDelay, [this] { Open(); });
+        // Meanwhile somebody may have ended it for good.
+        _connectionTimer = GetService<TimerService>()->StartTimerMs(
+            _retryDelay, [this] { _forcedDisconnect ? ConnectionTimedOut() : Open(); });
         return;
     }
     Debugger::LogError(_forcedDisconnect ? "Forced Disconnect!" : "Socket Reconnection Timeout!");
@@ -275,7 +277,7 @@ void SocketService::Finish(int requestId, const Result& result, const std::strin
         Debugger::LogError("Socket Request Error (should be handled by request initiator)",
                            request.name + ": " + result.ToString());
     }
-    Guard("socket callback", [&] { request.deliver(result, payload); });
+    request.deliver(result, payload);
 }
 
 void SocketService::DisposeRequest(int requestId) {

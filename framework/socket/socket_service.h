@@ -86,7 +86,7 @@ public:
             [channel, callback = std::move(callback)](const Result& result, const std::string& bytes) {
                 APIResponse<T> response = result;
                 if (result.Success()) response = Channel<T>::Decode(bytes);
-                if (callback) callback(response);
+                if (callback) Guard("socket callback", [&] { callback(response); });
                 if (result.Success()) channel->listeners.Raise(response);
             });
     }

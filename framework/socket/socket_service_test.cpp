@@ -287,6 +287,20 @@ TEST_F(SocketServiceTest, EachRefusalIsLoggedOnce) {
     EXPECT_EQ(told, 2) << "there were two connections";
 }
 
+TEST_F(SocketServiceTest, WhatEndsForGoodBetweenTwoTriesIsNotTriedAgain) {
+    greeting = R"(44{"message":"Not today"})";
+    const auto countOpenings = [this] {
+        const std::lock_guard hold(lock);
+        return openings.size();
+    };
+    socket->Connect("http://127.0.0.1:" + std::to_string(server.Port()), {}, {});
+    Play([&] { return countOpenings() == 1; }, 0);
+    core.Step(0.4f);
+    socket->ForceDisconnect("User is AFK", SocketDisconnectType::AFK);
+    Play([&] { return heard == "3"; });
+    EXPECT_EQ(countOpenings(), 1u);
+}
+
 TEST_F(SocketServiceTest, AnAbsentServerIsGivenUp) {
     std::string ends;
     const auto note = [&](const SocketService::StatusResult& result) {
