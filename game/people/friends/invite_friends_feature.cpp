@@ -63,7 +63,6 @@ void InviteFriendsFeature::HandleNewInvitee(const InboxMessageData& letter) {
         OnNewInvitee.Raise();
         GetFeature<MailboxFeature>()->Dismiss(letter);
     });
-    CheckAndShowInvitesPopup();
 }
 
 int InviteFriendsFeature::Invitees() const {

@@ -27,7 +27,10 @@ public:
 /// Shows what friends bring, and hands over what has come since the last time.
 class InviteFriendsPopupController : public BasePopupController<InviteFriendsPopup> {
 public:
-    InviteFriendsPopupController() { DefaultAssetName = "InviteFriendsPopup"; }
+    InviteFriendsPopupController() {
+        DefaultAssetName = "InviteFriendsPopup";
+        ComesOnce = true;
+    }
 
 protected:
     void OnViewLoaded() override;

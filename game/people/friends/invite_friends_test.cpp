@@ -42,6 +42,16 @@ TEST_F(InviteFriendsTest, PaysOnceForEachOfTheFirstFriends) {
     EXPECT_EQ(friends->Invitees(), 2);
 }
 
+TEST_F(InviteFriendsTest, OnePopupHandsOverAllThatWaits) {
+    for (const char* name : {"Mai", "Ken"}) Write(name);
+    friends->CheckAndShowPopup();
+    auto* service = core.services.Find<PopupService>();
+    int popups = 0;
+    const Subscription closed = service->OnPopupClosed.Add([&](PopupControllerCore&) { ++popups; });
+    service->CloseAllPopups(PopupCloseCommand::Close);
+    EXPECT_EQ(popups, 1);
+}
+
 TEST_F(InviteFriendsTest, WhatALetterOfAFriendHoldsIsNotPaid) {
     Write("Mai", 500);
     EXPECT_EQ(Stored().currencyData.coins, 1000);
