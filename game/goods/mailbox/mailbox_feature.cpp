@@ -4,6 +4,7 @@
 
 #include "framework/attribution/deep_link_service.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/net/http_service.h"
@@ -47,6 +48,11 @@ bool IsPlain(const std::string& part) {
 }
 
 }  // namespace
+
+std::string MailboxFeatureConfig::GetPopupAssetName(MailboxMessageType type) const {
+    const auto own = std::ranges::find(_typePopups, type, &MailboxTypePopupConfig::Type);
+    return own == _typePopups.end() ? "" : own->PopupPrefabName;
+}
 
 Items MailboxFeature::ItemsOf(const InboxMessageData& message) {
     if (message.ManualItems.Any()) return message.ManualItems;
@@ -189,9 +195,11 @@ void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType ty
     const bool isAtOnce = !_initialMessages && (type == MailboxMessageType::purchaseFulfillment ||
                                                 (isPlaying && !isAgainstTheClock));
     if (!isAtOnce) options->AllowOnState(StateId::Lobby);
+    const auto popup = GetService<ControllerFactory>()->Create<MailboxMessagePopupController>(message);
+    if (const auto* config = Configs()->GetConfig<MailboxFeatureConfig>())
+        popup->ConfigAssetName = config->GetPopupAssetName(type);
     GetService<PopupService>()->Show(
-        GetService<ControllerFactory>()->Create<MailboxMessagePopupController>(message),
-        isAtOnce ? PopupDisplayMode::OnTopShowPrevious : PopupDisplayMode::Regular, {}, options);
+        popup, isAtOnce ? PopupDisplayMode::OnTopShowPrevious : PopupDisplayMode::Regular, {}, options);
 }
 
 void MailboxFeature::Claim(const InboxMessageData& message) {

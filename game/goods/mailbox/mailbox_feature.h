@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/event.h"
+#include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
 #include "game/goods/mailbox/mailbox_records.h"
@@ -23,6 +24,20 @@ BOOST_DESCRIBE_ENUM(MailboxMessageType, freebie, deposit, purchaseFulfillment, n
 
 enum class MailboxMessageActions { read = 0, dismiss = 1, claim = 2 };
 BOOST_DESCRIBE_ENUM(MailboxMessageActions, read, dismiss, claim)
+
+struct MailboxTypePopupConfig {
+    MailboxMessageType Type{};
+    std::string PopupPrefabName;
+};
+BOOST_DESCRIBE_STRUCT(MailboxTypePopupConfig, (), (Type, PopupPrefabName))
+
+struct MailboxFeatureConfig : BaseFeatureConfig {
+    std::vector<MailboxTypePopupConfig> _typePopups;  ///< for kinds of letters that look unlike the others
+
+    /// Empty for the usual one.
+    std::string GetPopupAssetName(MailboxMessageType type) const;
+};
+BOOST_DESCRIBE_STRUCT(MailboxFeatureConfig, (BaseFeatureConfig), (_typePopups))
 
 /// Brings letters from the server, some with a present in them, and the receipts of what was bought. Each is
 /// shown once, and what it brings is paid once, also when the game ends before the server has heard of it.
