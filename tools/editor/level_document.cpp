@@ -39,11 +39,13 @@ SingleBoard NewBoard() {
 void LevelDocument::Open(LevelData level) {
     if (level.BoardsList.empty()) level.BoardsList.push_back(NewBoard());
     for (SingleBoard& board : level.BoardsList) {
+        // Ropes name tiles by their ids: a new one may not be that of a tile further on.
+        int last = 0;
+        for (const TileData& tile : board.TilesList) last = std::max(last, tile.Id);
         std::set<int> ids;
         for (TileData& tile : board.TilesList) {
             tile = WithEffects(tile);
-            if (tile.Id <= 0 || ids.contains(tile.Id)) tile.Id = ids.empty() ? 1 : *ids.rbegin() + 1;
-            ids.insert(tile.Id);
+            if (tile.Id <= 0 || !ids.insert(tile.Id).second) tile.Id = ++last;
         }
         RecalculateLayers(board);
     }

@@ -168,6 +168,15 @@ TEST_F(LevelDocumentTest, ConnectsBothWays) {
     EXPECT_EQ(document.Find(1)->Connections, Ids());
 }
 
+TEST_F(LevelDocumentTest, NumbersTilesWithoutBreakingRopes) {
+    LevelData level;
+    level.BoardsList.resize(1);
+    for (const int id : {1, 0, 2, 3, 1}) level.BoardsList[0].TilesList.emplace_back().Id = id;
+    level.BoardsList[0].TilesList[2].Connections = {3};
+    document.Open(level);
+    EXPECT_EQ(Order(), (Ids{1, 4, 2, 3, 5}));
+}
+
 TEST_F(LevelDocumentTest, UndoesStepByStep) {
     LevelData timed;
     timed.Time = 120;
