@@ -348,7 +348,7 @@ ShowRequestPtr PopupService::FindSame(const PopupControllerCore& popup, int clic
 
 void PopupService::RemoveClosed() {
     for (ShowRequestStack* stack : {&_otherState, &_active, &_detention}) stack->RemoveClosed();
-    LeaveStage();
+    if (_turn.IsOn()) LeaveStage();  // one that is only asked for still serves the others
 }
 
 bool PopupService::IsActiveAnyPopup() const {

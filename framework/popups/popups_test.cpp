@@ -258,6 +258,22 @@ TEST_F(PopupsTest, ClosedWhileItComesIn) {
     EXPECT_TRUE(game.scene.Roots().empty());  // its blocker has gone too
 }
 
+TEST_F(PopupsTest, OneThatIsTakenBackLeavesTheOthersTheirTurn) {
+    auto& stage = game.services.Inject<StageService>(std::make_shared<StageService>(game.input));
+    for (const bool isFirst : {true, false}) {
+        StageTurn show;
+        show.Ask(stage, StageRole::Show, [] {});
+        const auto first = Show("a"), second = Show("b");
+        popups->Close((isFirst ? first : second)->Id());
+        show.End();
+        Wait();
+        popups->Close((isFirst ? second : first)->Id());
+        Wait();
+    }
+    EXPECT_EQ(Calls(), "-a+b-b-b+a-a");
+    EXPECT_TRUE(stage.IsFree());
+}
+
 TEST_F(PopupsTest, CloseAllKeepsWhatWantsToBeKept) {
     PopupOptions kept;
     kept.CloseReaction = PopupCloseReaction::None;
