@@ -5,6 +5,7 @@
 #include "framework/core/feature_resolver.h"
 #include "game/level/builder/level_builder_feature.h"
 #include "game/pastimes/daily/daily_challenge_feature.h"
+#include "game/shell/start/pre_loader_feature.h"
 #include "tools/editor/level_editor.h"
 
 namespace vantrel {
@@ -31,6 +32,8 @@ void Workshop::StartGame(const LevelData& level, const LevelName& name, bool isY
         auto* features = client.Services().Resolve<FeatureResolver>();
         auto* test = features->Resolve<LevelBuilderFeature>();
         test->SetTestLevel(level, name.GameType, isYinYang);
+        // Nobody chooses a server to try a level.
+        features->Resolve<PreLoaderFeature>()->OnLoginClick.Raise();
         if (name.GameType == GameType::DailyChallenge) {
             test->FindBoardRewards = [daily = features->Resolve<DailyChallengeFeature>()] {
                 return daily->BoardRewards();
