@@ -65,7 +65,7 @@ TEST(TextCollectTest, ATextCountsOnceForAllNumbers) {
         game.services.Inject<TextCollectService>(std::make_shared<TextCollectService>(game.folder.path));
     SceneObject& popup = game.scene.Create("#Popup Id:5 Shop(Clone)");
     auto& label = popup.AddChild("title").Add<Label>();
-    for (const char* text : {"Level 12", "Level 13", "12:30", "x3", "+100", "50%", "10k", "(5)", "A",
+    for (const char* text : {"Level 12", "Level 13", "12:30", "x3", "+100", "50%", "10k", "(5)", "A", "é",
                              "<size=120%>Say \"7\"</size>\nand go"})
         label.SetText(text);
     popup.AddChild("Name").Add<Label>().SetText("Somebody");

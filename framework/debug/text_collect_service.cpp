@@ -6,6 +6,7 @@
 #include "engine/storage/files.h"
 #include "engine/text/label.h"
 #include "engine/text/label_changes.h"
+#include "engine/text/utf8.h"
 #include "framework/controllers/controller_class.h"
 #include "framework/ui/base_view.h"
 #include "framework/ui/view_name.h"
@@ -83,10 +84,11 @@ void TextCollectService::Initialize() {
 }
 
 void TextCollectService::Collect(const Label& label) {
-    constexpr size_t LeastLength = 2;
     const SceneObject& object = label.Object();
     const std::string text = Trimmed(label.Text());
-    if (object.Name() == "Name" || text.size() < LeastLength || IsNumeric(text)) return;
+    std::string_view afterFirst = text;
+    if (!afterFirst.empty()) NextCharacter(afterFirst);
+    if (object.Name() == "Name" || afterFirst.empty() || IsNumeric(text)) return;
     const SceneObject* top = object.TopParent() ? object.TopParent() : &object;
     const auto* view = top->Get<BaseView>();
     _texts.insert(
