@@ -101,6 +101,7 @@ void TweenMoveFade::OnStart() {
 void TweenMoveFade::Appear() {
     Image& image = *Object().Get<Image>();
     vantrel::Tweens& tweens = *Engine().tweens;
+    _tweens.KillAllTweens();  // a slow fall may still be under way
     image.SetAlpha(0);
     Object().SetWorldPosition(_originalPosition);
     Object().SetLocalRotation(0);
