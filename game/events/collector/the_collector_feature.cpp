@@ -49,9 +49,11 @@ void TheCollectorFeature::Initialize() {
     });
 }
 
+/// A joker has the icon of those that it has joined.
 bool TheCollectorFeature::Collects(const GameplayTileData& tile) const {
     const auto wanted = GetCurrentTile();
-    return wanted && tile.IsPlain() && tile.TileType == wanted->Type;
+    const bool showsIcon = tile.IsPlain() || tile.SpecialTileType == SpecialTileType::Joker;
+    return wanted && showsIcon && tile.TileType == wanted->Type;
 }
 
 std::string TheCollectorFeature::EffectOf(const GameplayTileData& matched) const {

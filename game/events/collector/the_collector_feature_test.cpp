@@ -64,6 +64,15 @@ TEST_F(CollectorTest, PaysEachTierOnceAndThenWantsAnotherTile) {
     EXPECT_EQ(Coins(), 1400);
 }
 
+TEST_F(CollectorTest, TakesTriplesWithAJokerToo) {
+    GameplayTileData joker(1, {}, 0);
+    joker.SpecialTileType = SpecialTileType::Joker;
+    joker.TileType = event->GetCurrentTile()->Type;
+    gameplay->OnTilesMatched.Raise(joker);
+    gameplay->OnLevelEnded.Raise(true);
+    EXPECT_EQ(Data().collectedAmount, 3);
+}
+
 TEST_F(CollectorTest, ForgetsTheTilesOfALostLevel) {
     Win(1, false);
     gameplay->OnLevelEnded.Raise(true);  // a coin rush, where he wants nothing

@@ -71,9 +71,9 @@ int64_t FortuneCookieFeature::GetFeatureExpiresAtTime() const {
 
 PastimeSign FortuneCookieFeature::Sign() const {
     if (!IsEnabled()) return {};
-    return {.isShown = true,
-            .text = GetNextFreeTimeLeft() <= 0 ? "Free" : "",
-            .secondsLeft = GetFeatureExpiresAtTime()};
+    const bool isFree = GetNextFreeTimeLeft() <= 0;
+    return {
+        .isShown = true, .text = isFree ? "Free" : "", .secondsLeft = isFree ? 0 : GetFeatureExpiresAtTime()};
 }
 
 /// Each game moves the free one, counted from the beginning of the day.

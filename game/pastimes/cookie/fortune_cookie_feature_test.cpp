@@ -27,6 +27,7 @@ protected:
 
 TEST_F(FortuneCookieTest, FirstGameIsFreeAndTheNextOnesCost) {
     EXPECT_EQ(cookies->Sign().text, "Free");
+    EXPECT_EQ(cookies->Sign().secondsLeft, 0) << "the clock would cover that";
     EXPECT_TRUE(cookies->TryPlay());
     EXPECT_EQ(Stored().currencyData.coins, 1000);
     EXPECT_EQ(cookies->Sign().text, "");

@@ -424,6 +424,7 @@ void DailyChallengeFeature::TellEnd(bool isWon, const Items& reward) const {
     analytics->EmitFlow(BIAnalyticsEvent::dailychallenge_egs, CurrencyFlowType::In, reward,
                         {{"success", isWon},
                          {"total_time", (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000},
+                         {"game_id", analytics->GameId},
                          {"level_name", _level._levelAsset}});
 }
 

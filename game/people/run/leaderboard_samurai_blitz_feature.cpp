@@ -51,10 +51,17 @@ void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
                 _toldTime = 0;
                 return StopFollowing();
             }
-            if (response.Data) response.Data->status = response.Data->endsInMs > 0 ? "ongoing" : "ended";
+            if (response.Data) CompleteAnswer(*response.Data);
             Take(response);
         },
         login->SignedOptions());
+}
+
+/// What the server answers to a time says neither whether the board is on nor what it brings.
+void LeaderboardSamuraiBlitzFeature::CompleteAnswer(LeaderboardResponse& answer) const {
+    answer.status = answer.endsInMs > 0 ? "ongoing" : "ended";
+    if (!answer.rankRewards && Board() && Board()->channel == answer.channel)
+        answer.rankRewards = Board()->rankRewards;
 }
 
 void LeaderboardSamuraiBlitzFeature::OnBoardArrived() {

@@ -40,6 +40,7 @@ protected:
     void OnBoardArrived() override;
 
 private:
+    void CompleteAnswer(LeaderboardResponse& answer) const;
     Preferences& Storage() const;
 
     int _toldTime = 0;

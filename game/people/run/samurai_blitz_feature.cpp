@@ -186,7 +186,8 @@ void SamuraiBlitzFeature::TellEnd(bool isWon) const {
     auto* analytics = Services()->Find<IBIAnalyticsService>();
     if (!analytics) return;
     analytics->Emit(BIAnalyticsEvent::samurai_blitz_egs, EventCategory::completed,
-                    {{"game_type", "SamuraiBlitz"},
+                    {{"game_id", analytics->GameId},
+                     {"game_type", "SamuraiBlitz"},
                      {"level_duration", _runSeconds},
                      {"level_id", LevelOf(_runCycle)},
                      {"success", isWon}});

@@ -124,6 +124,23 @@ TEST_F(SamuraiBlitzTest, SendsATimeAgainThatTheServerDoesNotKnow) {
     EXPECT_NE(lastRequest.find("POST /samurai-blitz/leaderboard "), std::string::npos);
 }
 
+TEST_F(SamuraiBlitzTest, KeepsThePrizesOfTheBoardWhenATimeIsSent) {
+    const LeaderboardResponse own{
+        .status = "ongoing",
+        .channel = "run-1",
+        .endsInMs = 1'000'000,
+        .leaderboard = PlayerScores{{"a", 50'000}, {"0", 70'000}},
+        .rankRewards = std::vector<WeeklyLeaderboardRankReward>{{2, {CoinReward(7)}}}};
+    answer = "200 OK\r\n\r\n" + ToMessagePack(own);
+    board->Fetch();
+    Receive();
+    Serve("ongoing", "run-1", 61'000);
+    Play(61);
+    run->OnWon();
+    Receive();
+    EXPECT_EQ(TotalOf(board->GetRewardForPosition(2)._coins), 7);
+}
+
 TEST_F(SamuraiBlitzTest, PaysAPrizeOnceAndTogetherWithItsMark) {
     Serve("ended", "run-1");
     board->Fetch();
