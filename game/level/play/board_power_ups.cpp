@@ -75,7 +75,9 @@ std::vector<TilePtr> BoardPowerUps::FindMovable() const {
     return movable;
 }
 
-bool BoardPowerUps::CanShuffle() const { return FindMovable().size() > 1; }
+bool BoardPowerUps::CanShuffle() const {
+    return _rack.Rules().HasAvailableSlots() && FindMovable().size() > 1;
+}
 
 void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
     const std::vector<TilePtr> movable = FindMovable();
@@ -126,7 +128,9 @@ void BoardPowerUps::Settle(const Whirl& whirl, std::function<void()> onDone) {
         });
 }
 
-bool BoardPowerUps::CanCallJoker() const { return FindPair(_rack.Rules().Tiles()) != 0; }
+bool BoardPowerUps::CanCallJoker() const {
+    return _rack.Rules().HasAvailableSlots() && FindPair(_rack.Rules().Tiles()) != 0;
+}
 
 void BoardPowerUps::CallJoker(std::function<void(TileItemView&)> onThere) {
     constexpr float seconds = 0.4f, size = 1.6f;

@@ -32,6 +32,8 @@ public:
     bool CanTakeThreeOut() const;
     void TakeThreeOut(std::function<void()> onDone);
 
+    /// Not while the tile that fills the rack is on its way: the level would be lost before it helped. The
+    /// same goes for a joker.
     bool CanShuffle() const;
     void Shuffle(Random& random, std::function<void()> onDone);
 

@@ -516,6 +516,7 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
     const auto done = InThisPlay([this, isBlocking] {
         if (isBlocking) _isHelpAtWork = false;
         UpdatePowerUpAvailable();
+        CheckSubLevelComplete();  // the last tiles may have left by themselves meanwhile
     });
     if (kind == ItemType::UndoPowerUp) {
         PlaySound("sfx_undo");

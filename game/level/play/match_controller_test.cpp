@@ -147,5 +147,17 @@ TEST_F(TilesInRackTest, AFullRackDimsUntilThePlayerGoesOn) {
     for (size_t i = 0; i < tiles.size(); ++i) EXPECT_EQ(Shade(i), 0) << i;
 }
 
+/// It would come too late, and be paid all the same.
+TEST_F(TilesInRackTest, NoHelpIsSoldForARackThatIsAboutToBeFull) {
+    Begin({1, 1, 2, 3, 4, 5, 6, 7, 8});
+    const BoardPowerUps help(*board, *rack);
+    for (size_t i = 0; i < 6; ++i) Take(i);
+    EXPECT_TRUE(help.CanCallJoker());
+    EXPECT_TRUE(help.CanShuffle());
+    Take(6);
+    EXPECT_FALSE(help.CanCallJoker());
+    EXPECT_FALSE(help.CanShuffle());
+}
+
 }  // namespace
 }  // namespace vantrel
