@@ -451,6 +451,8 @@ void GameplayController::ContinuePlay() {
 }
 
 void GameplayController::UndoBomb() {
+    // The same move may have filled the rack. If it can't be taken back, that would end the level again.
+    if (View()->_rack->Rules().IsLost() && !_powerUps->CanUndo()) return ContinuePlay();
     for (const auto& family : _specialTiles) family->OnContinue();
     _feature->BombExploded = false;
     View()->_rack->ContinuePlay();
