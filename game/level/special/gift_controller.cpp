@@ -99,6 +99,7 @@ GiftController::GiftController(const PlayedBoard& field)
 }
 
 void GiftController::Prepare() {
+    _giftProgressView->Object().SetActive(false);
     const auto& gameplay = Feature<GameplayFeature>();
     if (_field.board.CurrentIndex() == 0) {
         const int last = Feature<UserStateFeature>().Part<GiftRecord>().lastGiftClaimLevel;
@@ -117,7 +118,6 @@ void GiftController::Initialize() {
     _failDelay = 0;
     _secondChanceGranted = _pendingRefillResult = false;
     _turn.End();
-    _giftProgressView->Object().SetActive(false);
     for (const TilePtr& tile : Tiles().Tiles()) {
         if (tile->SpecialTileType == SpecialTileType::Gift) _giftTile = ViewOf(tile);
     }

@@ -17,9 +17,12 @@ WaterController::WaterController(const PlayedBoard& field)
     });
 }
 
-void WaterController::Initialize() {
+void WaterController::Prepare() {
     _collected = 0;
     _counter->Initialize(CountTiles(Tiles().Tiles(), SpecialTileType::Water));
+}
+
+void WaterController::Initialize() {
     for (const TilePtr& tile : Tiles().GetExposedOnly()) Wake(ViewOf(tile));
 }
 

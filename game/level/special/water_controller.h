@@ -12,6 +12,7 @@ class WaterController : public TileFamily {
 public:
     explicit WaterController(const PlayedBoard& field);
 
+    void Prepare() override;
     void Initialize() override;
     void OnTaken(const Move& move) override;
     void OnOpened(const Move& move) override { Dry(move.open); }
