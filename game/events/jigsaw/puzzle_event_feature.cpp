@@ -57,7 +57,7 @@ void PuzzleEventFeature::Initialize() {
         const bool isAvailable = _hiddenPiece.hasAppeared;
         properties.emplace_back("puzzlepiece_available", isAvailable);
         properties.emplace_back("puzzlepiece_collected",
-                                isAvailable && _hiddenPiece.tile->State == TileItemState::Exposed);
+                                isAvailable && _hiddenPiece.tile->State >= TileItemState::Exposed);
     });
     Listen(gameplay->OnLevelEnded, [this](bool isWon) {
         _pieceOfLastLevel = -1;

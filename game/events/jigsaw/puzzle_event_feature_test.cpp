@@ -83,6 +83,25 @@ TEST_F(PuzzleEventTest, GivesAPieceForEachLevelThatIsWonAtOnce) {
     EXPECT_EQ(Pieces().size(), 5u);
 }
 
+/// By the time in which a level is won, the piece has left the board.
+TEST_F(PuzzleEventTest, ReportsWhetherThePieceWasUncovered) {
+    LevelData data;
+    data.BoardsList.resize(1);
+    GameplayLevel level(data, random);
+    gameplay->OnLevelBuilt.Raise(level);
+    gameplay->OnBoardChanged.Raise(0);
+    for (const auto& [state, isCollected] : {std::pair(TileItemState::Unavailable, false),
+                                             {TileItemState::Exposed, true},
+                                             {TileItemState::Destroying, true}}) {
+        level.BoardsList[0].TilesList.back()->State = state;
+        Value::Map properties;
+        gameplay->OnSendEgsEvent.Raise(properties);
+        const Value report(properties);
+        ASSERT_TRUE(report.Find("puzzlepiece_collected"));
+        EXPECT_EQ(report.Find("puzzlepiece_collected")->IsTrue(), isCollected);
+    }
+}
+
 TEST_F(PuzzleEventTest, PaysEachPuzzleOnceWhereverItIsInterrupted) {
     for (int i = 0; i < 5; ++i) Play(true);
     const Subscription saves = user->OnSaveUserState.Add([&](SaveUsrStateReason) {
