@@ -22,7 +22,9 @@ bool EGSNextMechanicController::Prepare() {
     const auto& settings = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
     const auto* levels = GetFeature<LevelProcessorFeature>();
     const LevelOutlook& outlook = levels->OutlookBeforeWin();
-    const int level = GetFeature<LevelFeature>()->CurrentLevel(), start = levels->LastUnlockedMechanicLevel();
+    const int level = GetFeature<LevelFeature>()->CurrentLevel();
+    // Somebody else may have come further on this device.
+    const int start = std::min(levels->LastUnlockedMechanicLevel(), level - 1);
     if (!settings || !settings->nextMechanic.active || settings->nextMechanic.unlockLevel >= level ||
         outlook.NextNewMechanicLevel < level)
         return false;
