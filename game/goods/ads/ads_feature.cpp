@@ -1,12 +1,14 @@
 #include "game/goods/ads/ads_feature.h"
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 #include "engine/base/clock.h"
 #include "framework/ads/ads_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
+#include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
@@ -92,9 +94,11 @@ void AdsFeature::ShowRewardedToDouble(const std::string& caller, Done onComplete
 void AdsFeature::ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete) {
     if (!onComplete) onComplete = [] {};
     const auto& rules = GetFeature<GameContentFeature>()->Content(&AdsSettings::interstitialAds).data;
-    if (!rules || !IsTimeForInterstitial(*rules) || !IsAllowed(placement, rules->placements) ||
-        !CountInterstitial(rules->limitations.maxPerDay))
-        return onComplete();
+    if (!rules || !IsTimeForInterstitial(*rules)) return onComplete();
+    const bool canShowAd = IsAllowed(placement, rules->placements);
+    Debugger::Log("Interstitial Check for placement: " + std::string(EnumName(placement)) +
+                  "   canShowAd: " + (canShowAd ? "True" : "False"));
+    if (!canShowAd || !CountInterstitial(rules->limitations.maxPerDay)) return onComplete();
     _lastInterstitialTime = Now();
     const auto show = [this, caller = "Inter_" + std::string(EnumName(placement)), onComplete] {
         GetService<AdsService>()->ShowAd(AdType::Interstitial, caller, [this, onComplete](const Result&) {
@@ -129,12 +133,17 @@ LevelForAds AdsFeature::LevelForAds() const {
 
 bool AdsFeature::IsTimeForInterstitial(const InterstitialAdsData& rules) const {
     const int level = GetFeature<UserStateFeature>()->UserStateData()->currentLevel;
-    const double cooldown = rules.limitations.cooldownInMin * 60;
-    return NoAdsSecondsLeft() <= 0 && !_interstitial.IsAsked() &&
-           GetService<AdsService>()->IsReady(AdType::Interstitial) &&
-           GetFeature<GameContentFeature>()->IsOpen(&rules) &&
-           (rules.limitations.allowDuringFtue || level > LevelForAds().LastBeginnersLevel) &&
-           (_lastInterstitialTime == 0 || Now() - _lastInterstitialTime >= cooldown);
+    const bool isMeantForPlayer =
+        NoAdsSecondsLeft() <= 0 && !_interstitial.IsAsked() &&
+        GetService<AdsService>()->IsReady(AdType::Interstitial) &&
+        GetFeature<GameContentFeature>()->IsOpen(&rules) &&
+        (rules.limitations.allowDuringFtue || level > LevelForAds().LastBeginnersLevel);
+    if (!isMeantForPlayer || _lastInterstitialTime == 0) return isMeantForPlayer;
+    const double secondsLeft = rules.limitations.cooldownInMin * 60 - (Now() - _lastInterstitialTime);
+    if (secondsLeft <= 0) return true;
+    Debugger::Log("Interstitial is on cooldown. Time left: " +
+                  std::to_string(static_cast<int>(std::ceil(secondsLeft))) + " seconds");
+    return false;
 }
 
 bool AdsFeature::IsAllowed(InterstitialPlacement placement, const InterstitialPlacements& rules) {

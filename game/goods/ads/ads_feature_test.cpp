@@ -4,6 +4,7 @@
 
 #include "engine/records/json.h"
 #include "framework/ads/ads_service.h"
+#include "framework/core/debugger.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/ads/daily_limit.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
@@ -154,6 +155,23 @@ TEST_F(AdsFeatureTest, LeavesTimeBetweenTwoAndCountsThemByDay) {
     EXPECT_FALSE(Shows()) << "too soon after one that was asked for";
     Wait(10);
     EXPECT_TRUE(Shows());
+}
+
+TEST_F(AdsFeatureTest, TheLogTellsWhyNoneHasCome) {
+    rules->limitations.cooldownInMin = 3;
+    std::string log;
+    const Subscription lines =
+        Debugger::OnLogReceived.Add([&](std::string_view line, std::string_view) { (log += line) += "\n"; });
+    Shows(InterstitialPlacement::RewardCalendar);
+    Shows();
+    Wait(58);
+    Shows();
+    rules->active = false;
+    Shows();
+    EXPECT_EQ(log,
+              "Interstitial Check for placement: RewardCalendar   canShowAd: False\n"
+              "Interstitial Check for placement: PostGame   canShowAd: True\n"
+              "Interstitial is on cooldown. Time left: 120 seconds\n");
 }
 
 TEST_F(AdsFeatureTest, BoughtPeaceAddsUp) {

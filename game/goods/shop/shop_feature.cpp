@@ -141,7 +141,7 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
         product->googlePlaySku, ToJson(*product), [this, productId, onComplete](const PurchaseResult& paid) {
             _pendingPurchase = false;
             if (paid.Success()) {
-                HandleRestoredPurchases();
+                HandleRestoredPurchases(paid.Data.order);
                 return Report(onComplete);
             }
             const bool isCancelled = paid.FailureReason == PurchaseFailureReason::UserCancelled;
@@ -157,7 +157,8 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
 
 /// Older games kept no payload, and let their server send the goods. When its letter waits too, that one
 /// counts as taken out.
-void ShopFeature::Deliver(const StorePurchase& purchase) {
+void ShopFeature::Deliver(const StorePurchase& purchase, bool isRestored) {
+    if (isRestored) Debugger::Log("[Shop] Got purchase restore for product " + purchase.productId);
     auto* user = GetFeature<UserStateFeature>();
     const auto known = std::find_if(_products.begin(), _products.end(), [&](const ShopProductData& other) {
         return other.googlePlaySku == purchase.productId;
@@ -171,10 +172,12 @@ void ShopFeature::Deliver(const StorePurchase& purchase) {
         return Debugger::LogError("Tried to restore an product sku that doesn't exist", purchase.productId);
     user->Part<ShopRecord>().deliveredOrders.push_back(purchase.order);
     if (payload.empty()) user->Part<MailboxRecord>().claimedMessages.push_back("purchase-" + purchase.order);
+    Debugger::Log(std::string("[Shop] Generating purchase confirm popup (is restored purchase? ") +
+                  (isRestored ? "True)" : "False)"));
     SendGoods(product, purchase.order);
 }
 
-void ShopFeature::HandleRestoredPurchases() {
+void ShopFeature::HandleRestoredPurchases(const std::string& newOrder) {
     if (_pendingPurchase) return;
     auto* user = GetFeature<UserStateFeature>();
     const auto& delivered = user->Part<ShopRecord>().deliveredOrders;
@@ -182,7 +185,7 @@ void ShopFeature::HandleRestoredPurchases() {
     if (paid.empty()) return CloseOrders();
     std::erase_if(paid, [&](const StorePurchase& other) { return Contains(delivered, other.order); });
     user->SaveTogether([&] {
-        for (const StorePurchase& purchase : paid) Deliver(purchase);
+        for (const StorePurchase& purchase : paid) Deliver(purchase, purchase.order != newOrder);
     });
     if (user->IsOnDisk()) CloseOrders();
 }
@@ -194,7 +197,9 @@ void ShopFeature::CloseOrders() {
     if (!iap->IsPurchasingInitialized()) return;
     auto& delivered = GetFeature<UserStateFeature>()->Part<ShopRecord>().deliveredOrders;
     for (const StorePurchase& purchase : iap->PendingPurchases()) {
-        if (Contains(delivered, purchase.order)) iap->ConfirmPendingPurchase(purchase);
+        if (!Contains(delivered, purchase.order)) continue;
+        Debugger::Log("[Claim purchase] [ConfirmPendingPurchase] id " + purchase.productId);
+        iap->ConfirmPendingPurchase(purchase);
     }
     const std::vector<StorePurchase> open = iap->PendingPurchases();
     std::erase_if(delivered, [&](const std::string& order) {
@@ -204,6 +209,8 @@ void ShopFeature::CloseOrders() {
 
 void ShopFeature::Claimed(const InboxMessageData& message) {
     const std::string& productId = message.args.productId;
+    Debugger::Log("[Claim purchase] id " + productId);
+    if (productId.empty()) return;
     TellAnalytics(productId, EventCategory::completed);
     auto& bought = GetFeature<UserStateFeature>()->Part<ShopRecord>().notFirstTimePurchasePackIds;
     if (std::find(bought.begin(), bought.end(), productId) == bought.end()) bought.push_back(productId);
@@ -211,7 +218,8 @@ void ShopFeature::Claimed(const InboxMessageData& message) {
     if (productId == premium->ProductId()) premium->OnPremiumPurchaseComplete();
     OnPurchaseClaimed.Raise(productId);
     const ShopProductData* product = TryGetProduct(productId);
-    if (!product || product->IsCoinsPrice()) return;
+    if (!product) return Debugger::LogError("Tried claiming a product sku that doesn't exist", productId);
+    if (product->IsCoinsPrice()) return;
     std::map<std::string, std::string> revenue;
     if (const auto metadata = GetService<IAPService>()->TryGetProductMetadata(product->googlePlaySku))
         revenue = {{"iso", metadata->isoCurrencyCode},

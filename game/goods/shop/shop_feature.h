@@ -88,8 +88,8 @@ public:
     /// For money, one at a time. Reports once, in a later frame: when the goods have come, or why they have
     /// not, with a `PurchaseRequestErrorCode` when the store has refused.
     void Purchase(const std::string& productId, Done onComplete = {});
-    /// Brings what was paid for in an earlier run and has never come.
-    void HandleRestoredPurchases();
+    /// Brings what was paid for and has not come yet. All but the new order is from earlier runs.
+    void HandleRestoredPurchases(const std::string& newOrder = {});
     /// With the product's id, in the save in which the player gets it.
     Event<const std::string&> OnPurchaseClaimed;
 
@@ -110,7 +110,7 @@ protected:
     void Initialize() override;
 
 private:
-    void Deliver(const StorePurchase& purchase);
+    void Deliver(const StorePurchase& purchase, bool isRestored);
     void CloseOrders();
     void SendGoods(const ShopProductData& product, std::string order);
     void Claimed(const InboxMessageData& message);

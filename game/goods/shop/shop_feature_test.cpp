@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "framework/core/debugger.h"
 #include "framework/overlays/system_alerts_service.h"
 #include "framework/store/iap_service.h"
 #include "game/goods/inventory/player_fixture.h"
@@ -176,6 +177,27 @@ TEST_F(ShopTest, TellsWhyNothingWasBought) {
     EXPECT_EQ(ClaimAll(), 0);
     store->refusal = {};
     EXPECT_EQ(Purchase("purse"), "paid");
+}
+
+TEST_F(ShopTest, TheLogTellsHowFarAPurchaseHasCome) {
+    std::string log;
+    const Subscription lines = Debugger::OnLogReceived.Add([&](std::string_view line, std::string_view) {
+        if (!line.starts_with("[Service]")) (log += line) += "\n";  // others tell of its letter
+    });
+    Purchase("purse");
+    ClaimAll();
+    EXPECT_EQ(log,
+              "Purchasing product asynchronously:purse\n"
+              "[Shop] Generating purchase confirm popup (is restored purchase? False)\n"
+              "[Claim purchase] [ConfirmPendingPurchase] id purse\n"
+              "[Claim purchase] id purse\n");
+    log.clear();
+    store->pending = {{"5", "purse"}};
+    shop->HandleRestoredPurchases();
+    EXPECT_EQ(log,
+              "[Shop] Got purchase restore for product purse\n"
+              "[Shop] Generating purchase confirm popup (is restored purchase? True)\n"
+              "[Claim purchase] [ConfirmPendingPurchase] id purse\n");
 }
 
 TEST_F(ShopTest, ThePassComesWithItsLetter) {
