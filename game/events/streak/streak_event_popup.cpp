@@ -7,7 +7,7 @@
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
-#include "game/goods/rewards/chest_skin.h"
+#include "game/goods/rewards/chest_skins.h"
 
 namespace vantrel {
 
@@ -22,14 +22,14 @@ void WinStreakTowerTileView::Light(bool isOn) { _lightsOn->SetActive(isOn); }
 
 void WinStreakTowerTileView::ShowReward(const Items& reward, bool isClaimed) {
     _packageView->Show(reward);
-    if (reward.HasChest()) _openChest = ChestSkinOf(reward._chests.front()._skin).open;
+    if (reward.HasChest()) _openChest = ChestSkinOf(reward._chests.front()._skin).IconOpened;
     _claimedSign->SetActive(false);
     if (isClaimed) MarkAsClaimed();
 }
 
 void WinStreakTowerTileView::MarkAsClaimed() {
     _claimedSign->SetActive(true);
-    if (!_openChest) return;
+    if (_openChest.empty()) return;
     SceneObject& chest = *_packageView->PlaceOf(ItemType::Chest).Find("icon");
     chest.Get<Image>()->SetSprite(Engine().assets->FindSprite(_openChest));
 }

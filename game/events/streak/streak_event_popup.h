@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/ui/image.h"
@@ -31,7 +32,7 @@ public:
     static constexpr FieldNote fieldNotes[] = {{"_packageView", MayBeUnset}, {"_claimedSign", MayBeUnset}};
 
 private:
-    const char* _openChest = nullptr;  ///< its sprite
+    std::string _openChest;  ///< its sprite
 
     BOOST_DESCRIBE_CLASS(WinStreakTowerTileView, (BaseView),
                          (_body, _place, _lightsOn, _streakTxt, _packageView, _claimedSign, _birdGRP), (), ())

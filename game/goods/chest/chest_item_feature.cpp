@@ -1,6 +1,7 @@
 #include "game/goods/chest/chest_item_feature.h"
 
 #include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/chest/chest_popup.h"
 #include "game/goods/inventory/inventory_service.h"
@@ -80,14 +81,18 @@ void ChestItemFeature::ShowNextChest() {
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, {}, options);
 }
 
+const ChestItemConfig* ChestItemFeature::ChestConfig() const {
+    return Configs()->GetConfig<ChestItemConfig>();
+}
+
 Items ChestItemFeature::Contents() const {
     const auto chests = Waiting();
     return chests.empty() ? Items() : chests.front()->items;
 }
 
-ChestSkin ChestItemFeature::Skin() const {
+ChestSkinData ChestItemFeature::Skin() const {
     const auto chests = Waiting();
-    return chests.empty() ? ChestSkin() : ChestSkinOf(chests.front()->skin);
+    return chests.empty() ? ChestSkinData() : ChestSkinOf(chests.front()->skin);
 }
 
 bool ChestItemFeature::IsDoubledByPass() const {

@@ -6,14 +6,14 @@
 #include "game/goods/chest/chest_giver.h"
 #include "game/goods/inventory/item_feature.h"
 #include "game/goods/occasions/lobby_guest.h"
-#include "game/goods/rewards/chest_skin.h"
+#include "game/goods/rewards/chest_skins.h"
 #include "game/player/user/user_state_data.h"
 
 namespace vantrel {
 
 /// Opens chests, one after the other, in a popup where the player takes what is in them. Until then each
 /// waits in the player's record, so that none is lost with a game that is quit.
-class ChestItemFeature : public ItemFeature, public ILobbyGuest {
+class ChestItemFeature : public ItemFeature, public ILobbyGuest, public IChestSkins {
 public:
     ChestItemFeature() : ItemFeature(ItemType::Chest) {}
 
@@ -37,10 +37,11 @@ public:
     void ShowNextChest();
     void CheckAndShowPopup() override { ShowNextChest(); }
     LobbyTurn Turn() const override { return LobbyTurn::Chests; }
+    const ChestItemConfig* ChestConfig() const override;
 
     // For the popup, about the chest that is open:
     Items Contents() const;
-    ChestSkin Skin() const;
+    ChestSkinData Skin() const;
     bool IsDoubledByPass() const;
     bool CanDouble() const;
     void Double();

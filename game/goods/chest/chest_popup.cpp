@@ -31,10 +31,10 @@ std::function<void()> ChestPopupController::Doubling() const {
 
 void ChestPopupController::OnViewLoaded() {
     ChestPopupView& view = *View();
-    const ChestSkin skin = GetFeature<ChestItemFeature>()->Skin();
-    view._closedChestContainer->Get<Image>()->SetSprite(view.Engine().assets->FindSprite(skin.closed));
-    view._openedChestContainer->Get<Image>()->SetSprite(view.Engine().assets->FindSprite(skin.open));
-    view._glowChestContainer->Find("rays")->Get<Image>()->SetColor(skin.glow);
+    const ChestSkinData skin = GetFeature<ChestItemFeature>()->Skin();
+    view._closedChestContainer->Get<Image>()->SetSprite(view.Engine().assets->FindSprite(skin.BigIconClosed));
+    view._openedChestContainer->Get<Image>()->SetSprite(view.Engine().assets->FindSprite(skin.BigIconOpened));
+    view._glowChestContainer->Find("rays")->Get<Image>()->SetColor(skin.GlowColor);
     for (const auto& later : {view._openedChestContainer, view._glowChestContainer, view._premiumBoostGo})
         later->SetActive(false);
     for (const auto& later : {view._claimBtn, view._claimDoubleRewardButton})

@@ -3,6 +3,7 @@
 #include "engine/records/json.h"
 #include "engine/scene/scene.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/chest/chest_item_feature.h"
 #include "game/goods/inventory/inventory_service.h"
@@ -123,6 +124,17 @@ TEST(ChestTest, GiversHearOfTheirChestsInLaterRunsToo) {
     for (int i = 0; i < 3; ++i) run.chests->Claim();
     EXPECT_EQ(run.Coins(), 125);
     EXPECT_EQ(Giver::News, "doubled 20 for 7 doubled screen");
+}
+
+TEST(ChestTest, LooksAsItsSkinIsConfigured) {
+    EXPECT_EQ(ChestSkinOf("moss").IconClosed, "icon_chest") << "while no client runs";
+    Session run(ToJson(UserStateData()));
+    const RunningServices running(run.core.services);
+    run.core.assets.data["config/FeatureConfigs/ChestItemConfig"] =
+        R"({"_chestSkinDatas": [{"SkinName": "moss", "IconClosed": "green", "GlowColor": "#00FF00"}]})";
+    EXPECT_EQ(ChestSkinOf("moss").IconClosed, "green");
+    EXPECT_EQ(ChestSkinOf("moss").GlowColor, (Color{0, 1, 0, 1}));
+    EXPECT_EQ(ChestSkinOf("Moss").IconClosed, "icon_chest");
 }
 
 TEST(ChestTest, ThePassDoublesAndOffersToDoubleOnceMore) {

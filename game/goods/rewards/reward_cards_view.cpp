@@ -8,7 +8,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/image.h"
 #include "framework/platform/feedback.h"
-#include "game/goods/rewards/chest_skin.h"
+#include "game/goods/rewards/chest_skins.h"
 #include "game/goods/rewards/contents_hint.h"
 #include "game/goods/rewards/reward_text.h"
 
@@ -46,8 +46,12 @@ void RewardCardsView::Show(const Items& reward) {
     _card->SetActive(false);
     for (const ItemKind& kind : ItemKinds()) {
         if (kind.type == ItemType::Chest) {
-            for (const ChestItem& chest : reward._chests)
-                ContentsHint::Give(AddCard(kind, 1, ChestSkinOf(chest._skin).closed), chest._items);
+            for (const ChestItem& chest : reward._chests) {
+                const ChestSkinData skin = ChestSkinOf(chest._skin);
+                SceneObject& picture = AddCard(kind, 1, skin.IconClosed.c_str());
+                picture.SetLocalScale(skin.ScaleFactor);
+                ContentsHint::Give(picture, chest._items);
+            }
         } else if (const int64_t amount = kind.AmountIn(reward); amount > 0) {
             AddCard(kind, amount, kind.icon);
         }

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <string>
+
 #include "game/ground/items/items.h"
 
 namespace vantrel {
 
 /// The sprite that stands for a whole reward: its chest, or else what comes first in it.
-const char* PictureOf(const Items& reward);
+std::string PictureOf(const Items& reward);
 
 }  // namespace vantrel
