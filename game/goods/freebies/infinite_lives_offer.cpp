@@ -1,6 +1,7 @@
 #include "game/goods/freebies/infinite_lives_offer.h"
 
 #include "framework/controllers/controller_factory.h"
+#include "framework/core/config_resolver.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
@@ -14,13 +15,14 @@
 namespace vantrel {
 
 void InfiniteLivesOffer::CheckAndShowPopup() {
-    constexpr int unlockAtLevel = 20, fewLives = 2;
+    constexpr int fewLives = 2;
     constexpr int64_t day = 24 * 60 * 60 * 1000;
+    const auto* config = Configs()->GetConfig<InfiniteLivesItemConfig>();
     auto* user = GetFeature<UserStateFeature>();
     int64_t& nextTime = user->Part<FreebiesRecord>().infiniteLivesPopupRetentionLossTime;
     const int64_t now = DateTimeUtils::GenerateRelativeTimestamp();
-    if (_popupShown || !user->HasReached(unlockAtLevel) || now < nextTime ||
-        GetService<InventoryService>()->GetAmount(ItemType::Lives) > fewLives ||
+    if (_popupShown || !config || !config->IsEnabled || !user->HasReached(config->unlockAtLevel) ||
+        now < nextTime || GetService<InventoryService>()->GetAmount(ItemType::Lives) > fewLives ||
         !GetFeature<AdsFeature>()->Offers().active)
         return;
     _popupShown = true;

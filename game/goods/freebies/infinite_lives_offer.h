@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/localized_text.h"
@@ -7,6 +8,11 @@
 #include "game/goods/rewards/reward_cards_view.h"
 
 namespace vantrel {
+
+struct InfiniteLivesItemConfig : BaseFeatureConfig {
+    int unlockAtLevel = 20;
+};
+BOOST_DESCRIBE_STRUCT(InfiniteLivesItemConfig, (BaseFeatureConfig), (unlockAtLevel))
 
 /// Offers half an hour of infinite lives for an advertisement, to those who are short of lives: once a day,
 /// and only once however long the game runs.

@@ -14,14 +14,15 @@ TEST_F(PlayerTest, InfiniteLivesAreOfferedOnceADayAndOnceARun) {
     Add<AdsFeature>();
     auto* offer = &Add<InfiniteLivesOffer>();
     content->Content(&AdsSettings::adPlacementFlags).data.emplace().active = true;
+    core.assets.data["config/FeatureConfigs/InfiniteLivesItemConfig"] = R"({"unlockAtLevel": 12})";
     LoadPlayer();
     core.Step(10 * 24 * 3600);
     int64_t& nextTime = user->Part<FreebiesRecord>().infiniteLivesPopupRetentionLossTime;
-    user->UserStateData()->currentLevel = 19;
+    user->UserStateData()->currentLevel = 11;
     user->UserStateData()->currencyData.lives = 5;
     offer->CheckAndShowPopup();
     EXPECT_EQ(nextTime, 0) << "too early in the game";
-    user->UserStateData()->currentLevel = 20;
+    user->UserStateData()->currentLevel = 12;
     offer->CheckAndShowPopup();
     EXPECT_EQ(nextTime, 0) << "there are lives enough";
     user->UserStateData()->currencyData.lives = 2;
