@@ -4,7 +4,7 @@
 #include "framework/ui/timer_text_label.h"
 #include "game/events/base/cycle_end.h"
 #include "game/events/base/event_track_item.h"
-#include "game/goods/notices/offered_button.h"
+#include "game/goods/rewards/offered_button.h"
 #include "game/goods/rewards/reward_cards_view.h"
 
 namespace vantrel {

@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "framework/net/internet_connection_service.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/rewards/offered_button.h"
 #include "game/goods/rewards/reward_flight_view.h"
 
 namespace vantrel {
@@ -15,8 +16,12 @@ void RewardPopupCore::OnViewLoaded() {
     if (parts.doubleIt) {
         Listen(parts.doubleIt, [this] { WatchAndDouble(); });
         parts.doubleIt->Object().SetActive(!DoublingAd().empty());
-        const auto* internet = GetService<InternetConnectionService>();
-        parts.doubleIt->SetInteractable(!internet || internet->Speed() != ConnectionSpeed::None);
+        auto* internet = GetService<InternetConnectionService>();
+        const auto update = [this, internet] {
+            SetOffered(*ViewParts().doubleIt, internet->IsConnected(), "btn_second");
+        };
+        update();
+        Listen(internet->OnConnectionSpeedChange, [update](ConnectionSpeed) { update(); });
     }
     if (parts.premiumSign) parts.premiumSign->SetActive(false);
     if (!IsDoubledByPass()) return parts.cards->Deal(Reward());

@@ -1,7 +1,7 @@
 #include "game/pastimes/taps/tap_into_it_popup.h"
 
 #include "game/goods/inventory/inventory_service.h"
-#include "game/goods/notices/offered_button.h"
+#include "game/goods/rewards/offered_button.h"
 #include "game/goods/rewards/reward_text.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"

@@ -1,4 +1,4 @@
-#include "game/goods/notices/offered_button.h"
+#include "game/goods/rewards/offered_button.h"
 
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
