@@ -6,6 +6,7 @@
 #include "framework/flow/mono_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/leftover_rewards.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/level/outcome/end_game_summary_popup.h"
@@ -23,10 +24,8 @@ constexpr char CompletedLevelReward[] = "completed_level_reward";
 }  // namespace
 
 void LevelCompleteFeature::Initialize() {
-    Listen(GetFeature<UserStateFeature>()->OnUserStateFetched, [this](UserStateData&) {
-        // Everybody must have the record before it changes.
-        GetService<MonoService>()->WaitForUpdateFrames(1, [this] { DepositPendingReward(); });
-    });
+    Keep(PayLeftoverRewards(*GetFeature<UserStateFeature>(), *GetService<MonoService>(),
+                            [this] { DepositPendingReward(); }));
     Listen(GetFeature<GameplayFeature>()->OnWinSeen, [this](const LevelCompletePopupData& data) {
         auto options = std::make_shared<PopupOptions>();
         options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;

@@ -2,6 +2,7 @@
 
 #include "framework/flow/mono_service.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/leftover_rewards.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/special/gift_controller.h"
 #include "game/player/user/user_state_feature.h"
@@ -9,11 +10,8 @@
 namespace vantrel {
 
 void GiftTilesFeature::Initialize() {
-    auto* user = GetFeature<UserStateFeature>();
-    Listen(user->OnUserStateFetched, [this](UserStateData&) {
-        // Everybody must have the record before it changes.
-        GetService<MonoService>()->WaitForUpdateFrames(1, [this] { DepositGifts(); });
-    });
+    Keep(PayLeftoverRewards(*GetFeature<UserStateFeature>(), *GetService<MonoService>(),
+                            [this] { DepositGifts(); }));
     // Before the next level begins, at the latest.
     Listen(GetFeature<GameplayFeature>()->OnLevelPrepared, [this](GameplayLevel&) { DepositGifts(); });
 }

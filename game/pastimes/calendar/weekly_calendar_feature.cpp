@@ -6,6 +6,7 @@
 #include "framework/flow/mono_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/leftover_rewards.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/states/state_ids.h"
@@ -23,10 +24,8 @@ constexpr char MonthGift[] = "calendar_month";
 }  // namespace
 
 void WeeklyCalendarFeature::Initialize() {
-    Listen(GetFeature<UserStateFeature>()->OnUserStateFetched, [this](UserStateData&) {
-        // Everybody must have the record before it changes.
-        GetService<MonoService>()->WaitForUpdateFrames(1, [this] { TakeMonthGift(); });
-    });
+    Keep(PayLeftoverRewards(*GetFeature<UserStateFeature>(), *GetService<MonoService>(),
+                            [this] { TakeMonthGift(); }));
 }
 
 WeeklyCalendarData& WeeklyCalendarFeature::Data() const {

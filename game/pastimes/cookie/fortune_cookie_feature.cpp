@@ -6,6 +6,7 @@
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/leftover_rewards.h"
 #include "game/goods/notices/info_popup.h"
 #include "game/goods/notices/notice_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
@@ -25,10 +26,8 @@ constexpr char Basket[] = "fortune_cookies";
 }  // namespace
 
 void FortuneCookieFeature::Initialize() {
-    Listen(GetFeature<UserStateFeature>()->OnUserStateFetched, [this](UserStateData&) {
-        // Everybody must have the record before it changes.
-        GetService<MonoService>()->WaitForUpdateFrames(1, [this] { ClaimBasket(); });
-    });
+    Keep(PayLeftoverRewards(*GetFeature<UserStateFeature>(), *GetService<MonoService>(),
+                            [this] { ClaimBasket(); }));
 }
 
 const FortuneCookieGameContentV2* FortuneCookieFeature::Rules() const {

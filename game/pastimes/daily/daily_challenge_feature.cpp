@@ -12,6 +12,7 @@
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/ads/daily_limit.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/leftover_rewards.h"
 #include "game/goods/premium/premium_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
@@ -52,10 +53,8 @@ void DailyChallengeFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<DailyChallengeConfig>()) _config = *config;
     GetFeature<GameplayFeature>()->SetMode(GameType::DailyChallenge, this);
     Listen(GetFeature<PremiumFeature>()->OnPremiumPurchased, [this] { GiveFreeTriesBack(); });
-    Listen(GetFeature<UserStateFeature>()->OnUserStateFetched, [this](UserStateData&) {
-        // Everybody must have the record before it changes.
-        GetService<MonoService>()->WaitForUpdateFrames(1, [this] { DepositPlayReward(); });
-    });
+    Keep(PayLeftoverRewards(*GetFeature<UserStateFeature>(), *GetService<MonoService>(),
+                            [this] { DepositPlayReward(); }));
 }
 
 void DailyChallengeFeature::Dispose() {
