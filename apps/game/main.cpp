@@ -17,6 +17,7 @@
 #include "game/ground/notifications/local_notifications_service.h"
 #include "game/ground/notifications/system_reminders.h"
 #include "game/shell/start/vantrel_client.h"
+#include "tools/editor/level_folder.h"
 
 namespace vantrel {
 namespace {
@@ -99,6 +100,10 @@ int Play(Options& options, const std::string& program) {
     const bool hasWindow =
         Window::HasDisplay() && !options.isDriven && options.picture.empty() && !options.views;
     const bool isUnseen = !hasWindow && !options.isDriven && options.drive.empty();
+    if (options.edit && !options.edit->empty() && !LevelName::Parse(*options.edit)) {
+        std::fprintf(stderr, "There is no level %s; their names are like 7 or 7_easy.\n", options.edit->c_str());
+        return 1;
+    }
     if (isUnseen && options.edit && options.picture.empty()) {
         std::fputs("The level editor needs a display.\n", stderr);
         return 1;

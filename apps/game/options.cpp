@@ -43,7 +43,8 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
     options.data = UsualDataFolder();
     const std::map<std::string, std::function<bool(const std::string&)>> withValue{
         {"--data", [&](const std::string& value) { return !(options.data = value).empty(); }},
-        {"--content", [&](const std::string& value) { return !(options.content = value).empty(); }},
+        {"--content",
+         [&](const std::string& value) { return std::filesystem::is_directory(options.content = value); }},
         {"--drive", [&](const std::string& value) { return !(options.drive = value).empty(); }},
         {"--picture", [&](const std::string& value) { return !(options.picture = value).empty(); }},
         {"--remind", [&](const std::string& value) { return !(options.remind = value).empty(); }},

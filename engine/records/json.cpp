@@ -4,6 +4,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/records/reading_finger.h"
 #include "engine/records/record_reader.h"
 #include "engine/records/record_writer.h"
 
@@ -148,26 +149,6 @@ std::string ToJson(const TypeInfo& type, const void* value, Purpose purpose, boo
     writer.Write(type, value);
     return std::move(writer.text);
 }
-
-/// Reads a text, and notes how far it has come.
-struct ReadingFinger {
-    using iterator_category = std::input_iterator_tag;
-    using value_type = char;
-    using difference_type = std::ptrdiff_t;
-    using pointer = const char*;
-    using reference = const char&;
-
-    const char& operator*() const { return *at; }
-    ReadingFinger& operator++() {
-        *furthest = ++at;
-        return *this;
-    }
-    bool operator==(const ReadingFinger& other) const { return at == other.at; }
-    bool operator!=(const ReadingFinger& other) const { return at != other.at; }
-
-    const char* at;
-    const char** furthest;
-};
 
 /// The line in which this text stops making sense for the record.
 static int64_t FaultyLine(std::string_view text, const TypeInfo& type, void* value) {

@@ -9,6 +9,7 @@
 #include "engine/scene/links.h"
 #include "engine/scene/scene.h"
 #include "engine/views/component_registry.h"
+#include "engine/views/view_words.h"
 
 namespace vantrel {
 
@@ -17,30 +18,6 @@ namespace {
 constexpr int MaxDepth = 16;
 constexpr size_t MaxValues = 200'000;
 constexpr double PlainStep = 180;
-
-bool IsClassName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
-
-bool IsOneOf(std::string_view key, std::initializer_list<std::string_view> keys) {
-    return std::find(keys.begin(), keys.end(), key) != keys.end();
-}
-
-/// What an object may say of itself besides its components; any other key is a parameter of the file that it
-/// uses.
-bool IsOwnKey(std::string_view key) {
-    return IsOneOf(key, {"name", "use", "at", "position", "size", "margin", "pivot", "scale", "z", "place",
-                         "rotation", "active", "slot", "children", "set", "if", "sample"});
-}
-
-/// What can be said of an object that is there already.
-bool IsChange(std::string_view key) {
-    return IsClassName(key) || IsOneOf(key, {"at", "position", "size", "margin", "pivot", "scale", "active"});
-}
-
-const Value::Map& Entries(const Value* value) {
-    static const Value::Map none;
-    const auto* map = value ? value->As<Value::Map>() : nullptr;
-    return map ? *map : none;
-}
 
 /// Entries of `from` over those of `to`; maps are joined, everything else replaced.
 void Merge(Value& to, const Value& from) {
@@ -178,8 +155,6 @@ size_t CountOf(const Value& value) {
     }
     return count;
 }
-
-bool IsParameter(const Value& value) { return value.Text().starts_with('$'); }
 
 void FindUnset(const SceneObject& view, const std::set<const void*>& open, std::vector<std::string>& unset) {
     for (const Component* component : view.GetAllBelow<Component>()) {

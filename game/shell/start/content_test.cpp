@@ -5,7 +5,6 @@
 
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
-#include "framework/core/config_resolver.h"
 #include "framework/platform/vibration_service.h"
 #include "framework/platform/vibration_target_names.h"
 #include "framework/ui/context_fields.h"
@@ -43,10 +42,6 @@ protected:
 
     Runtime runtime;
 };
-
-TEST_F(ContentTest, ViewsHaveWhatTheirClassesNeed) {
-    EXPECT_EQ(runtime.views.ValidateViews(runtime.scene).faults, std::vector<std::string>());
-}
 
 TEST_F(ContentTest, EachViewCanBeShownByItself) {
     runtime.views.ShowSamples();
@@ -109,56 +104,6 @@ TEST_F(ContentTest, WordsFitTheirPlacesInEachLanguage) {
         }
         runtime.scene.Clear();
     }
-}
-
-/// What the text says and the record written from it does not.
-void FindLost(const Value& text, const Value& record, const std::string& path,
-              std::vector<std::string>& lost) {
-    if (const auto* entries = text.As<Value::Map>()) {
-        for (const auto& [key, value] : *entries) {
-            const Value* kept = record.Find(key);
-            kept ? FindLost(value, *kept, path + "/" + key, lost) : lost.push_back(path + "/" + key);
-        }
-    } else if (const auto* list = text.As<Value::List>(), *kept = record.As<Value::List>(); list && kept) {
-        for (size_t i = 0; i < std::min(list->size(), kept->size()); ++i)
-            FindLost((*list)[i], (*kept)[i], path + "/" + std::to_string(i), lost);
-    }
-}
-
-// A name with a slip of the pen would leave a service off, or a value at what the code says, without a word.
-TEST_F(ContentTest, ConfigurationsAreReadAsTheyAreWritten) {
-    std::map<std::string, const ConfigKind*> kinds;
-    for (const ConfigKind& kind : ConfigKinds()) kinds[kind.folder + kind.name] = &kind;
-    EXPECT_GT(kinds.size(), 40u);
-
-    std::vector<std::string> faults;
-    for (const std::string& path : runtime.assets.Names("config")) {
-        const size_t slash = path.find('/');
-        if (slash == std::string::npos) continue;  // read by its own feature
-        auto kind = kinds.find(path);
-        if (kind == kinds.end()) kind = kinds.find(path.substr(slash + 1));
-        if (kind == kinds.end()) {
-            faults.push_back(path + ": nobody reads it");
-            continue;
-        }
-        const std::string text = *runtime.assets.FindData("config", path);
-        std::string error;
-        Value written, kept;
-        if (FromJson(text, written) && FromJson(kind->second->readAndWrite(text, &error), kept))
-            FindLost(written, kept, path, faults);
-        else
-            faults.push_back(path + ": " + error);
-    }
-    // A service without its file is off.
-    for (const auto& [name, kind] : kinds) {
-        for (const std::string environment : {"development", "production"}) {
-            const bool isCommon = !kind->folder.empty();
-            if (isCommon && kind->folder != "Common/") continue;
-            const std::string path = isCommon ? name : environment + "/" + name;
-            if (!runtime.assets.FindData("config", path)) faults.push_back(path + ": there is no such file");
-        }
-    }
-    EXPECT_EQ(faults, std::vector<std::string>());
 }
 
 TEST_F(ContentTest, EachMomentIsFelt) {

@@ -1,0 +1,226 @@
+#include "content/checker/content_check.h"
+
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <set>
+
+#include "engine/records/lined_text.h"
+#include "engine/runtime/runtime.h"
+#include "engine/storage/files.h"
+#include "engine/views/view_words.h"
+#include "framework/core/config_resolver.h"
+#include "game/events/jigsaw/puzzle_event_feature.h"
+#include "game/ground/items/item_kinds.h"
+#include "game/level/boost/zen_boost_records.h"
+#include "game/level/deal/tile_icons.h"
+#include "game/level/difficulty/difficulty_records.h"
+#include "game/level/outcome/summary_records.h"
+#include "game/level/progress/level_feature.h"
+#include "game/level/special/ftue_config.h"
+#include "game/lobby/quest/meta_quest_feature.h"
+#include "game/pastimes/daily/daily_challenge.h"
+#include "game/pastimes/taps/tap_into_it_challenge_feature.h"
+#include "game/player/content/game_content.h"
+#include "game/player/user/user_state_feature.h"
+#include "game/shell/start/pre_loader_feature.h"
+
+namespace vantrel {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+template <class T>
+std::string ReadAndWrite(const std::string& text, std::string* error) {
+    T record;
+    if (!FromJson(text, record, error)) return {};
+    if constexpr (std::is_same_v<T, GameContentData>) record.Parts().unknown.clear();
+    return ToJson(record);
+}
+
+/// The files right below content/config, each of which its own feature loads. A new one needs its row here.
+const std::map<std::string, std::string (*)(const std::string&, std::string*)> FilesOfFeatures{
+    {"ClientConfig", ReadAndWrite<ClientConfig>},
+    {"DefaultLevelConfig", ReadAndWrite<LevelConfig>},
+    {"DynamicDifficultyConfig", ReadAndWrite<DynamicDifficultyConfig>},
+    {"EndGameSummaryConfig", ReadAndWrite<EndGameSummaryConfig>},
+    {"EnvironmentConfig", ReadAndWrite<EnvironmentConfig>},
+    {"FTUEConfig", ReadAndWrite<FTUEConfig>},
+    {"MetaQuestConfig", ReadAndWrite<MetaQuestConfig>},
+    {"PreLoaderEvents", ReadAndWrite<PreLoaderEventsConfig>},
+    {"PuzzleEventConfiguration", ReadAndWrite<PuzzleEventConfiguration>},
+    {"SamuraiBlitzTileIconsConfig", ReadAndWrite<GameplayTileIconsConfig>},
+    {"TapIntoItChallengeLevelConfig", ReadAndWrite<TapIntoItChallengeLevelConfig>},
+    {"TileIconsConfig", ReadAndWrite<GameplayTileIconsConfig>},
+    {"UserStateConfig", ReadAndWrite<UserStateConfig>},
+    {"ZenBoostConfig", ReadAndWrite<ZenBoostConfig>},
+};
+
+/// Only the server reads these: when an event comes again, and what the shop sells.
+bool IsForServer(std::string_view key) { return key == "cycle" || key == "shopProducts"; }
+
+std::vector<fs::path> FilesIn(const fs::path& folder) {
+    std::vector<fs::path> files;
+    std::error_code none;
+    for (const auto& entry : fs::recursive_directory_iterator(folder, none)) {
+        if (entry.path().extension() == ".json") files.push_back(entry.path());
+    }
+    std::sort(files.begin(), files.end());
+    return files;
+}
+
+/// The lines in which a view's text gives the field that a complaint names: "…: Label._text: …".
+std::vector<int> LinesOfField(const LinedText& text, const Value& value, std::string_view complaint) {
+    std::vector<int> lines;
+    const auto add = [&](const Value& inner) {
+        const std::vector<int> more = LinesOfField(text, inner, complaint);
+        lines.insert(lines.end(), more.begin(), more.end());
+    };
+    if (const auto* list = value.As<Value::List>()) std::for_each(list->begin(), list->end(), add);
+    for (const auto& [key, inner] : Entries(&value)) {
+        for (const auto& field : Entries(IsClassName(key) ? &inner : nullptr)) {
+            if (complaint.find(": " + key + "." + field.first + ":") != std::string_view::npos)
+                lines.push_back(text.LineOf(field));
+        }
+        add(inner);
+    }
+    return lines;
+}
+
+}  // namespace
+
+void ContentCheck::Fault(const Value::Map::value_type& entry, const std::string& what) {
+    _faults.push_back(_file.string() + ":" + std::to_string(_text->LineOf(entry)) + ": " + what);
+}
+
+void ContentCheck::FindLost(const Value& written, const Value& kept) {
+    if (const auto* entries = written.As<Value::Map>()) {
+        for (const auto& entry : *entries) {
+            if (entry.second.IsNone() || IsForServer(entry.first)) continue;
+            const Value* value = kept.Find(entry.first);
+            value ? FindLost(entry.second, *value) : Fault(entry, "nobody reads \"" + entry.first + "\"");
+        }
+    } else if (const auto* list = written.As<Value::List>(), *others = kept.As<Value::List>();
+               list && others) {
+        for (size_t i = 0; i < std::min(list->size(), others->size()); ++i)
+            FindLost((*list)[i], (*others)[i]);
+    }
+}
+
+/// Rewards and prices, wherever they stand.
+void ContentCheck::CheckAmounts(const Value& value) {
+    if (const auto* list = value.As<Value::List>()) {
+        for (const Value& element : *list) CheckAmounts(element);
+    }
+    for (const auto& entry : Entries(&value)) {
+        const auto& [key, inner] = entry;
+        CheckAmounts(inner);
+        if ((key == "amount" || key == "_amount") && inner.Number() < 0)
+            Fault(entry, "\"" + key + "\" can't be less than nothing");
+        if (key != "type" || !value.Find("amount")) continue;
+        const Value* variant = value.Find("variant");
+        if (!KindSentAs(inner.Text(), variant ? variant->Text() : ""))
+            Fault(entry, "there is nothing called \"" + std::string(inner.Text()) + "\" to give");
+    }
+}
+
+void ContentCheck::Check(const fs::path& file, const Reader& reader) {
+    _file = file;
+    const std::string source = ReadFile(file).value_or("");
+    const LinedText text(source);
+    _text = &text;
+    std::string error;
+    Value kept;
+    if (FromJson(reader(source, &error), kept)) {
+        FindLost(text.Content(), kept);
+        CheckAmounts(text.Content());
+    } else {
+        _faults.push_back(file.string() + ": " + error);
+    }
+    _text = nullptr;
+}
+
+void ContentCheck::CheckConfigurations() {
+    std::map<std::string, const ConfigKind*> kinds;
+    for (const ConfigKind& kind : ConfigKinds()) kinds[kind.folder + kind.name] = &kind;
+
+    const fs::path folder = _content / "config";
+    for (const fs::path& file : FilesIn(folder)) {
+        const std::string name = file.stem(), path = fs::relative(file, folder).replace_extension();
+        // "LevelConfig7" is for one level.
+        const bool isForLevel = path.starts_with("LevelConfig");
+        const auto ofFeature = FilesOfFeatures.find(isForLevel ? "DefaultLevelConfig" : path);
+        auto kind = kinds.find(path);
+        if (kind == kinds.end() && path != name) kind = kinds.find(name);  // in the folder of an environment
+        if (ofFeature != FilesOfFeatures.end())
+            Check(file, ofFeature->second);
+        else if (kind != kinds.end())
+            Check(file, kind->second->readAndWrite);
+        else
+            _faults.push_back(file.string() +
+                              ": nobody reads a file of this name, as far as content_check.cpp knows");
+    }
+    for (const fs::path& file : FilesIn(_content / "challenges"))
+        Check(file, ReadAndWrite<DailyChallengeLevelConfig>);
+    // A service without its file is off.
+    for (const auto& [name, kind] : kinds) {
+        if (!kind->folder.empty() && kind->folder != "Common/") continue;
+        const auto exists = [&, file = name + ".json"](const char* place) {
+            return fs::exists(folder / place / file);
+        };
+        const bool isThere = kind->folder.empty() ? exists("AllEnvironments") ||
+                                                        (exists("development") && exists("production"))
+                                                  : exists("");
+        if (!isThere)
+            _faults.push_back((folder / name).string() +
+                              ".json: there is no such file, so its service is off");
+    }
+}
+
+void ContentCheck::CheckServer() {
+    Check(_content / "server/features.json", ReadAndWrite<GameContentData>);
+    Check(_content / "server/letters.json", ReadAndWrite<Value>);
+}
+
+void ContentCheck::CheckViews(Runtime& runtime) {
+    struct View {
+        fs::path file;
+        std::unique_ptr<LinedText> text;
+    };
+    std::map<std::string, View, std::less<>> views;
+    for (const fs::path& file : FilesIn(_content / "views"))
+        views[file.stem()] = {file, std::make_unique<LinedText>(ReadFile(file).value_or(""))};
+
+    const auto textOf = [&views](std::string_view name) -> const Value* {
+        const auto found = views.find(name);
+        return found == views.end() ? nullptr : &found->second.text->Content();
+    };
+    for (const auto& [name, view] : views) {
+        _file = view.file;
+        _text = view.text.get();
+        for (const ViewSlip& slip : FindViewSlips(view.text->Content(), runtime.components, textOf))
+            Fault(*slip.entry, slip.what);
+    }
+    _text = nullptr;
+    if (!_faults.empty()) return;  // the same slips again, without their lines
+
+    std::set<std::string> told;  // a mistake in a file comes again with each view that uses it
+    for (const std::string& fault : runtime.views.ValidateViews(runtime.scene).faults) {
+        // "the view Shop: Shop/title: Label._text: …", or "Shop/title: Label._text" for a link that is unset
+        const size_t start = fault.starts_with("the view ") ? 9 : 0;
+        const std::string built = fault.substr(start, fault.find_first_of("/:", start) - start);
+        std::vector<std::string> own, used;
+        for (const auto& [name, view] : views) {
+            for (const int line : LinesOfField(*view.text, view.text->Content(), fault + ":"))
+                (name == built ? own : used).push_back(view.file.string() + ":" + std::to_string(line));
+        }
+        const std::vector<std::string>& places = own.empty() ? used : own;
+        if (places.size() != 1)
+            _faults.push_back((_content / "views").string() + ": " + fault);
+        else if (told.insert(places[0]).second)
+            _faults.push_back(places[0] + ": " + fault);
+    }
+}
+
+}  // namespace vantrel

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/records/value.h"
+
+namespace vantrel {
+
+class LinedText;
+class Runtime;
+
+/// Reads what people write in content/ as the game does, and tells what the game would pass over: a misspelt
+/// name leaves a value at what the code says, and the price is 0 without a word.
+class ContentCheck {
+public:
+    explicit ContentCheck(std::filesystem::path content) : _content(std::move(content)) {}
+
+    void CheckConfigurations();
+    void CheckServer();
+    /// With the packed content, since views link to pictures, sounds and each other.
+    void CheckViews(Runtime& runtime);
+
+    /// "content/config/ZenBoostConfig.json:12: …"
+    const std::vector<std::string>& Faults() const { return _faults; }
+
+private:
+    /// JSON to JSON by way of a record: what the record doesn't know is gone then.
+    using Reader = std::function<std::string(const std::string& text, std::string* error)>;
+
+    void Check(const std::filesystem::path& file, const Reader& reader);
+    void FindLost(const Value& written, const Value& kept);
+    void CheckAmounts(const Value& value);
+    void Fault(const Value::Map::value_type& entry, const std::string& what);
+
+    const std::filesystem::path _content;
+    std::filesystem::path _file;       ///< that is being read
+    const LinedText* _text = nullptr;  ///< its text
+    std::vector<std::string> _faults;
+};
+
+}  // namespace vantrel

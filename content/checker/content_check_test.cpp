@@ -1,0 +1,44 @@
+#include "content/checker/content_check.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/storage/files.h"
+#include "test_support/temp_folder.h"
+
+namespace vantrel {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+
+// Each of these was once met with silence, and cost players their rewards or the game its income.
+TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
+    const struct {
+        std::string file, text, fault;
+    } cases[] = {
+        {"config/FeatureConfigs/PowerUpsConfig.json", "{\"_powerUpUnlockDatas\": [\n {\"BuyPrize\": {}}]}",
+         ":2: nobody reads \"BuyPrize\""},
+        {"config/ZenBoostConfig.json", "{\n\n\"_levle\": 3}", ":3: nobody reads \"_levle\""},
+        {"config/ClientConfig.json", "{\n\"_uniqueID\": 5}",
+         "expected a text, not a number in _uniqueID, line 2"},
+        {"config/Common/SuondConfig.json", "{}", "nobody reads a file of this name"},
+        {"server/features.json", "{\n\"undoo\": {}}", ":2: nobody reads \"undoo\""},
+        {"server/features.json",
+         "{\"initialInventory\": {\"data\": {\"items\": [\n{\"type\": \"coins\", \"amount\": 3}]}}}",
+         ":2: there is nothing called \"coins\" to give"},
+        {"server/letters.json", "{\"items\": [\n{\"type\": \"coin\",\n \"amount\": -3}]}",
+         ":3: \"amount\" can't be less than nothing"},
+    };
+    for (const auto& [file, text, fault] : cases) {
+        const TempFolder folder;
+        WriteFile(folder.path / file, text);
+        ContentCheck check(folder.path);
+        check.CheckConfigurations();
+        check.CheckServer();
+        EXPECT_THAT(check.Faults(), Contains(HasSubstr(file + (fault[0] == ':' ? "" : ": ") + fault)));
+    }
+}
+
+}  // namespace
+}  // namespace vantrel

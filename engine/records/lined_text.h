@@ -1,0 +1,27 @@
+#pragma once
+
+#include <map>
+#include <string_view>
+
+#include "engine/records/value.h"
+
+namespace vantrel {
+
+/// A text that somebody wrote, and the line in which each of its entries stands. For whoever tells people
+/// what is wrong in their files.
+class LinedText {
+public:
+    /// A text that is no JSON has no content.
+    explicit LinedText(std::string_view text);
+    LinedText(const LinedText&) = delete;
+
+    const Value& Content() const { return _content; }
+    /// Of an entry of any map in the content.
+    int LineOf(const Value::Map::value_type& entry) const { return _lines.at(&entry); }
+
+private:
+    Value _content;
+    std::map<const Value::Map::value_type*, int> _lines;
+};
+
+}  // namespace vantrel

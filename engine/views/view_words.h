@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/records/value.h"
+
+namespace vantrel {
+
+class ComponentRegistry;
+
+// The words that a view's text is made of; view_files.h says what they mean.
+
+/// Components stand under their class names, the only keys with a capital letter.
+bool IsClassName(std::string_view key);
+/// What an object may say of itself besides its components; any other key is a parameter of the file that it
+/// uses.
+bool IsOwnKey(std::string_view key);
+/// What can be said of an object that is there already.
+bool IsChange(std::string_view key);
+/// "$title" waits for whoever uses the file.
+bool IsParameter(const Value& value);
+/// Of a map; there are none in anything else.
+const Value::Map& Entries(const Value* value);
+
+/// Something in a view's text that would be passed over without a word.
+struct ViewSlip {
+    const Value::Map::value_type* entry;
+    std::string what;
+};
+/// `textOf` gives the text of another view, to see which parameters it takes; none when there is no such
+/// view.
+std::vector<ViewSlip> FindViewSlips(const Value& view, const ComponentRegistry& classes,
+                                    const std::function<const Value*(std::string_view name)>& textOf);
+
+}  // namespace vantrel
