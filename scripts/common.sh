@@ -2,6 +2,18 @@
 
 say() { printf '%s\n' "$*" >&2; }
 fail() { say "$*"; exit 1; }
+set -o pipefail
+trap 'say; exit 130' INT
+
+# follow LOG PATTERN: keeps what comes in a file, and shows the newest of what fits on one line, if somebody looks.
+follow() {
+    local line
+    while IFS= read -r line; do
+        printf '%s\n' "$line"
+        [ ! -t 2 ] || [[ ! $line =~ $2 ]] || printf '\r\e[K%s' "${BASH_REMATCH[0]}" >&2
+    done >"$1"
+    [ ! -t 2 ] || printf '\r\e[K' >&2
+}
 
 # Only what is missing is installed, so that a machine that has everything needs neither root nor a network.
 install_packages() {
@@ -21,7 +33,7 @@ install_packages() {
     local log="$root/build/install.log"
     { "${as_root[@]}" apt-get update -q &&
       "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -yq --no-install-recommends "${missing[@]}"; } \
-        >"$log" 2>&1 || { tail -n 5 "$log" >&2; fail "The packages could not be installed; the whole story is in build/install.log."; }
+        2>&1 | follow "$log" '^(Get:|Setting up )[^ ]+( [^ ]+)*' || { tail -n 5 "$log" >&2; fail "The packages could not be installed; the whole story is in build/install.log."; }
 }
 
 # build PRESET TARGET...
@@ -29,11 +41,11 @@ build() {
     local preset=$1 log="$root/build/$1.log"; shift
     export CCACHE_BASEDIR="$root" CCACHE_NOHASHDIR=1
     say "Building ($preset) …"
-    { cmake --preset "$preset" && cmake --build "$root/build/$preset" --target "$@"; } >"$log" 2>&1 || {
+    { cmake --preset "$preset" && cmake --build "$root/build/$preset" --target "$@"; } 2>&1 | follow "$log" '^\[[0-9]+/[0-9]+\]' || {
         grep -E -A 8 'error|FAILED|Error' "$log" | head -n 60 >&2
         fail "The build failed; the whole story is in build/$preset.log."
     }
 }
 
-root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+root=$(cd "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")/.." && pwd)
 cd "$root" && mkdir -p build || fail "This folder can't be written: $root"

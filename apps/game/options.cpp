@@ -10,26 +10,18 @@
 
 namespace vantrel {
 
-const char* const HelpText = R"(Vantrel
+const char* const HelpText =
+#include "apps/game/help.txt"
+    ;
 
-  ./play                         starts the game
-  ./play vantrel://...           opens the game with a link, also one that plays already
-  ./play --data DIR              keeps its data there instead of ~/.local/share/vantrel
-  ./play --server ADDRESS        plays with that server instead of the one inside the game
-  ./play --trouble KIND          lets the server suffer: Late, Cut, Broken, Failing or Empty
-  ./play --content FOLDER        lets that server hand out newer content, published there by pack_content
-  ./play --social ANSWER         answers the friends network in your place: accept, cancel or fail
-  ./play --environment NAME      development, integration, qa, staging or production, for this run
-  ./play --view NAME             shows one view with sample data, anew whenever its file is saved; with
-                                 --picture FILE it is drawn into a PNG
-  ./play --views [FOLDER]        draws all of content/views, or of one folder in it, into build/pictures/views/
-  ./play --edit [LEVEL]          opens the level editor
-  ./play --drive FILE            lets a script play; see apps/game/driver.h
-        --seed N                 the chance that it plays with
-        --impatient              it presses everything several times and can't wait for popups
-        --date "2026-12-26 12:00:00"  the date from which it plays; needs the program faketime
-  --size 550x1200                size of the window or picture
-)";
+// What the help says of one option.
+static std::string HelpOf(const std::string& option) {
+    const std::string_view help = HelpText;
+    const size_t place = help.find(option + " ");
+    if (place == help.npos) return {};
+    const size_t begin = help.rfind('\n', place) + 1;
+    return std::string(help.substr(begin, help.find('\n', place) - begin));
+}
 
 static std::filesystem::path UsualDataFolder() {
     if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && *folder)
@@ -102,7 +94,7 @@ bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
             error = "There is no option " + option + "; ./play --help names them.";
             return false;
         } else if (i + 1 == options.all.size() || !found->second(options.all[++i])) {
-            error = "The option " + option + " needs a value that makes sense.";
+            error = "The option " + option + " needs a value that makes sense:\n" + HelpOf(option);
             return false;
         }
     }
