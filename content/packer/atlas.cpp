@@ -44,10 +44,10 @@ void Write(BundleWriter& bundle, const Page& page) {
                             pixels.begin() + ((corner.y + Edge + y) * page.width + corner.x + Edge + x) * 4);
             }
         }
-        const auto across = [&](int x) {
+        const auto across = [&, corner = corner](int x) {
             return static_cast<float>(corner.x + Edge + x) / static_cast<float>(page.width);
         };
-        const auto down = [&](int y) {
+        const auto down = [&, corner = corner](int y) {
             return static_cast<float>(corner.y + Edge + y) / static_cast<float>(height);
         };
         bundle.AddSprite({*name,
@@ -70,7 +70,8 @@ void AddAtlas(BundleWriter& bundle, const std::map<std::string, Art>& arts) {
 
     std::vector<Page> pages;
     for (const auto* entry : sorted) {
-        const auto& [name, art] = *entry;
+        const std::string& name = entry->first;
+        const Art& art = entry->second;
         const int width = RoomFor(art.width), height = RoomFor(art.height);
         if (art.width > PageSize / 2 && art.height > PageSize / 4) {
             Page own{width, Shelves(width, height), {}};

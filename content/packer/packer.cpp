@@ -98,7 +98,7 @@ void Packer::AddArt(const std::string& bundle, const fs::path& source, const std
     if (!_names.insert("art " + name).second)
         throw std::runtime_error("there are two pictures named " + name);
     _sources[name] = source;
-    _jobs.emplace_back(source, [=, this] {
+    _jobs.push_back({source, [=, this] {
         const std::string cached = Cached(recipe, [&] {
             const Art art = draw();
             const std::string about = ToJson(art);
@@ -115,7 +115,7 @@ void Packer::AddArt(const std::string& bundle, const fs::path& source, const std
         }
         const std::lock_guard lock(_lock);
         _bundles[bundle].arts[name] = std::move(art);
-    });
+    }});
 }
 
 void Packer::AddData(const std::string& bundle, const std::string& kind, const std::string& name,
@@ -175,7 +175,7 @@ void Packer::Take(const std::string& bundle, const fs::path& file) {
         }
     } else if (kind == "sounds" || kind == "music") {
         const std::string score = Read(file);
-        _jobs.emplace_back(file, [=, this] {
+        _jobs.push_back({file, [=, this] {
             AddData(bundle, "sounds", name,
                     Cached("score " + ScoreVersion() + score,
                            [&] {
@@ -185,7 +185,7 @@ void Packer::Take(const std::string& bundle, const fs::path& file) {
                                return encoded;
                            }),
                     file);
-        });
+        }});
     } else if (kind == "config") {
         TakeConfig(bundle, file);
     } else if (kind == "levels") {
@@ -240,7 +240,7 @@ void Packer::TakeFonts(const std::string& bundle) {
     if (!FromJson(Read(_content / "fonts.json"), recipes, &error)) throw std::runtime_error(error);
     for (const FontRecipe& recipe : recipes) {
         const std::string font = Read(FindFont(recipe.file, recipe.package));
-        _jobs.emplace_back(_content / "fonts.json", [=, this] {
+        _jobs.push_back({_content / "fonts.json", [=, this] {
             const std::string cached = Cached("font " + ContentHash(font) + characters, [&] {
                 std::string why;
                 const auto baked = BakeFont(font, characters, &why);
@@ -253,7 +253,7 @@ void Packer::TakeFonts(const std::string& bundle) {
             AddData(bundle, "fonts", recipe.name, cached.substr(line, metrics), source);
             AddData(bundle, "fontFields", recipe.name, cached.substr(line + metrics), source);
             AddData(bundle, "fontOutlines", recipe.name, font, source);
-        });
+        }});
     }
 }
 
@@ -261,7 +261,7 @@ void Packer::TakeVideos() {
     std::error_code none;
     for (const auto& entry : fs::directory_iterator(_content / "videos", none)) {
         const fs::path file = entry.path();
-        _jobs.emplace_back(file, [this, file] {
+        _jobs.push_back({file, [this, file] {
             Film film;
             std::string error;
             const std::string text = Read(file);
@@ -275,7 +275,7 @@ void Packer::TakeVideos() {
             std::string video = Cached(recipe, [&] { return RenderFilm(film, readArt); });
             const std::lock_guard lock(_lock);
             _videos[file.stem()] = std::move(video);
-        });
+        }});
     }
 }
 

@@ -113,10 +113,10 @@ void Pluck(Note& note, float place, float noise, float dullness, float halfLife,
     note.Soften(0.002f, length * 0.3f);
 }
 
-using PlayNote = void (*)(Note&);
+using PlayInstrument = void (*)(Note&);
 
-const std::map<std::string, PlayNote>& Players() {
-    static const std::map<std::string, PlayNote> players{
+const std::map<std::string, PlayInstrument>& Players() {
+    static const std::map<std::string, PlayInstrument> players{
         {"koto", [](Note& n) { Pluck(n, 0.1f, 0.3f, 0.18f, 0.35f, 2.4f); }},
         {"harp", [](Note& n) { Pluck(n, 0.3f, 0.08f, 0.32f, 0.45f, 2.8f); }},
         {"marimba",

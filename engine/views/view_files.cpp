@@ -349,7 +349,7 @@ SceneObject& ViewFiles::BuildObject(Scene& scene, const Value& node, SceneObject
             if (SceneObject* target = FindToChange(object, path)) Change(*target, change, rest);
         }
     }
-    if (const Value* sample = node.Find("sample")) rest.samples.emplace_back(&object, *sample);
+    if (const Value* sample = node.Find("sample")) rest.samples.push_back({&object, *sample});
     return object;
 }
 

@@ -28,6 +28,15 @@ public:
         (_components.push_back(&ClassOf<TComponents>()), ...);
     }
 
+    /// What a part remembers by itself lies in the preferences; nothing else is handed over here.
+    template <class T>
+    static std::shared_ptr<T> Make(Runtime& runtime, const ServiceResolver&) {
+        if constexpr (std::is_constructible_v<T, Preferences&>)
+            return std::make_shared<T>(PreferencesOf(runtime));
+        else
+            return std::make_shared<T>();
+    }
+
     template <class TService>
     using Maker = std::shared_ptr<TService> (*)(Runtime&, const ServiceResolver&);
 
@@ -58,14 +67,6 @@ private:
     };
 
     static Preferences& PreferencesOf(Runtime& runtime);
-    /// What a part remembers by itself lies in the preferences; nothing else is handed over here.
-    template <class T>
-    static std::shared_ptr<T> Make(Runtime& runtime, const ServiceResolver&) {
-        if constexpr (std::is_constructible_v<T, Preferences&>)
-            return std::make_shared<T>(PreferencesOf(runtime));
-        else
-            return std::make_shared<T>();
-    }
 
     std::vector<const ComponentClass*> _components;
     std::vector<Part> _services, _features;

@@ -21,12 +21,14 @@ void ControllerContainer::Dispose() {
     const auto children = std::exchange(_children, {});
     std::vector<std::type_index> classes;
     for (const auto& child : children) {
-        const std::type_index type = typeid(*child);
+        const BaseController& controller = *child;
+        const std::type_index type = typeid(controller);
         if (std::find(classes.begin(), classes.end(), type) == classes.end()) classes.push_back(type);
     }
     for (const std::type_index type : classes) {
         for (const auto& child : children) {
-            if (type == typeid(*child)) child->Dispose();
+            const BaseController& controller = *child;
+            if (type == typeid(controller)) child->Dispose();
         }
     }
     for (const auto& child : children) child->DeleteAfterFrame(child);

@@ -11,7 +11,7 @@ void TimerService::Initialize() {
     // Real time comes from a clock that counts sleep and that the player can't set.
     const Clock& clock = _monoService->GetClock();
     _lastUpdateTime = _lastSlowUpdateTime = _lastPerSecondUpdateTime = clock.RealTime();
-    const auto passOn = [this](Event<float>& event, double& last, double now) {
+    const auto passOn = [](Event<float>& event, double& last, double now) {
         const float seconds = static_cast<float>(now - std::exchange(last, now));
         event.Raise(seconds);
     };

@@ -104,12 +104,12 @@ TEST_F(WidgetsTest, ScalesAreRelativeToTheFirstOne) {
     auto& transition = *object.Get<Transition>();
     for (int round = 0; round < 2; ++round) {
         transition.In({});
-        EXPECT_EQ(object.LocalScale(), Vec2(1, 1));
+        EXPECT_EQ(object.LocalScale(), (Vec2{1, 1}));
         Step(0.1f, 4);
-        EXPECT_EQ(object.LocalScale(), Vec2(2, 2));
+        EXPECT_EQ(object.LocalScale(), (Vec2{2, 2}));
         transition.Out({});
         Step(0.1f, 2);
-        EXPECT_EQ(object.LocalScale(), Vec2(1, 1));
+        EXPECT_EQ(object.LocalScale(), (Vec2{1, 1}));
     }
 }
 
@@ -248,7 +248,8 @@ TEST_F(WidgetsTest, ACountdownShowsEverySecondAndEndsOnce) {
     const Subscription seconds = core.timers.OnPerSecondUpdateRealtime.Add([&](float) { ++ticks; });
     const auto watch = [&](int count) {
         std::string texts = object.Get<Label>()->Text();
-        for (ticks = 0; ticks < count;) {
+        ticks = 0;
+        while (ticks < count) {
             core.Step(1 / 60.5f);  // frames never meet a second exactly
             const std::string& text = object.Get<Label>()->Text();
             if (!texts.ends_with(text)) texts += text;

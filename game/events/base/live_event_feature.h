@@ -64,6 +64,7 @@ public:
     /// Something has changed that the lobby's button shows.
     Event<> OnStateUpdated;
 
+    using BaseFeature::Init;
     /// A step of the sign-in: from now on the cycles come and go.
     void Init();
 

@@ -104,7 +104,7 @@ void PuzzlePopupController::RevealNewPieces() {
     for (const int piece : std::exchange(_newPieces, {})) {
         PuzzlePieceView& view = View()->_puzzleView->Piece(piece);
         tweens.Fade(view, 1, seconds)->SetDelay(delay);
-        tweens.DelayedCall(&view, delay, [this, &view, &tweens] {
+        tweens.DelayedCall(&view, delay, [&view, &tweens] {
             Vibrate(VibrationTarget::PuzzlePieceAppearPopup);
             PlaySound("sfx_tile_board");
             tweens.PunchScale(view.Object(), {0.12f, 0.12f}, appearDuration, 2);

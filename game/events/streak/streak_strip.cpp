@@ -117,7 +117,7 @@ void EGSStreakController::FlyFutureChest(EGSStreakTileView& tile) {
     tweens.DelayedCall(View(), ScrollTime, [this, &tile, &chest, &tweens] {
         PlaySound("sfx_jump");
         tweens.Move(chest, tile._chest->WorldPosition(), flightTime)->SetEase(Ease::OutSine);
-        tweens.Scale(chest, 0.6f, flightTime)->OnComplete([this, &tile, &chest] {
+        tweens.Scale(chest, 0.6f, flightTime)->OnComplete([&tile, &chest] {
             chest.SetActive(false);
             tile._chest->SetActive(true);
             tile._hitParticle->Play();

@@ -67,10 +67,10 @@ private:
 template <class TConfig, SaleData SaleRecord::*Place>
 class SaleFeatureOf : public BaseSaleFeature {
 public:
-    const BaseSaleConfig* Config() const override { return Configs()->GetConfig<TConfig>(); }
+    const BaseSaleConfig* Config() const override { return Configs()->template GetConfig<TConfig>(); }
 
 protected:
-    SaleData& Data() const override { return GetFeature<UserStateFeature>()->Part<SaleRecord>().*Place; }
+    SaleData& Data() const override { return GetFeature<UserStateFeature>()->template Part<SaleRecord>().*Place; }
 };
 
 class StarterSaleFeature : public SaleFeatureOf<StarterSaleConfig, &SaleRecord::firstTimeSaleData>,

@@ -43,7 +43,7 @@ void EGSSurpriseProgressController::Play(Done onComplete) {
     constexpr float startSize = 2.4f, time = 0.25f;
     _stamp->SetActive(true);
     _stamp->SetLocalScale(startSize);
-    View()->Engine().tweens->Scale(*_stamp, 1, time)->SetEase(Ease::InCubic)->OnComplete([this, onComplete] {
+    View()->Engine().tweens->Scale(*_stamp, 1, time)->SetEase(Ease::InCubic)->OnComplete([onComplete] {
         PlaySound("sfx_tile_board");
         Vibrate(VibrationTarget::EndGameSummaryStandard);
         Report(onComplete);

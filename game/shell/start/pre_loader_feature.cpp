@@ -123,7 +123,7 @@ void PreLoaderFeature::ShowDebugSwitches() {
         {view._skipAds.Get(), DebugSkip::Ads}};
     for (const auto& [toggle, what] : switches) {
         toggle->SetIsOn(skips->Skips(what));
-        Listen(toggle->OnValueChanged, [skips, what](bool isOn) { skips->SetSkip(what, isOn); });
+        Listen(toggle->OnValueChanged, [skips, what = what](bool isOn) { skips->SetSkip(what, isOn); });
     }
     Listen(view._activateFeatures->OnValueChanged,
            [feature = GetFeature<DebugActivateFeature>()](bool isOn) { feature->SetFeaturesActive(isOn); });
