@@ -162,14 +162,22 @@ void SoundService::StopMusic() {
     _wantedMusicName.clear();
     _wantedMusic = nullptr;
     if (_musicSource->IsPlaying())
-        FadeMusic(0, Config().MusicFadeOutDuration, [this] { _musicSource->Stop(); });
+        FadeMusic(0, Config().MusicFadeOutDuration, [this] {
+            KeepMusicPlace();
+            _musicSource->Stop();
+        });
+}
+
+void SoundService::KeepMusicPlace() {
+    if (const AudioClip* clip = _musicSource->Clip()) _musicPlaces[clip->Name()] = _musicSource->PlaybackTime();
 }
 
 void SoundService::ChangeTrack() {
     const auto begin = [this] {
         if (_musicSource->Clip() != _wantedMusic || !_musicSource->IsPlaying()) {
+            KeepMusicPlace();
             _musicSource->SetVolume(0);
-            _musicSource->Play(_wantedMusic);
+            _musicSource->Play(_wantedMusic, {}, _musicPlaces[_wantedMusic->Name()]);
         }
         FadeMusic(MusicTarget(), Config().MusicFadeInDuration);
     };

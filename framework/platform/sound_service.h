@@ -103,6 +103,7 @@ private:
     void WithClip(const std::string& name, std::function<void(const AudioClip&)> play,
                   std::function<void()> fail = {});
     void ChangeTrack();
+    void KeepMusicPlace();
     void FadeMusic(float volume, float seconds, std::function<void()> onEnd = {});
     void ApplyMusicVolume(float seconds);
     float MusicTarget() const;
@@ -118,6 +119,7 @@ private:
     std::set<const void*> _forceMuteMusicInflictors;
     const AudioClip* _wantedMusic = nullptr;
     std::string _wantedMusicName;
+    std::map<std::string, float> _musicPlaces;  ///< where each piece goes on when it comes again, in seconds
     int _musicRequest = 0;  ///< a load that is slower than a later request comes to nothing
     std::shared_ptr<Timer> _musicFade, _quietMusic;
     const AudioClip* _nextVoice = nullptr;

@@ -28,10 +28,8 @@ float Fall(float progress) { return progress * (0.45f + 0.55f * progress); }
 
 /// Matches in a row climb a scale, and stay on its top.
 void PlayMatchSound(int matchesInARow) {
-    constexpr int sounds = 3;
-    constexpr float pitches[] = {1, 9 / 8.0f, 5 / 4.0f, 3 / 2.0f};
-    const int above = std::clamp(matchesInARow - sounds, 0, static_cast<int>(std::size(pitches)) - 1);
-    PlaySound("sfx_match_" + std::to_string(std::min(matchesInARow, sounds)), 0, pitches[above]);
+    constexpr int sounds = 6;
+    PlaySound("sfx_match_" + std::to_string(std::min(matchesInARow, sounds)));
 }
 
 }  // namespace
