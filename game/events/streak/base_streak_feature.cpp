@@ -45,6 +45,7 @@ WinStreakFeature::WinStreakFeature()
                          .flag = "is_win_streak",
                          .avatar = AvatarRuleKind::WinStreakRule,
                          .loss = {"pagoda", "Your pagoda of {0} wins in a row would go dark."},
+                         .lossOfOneWin = "Your pagoda with its first win would go dark.",
                          .type = FeatureType::WinStreakFeature}) {}
 
 DragonStreakFeature::DragonStreakFeature()
@@ -68,6 +69,7 @@ DragonStreakFeature::DragonStreakFeature()
            .flag = "is_dragon_streak",
            .avatar = AvatarRuleKind::DragonStreakRule,
            .loss = {"avatar_dragon", "The cloud dragon would fly off with your {0} wins in a row."},
+           .lossOfOneWin = "The cloud dragon would fly off with your first win.",
            .type = FeatureType::DragonStreakFeature}) {}
 
 void BaseStreakFeature::Initialize() {
@@ -124,7 +126,9 @@ Value::Map BaseStreakFeature::DetailsOfReward() const {
 std::optional<LossWarning> BaseStreakFeature::WarnOfLoss() const {
     if (!HasProgress()) return std::nullopt;
     return LossWarning{.sprite = _identity.loss.sprite,
-                       .text = Localized(_identity.loss.text, {std::to_string(State().wins)}),
+                       .text = State().wins == 1
+                                   ? Localized(_identity.lossOfOneWin)
+                                   : Localized(_identity.loss.text, {std::to_string(State().wins)}),
                        .isWorthAsking = false};
 }
 

@@ -24,7 +24,8 @@ struct StreakIdentity {
     BIAnalyticsEvent loseProgress, keepProgressPopup, keepProgressPurchase;
     std::string flag;  ///< in reports: whether it is on
     AvatarRuleKind avatar;
-    LossWarning loss;  ///< with a key of the texts
+    LossWarning loss;              ///< with a key of the texts
+    std::string lossOfOneWin = {};  ///< the key for a streak that has just begun
     FeatureType type;
 };
 
