@@ -17,7 +17,7 @@ constexpr Rival Rivals[] = {
     {"Aiko", "garden_bee"},      {"Ben", "garden_bamboo"},     {"Chiyo", "avatar_panda"},
     {"Dana", "garden_tulip"},    {"Emil", "tea_cup"},          {"Fumi", "tea_dango"},
     {"Greta", "garden_ladybug"}, {"Haru", "avatar_fox"},       {"Ines", "garden_hibiscus"},
-    {"Jun", "tea_pot"},          {"Kira", "garden_butterfly"}, {"Leo", "garden_cactus"},
+    {"Jun", "tea_pot"},          {"Kira", "garden_butterfly"}, {"Leo", "garden_herb"},
     {"Mika", "tea_sushi"},       {"Noor", "garden_maple"},     {"Otto", "garden_mushroom"},
     {"Pia", "tea_ramen"},        {"Ren", "tea_onigiri"},       {"Suki", "garden_rose"},
     {"Tomo", "avatar_hare"}};
