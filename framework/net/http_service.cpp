@@ -1,8 +1,8 @@
 #include "framework/net/http_service.h"
 
 #include <algorithm>
+#include <cctype>
 #include <random>
-#include <regex>
 
 #include "framework/core/debugger.h"
 #include "framework/flow/time_utils.h"
@@ -63,8 +63,19 @@ std::string WithQuery(std::string uri, const std::map<std::string, std::string>&
 }
 
 std::string WithoutSecrets(const std::string& uri) {
-    static const std::regex key("/[A-Za-z0-9_=-]{32,}(?=/|$)");
-    return std::regex_replace(uri.substr(0, uri.find('?')), key, "/...");
+    constexpr size_t shortestKey = 32;
+    const auto isOfKey = [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '=' || c == '-'; };
+    const std::string address = uri.substr(0, uri.find('?'));
+    std::string told;
+    for (size_t begin = 0; begin < address.size();) {
+        const size_t end = std::min(address.find('/', begin + 1), address.size());
+        const auto part = std::string_view(address).substr(begin, end - begin);  // with the slash before it
+        const bool isKey = part.size() > shortestKey && part.front() == '/' &&
+                           std::all_of(part.begin() + 1, part.end(), isOfKey);
+        told += isKey ? "/..." : part;
+        begin = end;
+    }
+    return told;
 }
 
 void HTTPService::Initialize() { _timers = GetService<TimerService>(); }
