@@ -41,6 +41,8 @@ void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, std::function<vo
     const Engine& engine = icon.GetScene().Engine();
     // Above everything, so that they cross whatever lies between the two.
     SceneObject& layer = *icon.TopParent();
+    // As large as in its counter: the layer may measure in other units.
+    const float size = icon.Parent()->WorldScale().x / layer.WorldScale().x;
     for (int i = 0; i < count; ++i) {
         SceneObject& flying = icon.Copy(&layer);
         flying.SetActive(true);
@@ -51,7 +53,7 @@ void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, std::function<vo
         const Vec3 out = from + Vec3{std::cos(angle) * spread, std::sin(angle) * spread, 0};
         const float delay = interval * static_cast<float>(i);
         engine.tweens->DelayedCall(&flying, delay, [] { Vibrate(VibrationTarget::CurrencyAnimationStart); });
-        engine.tweens->Scale(flying, 1, outTime)->SetEase(Ease::OutBack)->SetDelay(delay);
+        engine.tweens->Scale(flying, size, outTime)->SetEase(Ease::OutBack)->SetDelay(delay);
         engine.tweens->Move(flying, out, outTime)
             ->SetEase(Ease::OutQuad)
             ->SetDelay(delay)
