@@ -176,7 +176,7 @@ GameServer::Reply GameServer::Storage(const std::string& path) const {
         const auto video = ReadFile(_content.videos / name);
         return video ? Reply{.body = *video} : Reply{.status = 404};
     }
-    const ResultOf<BundleManifest> manifest = BundleManifest::Decode(_content.manifest);
+    const ResultOf<BundleManifest> manifest = BundleManifest::DeSerializeBundleManifest(_content.manifest);
     if (manifest.Failed()) return {.status = 404};
     if (name.starts_with("ManifestVersion-")) {
         const Value version(

@@ -32,14 +32,14 @@ protected:
         } while (!game->Controller()->IsLevelStarted());
         for (const ItemType help : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp,
                                     ItemType::ShufflePowerUp, ItemType::JokerPowerUp})
-            game->Controller()->ButtonOf(help)->GiveFreeUse();
+            game->Controller()->ButtonOf(help)->GiveFreePowerup();
     }
     static void CloseAll() {
         auto* popups = RunningServices::Find<PopupService>();
         if (popups->IsActiveAnyPopup()) popups->CloseCurrent();
     }
     static TilePtr Tile(int id) {
-        for (const TilePtr& tile : Feature().Level()->BoardsList[0].TilesList) {
+        for (const TilePtr& tile : Feature().GameplayLevelData()->BoardsList[0].TilesList) {
             if (tile->Id == id) return tile;
         }
         return nullptr;
@@ -47,10 +47,10 @@ protected:
     static GameplayFeature& Feature() {
         return *RunningServices::Find<FeatureResolver>()->Resolve<GameplayFeature>();
     }
-    static TileBoard& Board() { return game->View()._board->Current(); }
+    static TileBoard& Board() { return game->View()._boardView->Current(); }
     static std::vector<int> InRack() {
         std::vector<int> ids;
-        for (const TilePtr& tile : game->View()._rack->Rules().Tiles()) ids.push_back(tile->Id);
+        for (const TilePtr& tile : game->View()._matchController->Rules().Tiles()) ids.push_back(tile->Id);
         std::sort(ids.begin(), ids.end());
         return ids;
     }
@@ -62,7 +62,7 @@ protected:
         return nullptr;
     }
     static void Touch(const GameplayTileData& tile) {
-        game->Press(game->View()._board->ViewOf(tile).Object().WorldPosition().XY());
+        game->Press(game->View()._boardView->ViewOf(tile).Object().WorldPosition().XY());
     }
     static void Use(ItemType help) {
         game->Press(game->Controller()->ButtonOf(help)->View()->Object().Rect()->WorldCenter());

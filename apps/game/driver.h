@@ -10,7 +10,7 @@ struct Options;
 
 // Lets a script play the game, at full speed with a stepped clock:
 //
-//     wait LobbyView           until an object of that name is shown; "wait 1.5" lets so many seconds pass
+//     wait GameplayView        until an object of that name is shown; "wait 1.5" lets so many seconds pass
 //     tap _playButton          as a finger would, at its place, only if nothing covers it
 //     shot lobby.png           what the screen shows now
 //     expect coins 140         a value of the player's record

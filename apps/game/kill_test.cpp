@@ -162,19 +162,21 @@ TEST_F(KillTest, WhatWasBoughtComesOnce) {
     const fs::path start = _folder / "start";
     Play(start,
          "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwin\ntap _continueButton\nwait 2\nkill 1\n"
-         "wait LobbyView\ntap _claimButton\nwait 1\ntap shop\nwait 1\ntap coins_1000\ntap _buyButton\nwait "
+         "wait ScrollableLobbyView\ntap _claimButton\nwait 1\ntap shop\nwait 1\ntap coins_1000\ntap "
+         "_buyButton\nwait "
          "_claimButton\nkill 1\n");
     const Fortune before = Read(start);
     Fortune paid = before;
     paid.coins += 1000;
     constexpr int frames = 60, step = 10;
-    const std::vector<Fortune> fortunes = KillAfter(start, "wait LobbyView\ntap _claimButton", frames, step);
+    const std::vector<Fortune> fortunes =
+        KillAfter(start, "wait ScrollableLobbyView\ntap _claimButton", frames, step);
     for (size_t i = 0; i < fortunes.size(); ++i) {
         const fs::path data = _folder / std::to_string(i * step);
         // Who has not been paid still has the letter.
-        if (fortunes[i] == before) Play(data, "wait LobbyView\ntap _claimButton\nwait 1\nkill 1\n");
+        if (fortunes[i] == before) Play(data, "wait ScrollableLobbyView\ntap _claimButton\nwait 1\nkill 1\n");
         // And who has been finds nothing in the way to the shop.
-        Play(data, "wait LobbyView\nwait 2\ntap shop\nkill 1\n");
+        Play(data, "wait ScrollableLobbyView\nwait 2\ntap shop\nkill 1\n");
         EXPECT_EQ(Read(data), paid) << "killed after " << i * step << " frames";
     }
 }
@@ -183,7 +185,7 @@ TEST_F(KillTest, WhoHasPaidGetsTheGoods) {
     const fs::path start = _folder / "start";
     Play(start,
          "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwin\ntap _continueButton\nwait 2\nkill 1\n"
-         "wait LobbyView\ntap _claimButton\nwait 1\nkill 1\n");
+         "wait ScrollableLobbyView\ntap _claimButton\nwait 1\nkill 1\n");
     const Fortune before = Read(start);
     Fortune after = before;
     after.coins += 1000;
@@ -191,8 +193,10 @@ TEST_F(KillTest, WhoHasPaidGetsTheGoods) {
     ForEach(10, 26, 1, [&](int frame) {
         const fs::path data = _folder / std::to_string(frame);
         fs::copy(start, data, fs::copy_options::recursive);
-        Play(data, "wait LobbyView\nwait 1\ntap shop\nwait 1\ntap coins_1000\nwait 1\ntap _buyButton\nkill " +
-                       std::to_string(frame));
+        Play(data,
+             "wait ScrollableLobbyView\nwait 1\ntap shop\nwait 1\ntap coins_1000\nwait 1\ntap "
+             "_buyButton\nkill " +
+                 std::to_string(frame));
         const Preferences kept(data / "preferences.json");
         UserStateData user;
         EXPECT_TRUE(FromJson(kept.GetText("Vantrel_UserSate"), user));
@@ -202,7 +206,8 @@ TEST_F(KillTest, WhoHasPaidGetsTheGoods) {
         ++(hasPaid ? paid : unpaid);
         const std::string claim = hasPaid ? "tap _claimButton\nwait 1\n" : "";
         // And nothing more comes at the next start.
-        Play(data, "wait LobbyView\nwait 2\n" + claim + "kill 1\nwait LobbyView\nwait 2\ntap shop\nkill 1\n");
+        Play(data, "wait ScrollableLobbyView\nwait 2\n" + claim +
+                       "kill 1\nwait ScrollableLobbyView\nwait 2\ntap shop\nkill 1\n");
         EXPECT_EQ(Read(data), hasPaid ? after : before) << "killed after " << frame << " frames";
     });
     EXPECT_GT(paid, 0);
@@ -213,7 +218,7 @@ TEST_F(KillTest, AChestIsOpenedOnce) {
     const fs::path start = _folder / "start";
     Play(start,
          "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwin\ntap _continueButton\nwait 2\nkill 1\n"
-         "wait LobbyView\ntap _claimButton\nwait 1\nkill 1\n");
+         "wait ScrollableLobbyView\ntap _claimButton\nwait 1\nkill 1\n");
     Change(start, [](UserStateData& user) {
         user.Part<MailboxRecord>().purchaseConfirmationMessages = {{.type = "purchaseFulfillment"}};
         InboxArgs& args = user.Part<MailboxRecord>().purchaseConfirmationMessages[0].args;
@@ -222,23 +227,23 @@ TEST_F(KillTest, AChestIsOpenedOnce) {
     });
     const Fortune before = Read(start);
     // What is not taken out yet waits for the next start.
-    const std::string open = "wait LobbyView\ntap _claimButton\nwait 2.5\ntap _claimBtn";
+    const std::string open = "wait ScrollableLobbyView\ntap _claimButton\nwait 2.5\ntap _claimBtn";
     for (const Fortune& after : KillAfter(start, open, 100, 10))
         EXPECT_EQ(after.coins + 50 * static_cast<int64_t>(after.pending), before.coins + 100);
 }
 
-const std::string ToTheQuietLobby = "wait LobbyView\nwait 2\nclear\nwait 1\nclear\n";
+const std::string ToTheQuietLobby = "wait ScrollableLobbyView\nwait 2\nclear\nwait 1\nclear\n";
 /// The first letter, with something new behind it, and at the next visit the gift of the day.
-const std::string TakeTheLetter = "wait LobbyView\ntap _claimButton\nwait 3\n";
-const std::string TakeTheDaysGift = "kill 1\nwait LobbyView\ntap _claimButton\nwait 4\nkill 1\n";
+const std::string TakeTheLetter = "wait ScrollableLobbyView\ntap _claimButton\nwait 3\n";
+const std::string TakeTheDaysGift = "kill 1\nwait ScrollableLobbyView\ntap _claimButton\nwait 4\nkill 1\n";
 const std::string TakeTheGifts = TakeTheLetter + "clear\n" + TakeTheDaysGift;
 const std::string ToTheStreak =
     TakeTheLetter + "tap showEventBtn\nwait 4\ntap _closeButton\n" + TakeTheDaysGift;
 const std::string OpenTheTower = ToTheQuietLobby + "tap streak\nwait closeBtn\n";
 /// The tower opens by itself for whoever has yet to climb; a chest that has waited comes before it.
 const std::string ClimbTheTower = "wait 15\nmaybe tap _claimBtn\nwait 3\n";
-const std::string TakeAllFromTheTower =
-    "wait LobbyView\n" + ClimbTheTower + "clear\nwait 1\nmaybe tap streak\n" + ClimbTheTower + "kill 1\n";
+const std::string TakeAllFromTheTower = "wait ScrollableLobbyView\n" + ClimbTheTower +
+                                        "clear\nwait 1\nmaybe tap streak\n" + ClimbTheTower + "kill 1\n";
 
 TEST_F(KillTest, StreaksHandTheirRewardsOverOnce) {
     const fs::path start = _folder / "start";
@@ -275,14 +280,15 @@ TEST_F(KillTest, TheFastestGetTheirPrizeOnce) {
     paid.coins += 400;
     paid.powerUps += 3;
     constexpr int frames = 100, step = 10;
-    const std::string claim = "wait LobbyView\nwait 2\ntap _claimButton";
+    const std::string claim = "wait ScrollableLobbyView\nwait 2\ntap _claimButton";
     const std::vector<Fortune> fortunes = KillAfter(start, claim, frames, step);
     for (size_t i = 0; i < fortunes.size(); ++i) {
         const fs::path data = _folder / std::to_string(i * step);
         if (fortunes[i] == before) Play(data, claim + "\nkill 1\n");
         // The power-ups lie in a chest, which waits until it is opened.
         Play(data,
-             "wait LobbyView\nwait 3\nmaybe tap _claimBtn\nwait 2\nkill 1\nwait LobbyView\nwait 2\nkill 1\n");
+             "wait ScrollableLobbyView\nwait 3\nmaybe tap _claimBtn\nwait 2\nkill 1\nwait "
+             "ScrollableLobbyView\nwait 2\nkill 1\n");
         EXPECT_EQ(Read(data), paid) << "killed after " << i * step << " frames";
     }
 }
@@ -306,9 +312,9 @@ struct Story {
 const std::string TheFirstLevel = "tap _continueBtn\nwait 2\nkill 1\n";
 const std::string ToTheLobby =
     "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwin\ntap _continueButton\nwait 2\nkill 1\n"
-    "wait LobbyView\ntap _claimButton\nwait 1\nkill 1\n";
+    "wait ScrollableLobbyView\ntap _claimButton\nwait 1\nkill 1\n";
 const std::string ToTheShop =
-    "wait LobbyView\nwait 1\ntap shop\nwait 1\ntap coins_1000\nwait 1\ntap _buyButton\n";
+    "wait ScrollableLobbyView\nwait 1\ntap shop\nwait 1\ntap coins_1000\nwait 1\ntap _buyButton\n";
 const std::string ToTheTaps = ToTheQuietLobby + "tap taps\nmaybe tap _playButton\n";
 
 constexpr char Sunday[] = "2026-12-27 12:00:00";
@@ -326,7 +332,7 @@ void ComeToThePastimes(UserStateData& user) {
     for (int day = 21; day < 27; ++day) {
         user.Part<DailyChallengeRecord>()
             .dailyChallengeData
-            .dailyChallengeLevelDictionary[DailyChallenge::LevelName(2026y / December / day)]
+            .dailyChallengeLevelDictionary[DailyChallenge::GetLevelNameForDate(2026y / December / day)]
             .completed = true;
     }
 }
@@ -345,12 +351,12 @@ const std::vector<Story> Stories{
      .before = {{ToTheLobby}},
      .act = ToTheShop + "tap _claimButton\nwait 1",
      .seconds = 8,
-     .settle = "wait LobbyView\nwait 2\nmaybe tap _claimButton\nwait 1\nkill 1\n"},
+     .settle = "wait ScrollableLobbyView\nwait 2\nmaybe tap _claimButton\nwait 1\nkill 1\n"},
     {.name = "a letter",
      .before = {{ToTheLobby + ToTheShop + "wait _claimButton\nkill 1\n"}},
-     .act = "wait LobbyView\ntap _claimButton\nwait 1",
+     .act = "wait ScrollableLobbyView\ntap _claimButton\nwait 1",
      .seconds = 5,
-     .settle = "wait LobbyView\nwait 2\nmaybe tap _claimButton\nwait 1\nkill 1\n"},
+     .settle = "wait ScrollableLobbyView\nwait 2\nmaybe tap _claimButton\nwait 1\nkill 1\n"},
     {.name = "a streak",
      .before = {{TheFirstLevel, [](UserStateData& user) { user.currentLevel = 15; }},
                 {ToTheStreak,
@@ -360,17 +366,18 @@ const std::vector<Story> Stories{
      .settle = TakeAllFromTheTower},
     {.name = "a full week of daily challenges",
      .before = {{ToTheLobby, ComeToThePastimes}},
-     .act = ToTheQuietLobby + "tap daily\ntap _playButton\nwin\ntap _claimButton\nwait LobbyView\nwait 4\n" +
+     .act = ToTheQuietLobby +
+            "tap daily\ntap _playButton\nwin\ntap _claimButton\nwait ScrollableLobbyView\nwait 4\n" +
             "tap _claimButton\nwait 1",
      .seconds = 40,
-     .settle = "wait LobbyView\nwait 4\nmaybe tap _claimButton\nwait 1\nkill 1\n",
+     .settle = "wait ScrollableLobbyView\nwait 4\nmaybe tap _claimButton\nwait 1\nkill 1\n",
      .date = Sunday},
     {.name = "a fortune cookie",
      .before = {{ToTheLobby, ComeToThePastimes}},
      .act = ToTheQuietLobby + "tap cookie\ntap _playButton\ntap cookie1\nwait 4\ntap _claimButton\n" +
             "tap _claimYesButton\nwait 1",
      .seconds = 20,
-     .settle = "wait LobbyView\nwait 1\nkill 1\n",
+     .settle = "wait ScrollableLobbyView\nwait 1\nkill 1\n",
      .date = Sunday},
     {.name = "coins among the crown taps",
      .before = {{TheFirstLevel,
@@ -437,8 +444,8 @@ TEST_F(SameSeedTest, EqualRunsLookEqual) {
     const auto pictureOf = [&](int run) { return _folder / (std::to_string(run) + ".png"); };
     constexpr int runs = 8;
     ForEach(0, runs, 1, [&](int run) {
-        Play(_folder / std::to_string(run),
-             "tap _continueBtn\nwait _rack\nwait 2\nshot " + pictureOf(run).string() + "\nkill 1\n");
+        Play(_folder / std::to_string(run), "tap _continueBtn\nwait _matchController\nwait 2\nshot " +
+                                                pictureOf(run).string() + "\nkill 1\n");
     });
     const auto first = ReadFile(pictureOf(0));
     ASSERT_TRUE(first);

@@ -27,7 +27,7 @@ std::vector<TilePtr> AtRest(const Rack& rack) {
     for (size_t i = 0; i + 2 < tiles.size();) {
         const auto three = tiles.begin() + static_cast<std::ptrdiff_t>(i);
         const bool areAlike =
-            Rack::HaveSameType(*three[0], *three[1]) && Rack::HaveSameType(*three[1], *three[2]);
+            Rack::TryMatchTiles(*three[0], *three[1]) && Rack::TryMatchTiles(*three[1], *three[2]);
         areAlike ? void(tiles.erase(three, three + 3)) : void(++i);
     }
     return tiles;
@@ -53,12 +53,13 @@ bool LevelPlayer::WaitForBoard() {
     for (int frame = 0; frame < LongestWait; ++frame, Frames(1)) {
         if (!ClosePopups()) return false;
         GameplayView* view = View();
-        if (!view || view->_board->BoardsCount() == 0 || view->_board->Current().IsEmpty()) continue;
-        if (!view->_rack->Rules().HasAvailableSlots()) continue;  // lost; the next play is on its way
+        if (!view || view->_boardView->BoardsCount() == 0 || view->_boardView->Current().IsEmpty()) continue;
+        if (!view->_matchController->Rules().HasAvailableSlots())
+            continue;  // lost; the next play is on its way
         if (UseNewHelp()) continue;
-        const std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
+        const std::vector<TilePtr> open = view->_boardView->Current().GetExposedOnly();
         const bool canTouch = std::any_of(open.begin(), open.end(), [&](const TilePtr& tile) {
-            return !_runtime.input.CoverOf(_runtime.scene, view->_board->ViewOf(*tile).Object());
+            return !_runtime.input.CoverOf(_runtime.scene, view->_boardView->ViewOf(*tile).Object());
         });
         const auto* game = RunningServices::Find<FeatureResolver>()->Resolve<GameplayFeature>()->Controller();
         if (canTouch && !view->_clickBlocker->IsActive() && game && game->IsLevelStarted()) return true;
@@ -91,7 +92,7 @@ bool LevelPlayer::UseNewHelp() {
     constexpr int framesOfHelp = 150;
     GameplayView* view = View();
     // The level may end meanwhile, and its screen with it.
-    const Ref<SceneObject> overlay = view ? &view->_usePowerUp->Object() : nullptr;
+    const Ref<SceneObject> overlay = view ? &view->_usePowerUpView->Object() : nullptr;
     if (!overlay || !overlay->IsActive()) return false;
     Touch(overlay->FindBelow("hole")->WorldPosition().XY());
     Frames(framesOfHelp);
@@ -100,7 +101,7 @@ bool LevelPlayer::UseNewHelp() {
 
 std::string LevelPlayer::Take(const TilePtr& tile) {
     const GameplayView* view = View();
-    const Ref<SceneObject> object = view ? &view->_board->ViewOf(*tile).Object() : nullptr;
+    const Ref<SceneObject> object = view ? &view->_boardView->ViewOf(*tile).Object() : nullptr;
     ClosePopups();
     if (UseNewHelp()) return {};
     if (!object) return "the level has gone";
@@ -113,22 +114,23 @@ std::string LevelPlayer::Take(const TilePtr& tile) {
 /// As somebody who sees only what lies open. Ice melts and keys fly in their own time.
 std::string LevelPlayer::ClearSpecialBoard() {
     const Ref<GameplayView> view = *View();
-    const size_t board = view->_board->CurrentIndex();
+    const size_t board = view->_boardView->CurrentIndex();
     for (int frame = 0; frame < LongestWait; ++frame) {
-        if (!view || view->_board->CurrentIndex() != board || view->_board->Current().IsEmpty()) return {};
-        std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
+        if (!view || view->_boardView->CurrentIndex() != board || view->_boardView->Current().IsEmpty())
+            return {};
+        std::vector<TilePtr> open = view->_boardView->Current().GetExposedOnly();
         const auto bag = std::find_if(open.begin(), open.end(), [](const TilePtr& tile) {
-            return CanOpenBag(*tile) || (CanTurnOver(*tile) && LiesOnPile(*tile));
+            return CanOpenBag(*tile) || (CanTurnOver(*tile) && IsStackedTile(*tile));
         });
         if (bag != open.end()) {
             if (std::string fault = Take(*bag); !fault.empty()) return fault;
             continue;
         }
         std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
-        const Rack& rack = view->_rack->Rules();
+        const Rack& rack = view->_matchController->Rules();
         if (rack.IsLost()) return "the rack is full";
         // What three of a kind have set going may open the board.
-        SceneObject& container = view->_board->CurrentContainer();
+        SceneObject& container = view->_boardView->CurrentContainer();
         const bool isWaiting =
             container.Find("FireShooterView") || container.Find("ShockwaveView") || container.Find("tool");
         const TilePtr tile = !isWaiting && rack.HasAvailableSlots()
@@ -148,13 +150,15 @@ std::string LevelPlayer::ClearBoard(int plansLeft) {
     if (plansLeft == 0) return "tiles can't be taken though nothing covers them";
     const Ref<GameplayView> view = View();
     if (!view) return "the level has gone";
-    if (!CanSolve(view->_board->Current().Tiles())) return ClearSpecialBoard();
-    const auto order = SolveBoard(view->_board->Current().Tiles(), AtRest(view->_rack->Rules()),
-                                  view->_rack->Rules().SlotsCount(), WaysInMind);
+    if (!CanSolve(view->_boardView->Current().Tiles())) return ClearSpecialBoard();
+    const auto order =
+        SolveBoard(view->_boardView->Current().Tiles(), AtRest(view->_matchController->Rules()),
+                   view->_matchController->Rules().SlotsCount(), WaysInMind);
     if (!order) return "the board can't be cleared";
     for (const TilePtr& tile : *order) {
         // What flies takes room a little longer than in the plan.
-        for (int frame = 0; view && !view->_rack->Rules().HasAvailableSlots() && frame < LongestWait; ++frame)
+        for (int frame = 0;
+             view && !view->_matchController->Rules().HasAvailableSlots() && frame < LongestWait; ++frame)
             Frames(1);
         if (std::string fault = Take(tile); !fault.empty()) return fault;
         // It was not taken: a help has changed the plan.
@@ -166,8 +170,8 @@ std::string LevelPlayer::ClearBoard(int plansLeft) {
 std::string LevelPlayer::Win() {
     if (!WaitForBoard()) return "there is no level to play";
     const Ref<GameplayView> view = *View();
-    const auto isCleared = [&view, last = view->_board->BoardsCount() - 1] {
-        return !view || (view->_board->CurrentIndex() == last && view->_board->Current().IsEmpty());
+    const auto isCleared = [&view, last = view->_boardView->BoardsCount() - 1] {
+        return !view || (view->_boardView->CurrentIndex() == last && view->_boardView->Current().IsEmpty());
     };
     constexpr int mostRounds = 50;
     for (int round = 0; !isCleared(); ++round) {
@@ -176,7 +180,7 @@ std::string LevelPlayer::Win() {
         if (std::string fault = ClearBoard(); !fault.empty()) return fault;
         // Some tiles, such as pieces of a puzzle, leave by themselves.
         constexpr int framesToLeave = 180;
-        for (int frame = 0; frame < framesToLeave && view && !view->_board->Current().IsEmpty(); ++frame)
+        for (int frame = 0; frame < framesToLeave && view && !view->_boardView->Current().IsEmpty(); ++frame)
             Frames(1);
     }
     return {};
@@ -189,16 +193,16 @@ std::string LevelPlayer::Lose() {
     const LevelPlay& play = RunningServices::Find<FeatureResolver>()->Resolve<GameplayFeature>()->Play();
     for (int frame = 0; view && !play.IsOver(); ++frame) {
         if (frame == LongestWait) return "the rack never fills";
-        if (!view->_rack->Rules().HasAvailableSlots()) {
+        if (!view->_matchController->Rules().HasAvailableSlots()) {
             Frames(1);  // the last ones may yet match
             continue;
         }
-        const std::vector<TilePtr> rack = view->_rack->Rules().Tiles();
-        std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
+        const std::vector<TilePtr> rack = view->_matchController->Rules().Tiles();
+        std::vector<TilePtr> open = view->_boardView->Current().GetExposedOnly();
         std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
         const auto countInRack = [&](const TilePtr& tile) {
             return std::count_if(rack.begin(), rack.end(),
-                                 [&](const TilePtr& other) { return Rack::HaveSameType(*tile, *other); });
+                                 [&](const TilePtr& other) { return Rack::TryMatchTiles(*tile, *other); });
         };
         const auto least = std::min_element(
             open.begin(), open.end(),

@@ -5,10 +5,10 @@
 #include <stdexcept>
 
 #include "apps/game/driver.h"
+#include "apps/game/level_builder_loader.h"
 #include "apps/game/options.h"
 #include "apps/game/session.h"
 #include "apps/game/view_stage.h"
-#include "apps/game/workshop.h"
 #include "engine/base/log.h"
 #include "engine/device/link_value.h"
 #include "engine/render/window.h"
@@ -17,7 +17,7 @@
 #include "game/ground/notifications/local_notifications_service.h"
 #include "game/ground/notifications/system_reminders.h"
 #include "game/shell/start/vantrel_client.h"
-#include "tools/editor/level_folder.h"
+#include "tools/editor/level_file_helper.h"
 
 namespace vantrel {
 namespace {
@@ -60,7 +60,7 @@ int Edit(Runtime& runtime, const Options& options, FolderLock& folder) {
         std::fputs("The level editor needs the game's source, with its folder content/levels.\n", stderr);
         return 1;
     }
-    const Workshop workshop(runtime, options);
+    const LevelBuilderLoader workshop(runtime, options);
     if (options.isDriven) return ObeyDriver(runtime, options.isImpatient);
     if (options.picture.empty()) {
         runtime.Run([&] { Welcome(folder, runtime); });

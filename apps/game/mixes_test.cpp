@@ -25,7 +25,7 @@ public:
         AddThree(Undefined);
         AddThree(Undefined);
         const std::vector<SpecialTileType> offered = Offered();
-        for (int kinds = chance.Range(1, 6); kinds > 0; --kinds) Add(chance.OneOf(offered));
+        for (int kinds = chance.Range(1, 6); kinds > 0; --kinds) Add(chance.GetRandom(offered));
         for (int rest = chance.Range(0, 4); rest > 0; --rest) AddThree(Undefined);
         // What must lie open comes on top, and keys and gifts below.
         std::stable_partition(_board.TilesList.begin(), _board.TilesList.end(),
@@ -66,7 +66,7 @@ private:
         if (KindOf(kind).Content != TileContent::None) {
             const std::vector choice{Undefined, Undefined, Flipped, PiaP, Jumping,
                                      Hammer,    Water,     Frozen,  Time};
-            const SpecialTileType inside = _chance.OneOf(choice);
+            const SpecialTileType inside = _chance.GetRandom(choice);
             tile.GoodyBagTiles = {{inside, 3, 0}};
         }
         return tile;
@@ -149,13 +149,13 @@ public:
                 state += std::string(" ") + KindOf(tile->SpecialTileType).Name + ":" +
                          std::to_string(tile->TileType) + "/" + std::to_string(static_cast<int>(tile->State));
         };
-        for (const TilePtr& tile : view._board->Current().GetExposedOnly()) {
+        for (const TilePtr& tile : view._boardView->Current().GetExposedOnly()) {
             const SceneObject* cover =
-                _game.Game().input.CoverOf(_game.Game().scene, view._board->ViewOf(*tile).Object());
+                _game.Game().input.CoverOf(_game.Game().scene, view._boardView->ViewOf(*tile).Object());
             if (cover) state += ", " + cover->Name() + " covers " + std::to_string(tile->Id);
         }
-        list("on the board", view._board->Current().Tiles());
-        list("in the rack", view._rack->Rules().Tiles());
+        list("on the board", view._boardView->Current().Tiles());
+        list("in the rack", view._matchController->Rules().Tiles());
         return state;
     }
 
@@ -163,20 +163,20 @@ private:
     /// Mostly with sense, so that boards come to their ends.
     void Touch() {
         GameplayView* view = _game.Controller() ? _game.Controller()->View() : nullptr;
-        if (!view || view->_board->BoardsCount() == 0) return;
+        if (!view || view->_boardView->BoardsCount() == 0) return;
         if (_chance.Range(0, 12) == 0) {
             const auto helps = view->Object().GetAllBelow<PowerUpButtonView>();
-            return _game.Press(_chance.OneOf(helps)->Object().Rect()->WorldCenter());
+            return _game.Press(_chance.GetRandom(helps)->Object().Rect()->WorldCenter());
         }
-        std::vector<TilePtr> open = view->_board->Current().GetExposedOnly();
+        std::vector<TilePtr> open = view->_boardView->Current().GetExposedOnly();
         if (open.empty()) return;
-        const Rack& rack = view->_rack->Rules();
+        const Rack& rack = view->_matchController->Rules();
         std::vector<TilePtr> held = rack.Tiles(), wanted = open;
         std::erase_if(held, [](const TilePtr& tile) { return tile->State >= TileItemState::ThreeMatched; });
         std::erase_if(wanted, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
-        TilePtr tile = _chance.OneOf(open);
+        TilePtr tile = _chance.GetRandom(open);
         if (!wanted.empty() && _chance.Range(0, 6) > 0) tile = ChooseTile(wanted, held, rack.SlotsCount());
-        if (tile) _game.Press(view->_board->ViewOf(*tile).Object().WorldPosition().XY());
+        if (tile) _game.Press(view->_boardView->ViewOf(*tile).Object().WorldPosition().XY());
     }
 
     TestPlay& _game;

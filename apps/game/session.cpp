@@ -20,9 +20,10 @@ Session::Session(Runtime& runtime, const Options& options, std::function<void(Cl
         if (!features) throw std::runtime_error("The packed content lacks the server's features.");
         const std::string* letters = runtime.assets.FindData("server", "letters");
         const std::string* manifest = runtime.assets.FindData("manifest", "Embedded");
-        _server.emplace(*features, options.data / "server", letters ? *letters : "{}",
-                        GameServer::Content{manifest ? *manifest : "", ContentFolder() / EmbeddedFolder,
-                                            options.content, ContentFolder() / "videos"});
+        _server.emplace(
+            *features, options.data / "server", letters ? *letters : "{}",
+            GameServer::Content{manifest ? *manifest : "", ContentFolder() / EmbeddedAssetsFolderName,
+                                options.content, ContentFolder() / "videos"});
         _server->SetTrouble(options.trouble);
     }
     const std::string* people = runtime.assets.FindData("server", "social");

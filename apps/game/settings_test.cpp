@@ -71,7 +71,7 @@ TEST(SettingsTest, WhatAServerLeavesOutHarmsNobody) {
     fs::create_directories(folder);
     Value all;
     ASSERT_TRUE(FromJson(ReadFile(SourceFolder() / "content/server/features.json").value_or(""), all));
-    const std::string toTheLobby = "wait LobbyView\nwait 2\nclear\nwait 1\nclear\nwait 1\nclear\n";
+    const std::string toTheLobby = "wait ScrollableLobbyView\nwait 2\nclear\nwait 1\nclear\nwait 1\nclear\n";
     const auto playWithout = [&](const std::string& missing) {
         Value::Map some = *all.As<Value::Map>();
         std::erase_if(some, [&](const auto& entry) { return entry.first == missing; });

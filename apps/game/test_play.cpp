@@ -78,7 +78,7 @@ void TestPlay::Press(Vec2 place) {
 
 void TestPlay::Continue() {
     _end = End::None;
-    _gameplay->ContinuePlay();
+    _gameplay->ContinuePlayOnPrice();
 }
 
 }  // namespace vantrel

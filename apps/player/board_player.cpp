@@ -20,7 +20,7 @@ void LetThemAct(TileBoard& board, Random& random) {
     for (bool isBusy = true; isBusy;) {
         isBusy = false;
         for (const TilePtr& tile : std::vector<TilePtr>(board.Tiles())) {
-            if (CanTurnOver(*tile)) tile->BecomePlain();
+            if (CanTurnOver(*tile)) tile->MakeDefault();
             if (tile->SpecialTileType == SpecialTileType::Gift && tile->State == TileItemState::Exposed)
                 board.Remove(*tile);
             const TilePtr lock = ChooseLock(board, *tile, random);
@@ -28,7 +28,7 @@ void LetThemAct(TileBoard& board, Random& random) {
                 board.Remove(*tile);
                 board.Remove(*lock);
             } else if (CanOpenBag(*tile)) {
-                UnpackBag(board, tile, random);
+                UnpackGoodyBag(board, tile, random);
             } else if (tile->SpecialTileType == SpecialTileType::MagicBox &&
                        tile->GoodyBagTileDatas.empty()) {
                 board.Remove(*tile);
@@ -56,11 +56,12 @@ public:
             LetThemAct(_tiles, _random);
             std::vector<TilePtr> waiting{ChooseTile(Takeable(), _rack.Tiles(), _rack.SlotsCount())};
             if (!waiting[0]) return false;
-            while (const TilePtr tile = TakeNextConnected(waiting, _rack.Tiles())) {
+            while (const TilePtr tile = GetNextTileToPull(waiting, _rack.Tiles())) {
                 const Move move = _tiles.MoveWith(*tile);
                 if (!_rack.HasAvailableSlots() || !Take(tile, move)) return false;
                 for (const TilePtr& tied : move.tied) {
-                    if (!tied->IsHeld() && std::find(waiting.begin(), waiting.end(), tied) == waiting.end())
+                    if (!tied->HasLockedEffect() &&
+                        std::find(waiting.begin(), waiting.end(), tied) == waiting.end())
                         waiting.push_back(tied);
                 }
             }
@@ -84,20 +85,20 @@ private:
         for (const TilePtr& ticking : ProcessTickingTiles(move.open)) {
             if (ticking->TickingBombTaps == 0) return false;
         }
-        for (const auto& night : FindTickerGroups(_tiles)) {
+        for (const auto& night : BuildLockChains(_tiles)) {
             if (--night[0]->SpecialTileVariation > 0) continue;
             for (const TilePtr& gone : night) _tiles.Remove(*gone);
             _tiles.RecalculateExposed();
         }
         ProcessEscalators(_tiles, {tile->Position});
-        ProcessSwitchingTiles(_tiles);
+        ProcessSwitching(_tiles);
         _rack.Add(tile);
         tile->State = TileItemState::Matching;
         RevealJokers();
         for (const auto& triple : _rack.TakeTriples()) Match(triple);
         for (const auto& pair : _rack.TakeYinYangPairs())
             pair[0]->State = pair[1]->State = TileItemState::Destroying;
-        _rack.RemoveDestroyed();
+        _rack.RemoveMatchedTiles();
         return !_rack.IsLost();
     }
 
@@ -105,8 +106,8 @@ private:
         for (const TilePtr& joker : _rack.Tiles()) {
             if (joker->IsPlain() || joker->SpecialTileType != SpecialTileType::Joker) continue;
             if (joker->TileType == 0 || _rack.Tiles().size() < 2) continue;
-            joker->BecomePlain();
-            if (const TilePtr gone = TakeDuplicate(_tiles, joker->TileType, _random)) {
+            joker->MakeDefault();
+            if (const TilePtr gone = GetRandomTileOfType(_tiles, joker->TileType, _random)) {
                 _tiles.RecalculateExposed();
                 ProcessChains(_tiles, *gone, _tiles.FindBeside(*gone));
             }
@@ -118,7 +119,7 @@ private:
         const SpecialTileType kind = triple[0]->SpecialTileType;
         for (const TilePtr& curtain : std::vector<TilePtr>(_tiles.Tiles())) {
             if (!triple[0]->IsPlain() || !ShowsIcon(*curtain, triple[0]->TileType)) continue;
-            RollUp(*curtain, triple[0]->TileType);
+            DecreaseCurtain(*curtain, triple[0]->TileType);
             if (curtain->CurtainIconIndices.empty()) _tiles.Remove(*curtain);
         }
         if (kind == SpecialTileType::Fire) {

@@ -126,7 +126,7 @@ TilePtr ChooseTile(const std::vector<TilePtr>& exposed, const std::vector<TilePt
     constexpr int urgent = 3;  // moves until a bomb goes off
     const auto countAlike = [](const std::vector<TilePtr>& tiles, const TilePtr& tile) {
         return std::count_if(tiles.begin(), tiles.end(), [&](const TilePtr& other) {
-            return Rack::HaveSameType(*other, *tile) || Rack::AreTilesMatch(*other, *tile);
+            return Rack::TryMatchTiles(*other, *tile) || Rack::AreTilesMatch(*other, *tile);
         });
     };
     int64_t highest = INT64_MIN;
@@ -150,7 +150,7 @@ TilePtr ChooseTile(const std::vector<TilePtr>& exposed, const std::vector<TilePt
         // A joker saves a pair when there is little room, and does no good before.
         if (tile->SpecialTileType == SpecialTileType::Joker) score = hasPair && room < 4 ? 1400 : -1000;
         score += tile->EffectiveLayer() == highest ? 5 : 0;
-        if (tile->HasEffect(SpecialTileEffect::TickingBomb) && tile->TickingBombTaps <= urgent)
+        if (tile->HasSpecialTileEffect(SpecialTileEffect::TickingBomb) && tile->TickingBombTaps <= urgent)
             score += 10000 - 1000 * tile->TickingBombTaps;
         // What hangs on it comes along and takes room.
         if (!tile->Connections.empty() && room < 4) score -= 500;

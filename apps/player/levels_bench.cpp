@@ -38,7 +38,7 @@ void Deal(benchmark::State& state) {
     Assets assets;
     GameplayTileIconsConfig icons;
     if (!assets.OpenPacked("build/release/packed") ||
-        !FromJson(*assets.FindData("config", "TileIconsConfig"), icons)) {
+        !FromJson(*assets.FindData("config", "DefaultTileIconsConfig"), icons)) {
         return state.SkipWithError("the content is not built");
     }
     icons.Initialize();

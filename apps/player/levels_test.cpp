@@ -142,7 +142,7 @@ TEST_F(LevelsTest, ComeAgainInWaves) {
 /// anybody.
 TEST_F(LevelsTest, CanBeWon) {
     GameplayTileIconsConfig icons;
-    ASSERT_TRUE(FromJson(*assets.FindData("config", "TileIconsConfig"), icons));
+    ASSERT_TRUE(FromJson(*assets.FindData("config", "DefaultTileIconsConfig"), icons));
     icons.Initialize();
 
     const std::string prefix = "lvl_";

@@ -52,7 +52,7 @@ const std::map<std::string, std::string (*)(const std::string&, std::string*)> F
     {"PuzzleEventConfiguration", ReadAndWrite<PuzzleEventConfiguration>},
     {"SamuraiBlitzTileIconsConfig", ReadAndWrite<GameplayTileIconsConfig>},
     {"TapIntoItChallengeLevelConfig", ReadAndWrite<TapIntoItChallengeLevelConfig>},
-    {"TileIconsConfig", ReadAndWrite<GameplayTileIconsConfig>},
+    {"DefaultTileIconsConfig", ReadAndWrite<GameplayTileIconsConfig>},
     {"UserStateConfig", ReadAndWrite<UserStateConfig>},
     {"ZenBoostConfig", ReadAndWrite<ZenBoostConfig>},
 };

@@ -25,6 +25,7 @@
 #include "engine/text/font_baker.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/content/background_download_asset_bundles_service.h"
+#include "framework/core/client_version_utils.h"
 #include "game/level/levels/level_drawing.h"
 
 namespace vantrel {
@@ -316,10 +317,10 @@ std::string Packer::Write(const Parts& parts) {
     return writer.Finish();
 }
 
-void Packer::Describe(BundleManifest& manifest, const std::string& name, const std::string& hashedName,
-                      const Parts& parts) const {
+void Packer::AddBundle(BundleManifest& manifest, const std::string& name, const std::string& hashedName,
+                       const Parts& parts) const {
     const AssetHashGenerator hashes{
-        _content, PaddedVersion(Device({}, {}).ApplicationVersion()),
+        _content, ClientVersionUtils::Version(Device({}, {}).ApplicationVersion()),
         ReadRecord<AssetBundlesConfig>("config/Common/AssetBundlesConfig.json").AssetBundlesVersion};
     auto& model = manifest.Model();
     (*model.mutable_bundlenamesmap())[name] = hashedName;
@@ -328,7 +329,8 @@ void Packer::Describe(BundleManifest& manifest, const std::string& name, const s
     bundle.set_bundlename(hashedName);
     const auto add = [&](const std::string& asset) {
         if (!model.mutable_assetsmap()->insert({asset, hashedName}).second) {
-            throw std::runtime_error("two assets outside the built-in bundle are named " + asset);
+            throw std::runtime_error("Asset " + asset +
+                                     " already exists in bundle: " + model.assetsmap().at(asset));
         }
         (*model.mutable_assets())[asset].set_bundlename(hashedName);
         (*model.mutable_assets())[asset].set_hash(
@@ -367,7 +369,7 @@ BundleManifest Packer::WriteBundles(const fs::path& folder) {
         if (name == BuiltIn) continue;
         const std::string file = Write(parts);
         const std::string hashedName = GetHashedName(name, ContentHash(file));
-        Describe(manifest, name, hashedName, parts);
+        AddBundle(manifest, name, hashedName, parts);
         if (!fs::exists(folder / hashedName) && !WriteFile(folder / hashedName, file))
             throw std::runtime_error("the bundles can't be written to " + folder.string());
     }
@@ -419,7 +421,7 @@ void Packer::Pack(const fs::path& output) {
     // Their author goes on tomorrow, and needs the game for that.
     std::fputs(_unfinishedLevels.c_str(), stderr);
     // The built-in bundle comes last: it holds the manifest of all others.
-    const BundleManifest manifest = WriteBundles(output / EmbeddedFolder);
+    const BundleManifest manifest = WriteBundles(output / EmbeddedAssetsFolderName);
     WriteVideos(output / "videos");
     Parts& resources = _bundles[BuiltIn];
     resources.data.push_back({"manifest", "Embedded", manifest.Encode()});
@@ -427,7 +429,7 @@ void Packer::Pack(const fs::path& output) {
         throw std::runtime_error("the bundles can't be written to " + output.string());
     }
     std::vector<fs::path> outdated;
-    for (const auto& entry : fs::directory_iterator(output / EmbeddedFolder)) {
+    for (const auto& entry : fs::directory_iterator(output / EmbeddedAssetsFolderName)) {
         if (!manifest.Model().bundlesmap().contains(entry.path().filename()))
             outdated.push_back(entry.path());
     }
@@ -440,7 +442,7 @@ std::map<std::string, AssetBundleSize> Packer::Publish(const fs::path& output,
     if (!_unfinishedLevels.empty()) throw std::runtime_error(_unfinishedLevels);
     const auto config = ReadRecord<AssetBundlesConfig>("config/Common/AssetBundlesConfig.json");
     const fs::path platform = output / "AssetBundles/Android", folder = platform / config.AssetBundlesVersion;
-    const std::string game = PaddedVersion(Device({}, {}).ApplicationVersion());
+    const std::string game = ClientVersionUtils::Version(Device({}, {}).ApplicationVersion());
     const BundleManifest manifest = WriteBundles(folder);
     WriteVideos(output / "videos");
 

@@ -74,8 +74,8 @@ private:
     std::string Cached(const std::string& recipe, const std::function<std::string()>& make) const;
     void RunJobs();
     static std::string Write(const Parts& parts);
-    void Describe(BundleManifest& manifest, const std::string& name, const std::string& hashedName,
-                  const Parts& parts) const;
+    void AddBundle(BundleManifest& manifest, const std::string& name, const std::string& hashedName,
+                   const Parts& parts) const;
 
     const std::filesystem::path _content, _cache;
     Recipe _recipe;

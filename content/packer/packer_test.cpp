@@ -72,7 +72,7 @@ TEST_F(PackerTest, TheGameFindsWhatWasPacked) {
     EXPECT_EQ(*assets.FindData("views", "Popup"), R"({"b":1,"a":[2]})");
 
     const ResultOf<BundleManifest> manifest =
-        BundleManifest::Decode(*assets.FindData("manifest", "Embedded"));
+        BundleManifest::DeSerializeBundleManifest(*assets.FindData("manifest", "Embedded"));
     ASSERT_TRUE(manifest.Success());
     EXPECT_EQ(manifest.Data.GetVariant("lobby", {"_tablet"}), "lobby_tablet");
     EXPECT_FALSE(assets.FindData("texts", "lobby"));
@@ -129,7 +129,7 @@ TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
 
     const std::filesystem::path bundles = folder.path / "server/AssetBundles/Android/7";
     for (const auto& [version, lobby] : {std::pair(first, "{}"), std::pair(second, R"({"a":1})")}) {
-        const auto manifest = BundleManifest::Decode(
+        const auto manifest = BundleManifest::DeSerializeBundleManifest(
             *ReadFile(bundles / ("BundleManifest_1000000~" + version.ManifestHash + ".bytes")));
         ASSERT_TRUE(manifest.Success());
         const std::string views = manifest.Data.GetBundleName("views"),

@@ -29,7 +29,7 @@ public:
     Vec2 InUnitCircle();
 
     /// Any of them; there must be one.
-    auto& OneOf(auto& list) { return list[Index(std::size(list))]; }
+    auto& GetRandom(auto& list) { return list[Index(std::size(list))]; }
     /// Every order is equally likely. The standard library's shuffle may give another one on the next
     /// machine.
     void Shuffle(auto& list) {

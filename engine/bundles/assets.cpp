@@ -89,7 +89,7 @@ bool Assets::OpenPacked(const std::filesystem::path& folder) {
     bool isWhole = Open(folder / "resources");
     std::error_code none;
     std::set<std::filesystem::path> files;
-    for (const auto& file : std::filesystem::directory_iterator(folder / EmbeddedFolder, none))
+    for (const auto& file : std::filesystem::directory_iterator(folder / EmbeddedAssetsFolderName, none))
         files.insert(file.path());
     for (const auto& file : files) isWhole = Open(file) && isWhole;
     return isWhole;

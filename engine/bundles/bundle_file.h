@@ -13,7 +13,7 @@ namespace vantrel {
 
 inline constexpr char BundleMark[9] = "VBUNDLE1";
 /// Where the bundles lie that came with the game, beside the one without which it can't start.
-inline constexpr char EmbeddedFolder[] = "EmbeddedAssetBundles";
+inline constexpr char EmbeddedAssetsFolderName[] = "EmbeddedAssetBundles";
 
 struct BundlePiece {
     uint64_t offset = 0;  ///< from the end of the list of contents

@@ -31,16 +31,16 @@ std::string Device::Model() const {
     return model.empty() ? "PC" : model;
 }
 
-std::string Device::SystemName() const {
+std::string Device::OsVersion() const {
     utsname names{};
     uname(&names);
     return std::string(names.sysname) + " " + names.release;
 }
 
-int Device::MemoryMegabytes() const { return SDL_GetSystemRAM(); }
+int Device::GetSystemMemorySize() const { return SDL_GetSystemRAM(); }
 int Device::ProcessorCount() const { return SDL_GetCPUCount(); }
 
-size_t Device::UsedMemory() const {
+size_t Device::TotalAllocatedMemory() const {
     std::ifstream file("/proc/self/statm");
     size_t all = 0, resident = 0;
     file >> all >> resident;

@@ -32,11 +32,11 @@ public:
     /// For one that arrives while the game runs.
     void SetLaunchUrl(std::string url);
     std::string Model() const;
-    std::string SystemName() const;
-    int MemoryMegabytes() const;
+    std::string OsVersion() const;
+    int GetSystemMemorySize() const;
     int ProcessorCount() const;
     /// Of this process, as the system counts it.
-    size_t UsedMemory() const;
+    size_t TotalAllocatedMemory() const;
 
     /// In another program. Only web and mail addresses; anything else is refused.
     bool OpenUrl(const std::string& url) const;

@@ -27,13 +27,13 @@ std::string InProcessorList(const std::string& name) {
 std::string ProcessorName() { return InProcessorList("model name"); }
 int ProcessorMegahertz() { return std::atoi(InProcessorList("cpu MHz").c_str()); }
 
-std::string MachineName() {
+std::string DeviceName() {
     char name[256] = "";
     gethostname(name, sizeof name - 1);
     return name;
 }
 
-float ScreenDotsPerInch() {
+float GetDPI() {
     float dots = 0;
     return SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0 && dots > 0 ? dots : 96;
 }

@@ -11,15 +11,15 @@ namespace vantrel {
 
 std::string ProcessorName();
 int ProcessorMegahertz();  ///< 0 when the system does not tell
-std::string MachineName();
+std::string DeviceName();
 
-float ScreenDotsPerInch();
+float GetDPI();
 /// Larger than a hand, and not as long as a phone.
 bool IsTablet(Vec2 pixels, float dotsPerInch);
 
 /// What the program has asked the system for, in bytes.
 struct MemoryUse {
-    size_t reserved = 0, used = 0, free = 0;
+    size_t totalReservedMemory = 0, used = 0, totalUnusedReservedMemory = 0;
 };
 MemoryUse ReadMemoryUse();
 

@@ -33,7 +33,7 @@ public:
     void StartFrame();
 
     // Asked by whoever needs to know, during the whole frame.
-    bool WentDownAnywhere() const { return _wentDown; }
+    bool HasAnyInputBegan() const { return _wentDown; }
     /// A finger has left the screen, so that it lies over nothing any more.
     void PointerLeft() { MoveOver(nullptr, {_position, {}, 0}); }
 

@@ -176,10 +176,10 @@ TEST_F(InputTest, AFrameIsToldWhatHappenedInIt) {
     input.PointerDown(scene, {50, 0});  // beside everything
     input.BackPressed();
     input.TextEntered("é");
-    EXPECT_TRUE(input.WentDownAnywhere() && input.HadAnyInput() && input.WentBack());
+    EXPECT_TRUE(input.HasAnyInputBegan() && input.HadAnyInput() && input.WentBack());
     EXPECT_EQ(input.EnteredText(), "é");
     input.StartFrame();
-    EXPECT_FALSE(input.WentDownAnywhere() || input.HadAnyInput() || input.WentBack());
+    EXPECT_FALSE(input.HasAnyInputBegan() || input.HadAnyInput() || input.WentBack());
     EXPECT_EQ(input.EnteredText(), "");
 }
 

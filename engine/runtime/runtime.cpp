@@ -102,7 +102,7 @@ void Runtime::Step(double seconds, double realSeconds) {
         clock.SetUtc(
             std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now()));
     }
-    mainThread.RunPosted();
+    mainThread.InvokeFromMainThread();
     preferences.WriteIfAsked();  // before the requests that belong to it go out
     http.Poll();
 

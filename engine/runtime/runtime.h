@@ -10,8 +10,8 @@
 #include "engine/audio/mixer.h"
 #include "engine/base/clock.h"
 #include "engine/base/event.h"
-#include "engine/base/main_thread.h"
 #include "engine/base/random.h"
+#include "engine/base/thread_injector.h"
 #include "engine/bundles/assets.h"
 #include "engine/device/device.h"
 #include "engine/input/input.h"
@@ -74,7 +74,7 @@ public:
     // In the order in which they need each other.
     Clock clock;
     Random random, decoration;
-    MainThread mainThread;
+    ThreadInjector mainThread;
     Device device;
     Preferences preferences;
     ProtectedStorage credentials;

@@ -75,7 +75,7 @@ void SceneObject::SetSiblingIndex(int index) {
     _scene.OrderChanged();
 }
 
-SceneObject* SceneObject::TopParent() const {
+SceneObject* SceneObject::GetTopParent() const {
     SceneObject* top = _parent;
     while (top && top->_parent) top = top->_parent;
     return top;

@@ -37,7 +37,7 @@ public:
     /// 0 lies behind all its siblings; a negative index counts from the end.
     void SetSiblingIndex(int index);
     /// Topmost ancestor, none for a root.
-    SceneObject* TopParent() const;
+    SceneObject* GetTopParent() const;
     /// By path from here: "panel/title". An empty path is the object itself.
     SceneObject* Find(std::string_view path);
     /// The first with this name anywhere below, depth first.
@@ -67,7 +67,7 @@ public:
     std::vector<T*> GetAllBelow() const;
     /// On the nearest object above this one.
     template <class T>
-    T* GetAbove() const;
+    T* TryGetComponentFromAnyParent() const;
 
     // Place. Local is within the parent; z only decides what lies in front.
     Vec3 LocalPosition() const { return _position; }
@@ -175,7 +175,7 @@ std::vector<T*> SceneObject::GetAllBelow() const {
 }
 
 template <class T>
-T* SceneObject::GetAbove() const {
+T* SceneObject::TryGetComponentFromAnyParent() const {
     for (const SceneObject* above = _parent; above; above = above->_parent) {
         if (T* found = above->Get<T>()) return found;
     }

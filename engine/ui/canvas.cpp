@@ -15,7 +15,9 @@ constexpr float NearestDepth = -0.5f, DepthPerUnit = 0.001f, OverlayDepth = -0.9
 
 }  // namespace
 
-bool Canvas::FillsScreen() const { return _mode != CanvasMode::World && !Object().GetAbove<Canvas>(); }
+bool Canvas::FillsScreen() const {
+    return _mode != CanvasMode::World && !Object().TryGetComponentFromAnyParent<Canvas>();
+}
 
 void Canvas::SetMode(CanvasMode mode) {
     _mode = mode;

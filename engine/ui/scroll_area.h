@@ -30,7 +30,7 @@ public:
         _velocity = {};
         _wheelWay = 0;
     }
-    bool IsDragging() const { return _isDragging; }
+    bool Dragging() const { return _isDragging; }
     bool IsVertical() const { return _vertical; }
     /// How far the content is pulled beyond its ends: above 0 at the right and the upper one.
     Vec2 PulledBeyond() const;

@@ -23,11 +23,11 @@ void AdsService::InitializeSDK(const std::string& userId, bool hasUserConsent) {
     network->Start(userId, hasUserConsent, [this] {
         if (IsDisposed()) return;
         _isStarted = true;
-        for (const AdType type : {AdType::Rewarded, AdType::Interstitial, AdType::Banner}) Load(type);
+        for (const AdType type : {AdType::Rewarded, AdType::Interstitial, AdType::Banner}) LoadAd(type);
     });
 }
 
-void AdsService::Load(AdType type) {
+void AdsService::LoadAd(AdType type) {
     if (IsDisposed()) return;
     _ads[type].state = AdState::Loading;
     GetService<IAdNetwork>()->Load(type, [this, type](const Result& result) {
@@ -48,7 +48,7 @@ void AdsService::LoadFailed(AdType type, const std::string& error) {
     Ad& ad = _ads[type];
     ad.failedLoads = std::min(ad.failedLoads + 1, mostDoublings);
     GetService<TimerService>()->StartTimer(static_cast<float>(1 << ad.failedLoads),
-                                           [this, type] { Load(type); },
+                                           [this, type] { LoadAd(type); },
                                            {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
 }
 
@@ -80,7 +80,7 @@ void AdsService::ShowAd(AdType type, const std::string& caller, Done onComplete)
     Emit(EventName::ad_started, EventCategory::completed, type, {{"placement_name", caller}});
     _ads[type].state = AdState::Showing;
     GetService<IAdNetwork>()->Show(type, [this, type, onComplete](AdEnd end, const std::string& error) {
-        Load(type);
+        LoadAd(type);
         Closed(type, end, error, onComplete);
     });
 }

@@ -54,7 +54,7 @@ private:
         int failedLoads = 0;
     };
 
-    void Load(AdType type);
+    void LoadAd(AdType type);
     void LoadFailed(AdType type, const std::string& error);
     void Closed(AdType type, AdEnd end, const std::string& error, const Done& onComplete);
     void Emit(EventName name, EventCategory category, AdType type, Value::Map properties = {}) const;

@@ -22,12 +22,12 @@ Value GetDeviceMember(const ServiceResolver& services, std::string_view key) {
         {"client_version", [](DeviceService& device) { return Value(device.ClientVersion()); }},
         {"platform_type", [](DeviceService& device) { return Value(EnumName(device.GetPlatformType())); }},
         {"device_model", [](DeviceService& device) { return Value(device.GetDevice().Model()); }},
-        {"os_version", [](DeviceService& device) { return Value(device.GetDevice().SystemName()); }},
+        {"os_version", [](DeviceService& device) { return Value(device.GetDevice().OsVersion()); }},
         {"processor_count", [](DeviceService& device) { return Value(device.GetDevice().ProcessorCount()); }},
         {"system_memory_size",
-         [](DeviceService& device) { return Value(device.GetDevice().MemoryMegabytes()); }},
+         [](DeviceService& device) { return Value(device.GetDevice().GetSystemMemorySize()); }},
         {"total_allocated_memory",
-         [](DeviceService& device) { return Value(device.GetDevice().UsedMemory()); }},
+         [](DeviceService& device) { return Value(device.GetDevice().TotalAllocatedMemory()); }},
         {"global_app_seed",
          [](DeviceService&) {
              static const std::string ofThisProcess = NewGuid();  // a restart within it keeps it
@@ -35,20 +35,21 @@ Value GetDeviceMember(const ServiceResolver& services, std::string_view key) {
          }},
         {"processor_type", [](DeviceService&) { return Value(ProcessorName()); }},
         {"processor_frequency", [](DeviceService&) { return Value(ProcessorMegahertz()); }},
-        {"device_name", [](DeviceService&) { return Value(MachineName()); }},
+        {"device_name", [](DeviceService&) { return Value(DeviceName()); }},
         {"os_type",
          [](DeviceService& device) {
-             const std::string system = device.GetDevice().SystemName();
+             const std::string system = device.GetDevice().OsVersion();
              return Value(system.substr(0, system.find(' ')));
          }},
         {"graphics_device_vendor", [](DeviceService&) { return Value(ReadGraphics().vendor); }},
         {"graphics_memory_size", [](DeviceService&) { return Value(ReadGraphics().memoryMegabytes); }},
         {"support_etc2_texture", [](DeviceService&) { return Value(ReadGraphics().supportsEtc2); }},
         {"support_astc_texture", [](DeviceService&) { return Value(ReadGraphics().supportsAstc); }},
-        {"mono_heap_size", [](DeviceService&) { return Value(ReadMemoryUse().reserved); }},
+        {"mono_heap_size", [](DeviceService&) { return Value(ReadMemoryUse().totalReservedMemory); }},
         {"mono_used_size", [](DeviceService&) { return Value(ReadMemoryUse().used); }},
-        {"total_reserved_memory", [](DeviceService&) { return Value(ReadMemoryUse().reserved); }},
-        {"total_unused_reserved_memory", [](DeviceService&) { return Value(ReadMemoryUse().free); }},
+        {"total_reserved_memory", [](DeviceService&) { return Value(ReadMemoryUse().totalReservedMemory); }},
+        {"total_unused_reserved_memory",
+         [](DeviceService&) { return Value(ReadMemoryUse().totalUnusedReservedMemory); }},
     };
     if (key == "timestamp") {
         const auto* mono = services.Find<MonoService>();

@@ -27,8 +27,8 @@ void AppsFlyerService::Initialize() {
         LogAnswer("OnAppOpenAttribution", "OnAppOpenAttributionFailure", data);
         _attributionData.Take(data);
     });
-    Listen(_sdk->OnDeepLink, [this](const DeepLinkEventArgs& args) { AddDeepLink(args); });
-    Listen(_sdk->OnInviteLink, [this](const ResultOf<std::string>& link) {
+    Listen(_sdk->OnDeepLinkReceivedEvent, [this](const DeepLinkEventArgs& args) { AddDeepLink(args); });
+    Listen(_sdk->OnInviteLinkGenerated, [this](const ResultOf<std::string>& link) {
         if (link.Success()) return OnLinkGenerated.Raise(link.Data);
         Debugger::LogError("[Service][AppsFlyer] OnInviteLinkGeneratedFailure", link.ToString());
         OnLinkGeneratedFailure.Raise(link.Messages().empty() ? std::string() : link.Messages().front());

@@ -34,7 +34,7 @@ public:
     Event<const std::string&> OnLinkGenerated, OnLinkGeneratedFailure;
 
     /// What is known of the links of this run, each a map; oldest first.
-    const std::vector<Value>& DeepLinks() const { return _deepLinks; }
+    const std::vector<Value>& DeepLinkEventsArgsList() const { return _deepLinks; }
     Event<> OnDeepLinkListUpdated;
 
     void Dispose() override;

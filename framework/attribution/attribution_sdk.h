@@ -44,8 +44,8 @@ public:
     Event<const ResultOf<Value::Map>&> OnConversionData;
     /// Where a link that has opened the game came from.
     Event<const ResultOf<Value::Map>&> OnAppOpenAttribution;
-    Event<const DeepLinkEventArgs&> OnDeepLink;
-    Event<const ResultOf<std::string>&> OnInviteLink;
+    Event<const DeepLinkEventArgs&> OnDeepLinkReceivedEvent;
+    Event<const ResultOf<std::string>&> OnInviteLinkGenerated;
 };
 
 }  // namespace vantrel

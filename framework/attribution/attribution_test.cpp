@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/base/main_thread.h"
+#include "engine/base/thread_injector.h"
 #include "engine/device/device.h"
 #include "engine/records/json.h"
 #include "framework/attribution/apps_flyer_service.h"
@@ -25,7 +25,7 @@ struct Launch {
     ~Launch() { core.services.DisposeAllServices(); }
 
     Device device;
-    MainThread frames;
+    ThreadInjector frames;
     CoreServices core;
     std::shared_ptr<LocalAttribution> sdk;
     DeepLinkService* links = nullptr;
@@ -106,12 +106,12 @@ TEST(AttributionTest, LinksAreReadAndWaitedFor) {
     Debugger::IsEnableLogs = true;
     const LogRecorder log;
     const Value campaign(Value::Map{{"campaign", Value::Map{{"name", "spring"}}}});
-    game.sdk->OnDeepLink.Raise({.status = DeepLinkStatus::NOT_FOUND, .deepLink = campaign});
-    game.sdk->OnDeepLink.Raise({.status = DeepLinkStatus::ERROR, .deepLink = campaign});
-    game.sdk->OnDeepLink.Raise({});
+    game.sdk->OnDeepLinkReceivedEvent.Raise({.status = DeepLinkStatus::NOT_FOUND, .deepLink = campaign});
+    game.sdk->OnDeepLinkReceivedEvent.Raise({.status = DeepLinkStatus::ERROR, .deepLink = campaign});
+    game.sdk->OnDeepLinkReceivedEvent.Raise({});
     EXPECT_EQ(log.Count(LogType::Error), 2);
     EXPECT_EQ(told, "FRIEND x1 GIFT ");
-    for (int i = 0; i < 2; ++i) game.sdk->OnDeepLink.Raise({.deepLink = campaign});
+    for (int i = 0; i < 2; ++i) game.sdk->OnDeepLinkReceivedEvent.Raise({.deepLink = campaign});
     EXPECT_EQ(told, "FRIEND x1 GIFT latespring ");
 }
 
@@ -127,7 +127,7 @@ TEST(AttributionTest, RemembersWhoHasBroughtThePlayer) {
         };
         game.attribution->GetAppsFlyerConversionData(into(early));
         EXPECT_EQ(early, "");
-        game.frames.RunPosted();
+        game.frames.InvokeFromMainThread();
         game.attribution->GetAppsFlyerConversionData(into(late));
         EXPECT_EQ(early, std::string(R"({"af_status":"Non-organic","is_first_launch":)") +
                              (isFirst ? "true" : "false") + R"(,"deep_link_value":"FRIEND"})");
@@ -147,7 +147,7 @@ TEST(AttributionTest, AnInvitationOpensTheGameOfAFriend) {
         game.attribution->OnLinkGenerated.Add([&](const std::string& news) { link = news; });
     game.attribution->GenerateInviteLink({{"deep_link_value", "A&B=freebie?#"}});
     EXPECT_EQ(link, "");
-    game.frames.RunPosted();
+    game.frames.InvokeFromMainThread();
     const Launch invited(friends, link);
     EXPECT_TRUE(invited.links->TryGetValueAbout("invite", "deep_link_value", value));
     EXPECT_EQ(value, "A&B=freebie?#");

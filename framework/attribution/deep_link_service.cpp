@@ -43,8 +43,8 @@ void DeepLinkService::Search() {
     // Whoever finds something may start another search, so the lists may grow meanwhile.
     for (size_t i = 0; i < _valueSearchers.size(); ++i) {
         for (size_t link = 0; link < _links.size(); ++link) _valueSearchers[i].SearchInQuery(_links[link]);
-        for (size_t link = 0; attribution && link < attribution->DeepLinks().size(); ++link)
-            _valueSearchers[i].SearchInEventArgs(attribution->DeepLinks()[link]);
+        for (size_t link = 0; attribution && link < attribution->DeepLinkEventsArgsList().size(); ++link)
+            _valueSearchers[i].SearchInEventArgs(attribution->DeepLinkEventsArgsList()[link]);
     }
 }
 

@@ -1,6 +1,6 @@
 #include "framework/attribution/local_attribution.h"
 
-#include "engine/base/main_thread.h"
+#include "engine/base/thread_injector.h"
 #include "engine/device/device.h"
 #include "engine/device/link_value.h"
 #include "engine/storage/preferences.h"
@@ -17,7 +17,7 @@ constexpr char DeviceIdKey[] = "attribution_device_id", FirstLinkKey[] = "attrib
 
 template <class TEvent, class TAnswer>
 void LocalAttribution::Answer(TEvent IAttributionSdk::*event, TAnswer answer) {
-    _frames.Post([self = Ref(this), event, answer = std::move(answer)] {
+    _frames.Execute([self = Ref(this), event, answer = std::move(answer)] {
         if (self) ((*self).*event).Raise(answer);
     });
 }
@@ -48,11 +48,12 @@ void LocalAttribution::Follow(const std::string& link) {
     for (auto& [name, value] : LinkValues(link)) values.emplace_back(name, std::move(value));
     const DeepLinkStatus status = values.empty() ? DeepLinkStatus::NOT_FOUND : DeepLinkStatus::FOUND;
     Answer(&LocalAttribution::OnAppOpenAttribution, ResultOf(values));
-    Answer(&LocalAttribution::OnDeepLink, DeepLinkEventArgs{.status = status, .deepLink = std::move(values)});
+    Answer(&LocalAttribution::OnDeepLinkReceivedEvent,
+           DeepLinkEventArgs{.status = status, .deepLink = std::move(values)});
 }
 
 void LocalAttribution::GenerateInviteLink(const std::map<std::string, std::string>& parameters) {
-    Answer(&LocalAttribution::OnInviteLink,
+    Answer(&LocalAttribution::OnInviteLinkGenerated,
            _inviteLinkId.empty() ? ResultOf<std::string>::Failure("there is nothing to make links from")
                                  : ResultOf(WithQuery(std::string(GameScheme) + _inviteLinkId, parameters)));
 }

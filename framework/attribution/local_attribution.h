@@ -6,14 +6,14 @@
 namespace vantrel {
 
 class Device;
-class MainThread;
+class ThreadInjector;
 class Preferences;
 
 /// Stands in for the outside service. Nobody advertises the game here, so all that it can tell is what stands
 /// in the links themselves; it remembers the one that the game was opened with for the first time.
 class LocalAttribution : public IAttributionSdk, public Tracked {
 public:
-    LocalAttribution(Device& device, Preferences& preferences, MainThread& frames)
+    LocalAttribution(Device& device, Preferences& preferences, ThreadInjector& frames)
         : _device(device), _preferences(preferences), _frames(frames) {}
 
     void Start(const AppsFlyerConfig& config) override;
@@ -33,7 +33,7 @@ private:
 
     Device& _device;
     Preferences& _preferences;
-    MainThread& _frames;
+    ThreadInjector& _frames;
     LoggedTracking _events{"Attribution"};
     std::string _inviteLinkId;
     Subscription _links;

@@ -52,14 +52,14 @@ namespace vantrel {
 namespace {
 
 /// Brings the engine's frames to the services.
-class ClientFrames : public Component {
+class MonoServiceInjector : public Component {
 public:
     MonoService* mono = nullptr;
     void OnUpdate() override { mono->Update(); }
     void OnLateUpdate() override { mono->LateUpdate(); }
 
 private:
-    BOOST_DESCRIBE_CLASS(ClientFrames, (Component), (), (), ())
+    BOOST_DESCRIBE_CLASS(MonoServiceInjector, (Component), (), (), ())
 };
 
 /// The actions that buttons of any view may name.
@@ -70,11 +70,11 @@ void BindActions(ActionService& actions, PopupService& popups) {
     actions.BindAction(FoundationActions::ClosePopup, [&popups](Done done) {
         popups.CloseCurrent(PopupCloseCommand::Close, std::move(done));
     });
-    actions.BindViewAction<FoundationActions, int>(FoundationActions::SetViewState,
-                                                   [](BaseView* view, int state, Done done) {
-                                                       if (view) view->SetState(state, std::move(done));
-                                                   });
-    actions.BindViewAction(FoundationActions::NextViewState, [](BaseView* view, Done done) {
+    actions.BindAction<FoundationActions, int>(FoundationActions::SetViewState,
+                                               [](BaseView* view, int state, Done done) {
+                                                   if (view) view->SetState(state, std::move(done));
+                                               });
+    actions.BindAction(FoundationActions::NextViewState, [](BaseView* view, Done done) {
         if (view) view->MoveToNextState(std::move(done));
     });
 }
@@ -175,12 +175,12 @@ void Client::InitializeServices() {
     _services.Inject<IChatService>(std::make_shared<ChatService>());
     _services.Inject<FrameRateService>(
         std::make_shared<FrameRateService>([&engine](int rate) { engine.SetTargetFrameRate(rate); }));
-    InjectDebugServices();
+    InitializeDebugServices();
     _services.InitializeServices();
 }
 
 /// For developers and testers. Their settings switch them off in players' builds.
-void Client::InjectDebugServices() {
+void Client::InitializeDebugServices() {
     _services.Inject<BackOfficeUsersService>(std::make_shared<BackOfficeUsersService>(_runtime.preferences));
     _services.Inject<UDPLoggerService>(std::make_shared<UDPLoggerService>());
     _services.Inject<ErrorAlertService>(std::make_shared<ErrorAlertService>());
@@ -193,9 +193,9 @@ void Client::InjectDebugServices() {
 void Client::StartServices() {
     Log("[Client] StartServices");
     auto* mono = _services.Resolve<MonoService>();
-    SceneObject& frames = _runtime.scene.Create("Client");
+    SceneObject& frames = _runtime.scene.Create("MonoServiceInjector");
     frames.KeepAcrossScenes();
-    frames.Add<ClientFrames>().mono = mono;
+    frames.Add<MonoServiceInjector>().mono = mono;
     Listen(mono->OnApplicationQuitEvent, [this] { QuitApplication(); });
     Listen(_runtime.OnQuit, [mono] { mono->ApplicationQuit(); });
     Listen(_runtime.OnFocusChanged, [mono](bool hasFocus) { mono->FocusChanged(hasFocus); });
@@ -221,7 +221,7 @@ void Client::QuitApplication() {
     OnClientQuit.Raise();
     _runtime.preferences.SaveNow();
     StopListening();
-    if (SceneObject* frames = _runtime.scene.Find("Client")) frames->Destroy();
+    if (SceneObject* frames = _runtime.scene.Find("MonoServiceInjector")) frames->Destroy();
     // What is shown goes before the features and services that it asks.
     if (auto* fsm = _services.Resolve<ClientFSM>()) fsm->DisposeStates();
     if (auto* popups = _services.Resolve<PopupService>()) popups->Dispose();
@@ -250,7 +250,7 @@ void Client::RestartApp(const std::string& reason) {
         if (cover) cover->Out([cover] { cover->DestroyView(); });
     };
     // Whoever asked for it may be about to go: the end comes from outside, in the next frame.
-    const auto inNextFrame = [&frames = _runtime.mainThread, restart] { frames.Post(restart); };
+    const auto inNextFrame = [&frames = _runtime.mainThread, restart] { frames.Execute(restart); };
     cover ? cover->In(inNextFrame) : inNextFrame();
 }
 

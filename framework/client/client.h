@@ -55,7 +55,7 @@ protected:
 private:
     void InitializeCoreServices();
     void InitializeServices();
-    void InjectDebugServices();
+    void InitializeDebugServices();
     void StartServices();
 
     inline static Client* _baseInstance = nullptr;

@@ -14,6 +14,7 @@
 #include "framework/analytics/analytics_events.h"
 #include "framework/content/bundle_downloads.h"
 #include "framework/content/content_updater.h"
+#include "framework/core/client_version_utils.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/flow/mono_service.h"
@@ -71,12 +72,13 @@ AssetBundlesService::AssetBundlesService(Assets& assets, ViewFiles& views, Scene
       _scene(scene),
       _device(device),
       _storage(std::move(storage)),
-      _store(scene.Engine().preferences,
-             {.embedded = device.ContentFolder() / EmbeddedFolder,
-              .brought = device.DataFolder().empty() ? "" : device.DataFolder() / "AssetBundles",
-              .manifestPrefix = "BundleManifest_" + PaddedVersion(device.ApplicationVersion())}) {
+      _store(
+          scene.Engine().preferences,
+          {.EmbeddedAssetsFolderPath = device.ContentFolder() / EmbeddedAssetsFolderName,
+           .CachedFolderPath = device.DataFolder().empty() ? "" : device.DataFolder() / "AssetBundles",
+           .manifestPrefix = "BundleManifest_" + ClientVersionUtils::Version(device.ApplicationVersion())}) {
     const std::string* embedded = assets.FindOwnData("manifest", "Embedded");
-    ResultOf<BundleManifest> manifest = BundleManifest::Decode(embedded ? *embedded : "");
+    ResultOf<BundleManifest> manifest = BundleManifest::DeSerializeBundleManifest(embedded ? *embedded : "");
     if (manifest.Failed()) {
         _store.Note(manifest.ToString());
         return;
@@ -106,10 +108,10 @@ void AssetBundlesService::InitializeManifest() {
     _updates = _monoService->OnUpdate.Add([this](float) { RunRequests(); });
     // Told in the next frame, like everything that is loaded.
     const auto getReady = [this](InitializationStates state) {
-        _monoService->WaitForUpdateFrames(1, [this, state] { GetReady(state); });
+        _monoService->WaitForUpdateFrames(1, [this, state] { OnFinishedInitialization(state); });
     };
     if (!_hasManifest) {
-        Debugger::LogError("[Service][ABS] there is no content manifest", _store.Report());
+        Debugger::LogError("OnManifestVersionReady - Asset bundle manifest is null", _store.Report());
         return getReady(InitializationStates::Failed);
     }
     MakeUpdater();
@@ -117,8 +119,8 @@ void AssetBundlesService::InitializeManifest() {
         return getReady(InitializationStates::Success);
 
     constexpr float longestWait = 5;
-    _patience = GetService<TimerService>()->StartTimer(longestWait,
-                                                       [this] { GetReady(InitializationStates::Success); });
+    _patience = GetService<TimerService>()->StartTimer(
+        longestWait, [this] { OnFinishedInitialization(InitializationStates::Success); });
     _updater->TellOf(Config().Independent, [this](const std::string& bundle) {
         const auto file = _store.PlaceFor(bundle);
         if (!std::filesystem::exists(file)) return;  // it came with the game, which is older content again
@@ -131,7 +133,7 @@ void AssetBundlesService::InitializeManifest() {
             _store.Use(std::move(*newer));
             UseBrought();
         }
-        GetReady(InitializationStates::Success);
+        OnFinishedInitialization(InitializationStates::Success);
     });
 }
 
@@ -140,7 +142,7 @@ void AssetBundlesService::StartSettling() {
     if (!_settling) _settling = GetService<TimerService>()->StartTimer(aWhile, [this] { _store.Settle(); });
 }
 
-void AssetBundlesService::GetReady(InitializationStates state) {
+void AssetBundlesService::OnFinishedInitialization(InitializationStates state) {
     if (_state != InitializationStates::Pending) return;
     _state = state;
     TimerService::StopTimer(_patience);
@@ -182,7 +184,7 @@ void AssetBundlesService::MakeUpdater() {
     _updater = std::make_shared<ContentUpdater>(
         *http, _store, _downloads,
         ContentUpdater::Addresses{
-            .version = storage + PaddedVersion(_device.ApplicationVersion()) + "/" + version,
+            .version = storage + ClientVersionUtils::Version(_device.ApplicationVersion()) + "/" + version,
             .storage = bundles});
 }
 
@@ -243,10 +245,10 @@ void AssetBundlesService::UnloadUnusedAssets() {
 }
 
 void AssetBundlesService::SetDebugAssetBundleFailRate(float rate) {
-    if (_downloads) _downloads->FailRate = rate;
+    if (_downloads) _downloads->DebugAssetBundleFailRate = rate;
 }
 
-int AssetBundlesService::Add(Request request) {
+int AssetBundlesService::Add(AssetLoadRequest request) {
     _requests.push_back(std::move(request));
     return ++_nextAssetLoadRequestID;
 }
@@ -255,19 +257,19 @@ void AssetBundlesService::RunRequests() {
     if (_state == InitializationStates::Pending) return;
     // What the callbacks ask for comes in the next frame.
     for (size_t left = _requests.size(); left > 0 && !_requests.empty(); --left) {
-        Request request = std::move(_requests.front());
+        AssetLoadRequest request = std::move(_requests.front());
         _requests.pop_front();
         Run(std::move(request));
     }
 }
 
-void AssetBundlesService::Run(Request request) {
+void AssetBundlesService::Run(AssetLoadRequest request) {
     if (_state == InitializationStates::Failed)
         return Report(request.fail, Result::Failure("Failed to initialize asset bundle service"));
     std::vector<std::string> missing;
     for (const std::string& asset : {request.asset, request.fallbackAsset}) {
         // A form for this screen may be promised and not be there.
-        const std::string form = NameOf(asset);
+        const std::string form = TryGetAssetNameVariant(asset);
         for (const std::string& name : {form, form == asset ? std::string() : asset}) {
             if (name.empty()) continue;
             bool isDelivered = true;  // also when its taker throws
@@ -279,8 +281,7 @@ void AssetBundlesService::Run(Request request) {
     if (!missing.empty() && _downloads && !std::exchange(request.hasWaited, true))
         return Bring(missing, [this, request](const Result&) { _requests.push_back(request); });
     Result result =
-        Result::Failure("there is no asset " + request.asset +
-                        (request.fallbackAsset.empty() ? "" : " and no " + request.fallbackAsset));
+        Result::Failure("Failed to find asset variant\n" + request.asset + ", " + request.fallbackAsset);
     for (const std::string& bundle : missing) result.AddMessage("Bundle could not be loaded: " + bundle);
     Debugger::Log("[Service][ABS] " + result.Messages().front(), _store.Report());
     Report(request.fail, result);
@@ -295,7 +296,7 @@ std::vector<std::string> AssetBundlesService::MissingBundles(const std::string& 
 }
 
 /// "card:front" is the asset front that lies in one bundle with card.
-std::string AssetBundlesService::NameOf(const std::string& asset) const {
+std::string AssetBundlesService::TryGetAssetNameVariant(const std::string& asset) const {
     const size_t separator = asset.find(':');
     if (separator == std::string::npos || asset.find(':', separator + 1) != std::string::npos)
         return VariantOf(asset);
@@ -308,7 +309,7 @@ std::string AssetBundlesService::NameOf(const std::string& asset) const {
 /// Some content has a form of its own for wide windows.
 std::string AssetBundlesService::VariantOf(const std::string& asset) const {
     const Camera* camera = _scene.Engine().camera;
-    return camera && IsTablet(camera->Pixels(), ScreenDotsPerInch())
+    return camera && IsTablet(camera->Pixels(), GetDPI())
                ? _store.Current().manifest.GetVariant(asset, {"_widescreen", "_tablet"})
                : asset;
 }

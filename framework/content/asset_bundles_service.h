@@ -125,7 +125,7 @@ public:
     void Dispose() override;
 
 private:
-    struct Request {
+    struct AssetLoadRequest {
         std::string asset, fallbackAsset;
         /// Whether the asset of this name was there and has been handed over.
         std::function<bool(const std::string& name)> deliver;
@@ -135,12 +135,12 @@ private:
 
     void MakeUpdater();
     void UseBrought();
-    void GetReady(InitializationStates state);
-    int Add(Request request);
+    void OnFinishedInitialization(InitializationStates state);
+    int Add(AssetLoadRequest request);
     void RunRequests();
-    void Run(Request request);
+    void Run(AssetLoadRequest request);
     std::vector<std::string> MissingBundles(const std::string& asset);
-    std::string NameOf(const std::string& asset) const;
+    std::string TryGetAssetNameVariant(const std::string& asset) const;
     std::string VariantOf(const std::string& asset) const;
     void Bring(const std::vector<std::string>& bundles, Done onComplete);
 
@@ -155,7 +155,7 @@ private:
     std::shared_ptr<Timer> _settling;
     MonoService* _monoService = nullptr;
     InitializationStates _state = InitializationStates::Pending;
-    std::deque<Request> _requests;
+    std::deque<AssetLoadRequest> _requests;
     int _nextAssetLoadRequestID = 0;
     Subscription _updates;
     std::shared_ptr<BundleDownloads> _downloads;

@@ -29,8 +29,8 @@ void BundleDownloads::Fetch(const std::string& bundle, Done onEnd) {
     waiting.push_back(std::move(onEnd));
     if (waiting.size() > 1) return;
     _queue.push_back(bundle);
-    _services.Resolve<MonoService>()->WaitForUpdateFrames(1,
-                                                          [self = shared_from_this()] { self->StartNext(); });
+    _services.Resolve<MonoService>()->WaitForUpdateFrames(
+        1, [self = shared_from_this()] { self->StartNextBundleRequest(); });
 }
 
 void BundleDownloads::FetchAll(const std::vector<std::string>& bundles, Done onEnd) {
@@ -56,58 +56,65 @@ void BundleDownloads::Cancel() {
     }
 }
 
-void BundleDownloads::StartNext() {
+void BundleDownloads::StartNextBundleRequest() {
     // One more than the number says has always been under way.
     while (!_isCancelled && !_queue.empty() && static_cast<int>(_running.size()) <= _options.maxParallel) {
         const std::string bundle = _queue.front();
         _queue.pop_front();
         _running[bundle] = {};
         if (_store.IsHere(bundle)) {
-            End(bundle, {});
+            OnBundleLoadingComplete(bundle, {});
             continue;
         }
         std::random_device chance;
-        if (FailRate > 0 && static_cast<float>(chance()) < FailRate * static_cast<float>(chance.max())) {
+        if (DebugAssetBundleFailRate > 0 &&
+            static_cast<float>(chance()) < DebugAssetBundleFailRate * static_cast<float>(chance.max())) {
             Debugger::LogError("[Service][ABS][BundleRequest] Failed loading bundle (simulated fail): " +
                                bundle);
-            End(bundle, Result::Failure("Bundle could not be loaded: " + bundle));
+            OnBundleLoadingComplete(bundle, Result::Failure("Bundle could not be loaded: " + bundle));
             continue;
         }
         BundleEvent{EventName::download_bundle, EventCategory::intent}.Tell(_services, bundle);
         auto* http = _services.Resolve<HTTPService>();
         HTTPRequestConfig config = http->GetBasicConfig();
         config.TimeoutMS = _options.timeoutMs;
-        _running[bundle].request = http->GetBytes(
-            _options.storage + bundle,
-            [self = shared_from_this(), bundle](const APIResponse<std::string>& reply) {
-                self->Got(bundle, reply, reply.Data);
-            },
-            {.config = std::move(config), .query = {}, .priority = RequestPriority::High, .onProgress = {}});
+        _running[bundle].request =
+            http->GetBytes(_options.storage + bundle,
+                           [self = shared_from_this(), bundle](const APIResponse<std::string>& reply) {
+                               self->OnHttpBytesCompleted(bundle, reply, reply.Data);
+                           },
+                           {.requestConfig = std::move(config),
+                            .queryData = {},
+                            .priority = RequestPriority::High,
+                            .progressCallback = {}});
     }
 }
 
-void BundleDownloads::Got(const std::string& bundle, const Result& result, const std::string& body) {
+void BundleDownloads::OnHttpBytesCompleted(const std::string& bundle, const Result& result,
+                                           const std::string& body) {
     const EventCategory end = result.Success() ? EventCategory::completed : EventCategory::failed;
     BundleEvent{EventName::download_bundle, end, false, result.ToString()}.Tell(_services, bundle);
-    if (result.Failed()) return End(bundle, result);
+    if (result.Failed()) return OnBundleLoadingComplete(bundle, result);
     if (!_store.HasRoomFor(body.size())) {
         Debugger::LogError("[Service][ABS] there is no room for the bundle", bundle);
-        return End(bundle, Result::Failure("Bundle could not be loaded: " + bundle));
+        return OnBundleLoadingComplete(bundle, Result::Failure("Bundle could not be loaded: " + bundle));
     }
     SaveFileAsyncOperation::SaveAsync(
         body, _store.PlaceFor(bundle), _services,
-        [self = shared_from_this(), bundle](const Result& saved) {
+        [self = shared_from_this(), bundle, size = body.size()](const Result& saved) {
             if (self->_isCancelled) return;
             if (saved.Success()) self->_store.Trust(bundle);
-            if (saved.Failed()) Debugger::LogError("[Service][ABS] a bundle came damaged", bundle);
-            self->End(bundle, saved);
+            if (saved.Failed())
+                Debugger::LogError("[Service][ABS][BundleRequest] OnHttpBytesCompleted Failed loading bundle",
+                                   bundle + " data length: " + std::to_string(size));
+            self->OnBundleLoadingComplete(bundle, saved);
         },
         &ContentStore::IsGood);
 }
 
-void BundleDownloads::End(const std::string& bundle, const Result& result) {
+void BundleDownloads::OnBundleLoadingComplete(const std::string& bundle, const Result& result) {
     if (_isCancelled) return;
-    if (result.Failed()) _store.Note("the bundle " + bundle + " did not come");
+    if (result.Failed()) _store.Note("[Service][ABS] Loading bundle failed\n" + bundle);
     if (const auto download = _running.extract(bundle))
         Debugger::Log("Stopwatch: Download bundle " + bundle +
                       ": Time MS: " + std::to_string(download.mapped().since.ElapsedMilliseconds()));
@@ -115,7 +122,7 @@ void BundleDownloads::End(const std::string& bundle, const Result& result) {
     if (!waiting.empty()) {
         for (const Done& onEnd : waiting.mapped()) Report(onEnd, result);
     }
-    StartNext();
+    StartNextBundleRequest();
 }
 
 }  // namespace vantrel

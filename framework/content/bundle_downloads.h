@@ -45,12 +45,12 @@ public:
     void Cancel();
 
     /// For developers: the share of bundles that fail.
-    float FailRate = 0;
+    float DebugAssetBundleFailRate = 0;
 
 private:
-    void StartNext();
-    void Got(const std::string& bundle, const Result& result, const std::string& body);
-    void End(const std::string& bundle, const Result& result);
+    void StartNextBundleRequest();
+    void OnHttpBytesCompleted(const std::string& bundle, const Result& result, const std::string& body);
+    void OnBundleLoadingComplete(const std::string& bundle, const Result& result);
 
     ServiceResolver& _services;
     ContentStore& _store;

@@ -22,7 +22,7 @@ std::string GetNameWithoutHash(const std::string& hashedName) {
     return separator == 0 || separator == std::string::npos ? hashedName : hashedName.substr(0, separator);
 }
 
-ResultOf<BundleManifest> BundleManifest::Decode(std::string_view bytes) {
+ResultOf<BundleManifest> BundleManifest::DeSerializeBundleManifest(std::string_view bytes) {
     BundleManifest manifest;
     const auto fail = [](const std::string& why) {
         return ResultOf<BundleManifest>::Failure("Exception deserializing bundle manifest: " + why);

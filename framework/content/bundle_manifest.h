@@ -34,7 +34,7 @@ public:
 
     /// Fails for bytes that are no manifest or far too many, and for names that would lead out of the folder
     /// of bundles.
-    static ResultOf<BundleManifest> Decode(std::string_view bytes);
+    static ResultOf<BundleManifest> DeSerializeBundleManifest(std::string_view bytes);
     std::string Encode() const;
 
     messages::BundleManifestModel& Model() { return _model; }

@@ -13,32 +13,33 @@ namespace vantrel {
 
 namespace fs = std::filesystem;
 
-static constexpr std::string_view VersionKey = "CachedManifestVersion";
+static constexpr std::string_view CachedManifestVersionKey = "CachedManifestVersion";
 /// How often the game has begun with what was brought, and has not settled since; and what it has given up.
 static constexpr std::string_view BegunKey = "ContentBegun", RefusedKey = "ContentRefused";
 
 ContentStore::ContentStore(Preferences* preferences, Places places)
-    : _preferences(places.brought.empty() ? nullptr : preferences), _places(std::move(places)) {}
+    : _preferences(places.CachedFolderPath.empty() ? nullptr : preferences), _places(std::move(places)) {}
 
 const Content& ContentStore::Begin(Content own) {
-    std::optional<Content> kept = Kept();
+    std::optional<Content> kept = LoadCachedBundleManifest();
     if (kept && !MayBegin(kept->version)) kept.reset();
-    Note(kept ? "begins with what was brought, build " + std::to_string(kept->version.BuildId)
-              : "begins with what came with the game");
-    if (!kept && _preferences) _preferences->SetText(VersionKey, ToJson(own.version));
+    Note(kept ? "_cachedManifestVersion loaded BuildId: " + std::to_string(kept->version.BuildId)
+              : "copy embedded version to cached version BuildId: " + std::to_string(own.version.BuildId));
+    if (!kept && _preferences) _preferences->SetText(CachedManifestVersionKey, ToJson(own.version));
     _current = kept ? std::move(*kept) : std::move(own);
     return _current;
 }
 
-std::optional<Content> ContentStore::Kept() {
+std::optional<Content> ContentStore::LoadCachedBundleManifest() {
     if (!_preferences) return std::nullopt;
-    _isFirstTime = !_preferences->Has(VersionKey);
+    _isFirstTime = !_preferences->Has(CachedManifestVersionKey);
     Content kept;
-    if (!FromJson(_preferences->GetText(VersionKey), kept.version) || !IsSafeName(kept.version.ManifestHash))
+    if (!FromJson(_preferences->GetText(CachedManifestVersionKey), kept.version) ||
+        !IsSafeName(kept.version.ManifestHash))
         return std::nullopt;
-    const auto bytes = ReadFile(_places.brought / FileOf(kept.version));
+    const auto bytes = ReadFile(_places.CachedFolderPath / GetBundleManifestHashedFileName(kept.version));
     if (!bytes) return std::nullopt;
-    ResultOf<BundleManifest> manifest = BundleManifest::Decode(*bytes);
+    ResultOf<BundleManifest> manifest = BundleManifest::DeSerializeBundleManifest(*bytes);
     if (manifest.Failed() || !IsWhole(manifest.Data)) {
         Debugger::LogError("[Service][ABS] newer content has gone bad", manifest.ToString() + Report());
         return std::nullopt;
@@ -74,10 +75,11 @@ bool ContentStore::IsRefused(const BundlesManifestVersion& version) const {
 void ContentStore::DeleteOutdated(const Content& newest) {
     std::error_code ignored;
     std::vector<fs::path> outdated;
-    for (const auto& entry : fs::directory_iterator(_places.brought, ignored)) {
+    for (const auto& entry : fs::directory_iterator(_places.CachedFolderPath, ignored)) {
         const std::string name = entry.path().filename();
         const auto needs = [&](const Content& content) {
-            return name == FileOf(content.version) || content.manifest.Model().bundlesmap().contains(name);
+            return name == GetBundleManifestHashedFileName(content.version) ||
+                   content.manifest.Model().bundlesmap().contains(name);
         };
         if (!needs(_current) && !needs(newest)) outdated.push_back(entry.path());
     }
@@ -92,21 +94,23 @@ void ContentStore::Use(Content content) {
     _preferences->SaveNow();
 }
 
-bool ContentStore::Keep(const Content& content) {
-    if (!_preferences || !WriteFile(_places.brought / FileOf(content.version), content.manifest.Encode()))
+bool ContentStore::CacheBundleManifest(const Content& content) {
+    if (!_preferences ||
+        !WriteFile(_places.CachedFolderPath / GetBundleManifestHashedFileName(content.version),
+                   content.manifest.Encode()))
         return false;
-    _preferences->SetText(VersionKey, ToJson(content.version));
+    _preferences->SetText(CachedManifestVersionKey, ToJson(content.version));
     return _preferences->SaveNow();
 }
 
 bool ContentStore::IsHere(const std::string& bundle) {
     std::error_code ignored;
     if (!IsSafeName(bundle)) return false;
-    if (fs::exists(_places.embedded / bundle, ignored) || _good.contains(bundle)) return true;
+    if (fs::exists(_places.EmbeddedAssetsFolderPath / bundle, ignored) || _good.contains(bundle)) return true;
     const fs::path file = PlaceFor(bundle);
     if (!_preferences || !fs::exists(file, ignored)) return false;
     if (IsGood(file)) return _good.insert(bundle).second;
-    Note("the bundle " + bundle + " is damaged");
+    Note("Failed loading bundle from file. Attempting to download\nBundle: " + bundle);
     _damaged.push_back(bundle);
     fs::remove(file, ignored);  // so that it is brought once more
     return false;
@@ -116,7 +120,7 @@ bool ContentStore::HasRoomFor(size_t bytes) const {
     constexpr uintmax_t mostBytes = 256u << 20;
     uintmax_t sum = bytes;
     std::error_code ignored;
-    for (const auto& entry : fs::directory_iterator(_places.brought, ignored)) {
+    for (const auto& entry : fs::directory_iterator(_places.CachedFolderPath, ignored)) {
         const uintmax_t size = entry.file_size(ignored);
         if (!ignored) sum += size;
     }
@@ -141,13 +145,14 @@ std::vector<fs::path> ContentStore::BroughtFiles() {
     std::vector<fs::path> files;
     std::error_code ignored;
     for (const auto& [name, bundle] : _current.manifest.Model().bundlesmap()) {
-        if (IsHere(name) && !fs::exists(_places.embedded / name, ignored)) files.push_back(PlaceFor(name));
+        if (IsHere(name) && !fs::exists(_places.EmbeddedAssetsFolderPath / name, ignored))
+            files.push_back(PlaceFor(name));
     }
     std::sort(files.begin(), files.end());
     return files;
 }
 
-std::string ContentStore::FileOf(const BundlesManifestVersion& version) const {
+std::string ContentStore::GetBundleManifestHashedFileName(const BundlesManifestVersion& version) const {
     return GetHashedName(_places.manifestPrefix, version.ManifestHash) + ".bytes";
 }
 

@@ -24,7 +24,7 @@ struct Content {
 class ContentStore {
 public:
     struct Places {
-        std::filesystem::path embedded, brought;
+        std::filesystem::path EmbeddedAssetsFolderPath, CachedFolderPath;
         std::string manifestPrefix;  ///< what a manifest's file is called, up to its hash
     };
     /// Without preferences or a place for it nothing is ever brought.
@@ -44,7 +44,7 @@ public:
     /// Whether the game has broken down with it again and again.
     bool IsRefused(const BundlesManifestVersion& version) const;
     /// From the next start on it counts. False when it can't be written.
-    bool Keep(const Content& content);
+    bool CacheBundleManifest(const Content& content);
 
     bool IsHere(const std::string& bundle);
     /// Nobody fills the device of a player.
@@ -58,18 +58,20 @@ public:
     /// Of the current content.
     std::vector<std::filesystem::path> BroughtFiles();
 
-    std::filesystem::path PlaceFor(const std::string& bundle) const { return _places.brought / bundle; }
+    std::filesystem::path PlaceFor(const std::string& bundle) const {
+        return _places.CachedFolderPath / bundle;
+    }
     /// Whether a file that was brought is what its name says. It may be asked on any thread.
     static bool IsGood(const std::filesystem::path& file);
 
-    std::string FileOf(const BundlesManifestVersion& version) const;
+    std::string GetBundleManifestHashedFileName(const BundlesManifestVersion& version) const;
 
     /// Every decision about content is noted, for whoever must find out why something is missing.
     void Note(const std::string& line) { _report += line + "\n"; }
     const std::string& Report() const { return _report; }
 
 private:
-    std::optional<Content> Kept();
+    std::optional<Content> LoadCachedBundleManifest();
     bool MayBegin(const BundlesManifestVersion& version);
 
     Preferences* const _preferences;

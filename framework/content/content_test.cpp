@@ -28,16 +28,16 @@ TEST(BundleManifestTest, DependenciesComeBeforeWhatNeedsThem) {
     add("c", {"a"});
     add("d", {});
     EXPECT_EQ(manifest.GetAllDependencies("a"), (std::vector<std::string>{"b", "d", "c", "a"}));
-    EXPECT_TRUE(BundleManifest::Decode(manifest.Encode()).Success());
+    EXPECT_TRUE(BundleManifest::DeSerializeBundleManifest(manifest.Encode()).Success());
     add("e", {"nowhere"});
     EXPECT_EQ(manifest.GetAllDependencies("e"), std::vector<std::string>{"e"});
     EXPECT_EQ(manifest.GetAllDependencies("nowhere"), std::vector<std::string>());
     BundleManifest wrong = manifest;
     wrong.Model().mutable_bundlesmap()->at("e").add_directdependencies("../../etc");
-    EXPECT_TRUE(BundleManifest::Decode(wrong.Encode()).Failed());
+    EXPECT_TRUE(BundleManifest::DeSerializeBundleManifest(wrong.Encode()).Failed());
     add("../../etc", {});
-    EXPECT_TRUE(BundleManifest::Decode(manifest.Encode()).Failed());
-    EXPECT_TRUE(BundleManifest::Decode("\xff\xff").Failed());
+    EXPECT_TRUE(BundleManifest::DeSerializeBundleManifest(manifest.Encode()).Failed());
+    EXPECT_TRUE(BundleManifest::DeSerializeBundleManifest("\xff\xff").Failed());
     EXPECT_EQ(GetNameWithoutHash("levels~ab~c"), "levels");
     EXPECT_EQ(GetNameWithoutHash("~ab"), "~ab");
 }

@@ -21,27 +21,30 @@ void ContentUpdater::Fetch(const std::string& address, Step next, HTTPRequestCon
         self->End();
     };
     config.HttpDataFormat = HTTPDataFormats::RawData;
-    _http.GetBytes(
-        address, ended,
-        {.config = std::move(config), .query = {}, .priority = RequestPriority::High, .onProgress = {}});
+    _http.GetBytes(address, ended,
+                   {.requestConfig = std::move(config),
+                    .queryData = {},
+                    .priority = RequestPriority::High,
+                    .progressCallback = {}});
 }
 
 void ContentUpdater::GotVersion(const std::string& body) {
-    if (!FromJson(body, _newer.version) || !IsSafeName(_newer.version.ManifestHash)) {
-        _store.Note("the version of the newest content can't be read");
+    std::string fault = "unsafe ManifestHash";
+    if (!FromJson(body, _newer.version, &fault) || !IsSafeName(_newer.version.ManifestHash)) {
+        _store.Note("Failed serializing manifest version with exception: " + fault);
         return End();
     }
-    _store.Note("the newest content is build " + std::to_string(_newer.version.BuildId));
+    _store.Note("_manifestVersion decoded, BuildId " + std::to_string(_newer.version.BuildId));
     if (_newer.version == _store.Current().version || _store.IsRefused(_newer.version)) {
         _store.DeleteOutdated(_store.Current());
         return End();
     }
-    Fetch(_addresses.storage + _store.FileOf(_newer.version), &ContentUpdater::GotManifest,
-          _http.GetBasicConfig());
+    Fetch(_addresses.storage + _store.GetBundleManifestHashedFileName(_newer.version),
+          &ContentUpdater::GotManifest, _http.GetBasicConfig());
 }
 
 void ContentUpdater::GotManifest(const std::string& body) {
-    ResultOf<BundleManifest> manifest = BundleManifest::Decode(body);
+    ResultOf<BundleManifest> manifest = BundleManifest::DeSerializeBundleManifest(body);
     if (manifest.Failed() || manifest.Data.Model().hash() != _newer.version.ManifestHash) {
         Debugger::LogError("[Service][ABS] the newer manifest can't be used", manifest.ToString());
         return End();
@@ -71,7 +74,7 @@ void ContentUpdater::FetchIndependent() {
 }
 
 void ContentUpdater::Keep() {
-    if (!_onEnd || !_store.Keep(_newer)) return End();
+    if (!_onEnd || !_store.CacheBundleManifest(_newer)) return End();
     End(std::move(_newer));
 }
 

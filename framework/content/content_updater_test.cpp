@@ -218,7 +218,7 @@ TEST_F(ContentUpdaterTest, NobodyPlaysWithHalfOfIt) {
     isCut = true;
     EXPECT_EQ(Start(), "1");
     isCut = false;
-    BundleManifest hostile = BundleManifest::Decode(newer.manifest).Data;
+    BundleManifest hostile = BundleManifest::DeSerializeBundleManifest(newer.manifest).Data;
     WriteFile(folder.path / "victim", "precious");
     hostile.Model().mutable_bundlesmap()->at(newer.bundle).add_directdependencies("../../victim");
     for (const std::string& wrong : {std::string("\xff"), own.manifest, hostile.Encode(),
@@ -234,7 +234,7 @@ TEST_F(ContentUpdaterTest, NobodyPlaysWithHalfOfIt) {
 
 TEST_F(ContentUpdaterTest, WhatHasComeNeedNotComeAgain) {
     const LogRecorder log;
-    BundleManifest manifest = BundleManifest::Decode(newer.manifest).Data;
+    BundleManifest manifest = BundleManifest::DeSerializeBundleManifest(newer.manifest).Data;
     auto& art = (*manifest.Model().mutable_bundlesmap())["art~1"];
     art.set_bundlename("art~1");
     art.set_state(States::Cached);

@@ -40,13 +40,15 @@ void ViewControllerCore::OnInitialize(Done operationComplete) {
     const std::string& first = AssetName();
     assets->LoadView(first, DefaultAssetName, nullptr,
                      [self = Ref(this), operationComplete](const ResultOf<SceneObject*>& result) {
-                         if (self && !self->IsDisposed()) return self->Loaded(result, operationComplete);
+                         if (self && !self->IsDisposed())
+                             return self->OnAssetLoadComplete(result, operationComplete);
                          if (result.Data) result.Data->Destroy();
                          Report(operationComplete, Result());
                      });
 }
 
-void ViewControllerCore::Loaded(const ResultOf<SceneObject*>& result, const Done& operationComplete) {
+void ViewControllerCore::OnAssetLoadComplete(const ResultOf<SceneObject*>& result,
+                                             const Done& operationComplete) {
     if (result.Failed()) return Report(operationComplete, result);
     const auto views = result.Data->GetAll<BaseView>();
     for (BaseView* view : views) {

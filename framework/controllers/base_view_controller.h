@@ -50,7 +50,7 @@ protected:
     }
 
 private:
-    void Loaded(const ResultOf<SceneObject*>& result, const Done& operationComplete);
+    void OnAssetLoadComplete(const ResultOf<SceneObject*>& result, const Done& operationComplete);
     void CreateSubControllers(SceneObject& below);
     std::function<void()> WatchAutoTransition(Done onComplete);
 

@@ -12,20 +12,4 @@ bool ClientConfig::IsCustomBuild() const {
     return !branch.empty() && branch != "main" && !branch.starts_with("release");
 }
 
-std::string PaddedVersion(const std::string& version) {
-    std::string code, part;
-    bool isFirst = true;
-    for (const char c : version + ".") {
-        if (c != '.') {
-            part += c;
-            continue;
-        }
-        if (!isFirst && part.size() < 3) part.insert(0, 3 - part.size(), '0');
-        code += part;
-        part.clear();
-        isFirst = false;
-    }
-    return code;
-}
-
 }  // namespace vantrel

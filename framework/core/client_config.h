@@ -21,7 +21,4 @@ BOOST_DESCRIBE_STRUCT(ClientConfig, (),
                       (BuildID, StateDelayFrames, SkipStateOutTransition, _uniqueID,
                        ForceEnableOperationQueueLogs))
 
-/// A version whose parts can be compared as one number: 1.2.3 gives "1002003".
-std::string PaddedVersion(const std::string& version);
-
 }  // namespace vantrel

@@ -17,7 +17,7 @@ ConfigResolver::ConfigResolver(AssetSource& assets, const Preferences& preferenc
     Load("config", "ClientConfig", TypeOf<vantrel::ClientConfig>(), &_clientConfig);
     Load("config", "EnvironmentConfig", TypeOf<vantrel::EnvironmentConfig>(), &_environmentConfig);
     if (environment) _environmentConfig._environment = *environment;
-    _environment = CurrentEnvironment(_environmentConfig, preferences);
+    _environment = GetEnvironment(_environmentConfig, preferences);
 }
 
 bool ConfigResolver::Load(const std::string& kind, const std::string& path, const TypeInfo& type,

@@ -10,7 +10,7 @@ static constexpr std::string_view PreferenceKey = "environment";
 
 std::string EnvironmentName(Environment environment) { return std::string(EnumName(environment)); }
 
-Environment CurrentEnvironment(const EnvironmentConfig& build, const Preferences& preferences) {
+Environment GetEnvironment(const EnvironmentConfig& build, const Preferences& preferences) {
     const std::string stored = preferences.GetText(PreferenceKey);
     if (stored.empty()) return build._environment;
     if (stored == "dev") return Environment::development;
@@ -19,7 +19,7 @@ Environment CurrentEnvironment(const EnvironmentConfig& build, const Preferences
     return build._environment;
 }
 
-void ChooseEnvironment(Environment environment, Preferences& preferences) {
+void SetEnvironment(Environment environment, Preferences& preferences) {
     preferences.SetText(PreferenceKey, EnvironmentName(environment));
     preferences.Save();
 }

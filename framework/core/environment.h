@@ -22,9 +22,9 @@ struct EnvironmentConfig {
 BOOST_DESCRIBE_STRUCT(EnvironmentConfig, (), (_environment))
 
 /// The environment that a developer has chosen on this device, else the one of the build.
-Environment CurrentEnvironment(const EnvironmentConfig& build, const Preferences& preferences);
+Environment GetEnvironment(const EnvironmentConfig& build, const Preferences& preferences);
 
 /// Counts from the next start.
-void ChooseEnvironment(Environment environment, Preferences& preferences);
+void SetEnvironment(Environment environment, Preferences& preferences);
 
 }  // namespace vantrel

@@ -76,7 +76,7 @@ void CircleDetector::Clear() {
     _gestureCount = 0;
 }
 
-bool CircleDetector::Moved(Vec2 point, Vec2i screen) {
+bool CircleDetector::IsGestureDone(Vec2 point, Vec2i screen) {
     constexpr float LeastStep = 10;
     constexpr size_t LeastPoints = 10;
     std::vector<Vec2>& points = _gestureDetector;
@@ -106,7 +106,7 @@ void DebugPanelService::Initialize() {
     Listen(GetService<MonoService>()->OnUpdate, [this](float) {
         if (!_input.IsPointerDown()) return _circleDetector.Clear();
         if (IsOpen()) return;
-        if (_circleDetector.Moved(_camera.ToPixel(_input.PointerPosition()), _camera.PixelSize()))
+        if (_circleDetector.IsGestureDone(_camera.ToPixel(_input.PointerPosition()), _camera.PixelSize()))
             ShowDebugScreen();
     });
 }

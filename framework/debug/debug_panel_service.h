@@ -22,7 +22,7 @@ public:
     int numOfCircleToShow = 1;  ///< so many in one stroke
 
     /// Once a frame while the finger is down, in pixels.
-    bool Moved(Vec2 point, Vec2i screen);
+    bool IsGestureDone(Vec2 point, Vec2i screen);
     /// The finger has left, or a second one has come.
     void Clear();
 

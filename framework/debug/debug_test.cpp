@@ -25,7 +25,7 @@ TEST(CircleDetectorTest, OnlyACircleOpens) {
         CircleDetector detector;
         detector.numOfCircleToShow = wanted;
         int opened = 0;
-        for (int i = 0; i <= points; ++i) opened += detector.Moved(place(i), Screen) ? 1 : 0;
+        for (int i = 0; i <= points; ++i) opened += detector.IsGestureDone(place(i), Screen) ? 1 : 0;
         return opened;
     };
     const auto circle = [](int i) {
@@ -108,7 +108,7 @@ TEST(BackOfficeUsersTest, WhoIsChosenGetsTheLog) {
         core.assets.data["config/production/UDPServiceConfig"] = "{}";
     core.assets.data["config/Common/BackOfficeUsersServiceConfig"] =
         R"({"BOUsersList":[{"Id":1,"Name":"A"},{"Id":2,"Name":"B","IPAddress":"127.0.0.9","Port":7}]})";
-    MainThread mainThread;
+    ThreadInjector mainThread;
     core.services.Inject<LoggerService>(std::make_shared<LoggerService>(mainThread));
     auto& users = core.services.Inject<BackOfficeUsersService>(
         std::make_shared<BackOfficeUsersService>(core.preferences));

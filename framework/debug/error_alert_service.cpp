@@ -76,7 +76,7 @@ void ErrorAlertService::Initialize() {
         GetService<ControllerFactory>()->CreateView<ErrorAlertPopup>(Config().ResourceRelativePath);
     if (!_errorAlertPopup) return;
     _errorAlertPopup->Object().KeepAcrossScenes();
-    const auto show = [this](const LoggerService::Entry& entry, const LoggerService::History&) {
+    const auto show = [this](const LoggerService::LogInfo& entry, const LoggerService::History&) {
         const UtcTime now = GetService<MonoService>()->GetClock().UtcNow();
         if (_errorAlertPopup)
             _errorAlertPopup->AddError(

@@ -89,7 +89,7 @@ void TextCollectService::Collect(const Label& label) {
     std::string_view afterFirst = text;
     if (!afterFirst.empty()) NextCharacter(afterFirst);
     if (object.Name() == "Name" || afterFirst.empty() || IsNumeric(text)) return;
-    const SceneObject* top = object.TopParent() ? object.TopParent() : &object;
+    const SceneObject* top = object.GetTopParent() ? object.GetTopParent() : &object;
     const auto* view = top->Get<BaseView>();
     _texts.insert(
         {{ViewNameOf(*top), {}, object.Name(), WithPlaces(text)}, view ? typeid(*view) : typeid(void)});

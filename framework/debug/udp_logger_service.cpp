@@ -17,7 +17,7 @@ void UDPLoggerService::Initialize() {
         });
     }
     auto* logger = GetService<LoggerService>();
-    const auto send = [this](const LoggerService::Entry& entry) {
+    const auto send = [this](const LoggerService::LogInfo& entry) {
         if (_udpClient) _udpClient->Send(FormatLogData(entry));
     };
     Listen(logger->OnLogReceivedEvent, send);
@@ -49,7 +49,7 @@ void UDPLoggerService::SetSettings(std::string ipAddress, int port) {
     OnSettingsUpdated.Raise();
 }
 
-std::string UDPLoggerService::FormatLogData(const LoggerService::Entry& entry) {
+std::string UDPLoggerService::FormatLogData(const LoggerService::LogInfo& entry) {
     std::string text = LoggerService::GetLogTypeName(entry.type) + "\n~\n" + entry.message + "\n";
     for (const std::string* part : {&entry.metaData, &entry.stackTrace}) {
         if (!part->empty()) text += *part + "\n";

@@ -29,7 +29,7 @@ public:
     int Port() const { return _port; }
     bool IsActive() const { return _udpClient != nullptr; }
 
-    static std::string FormatLogData(const LoggerService::Entry& entry);
+    static std::string FormatLogData(const LoggerService::LogInfo& entry);
     void Dispose() override;
 
 protected:

@@ -25,14 +25,14 @@ bool IsCall(std::string_view call, std::string_view method, std::string_view& ar
 
 }  // namespace
 
-const TweenCanvasGroup::State* TweenCanvasGroup::Find(std::string_view name) const {
+const TweenCanvasGroup::State* TweenCanvasGroup::FirstOrDefaultState(std::string_view name) const {
     const auto found = std::find_if(_states.begin(), _states.end(),
                                     [&](const State& state) { return IsSameName(state.Name, name); });
     return found == _states.end() ? nullptr : &*found;
 }
 
 void TweenCanvasGroup::TweenToState(std::string_view name) {
-    const State* state = Find(name);
+    const State* state = FirstOrDefaultState(name);
     if (!state || IsGone() || !_target) return;
     if (_tween) _tween->Kill();
     CallListeners(state->Events.OnStartTween);
@@ -46,7 +46,7 @@ void TweenCanvasGroup::TweenToState(std::string_view name) {
 }
 
 void TweenCanvasGroup::SetState(std::string_view name) {
-    const State* state = Find(name);
+    const State* state = FirstOrDefaultState(name);
     if (!state || IsGone() || !_target) return;
     _target->SetAlpha(state->Alpha);
     CallListeners(state->Events.OnSetState);

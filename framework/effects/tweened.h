@@ -49,7 +49,7 @@ public:
     void OnDestroy() override;
 
 private:
-    const State* Find(std::string_view name) const;
+    const State* FirstOrDefaultState(std::string_view name) const;
 
     Ref<CanvasGroup> _target;
     std::vector<State> _states;

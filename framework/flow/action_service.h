@@ -41,22 +41,22 @@ public:
     /// An id of 0, and an id or a name that is taken, are refused.
     template <class TEnum>
     void BindAction(TEnum id, std::function<void(Done)> action) {
-        BindViewAction(id, [action](BaseView*, Done done) { action(std::move(done)); });
+        BindAction(id, [action](BaseView*, Done done) { action(std::move(done)); });
     }
     /// For those that do something with the view that asks.
     template <class TEnum>
-    void BindViewAction(TEnum id, std::function<void(BaseView*, Done)> action) {
+    void BindAction(TEnum id, std::function<void(BaseView*, Done)> action) {
         Bind(static_cast<int>(id), std::string(EnumName(id)), ArgumentTypes::None,
              [action](const ActionData& data, Done done) { action(data.View, std::move(done)); });
     }
     /// With data of type T; anything else is a failure, and the handler is not called.
     template <class TEnum, class T>
     void BindAction(TEnum id, std::function<void(const T&, Done)> action) {
-        BindViewAction<TEnum, T>(
+        BindAction<TEnum, T>(
             id, [action](BaseView*, const T& value, Done done) { action(value, std::move(done)); });
     }
     template <class TEnum, class T>
-    void BindViewAction(TEnum id, std::function<void(BaseView*, const T&, Done)> action) {
+    void BindAction(TEnum id, std::function<void(BaseView*, const T&, Done)> action) {
         const std::string name(EnumName(id));
         Bind(static_cast<int>(id), name, ArgumentTypeOf<T>(),
              [action, name](const ActionData& data, Done done) {

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/clock.h"
+#include "framework/core/client_version_utils.h"
 #include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
-#include "framework/core/version_code.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/flow/action_service.h"
 #include "framework/flow/io_service.h"
@@ -31,9 +31,9 @@ TEST(ResultTest, FailureSpreadsAndSuccessNeverRepairs) {
 }
 
 TEST(VersionCodeTest, IsAWholeNumberOrAFailure) {
-    EXPECT_EQ(GetVersionCode(PaddedVersion("1.2.3")).Data, 1002003);
+    EXPECT_EQ(ClientVersionUtils::GetVersionCode(ClientVersionUtils::Version("1.2.3")).Data, 1002003);
     for (const char* text : {"", "1.2", "1002b"})
-        EXPECT_EQ(GetVersionCode(text).Messages(),
+        EXPECT_EQ(ClientVersionUtils::GetVersionCode(text).Messages(),
                   std::vector{"Failed parsing version code: " + std::string(text)});
 }
 

@@ -12,7 +12,7 @@ void MonoService::WaitForLateUpdateFrames(int frames, std::function<void()> call
     _lateWaits.push_back({_clock.Frame() + frames, std::move(callback)});
 }
 
-void MonoService::RunDue(std::vector<Wait>& waits) const {
+void MonoService::RunDue(std::vector<WaitForFramesHandler>& waits) const {
     for (size_t i = 0; i < waits.size();) {  // callbacks may add to the end
         if (waits[i].frame > _clock.Frame()) {
             ++i;

@@ -47,15 +47,15 @@ protected:
     void Initialize() override { _slowUpdateRate = Config().SlowUpdateRate; }
 
 private:
-    struct Wait {
+    struct WaitForFramesHandler {
         int64_t frame;
         std::function<void()> callback;
     };
 
-    void RunDue(std::vector<Wait>& waits) const;
+    void RunDue(std::vector<WaitForFramesHandler>& waits) const;
 
     const Clock& _clock;
-    std::vector<Wait> _waits, _lateWaits;
+    std::vector<WaitForFramesHandler> _waits, _lateWaits;
     float _fixedTimeSum = 0;
     int _slowUpdateRate = 10, _slowUpdateFrameCount = 0;
     float _slowUpdateTimeSum = 0, _perSecondUpdateTimeSum = 0;

@@ -74,13 +74,13 @@ void OperationsQueue::Run(std::string flowName) {
     _start = std::chrono::steady_clock::now();
     OnOperationQueueStartedEvent.Raise();
     if (_operations.empty()) {
-        Complete();
+        OnOperationQueueCompleted();
     } else {
-        StartGroup();
+        ExecuteNextOperation();
     }
 }
 
-void OperationsQueue::StartGroup() {
+void OperationsQueue::ExecuteNextOperation() {
     // Steps may report inside their start. The loop counts as one running step, so that the group can't end
     // before all of it has started.
     const Ptr self = shared_from_this();
@@ -108,7 +108,7 @@ void OperationsQueue::Start(const std::shared_ptr<Step>& step) {
                          hasReported = std::make_shared<bool>(false)](const Result& r) {
         if (std::exchange(*hasReported, true))
             return Debugger::LogError(step->name + " was already completed!");
-        self->Reported(*step, r);
+        self->OnOperationComplete(*step, r);
     };
     step->start = std::chrono::steady_clock::now();
     try {
@@ -120,7 +120,7 @@ void OperationsQueue::Start(const std::shared_ptr<Step>& step) {
     }
 }
 
-void OperationsQueue::Reported(const Step& step, Result result) {
+void OperationsQueue::OnOperationComplete(const Step& step, Result result) {
     if (_canceled) return;
     LogEnd("operation '" + step.name + "'", result, /*isFlow=*/false, step.start);
     if (step.isOptional) result.SetSuccess();
@@ -133,19 +133,19 @@ void OperationsQueue::Reported(const Step& step, Result result) {
 void OperationsQueue::GroupMemberEnded() {
     if (--_running > 0 || _canceled) return;
     if (_result.Success() && !_operations.empty()) {
-        StartGroup();
+        ExecuteNextOperation();
     } else {
-        Complete();
+        OnOperationQueueCompleted();
     }
 }
 
 void OperationsQueue::Cancel() {
     if (std::exchange(_canceled, true)) return;
     _result.SetCanceled("Operation queue was canceled manually");
-    Complete();
+    OnOperationQueueCompleted();
 }
 
-void OperationsQueue::Complete() {
+void OperationsQueue::OnOperationQueueCompleted() {
     const Ptr self = shared_from_this();
     LogEnd("flow '" + _flowName + "'", _result, /*isFlow=*/true, _start);
     // Taken out first: the callbacks may fill this queue again, or end whoever holds it.

@@ -105,7 +105,8 @@ public:
         return Finally([this, onQueueComplete](Result result) {
             const T* value = std::any_cast<T>(&_previous);
             if (!value)
-                result.AddResult(Result::Failure(_flowName + " has no " + std::string(TypeName<T>())));
+                result.AddResult(Result::Failure(_flowName + " failed casting to Result<" +
+                                                 std::string(TypeName<T>()) + ">!"));
             onQueueComplete(value ? ResultOf<T>(result, *value) : ResultOf<T>(result));
         });
     }
@@ -143,11 +144,11 @@ private:
     }
     Ptr Add(std::string name, Operation operation, bool isParallel, bool isOptional = false);
     Ptr AddBranch(std::string flowName, bool isParallel);
-    void StartGroup();
+    void ExecuteNextOperation();
     void GroupMemberEnded();
     void Start(const std::shared_ptr<Step>& step);
-    void Reported(const Step& step, Result result);
-    void Complete();
+    void OnOperationComplete(const Step& step, Result result);
+    void OnOperationQueueCompleted();
     void LogEnd(const std::string& what, const Result& result, bool isFlow,
                 std::chrono::steady_clock::time_point start) const;
 

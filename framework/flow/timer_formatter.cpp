@@ -17,7 +17,7 @@ std::string Digits(int64_t value, int atLeast) {
 
 }  // namespace
 
-std::string TimerFormatter::SizedSuffix(const std::string& suffix) const {
+std::string TimerFormatter::FormatSuffixSize(const std::string& suffix) const {
     return EditSuffixSize ? "<size=" + std::to_string(SuffixSize) + "%>" + suffix + "</size>" : suffix;
 }
 
@@ -25,7 +25,7 @@ std::string TimerFormatter::GetSuffix(TimeUnit unit) const {
     if (!UseSuffix) return "";
     const std::string* custom[] = {&DelimiterSeconds, &DelimiterMinutes, &DelimiterHours, &DelimiterDays};
     static const std::string letters[] = {"s", "m", "h", "d"};
-    return SizedSuffix(UseCustomSuffix ? *custom[unit] : letters[unit]);
+    return FormatSuffixSize(UseCustomSuffix ? *custom[unit] : letters[unit]);
 }
 
 std::string TimerFormatter::FormatTime(int64_t seconds) const {
@@ -45,7 +45,7 @@ std::string TimerFormatter::Units(int64_t seconds) const {
     int units = 0;
     if (days > 0) {
         // Three days and more always say so.
-        text = std::to_string(days) + (days > 2 ? SizedSuffix("d") : GetSuffix(Days));
+        text = std::to_string(days) + (days > 2 ? FormatSuffixSize("d") : GetSuffix(Days));
         if (PreferredUnitsAmount == 1) return text;
         text += " ";
         if (AutoTrim && days > 2 && MinUnitsAmount == 1) return text;

@@ -33,7 +33,7 @@ private:
     enum TimeUnit { Seconds, Minutes, Hours, Days };
 
     std::string GetSuffix(TimeUnit unit) const;
-    std::string SizedSuffix(const std::string& suffix) const;
+    std::string FormatSuffixSize(const std::string& suffix) const;
     std::string Units(int64_t seconds) const;
     std::string PadMissingUnits(std::string text, int units, bool hasUnits) const;
 };

@@ -60,7 +60,7 @@ bool FileLoggerService::CreateFile() {
     return true;
 }
 
-void FileLoggerService::WriteLog(const LoggerService::Entry& entry) {
+void FileLoggerService::WriteLog(const LoggerService::LogInfo& entry) {
     _writer << "[" << ++_logId << "]  [" << Format(_clock.UtcNow(), "%H:%M:%S") << "]  ["
             << LoggerService::GetLogTypeName(entry.type) << "]\n";
     for (const std::string* part : {&entry.message, &entry.metaData, &entry.stackTrace}) {

@@ -41,7 +41,7 @@ protected:
 private:
     std::vector<std::filesystem::path> AllFiles() const;  ///< newest first
     bool CreateFile();
-    void WriteLog(const LoggerService::Entry& entry);
+    void WriteLog(const LoggerService::LogInfo& entry);
 
     const Device& _device;
     const Clock& _clock;

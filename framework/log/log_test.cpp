@@ -30,11 +30,11 @@ protected:
         return logger;
     }
     std::string Seen() {
-        mainThread.RunPosted();
+        mainThread.InvokeFromMainThread();
         return std::exchange(seen, {});
     }
 
-    MainThread mainThread;
+    ThreadInjector mainThread;
     CoreServices core;
     Subscriptions kept;
     std::string seen;

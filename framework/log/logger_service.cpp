@@ -23,8 +23,8 @@ void LoggerService::Initialize() {
     SetLogListener([this, all = Config().TrackAllLogs](const LogLine& line) {
         const bool isFault = line.type == LogType::Error || line.type == LogType::Exception;
         if (!isFault && !all) return;
-        Entry entry{std::string(line.message), std::string(line.stackTrace), std::string(line.metaData),
-                    std::string(line.category), line.type};
+        LogInfo entry{std::string(line.message), std::string(line.stackTrace), std::string(line.metaData),
+                      std::string(line.category), line.type};
         if (isFault) {
             // One text, so that each address or file that fails is a fault of its own.
             if (!entry.metaData.empty()) entry.message += "\n" + std::exchange(entry.metaData, {});
@@ -46,14 +46,14 @@ void LoggerService::Initialize() {
            });
 }
 
-void LoggerService::Take(Entry entry) {
-    if (_mainThread.IsCurrent()) return PassOn(std::move(entry));
-    _mainThread.Post([this, isAlive = _isAlive, entry = std::move(entry)] {
-        if (*isAlive) PassOn(entry);
+void LoggerService::Take(LogInfo entry) {
+    if (_mainThread.IsCurrent()) return ProcessLog(std::move(entry));
+    _mainThread.Execute([this, isAlive = _isAlive, entry = std::move(entry)] {
+        if (*isAlive) ProcessLog(entry);
     });
 }
 
-void LoggerService::SplitByPrefix(Entry& entry) const {
+void LoggerService::SplitByPrefix(LogInfo& entry) const {
     if (!_common || (entry.type != LogType::Error && entry.type != LogType::Exception)) return;
     for (const std::string& prefix : _common->AutoSplitErrorLogMeta) {
         if (!entry.message.starts_with(prefix)) continue;
@@ -63,7 +63,7 @@ void LoggerService::SplitByPrefix(Entry& entry) const {
     }
 }
 
-void LoggerService::PassOn(Entry entry) {
+void LoggerService::ProcessLog(LogInfo entry) {
     const std::string received = entry.message;
     SplitByPrefix(entry);
     const bool isPlain = entry.type == LogType::Warning || entry.type == LogType::Log;

@@ -5,7 +5,7 @@
 
 #include "engine/base/event.h"
 #include "engine/base/log.h"
-#include "engine/base/main_thread.h"
+#include "engine/base/thread_injector.h"
 #include "framework/core/base_service.h"
 
 namespace vantrel {
@@ -29,16 +29,16 @@ BOOST_DESCRIBE_STRUCT(CommonLoggerConfig, (BaseCommonServiceConfig), (AutoSplitE
 /// facade.
 class LoggerService : public ConfiguredService<LoggerConfig> {
 public:
-    struct Entry {
+    struct LogInfo {
         std::string message, stackTrace, metaData, category;
         LogType type = LogType::Log;
     };
     using History = std::vector<std::string>;  ///< newest first; the lines before this one
 
-    explicit LoggerService(MainThread& mainThread) : _mainThread(mainThread) {}
+    explicit LoggerService(ThreadInjector& mainThread) : _mainThread(mainThread) {}
 
-    Event<const Entry&> OnLogReceivedEvent;  ///< warnings and plain lines
-    Event<const Entry&, const History&> OnLogErrorReceivedEvent, OnLogExceptionReceivedEvent;
+    Event<const LogInfo&> OnLogReceivedEvent;  ///< warnings and plain lines
+    Event<const LogInfo&, const History&> OnLogErrorReceivedEvent, OnLogExceptionReceivedEvent;
 
     const History& GetLogHistory() const { return _logHistory; }
     static std::string GetLogTypeName(LogType type);
@@ -50,11 +50,11 @@ protected:
 
 private:
     /// From any thread.
-    void Take(Entry entry);
-    void PassOn(Entry entry);
-    void SplitByPrefix(Entry& entry) const;
+    void Take(LogInfo entry);
+    void ProcessLog(LogInfo entry);
+    void SplitByPrefix(LogInfo& entry) const;
 
-    MainThread& _mainThread;
+    ThreadInjector& _mainThread;
     bool _sendAllLogs = false;
     const CommonLoggerConfig* _common = nullptr;
     History _logHistory;

@@ -101,10 +101,10 @@ int HTTPService::GetBytes(const std::string& uri,
                           std::function<void(const APIResponse<std::string>&)> callback,
                           HTTPOptions options) {
     const auto data = std::make_shared<std::string>();
-    if (!options.config) options.config = GetBasicConfig();
+    if (!options.requestConfig) options.requestConfig = GetBasicConfig();
     // Raw data is a short answer; bytes are a large file, which may take as long as it needs while it moves.
-    if (options.config->HttpDataFormat != HTTPDataFormats::RawData)
-        options.config->HttpDataFormat = HTTPDataFormats::Bytes;
+    if (options.requestConfig->HttpDataFormat != HTTPDataFormats::RawData)
+        options.requestConfig->HttpDataFormat = HTTPDataFormats::Bytes;
     return Send("GET", uri, {}, std::move(options),
                 {[data](HTTPDataFormats, const std::string& body, std::string*) {
                      *data = body;
@@ -120,9 +120,9 @@ int HTTPService::Send(const std::string& method, const std::string& uri, std::st
     const auto request = std::make_shared<Request>();
     request->id = _nextRequestID++;
     request->priority = options.priority;
-    request->config = Checked(options.config ? std::move(*options.config) : GetBasicConfig());
+    request->config = Checked(options.requestConfig ? std::move(*options.requestConfig) : GetBasicConfig());
     request->receiver = std::move(receiver);
-    request->onProgress = std::move(options.onProgress);
+    request->onProgress = std::move(options.progressCallback);
     if (!_timers) {
         // Switched off: a request to nowhere fails in the next frame. Once disposed, nobody waits any more.
         if (!IsDisposed()) {
@@ -134,7 +134,7 @@ int HTTPService::Send(const std::string& method, const std::string& uri, std::st
     }
 
     request->http.method = method;
-    request->http.url = WithQuery(uri, options.query);
+    request->http.url = WithQuery(uri, options.queryData);
     request->http.body = std::move(body);
     request->http.timeoutMs = request->config.TimeoutMS;
     request->http.isDownload = request->config.HttpDataFormat == HTTPDataFormats::Bytes;
@@ -151,11 +151,11 @@ int HTTPService::Send(const std::string& method, const std::string& uri, std::st
         std::find_if(_pendingRequests.begin(), _pendingRequests.end(),
                      [&](const auto& waiting) { return waiting->priority < request->priority; });
     _pendingRequests.insert(behind, request);
-    StartNext();
+    StartNextPendingRequest();
     return request->id;
 }
 
-void HTTPService::StartNext() {
+void HTTPService::StartNextPendingRequest() {
     if (_pendingRequests.empty()) return;
     const auto limit = static_cast<size_t>(Checked(Config().RequestConfig).MaxConnectionPerServer);
     while (!_pendingRequests.empty() && _activeRequests.size() < limit) {
@@ -171,8 +171,8 @@ void HTTPService::Start(const std::shared_ptr<Request>& request) {
     if (DebugRequestFailRate > 0 &&
         static_cast<float>(std::random_device{}()) <
             DebugRequestFailRate * static_cast<float>(std::random_device::max())) {
-        _timers->StartTimerMs(1,
-                              [this, request] { Deliver(request, Result::Failure("Simulated Failure!")); });
+        _timers->StartTimerMs(
+            1, [this, request] { OnRequestComplete(request, Result::Failure("Simulated Failure!")); });
         return;
     }
     HttpClient::Progress progress;
@@ -201,7 +201,7 @@ void HTTPService::Ended(const std::shared_ptr<Request>& request, const HttpReply
         // An empty body is an answer without data.
         std::string error;
         if (reply.body.empty() || request->receiver.read(request->config.HttpDataFormat, reply.body, &error))
-            return Deliver(request, {});
+            return OnRequestComplete(request, {});
         code = static_cast<int>(APIErrorCodes::Parse);
         reason = "APIRequest Parse Failed! Error: " + error;
     } else if (reply.end == HttpEnd::Error) {
@@ -224,11 +224,12 @@ void HTTPService::Ended(const std::shared_ptr<Request>& request, const HttpReply
             ", Delay: " + std::to_string(request->config.RetryDelay) + ", Uri: " + address);
     }
     const Result failure = Result::Failure(reason + " Error Code:" + std::to_string(code), code);
-    if (!request->config.PrintError) return Deliver(request, failure);
+    if (!request->config.PrintError) return OnRequestComplete(request, failure);
     // A server that makes mistakes is an error, a player without a network is none.
-    reply.end == HttpEnd::Finished ? Debugger::LogError("[Service][Http] request failed", details)
-                                   : Debugger::Log("[Service][Http] request failed", details);
-    Deliver(request, failure);
+    reply.end == HttpEnd::Finished
+        ? Debugger::LogError("[Service][Socket][HttpRequest] send request failed", details)
+        : Debugger::Log("[Service][Socket][HttpRequest] send request failed", details);
+    OnRequestComplete(request, failure);
 }
 
 bool HTTPService::Retry(const std::shared_ptr<Request>& request) {
@@ -240,13 +241,13 @@ bool HTTPService::Retry(const std::shared_ptr<Request>& request) {
     return true;  // it keeps its place among the active ones
 }
 
-void HTTPService::Deliver(const std::shared_ptr<Request>& request, const Result& result) {
+void HTTPService::OnRequestComplete(const std::shared_ptr<Request>& request, const Result& result) {
     const auto finish = [this, request, result] {
         if (request->isDisposed) return;
         request->isDisposed = true;
         std::erase(_activeRequests, request);
         Guard("answer of a request", [&] { request->receiver.tell(result); });
-        StartNext();
+        StartNextPendingRequest();
     };
     if (DebugSimulatedLatency > 0) {
         _timers->StartTimerMs(static_cast<int64_t>(DebugSimulatedLatency), finish,
@@ -265,7 +266,7 @@ void HTTPService::DisposeRequest(int requestId) {
         }
         std::erase_if(*requests, [](const auto& request) { return request->isDisposed; });
     }
-    StartNext();
+    StartNextPendingRequest();
 }
 
 void HTTPService::Dispose() {

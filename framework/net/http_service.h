@@ -46,10 +46,10 @@ using APIResponse = ResultOf<T>;
 
 /// What a caller may add to a request.
 struct HTTPOptions {
-    std::optional<HTTPRequestConfig> config;  ///< the service's usual one without it
-    std::map<std::string, std::string> query;
+    std::optional<HTTPRequestConfig> requestConfig;  ///< the service's usual one without it
+    std::map<std::string, std::string> queryData;
     RequestPriority priority = RequestPriority::Low;
-    std::function<void(float share)> onProgress;
+    std::function<void(float share)> progressCallback;
 };
 
 /// Talks to the game's servers: a few requests at a time, the important ones first, each with its retries.
@@ -69,8 +69,8 @@ public:
     template <class Message, class Reply>
     int Post(const std::string& uri, const Message& message,
              std::function<void(const APIResponse<Reply>&)> callback, HTTPOptions options = {}) {
-        if (!options.config) options.config = GetBasicConfig();
-        return Send("POST", uri, Encode(options.config->HttpDataFormat, TypeOf<Message>(), &message),
+        if (!options.requestConfig) options.requestConfig = GetBasicConfig();
+        return Send("POST", uri, Encode(options.requestConfig->HttpDataFormat, TypeOf<Message>(), &message),
                     std::move(options), ReceiverFor<Reply>(std::move(callback)));
     }
     /// The body as it came.
@@ -116,11 +116,11 @@ private:
 
     int Send(const std::string& method, const std::string& uri, std::string body, HTTPOptions options,
              Receiver receiver);
-    void StartNext();
+    void StartNextPendingRequest();
     void Start(const std::shared_ptr<Request>& request);
     void Ended(const std::shared_ptr<Request>& request, const HttpReply& reply);
     bool Retry(const std::shared_ptr<Request>& request);
-    void Deliver(const std::shared_ptr<Request>& request, const Result& result);
+    void OnRequestComplete(const std::shared_ptr<Request>& request, const Result& result);
 
     HttpClient& _client;
     TimerService* _timers = nullptr;

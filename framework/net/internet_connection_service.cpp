@@ -11,15 +11,16 @@ namespace vantrel {
 void InternetConnectionService::InitializeConnectionCheck() {
     if (!IsInitialized()) return;
     if (_address.empty()) _address = Config().DNS;
-    if (Config().DebugBlockConnectionCheck || _address.empty()) return SetSpeed(ConnectionSpeed::Stable);
+    if (Config().DebugBlockConnectionCheck || _address.empty())
+        return UpdateConnectionStatus(ConnectionSpeed::Stable);
     _pingTimes.assign(static_cast<size_t>(std::max(Config().PingMaxIterations, 1)), 0);
-    Ask();
+    CheckInternetConnection();
     _timer = GetService<TimerService>()->StartTimerMs(
-        std::max(Config().ConnectionCheckInterval, 1000), [this] { Ask(); },
+        std::max(Config().ConnectionCheckInterval, 1000), [this] { CheckInternetConnection(); },
         {.timeMode = TimerService::TimeMode::RealTime, .recurring = true});
 }
 
-void InternetConnectionService::Ask() {
+void InternetConnectionService::CheckInternetConnection() {
     _client.Abort(_probe);
     const auto ended = [this, isAlive = _isAlive, watch = Stopwatch()](const HttpReply& reply) {
         // Whatever the server says, it has been reached. Who was ended for the next one says nothing.
@@ -31,7 +32,8 @@ void InternetConnectionService::Ask() {
 
 void InternetConnectionService::Answered(bool isReachable, int64_t milliseconds) {
     if (!isReachable) {
-        if (++_disconnectionCount > Config().DisconnectionTreshold) SetSpeed(ConnectionSpeed::None);
+        if (++_disconnectionCount > Config().DisconnectionTreshold)
+            UpdateConnectionStatus(ConnectionSpeed::None);
         return;
     }
     _disconnectionCount = 0;
@@ -39,10 +41,11 @@ void InternetConnectionService::Answered(bool isReachable, int64_t milliseconds)
     _pingIndex = (_pingIndex + 1) % _pingTimes.size();
     const int64_t average = std::accumulate(_pingTimes.begin(), _pingTimes.end(), int64_t{0}) /
                             static_cast<int64_t>(_pingTimes.size());
-    SetSpeed(average < Config().ConnectionSpeedThreshold ? ConnectionSpeed::Stable : ConnectionSpeed::Slow);
+    UpdateConnectionStatus(average < Config().ConnectionSpeedThreshold ? ConnectionSpeed::Stable
+                                                                       : ConnectionSpeed::Slow);
 }
 
-void InternetConnectionService::SetSpeed(ConnectionSpeed speed) {
+void InternetConnectionService::UpdateConnectionStatus(ConnectionSpeed speed) {
     if (speed == _connectionSpeed) return;
     _connectionSpeed = speed;
     OnConnectionSpeedChange.Raise(speed);

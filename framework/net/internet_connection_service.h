@@ -48,9 +48,9 @@ public:
     void Dispose() override;
 
 private:
-    void Ask();
+    void CheckInternetConnection();
     void Answered(bool isReachable, int64_t milliseconds);
-    void SetSpeed(ConnectionSpeed speed);
+    void UpdateConnectionStatus(ConnectionSpeed speed);
 
     HttpClient& _client;
     std::string _address;

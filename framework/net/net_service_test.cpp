@@ -51,7 +51,7 @@ TEST_F(HTTPServiceTest, RecordsTravelInBothFormats) {
         config.HttpDataFormat = format;
         Fruit got;
         http.Post<Fruit, Fruit>(server.url, {"peach", 3}, [&](const auto& reply) { got = reply.Data; },
-                                {.config = config, .query = {{"a b", "&"}}});
+                                {.requestConfig = config, .queryData = {{"a b", "&"}}});
         Until([&] { return got.count == 3; });
         EXPECT_EQ(got.name, "peach");
         EXPECT_NE(seen.find("POST /?a%20b=%26 "), std::string::npos);
@@ -98,8 +98,9 @@ TEST_F(HTTPServiceTest, AFailureIsLoggedWithoutSecretsAndOnWishNotAtAll) {
     const std::string key(32, 'k');
     int ends = 0;
     for (const bool isLogged : {false, true}) {
-        HTTPOptions options{.config = http.GetBasicConfig(), .query = {{"token", key}}, .onProgress = {}};
-        options.config->PrintError = isLogged;
+        HTTPOptions options{
+            .requestConfig = http.GetBasicConfig(), .queryData = {{"token", key}}, .progressCallback = {}};
+        options.requestConfig->PrintError = isLogged;
         http.GetBytes(
             server.url + "/" + key + "/art~" + key, [&](const auto&) { ++ends; }, options);
         Until([&] { return ends == 1 + isLogged; });

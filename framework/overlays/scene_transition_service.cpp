@@ -48,7 +48,9 @@ void SceneTransitionService::Load() {
         const bool isLoaded = index < scenes.size() && factory->CreateView<BaseView>(scenes[index]);
         const Result result = isLoaded ? Result() : Result::Failure("Loading scene failed!");
         Tell(TransitionState::LoadingCompleted, OnSceneLoadingCompleted, result);
-        if (_options.autoStartExitTransition) isLoaded ? Exit() : Complete(result);
+        if (_options.autoStartExitTransition) return isLoaded ? Exit() : Complete(result);
+        Debugger::Log(std::string("Next scene was loaded successfully: ") + (isLoaded ? "True" : "False") +
+                      " - waiting for manual call to start exit transition!");
     });
 }
 

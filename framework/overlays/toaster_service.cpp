@@ -41,8 +41,8 @@ void ToasterService::OnStateChange(int stateId, bool isBlockingPopups) {
     isBlockingPopups ? Block() : UnBlock();
 }
 
-std::deque<ToasterService::Toaster>::iterator ToasterService::FindNext() {
-    return std::find_if(_pending.begin(), _pending.end(), [this](const Toaster& toaster) {
+std::deque<ToasterService::ToasterItemModel>::iterator ToasterService::FindNext() {
+    return std::find_if(_pending.begin(), _pending.end(), [this](const ToasterItemModel& toaster) {
         const std::vector<int>& allowed = toaster.config.AllowedStates;
         return allowed.empty() || std::find(allowed.begin(), allowed.end(), _stateId) != allowed.end();
     });
@@ -57,7 +57,7 @@ void ToasterService::LoadNext() {
     const auto next = FindNext();
     auto* assets = next == _pending.end() || _isBlocked ? nullptr : GetService<AssetBundlesService>();
     if (!assets) return _turn.End();
-    const Toaster toaster = std::move(*next);
+    const ToasterItemModel toaster = std::move(*next);
     _pending.erase(next);
     assets->LoadView(toaster.asset, toaster.asset, nullptr,
                      [this, toaster](const ResultOf<SceneObject*>& loaded) {
@@ -72,7 +72,7 @@ void ToasterService::LoadNext() {
                      });
 }
 
-Result ToasterService::Display(SceneObject& object, const Toaster& toaster) {
+Result ToasterService::Display(SceneObject& object, const ToasterItemModel& toaster) {
     _shown = object.Get<BaseToasterView>();
     if (!_shown) {
         object.Destroy();

@@ -75,7 +75,7 @@ protected:
     void Initialize() override;
 
 private:
-    struct Toaster {
+    struct ToasterItemModel {
         std::string asset, message;
         OnLoaded onLoaded;
         Done onShown;
@@ -83,14 +83,14 @@ private:
         int outDelay;
     };
 
-    std::deque<Toaster>::iterator FindNext();
+    std::deque<ToasterItemModel>::iterator FindNext();
     void ProcessPendingToasters();
     void LoadNext();
-    Result Display(SceneObject& object, const Toaster& toaster);
+    Result Display(SceneObject& object, const ToasterItemModel& toaster);
     void Next();
 
     Preferences& _preferences;
-    std::deque<Toaster> _pending;
+    std::deque<ToasterItemModel> _pending;
     Ref<BaseToasterView> _shown;
     std::shared_ptr<Timer> _timer;
     int _stateId = -1;

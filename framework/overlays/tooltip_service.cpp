@@ -13,7 +13,7 @@ namespace vantrel {
 namespace {
 
 /// In the space of another object.
-Box BoundsIn(const SceneObject& item, const SceneObject& space) {
+Box TransformBoundsTo(const SceneObject& item, const SceneObject& space) {
     if (!item.Rect()) {
         const Vec2 place = space.ToLocal({item.WorldPosition().x, item.WorldPosition().y});
         return {place, place};
@@ -44,7 +44,7 @@ void TooltipView::SetText(const std::string& text) {
 }
 
 void TooltipView::Place(const SceneObject& item, TooltipAnchor anchor, Vec2 offset) {
-    const Box target = BoundsIn(item, Object());
+    const Box target = TransformBoundsTo(item, Object());
     const Vec2 center = (target.min + target.max) * 0.5f;
     const Vec2 half = _tooltipRectTransform->Rect()->Size() * 0.5f;
     Vec2 place = center, tip = center;
@@ -97,7 +97,7 @@ void TooltipController::OnViewLoaded() {
     Listen(GetService<MonoService>()->OnUpdate, [this, closes](float) {
         if (!_data.ItemToAttach || !_data.ItemToAttach->IsActive()) return Dispose();
         if (_data.FollowItem) View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset);
-        const bool isTapped = Factory()->GetScene().Engine().input->WentDownAnywhere();
+        const bool isTapped = Factory()->GetScene().Engine().input->HasAnyInputBegan();
         if (isTapped && (closes & static_cast<int>(TooltipCloseFlag::Click))) Hide();
     });
 }

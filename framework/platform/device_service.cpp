@@ -11,7 +11,7 @@
 #include "engine/render/graphics.h"
 #include "engine/storage/preferences.h"
 #include "framework/content/asset_bundles_service.h"
-#include "framework/core/client_config.h"
+#include "framework/core/client_version_utils.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/ab_testing_service.h"
@@ -80,27 +80,27 @@ std::string DeviceService::DescribeMemory() const {
     const auto add = [&text](const char* name, auto value) {
         text += "\n" + (name + (": " + std::to_string(value)));
     };
-    add("Total Allocated Memory", _device.UsedMemory());
-    add("Total Reserved Memory", memory.reserved);
-    add("Total UnusedReserved Memory", memory.free);
+    add("Total Allocated Memory", _device.TotalAllocatedMemory());
+    add("Total Reserved Memory", memory.totalReservedMemory);
+    add("Total UnusedReserved Memory", memory.totalUnusedReservedMemory);
     add("Mono Used Size", memory.used);
-    add("Mono Heap Size", memory.reserved);
+    add("Mono Heap Size", memory.totalReservedMemory);
     add("Graphics Memory Size", ReadGraphics().memoryMegabytes);
-    add("System Memory Size", _device.MemoryMegabytes());
+    add("System Memory Size", _device.GetSystemMemorySize());
     add("time", sinceStart);
     return text;
 }
 
-bool DeviceService::IsTablet() const {
-    return _camera && vantrel::IsTablet(_camera->Pixels(), ScreenDotsPerInch());
-}
+bool DeviceService::IsTablet() const { return _camera && vantrel::IsTablet(_camera->Pixels(), GetDPI()); }
 
 PlatformAppType DeviceService::GetPlatformType() const {
     const auto* build = Configs() ? Configs()->GetConfig<AndroidBaseConfig>() : nullptr;
     return build && build->IsAmazon ? PlatformAppType::Amazon : PlatformAppType::Android;
 }
 
-std::string DeviceService::ClientVersion() const { return PaddedVersion(_device.ApplicationVersion()); }
+std::string DeviceService::ClientVersion() const {
+    return ClientVersionUtils::Version(_device.ApplicationVersion());
+}
 
 std::string DeviceService::GetLocalPlayerID() {
     if (!_localPlayerID.empty()) return _localPlayerID;

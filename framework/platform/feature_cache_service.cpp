@@ -14,9 +14,9 @@ namespace vantrel {
 namespace {
 
 /// The address of what lies in the file.
-std::string VersionKey(const std::string& name) { return name + "Version"; }
+std::string PlayerPrefsKey(const std::string& name) { return name + "Version"; }
 
-std::filesystem::path FileOf(const Device& device, const std::string& name) {
+std::filesystem::path FeatureSaveFile(const Device& device, const std::string& name) {
     return device.DataFolder() / (name + ".bin");
 }
 
@@ -30,7 +30,7 @@ void FeatureCacheService::Load(const std::string& name, const std::string& versi
                                Done onComplete) {
     if (versionUrl.empty()) Debugger::LogError("Versions URL is empty for " + name);
     const bool isUpdateAvailable =
-        !versionUrl.empty() && versionUrl != _preferences.GetText(VersionKey(name));
+        !versionUrl.empty() && versionUrl != _preferences.GetText(PlayerPrefsKey(name));
     if (isUpdateAvailable && !_forceEmbedded)
         return Download(name, versionUrl, std::move(read), std::move(onComplete));
     GetService<MonoService>()->WaitForUpdateFrames(
@@ -54,22 +54,22 @@ void FeatureCacheService::Download(const std::string& name, const std::string& v
                                   name);
             } else {
                 result = Result();
-                if (WriteFile(FileOf(_device, name), response.Data)) {
-                    _preferences.SetText(VersionKey(name), versionUrl);
+                if (WriteFile(FeatureSaveFile(_device, name), response.Data)) {
+                    _preferences.SetText(PlayerPrefsKey(name), versionUrl);
                     _preferences.Save();
                 }
             }
             Report(onComplete, result);
         },
-        {.config = {}, .query = {}, .priority = RequestPriority::High, .onProgress = {}});
+        {.requestConfig = {}, .queryData = {}, .priority = RequestPriority::High, .progressCallback = {}});
 }
 
 Result FeatureCacheService::ReadLocal(const std::string& name, const Read& read) {
     if (!_forceEmbedded) {
-        const auto stored = ReadFile(FileOf(_device, name));
+        const auto stored = ReadFile(FeatureSaveFile(_device, name));
         if (stored && read(*stored)) return {};
         Debugger::LogError("[Service][FeatureCache] Failed loading cached data!" + name);
-        _preferences.SetText(VersionKey(name), "");  // the next load downloads it again
+        _preferences.SetText(PlayerPrefsKey(name), "");  // the next load downloads it again
         _preferences.Save();
     }
     const std::string* embedded = _assets.FindData("features", name);

@@ -46,7 +46,7 @@ std::string Trimmed(const std::string& text) {
 
 }  // namespace
 
-std::string FormatVariables(const std::string& text, const std::vector<TextVariable>& variables) {
+std::string FormatVariables(const std::string& text, const std::vector<Variable>& variables) {
     if (text.find_first_of("{}") == std::string::npos) return text;
     if (const std::string_view fault = FaultOfBraces(text); !fault.empty()) {
         Debugger::LogError(fault, text);
@@ -143,8 +143,7 @@ void LocalizationService::MakeCurrent(const std::shared_ptr<const Vocabulary>& v
     OnChangedLanguage.Raise();
 }
 
-std::string LocalizationService::Translate(const std::string& key,
-                                           const std::vector<TextVariable>& variables) {
+std::string LocalizationService::Translate(const std::string& key, const std::vector<Variable>& variables) {
     if (!_current) return FormatVariables(key, variables);
     const auto found = _current->texts.find(key);
     if (found != _current->texts.end()) return FormatVariables(found->second, variables);
@@ -154,7 +153,7 @@ std::string LocalizationService::Translate(const std::string& key,
 }
 
 std::string LocalizationService::Translate(const std::string& key, const std::vector<std::string>& values) {
-    std::vector<TextVariable> variables;
+    std::vector<Variable> variables;
     for (size_t i = 0; i < values.size(); ++i) variables.push_back({std::to_string(i), values[i]});
     return Translate(key, variables);
 }

@@ -29,7 +29,7 @@ BOOST_DESCRIBE_STRUCT(LocalizationConfig, (BaseCommonServiceConfig),
                       (DefaultLanguage, VocabularyInfos, LastSelectedLanguagePlayerPrefKey))
 
 /// A value for "{name}" in a text.
-struct TextVariable {
+struct Variable {
     std::string Key, Value;
 };
 
@@ -50,8 +50,8 @@ public:
     void SetLanguage(std::string language);
     const std::string& SelectedLanguage() const { return _selectedLanguage; }
 
-    std::string Translate(const std::string& key) { return Translate(key, std::vector<TextVariable>()); }
-    std::string Translate(const std::string& key, const std::vector<TextVariable>& variables);
+    std::string Translate(const std::string& key) { return Translate(key, std::vector<Variable>()); }
+    std::string Translate(const std::string& key, const std::vector<Variable>& variables);
     /// For "{0}", "{1}" …
     std::string Translate(const std::string& key, const std::vector<std::string>& values);
 
@@ -73,6 +73,6 @@ private:
 };
 
 /// Puts the variables in. A text whose braces do not match gives nothing, with an error in the log.
-std::string FormatVariables(const std::string& text, const std::vector<TextVariable>& variables);
+std::string FormatVariables(const std::string& text, const std::vector<Variable>& variables);
 
 }  // namespace vantrel

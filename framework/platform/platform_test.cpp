@@ -11,7 +11,7 @@
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
 #include "framework/content/asset_bundles_service.h"
-#include "framework/core/client_config.h"
+#include "framework/core/client_version_utils.h"
 #include "framework/core/debugger.h"
 #include "framework/core/running_services.h"
 #include "framework/flow/ab_testing_service.h"
@@ -207,7 +207,7 @@ TEST_F(PlatformTest, TextsFollowTheLanguage) {
     texts.SetLanguage("FR");
     EXPECT_EQ(texts.Translate("lives", std::vector<std::string>{"3"}), "You have 3 lives");
     EXPECT_EQ(texts.Translate("odd"), "");
-    EXPECT_EQ(texts.Translate("{x} unknown", {TextVariable{"x", "An"}}), "An unknown");
+    EXPECT_EQ(texts.Translate("{x} unknown", {Variable{"x", "An"}}), "An unknown");
     core.preferences.SetText("LastSelectedLanguage", "XX");
     texts.LoadSelectedOrDefaultLanguage(
         [&](const Result& result) { ends += result.Success() ? "ok " : "no "; });
@@ -262,8 +262,8 @@ TEST_F(PlatformTest, TellsOfShortMemoryWhoeverWantsToKnow) {
 }
 
 TEST_F(PlatformTest, DeviceAndVibration) {
-    EXPECT_EQ(PaddedVersion("1.2.3"), "1002003");
-    EXPECT_EQ(PaddedVersion("2.10"), "2010");
+    EXPECT_EQ(ClientVersionUtils::Version("1.2.3"), "1002003");
+    EXPECT_EQ(ClientVersionUtils::Version("2.10"), "2010");
     const auto start = [&] {
         return std::make_shared<DeviceService>(device, core.preferences, core.clock, "seed");
     };

@@ -14,8 +14,8 @@ namespace {
 
 constexpr std::string_view MusicSettingKey = "MusicEnabled", SoundSettingKey = "SoundEnabled",
                            VoiceSettingKey = "VoiceEnabled", GenderSettingKey = "VoiceMale",
-                           MusicVolumeKey = "musicUserVolume", SfxVolumeKey = "sfxUserVolume",
-                           VoiceVolumeKey = "voiceUserVolume";
+                           MusicUserVolumeSaveKey = "musicUserVolume", SfxUserVolumeSaveKey = "sfxUserVolume",
+                           VoiceUserVolumeSaveKey = "voiceUserVolume";
 
 }  // namespace
 
@@ -25,11 +25,11 @@ void SoundService::Initialize() {
     _musicSource->SetLoop(true);
     _voiceSource = _mixer.CreateSource();
     for (int i = 0; i < Config()._initialSourcePoolSize; ++i) _effectSources.push_back(_mixer.CreateSource());
-    _musicUserModifier = _preferences.GetFloat(MusicVolumeKey, 1);
-    _sfxUserModifier = _preferences.GetFloat(SfxVolumeKey, 1);
-    _voiceUserModifier = _preferences.GetFloat(VoiceVolumeKey, 1);
+    _musicUserModifier = _preferences.GetFloat(MusicUserVolumeSaveKey, 1);
+    _sfxUserModifier = _preferences.GetFloat(SfxUserVolumeSaveKey, 1);
+    _voiceUserModifier = _preferences.GetFloat(VoiceUserVolumeSaveKey, 1);
     _voiceSource->SetVolume(Config().VoiceVolume * _voiceUserModifier);
-    ApplySwitches();
+    CheckMutedAudio();
 }
 
 AudioSwitchSettings SoundService::GetAudioSwitchSettings() const {
@@ -40,10 +40,10 @@ AudioSwitchSettings SoundService::GetAudioSwitchSettings() const {
 void SoundService::SetSwitch(std::string_view key, bool isOn) {
     _preferences.SetInt(key, isOn ? 1 : 0);
     _preferences.Save();
-    ApplySwitches();
+    CheckMutedAudio();
 }
 
-void SoundService::ApplySwitches() {
+void SoundService::CheckMutedAudio() {
     if (!_musicSource) return;
     const AudioSwitchSettings switches = GetAudioSwitchSettings();
     _musicSource->SetMute(!switches.IsMusicOn || !_forceMuteMusicInflictors.empty());
@@ -62,7 +62,7 @@ void SoundService::SetForceMuteMusic(const void* inflictor, bool isMuted) {
     } else {
         _forceMuteMusicInflictors.erase(inflictor);
     }
-    ApplySwitches();
+    CheckMutedAudio();
 }
 
 const std::string& SoundService::DefaultButtonClickSound() const {
@@ -96,7 +96,7 @@ void SoundService::LoadAndPlaySound(const std::string& name, float delay, bool o
     if (!_timers || name.empty()) return;
     _timers->StartTimer(delay, [=, this] {
         if (!_timers || !GetAudioSwitchSettings().IsSoundOn) return;
-        WithClip(name, [=, this](const AudioClip& clip) { PlaySound(clip, settings, overlap); });
+        LoadSoundClip(name, [=, this](const AudioClip& clip) { PlaySound(clip, settings, overlap); });
     });
 }
 
@@ -116,8 +116,8 @@ void SoundService::PlaySound(const AudioClip& clip, const SoundSettings& setting
     });
 }
 
-void SoundService::WithClip(const std::string& name, std::function<void(const AudioClip&)> play,
-                            std::function<void()> fail) {
+void SoundService::LoadSoundClip(const std::string& name, std::function<void(const AudioClip&)> play,
+                                 std::function<void()> fail) {
     auto* content = GetService<AssetBundlesService>();
     if (!content) return;
     content->LoadSound(name, [this, name, play = std::move(play),
@@ -136,7 +136,7 @@ void SoundService::LoadAndPlayMusic(const std::string& name) {
     if (!_timers || name.empty()) return;
     const int request = ++_musicRequest;
     _wantedMusicName = name;
-    WithClip(
+    LoadSoundClip(
         name,
         [this, request](const AudioClip& clip) {
             if (request == _musicRequest) PlayMusic(&clip);
@@ -162,7 +162,7 @@ void SoundService::StopMusic() {
     _wantedMusicName.clear();
     _wantedMusic = nullptr;
     if (_musicSource->IsPlaying())
-        FadeMusic(0, Config().MusicFadeOutDuration, [this] {
+        FadeToVolume(0, Config().MusicFadeOutDuration, [this] {
             KeepMusicPlace();
             _musicSource->Stop();
         });
@@ -179,12 +179,12 @@ void SoundService::ChangeTrack() {
             _musicSource->SetVolume(0);
             _musicSource->Play(_wantedMusic, {}, _musicPlaces[_wantedMusic->Name()]);
         }
-        FadeMusic(MusicTarget(), Config().MusicFadeInDuration);
+        FadeToVolume(MusicTarget(), Config().MusicFadeInDuration);
     };
     if (!_musicSource->IsPlaying() || _musicSource->Clip() == _wantedMusic) {
         begin();
     } else {
-        FadeMusic(0, Config().MusicFadeOutDuration, begin);
+        FadeToVolume(0, Config().MusicFadeOutDuration, begin);
     }
 }
 
@@ -192,7 +192,7 @@ float SoundService::MusicTarget() const {
     return (_isMusicLowered ? Config().MusicVolumeLowered : Config().MusicVolume) * _musicUserModifier;
 }
 
-void SoundService::FadeMusic(float volume, float seconds, std::function<void()> onEnd) {
+void SoundService::FadeToVolume(float volume, float seconds, std::function<void()> onEnd) {
     TimerService::StopTimer(_musicFade);
     const float from = _musicSource->Volume();
     const auto end = [this, volume, onEnd] {
@@ -207,26 +207,26 @@ void SoundService::FadeMusic(float volume, float seconds, std::function<void()> 
 
 void SoundService::ApplyMusicVolume(float seconds) {
     // A piece that gives way to the next one goes on doing so; the next one comes with the new volume.
-    if (_musicSource->Clip() == _wantedMusic) FadeMusic(MusicTarget(), seconds);
+    if (_musicSource->Clip() == _wantedMusic) FadeToVolume(MusicTarget(), seconds);
 }
 
 void SoundService::ChangeMusicVolume(float volume, float fadeTime) {
     if (!_timers) return;
     _musicUserModifier = volume;
     ApplyMusicVolume(fadeTime);
-    _preferences.SetFloat(MusicVolumeKey, volume);
+    _preferences.SetFloat(MusicUserVolumeSaveKey, volume);
 }
 
 void SoundService::ChangeSfxVolume(float volume) {
     _sfxUserModifier = volume;
-    _preferences.SetFloat(SfxVolumeKey, volume);
+    _preferences.SetFloat(SfxUserVolumeSaveKey, volume);
 }
 
 void SoundService::ChangeVoiceVolume(float volume) {
     if (!_timers) return;
     _voiceUserModifier = volume;
     _voiceSource->SetVolume(Config().VoiceVolume * volume);
-    _preferences.SetFloat(VoiceVolumeKey, volume);
+    _preferences.SetFloat(VoiceUserVolumeSaveKey, volume);
 }
 
 void SoundService::SetLoweredMusicMode(bool isEnabled, float fadeDuration) {
@@ -246,7 +246,7 @@ void SoundService::QuietMusic(float seconds) {
 void SoundService::LoadAndPlayVoice(const std::string& name) {
     if (!_timers || !GetAudioSwitchSettings().IsVoiceOn) return;
     const std::string gender = GetAudioSwitchSettings().IsVoiceMale ? "male" : "female";
-    WithClip(gender + name, [this](const AudioClip& clip) { PlayVoice(&clip); });
+    LoadSoundClip(gender + name, [this](const AudioClip& clip) { PlayVoice(&clip); });
 }
 
 void SoundService::PlayVoice(const AudioClip* clip) {

@@ -100,14 +100,14 @@ protected:
 
 private:
     void PlaySound(const AudioClip& clip, const SoundSettings& settings, bool overlap);
-    void WithClip(const std::string& name, std::function<void(const AudioClip&)> play,
-                  std::function<void()> fail = {});
+    void LoadSoundClip(const std::string& name, std::function<void(const AudioClip&)> play,
+                       std::function<void()> fail = {});
     void ChangeTrack();
     void KeepMusicPlace();
-    void FadeMusic(float volume, float seconds, std::function<void()> onEnd = {});
+    void FadeToVolume(float volume, float seconds, std::function<void()> onEnd = {});
     void ApplyMusicVolume(float seconds);
     float MusicTarget() const;
-    void ApplySwitches();
+    void CheckMutedAudio();
     void SetSwitch(std::string_view key, bool isOn);
 
     Mixer& _mixer;

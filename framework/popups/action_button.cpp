@@ -24,7 +24,7 @@ void ActionButton::OnPointerClick(const PointerEvent& event) {
     RunAction([popups, id = popups->GetTopActivePopupId()](const Result&) { popups->Close(id); });
 }
 
-void ActionButton::SetArgument(std::any argument) {
+void ActionButton::InjectActionArgument(std::any argument) {
     if (_isDataInjectionForbidden)
         return Debugger::LogError("[View][ActionButton] Forbidden to inject any new data");
     _argument = std::move(argument);
@@ -41,7 +41,7 @@ void ActionButton::SetContext(BaseView& callerView, const ContextFieldData& data
     std::any argument;
     if (!actions->TryParse(action, data.Value, argument))
         return Debugger::LogError("[View][ActionButton] Failed parsing to argument type", where);
-    SetArgument(std::move(argument));
+    InjectActionArgument(std::move(argument));
     _callerView = callerView;
     if (!data.Text.empty()) SetButtonText(data.Text);
 }
@@ -66,11 +66,13 @@ void ActionButton::RunAction(Done onComplete) {
                                   _actionType + " " + _stringArgument);
     }
     BaseView* view = _callerView ? _callerView.Get() : ViewWithStates(Object());
-    actions->RunAction(_actionType, {argument, view}, [self = Ref(this), onComplete](const Result& result) {
-        Debugger::Log("Button action finished", result.ToString());
-        Report(onComplete, result);
-        if (self) self->OnActionCompleted.Raise(result);
-    });
+    actions->RunAction(_actionType, {argument, view},
+                       [self = Ref(this), action = _actionType, onComplete](const Result& result) {
+                           Debugger::Log("Button action " + action +
+                                         " finished successfully: " + (result.Success() ? "True" : "False"));
+                           Report(onComplete, result);
+                           if (self) self->OnActionCompleted.Raise(result);
+                       });
 }
 
 }  // namespace vantrel

@@ -18,7 +18,7 @@ public:
     /// The name of an action; none for no action.
     void SetActionType(std::string action) { _actionType = std::move(action); }
     /// In place of the text that the view file gives.
-    void SetArgument(std::any argument);
+    void InjectActionArgument(std::any argument);
     void DisableAction() { _actionType.clear(); }
     /// For good: its argument stays as it is.
     void ForbidToInjectData() { _isDataInjectionForbidden = true; }

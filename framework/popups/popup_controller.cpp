@@ -46,7 +46,7 @@ void PopupControllerCore::SetPopupState(PopupState state) {
     if (state == PopupState::Closed) OnClose.Raise(*this);
 }
 
-void PopupControllerCore::SetIntention(PopupIntention intention) {
+void PopupControllerCore::TrySetIntention(PopupIntention intention) {
     if (_intention == PopupIntention::Close) return;
     _intention = intention;
     TakeTouchesOrNot();
@@ -94,19 +94,19 @@ void PopupControllerCore::ExecuteHide() {
 }
 
 void PopupControllerCore::TryShow() {
-    SetIntention(PopupIntention::Show);
+    TrySetIntention(PopupIntention::Show);
     CheckExecuteHideShow();
 }
 
 void PopupControllerCore::TryHide() {
-    SetIntention(PopupIntention::Hide);
+    TrySetIntention(PopupIntention::Hide);
     CheckExecuteHideShow();
 }
 
 void PopupControllerCore::TryBeginClose() {
     if (_intention == PopupIntention::Close) return;
     _popupService->EmitAnalytics(*this, EventCategory::intent, EventName::popup_closed);
-    SetIntention(PopupIntention::Close);
+    TrySetIntention(PopupIntention::Close);
     _blockerClicks.End();
     if (auto* back = GetService<BackHandleService>()) back->Unregister(*this);
     CheckExecuteHideShow();
@@ -142,10 +142,10 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, int sortingOrder) 
     view->SetOnPopupClosed([this, id = Id()] { _popupService->Close(id); });
     Canvas* canvas = object.Get<Canvas>();
     if (!canvas) canvas = &object.Add<Canvas>();
-    canvas->SetSorting(Options().Layer, sortingOrder);
+    canvas->SetSorting(Options().OverrideSortingLayerName, sortingOrder);
     if (Options().CreateBlocker) {
-        _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), Options().Layer, sortingOrder,
-                                                          Options().IsBlockerTransparent);
+        _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), Options().OverrideSortingLayerName,
+                                                          sortingOrder, Options().IsBlockerTransparent);
         if (_uiBlocker && Options().CloseOnBlockerClick) {
             // The second one of two quick taps on what has opened it falls beside it, while it comes in.
             _blockerClicks = _uiBlocker->View()->_closeButton->AddListener([this] {

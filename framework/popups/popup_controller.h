@@ -97,7 +97,7 @@ protected:
 
 private:
     void SetPopupState(PopupState state);
-    void SetIntention(PopupIntention intention);
+    void TrySetIntention(PopupIntention intention);
     void TakeTouchesOrNot();
     void NameObjects();
     void CheckExecuteHideShow();

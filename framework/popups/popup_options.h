@@ -17,7 +17,7 @@ enum class HideViewBeforeLoadCompletedMode { Disabled = 0, Enabled = 1 };
 
 /// Where and how a popup may appear.
 struct PopupOptions {
-    SortingLayer Layer = SortingLayer::Popups;
+    SortingLayer OverrideSortingLayerName = SortingLayer::Popups;
     std::string PopupMusic;  ///< unless the view brings its own
     bool AllowedClosingByHotkey = true;
     bool IsBlockerTransparent = false;
@@ -31,7 +31,7 @@ struct PopupOptions {
     /// Nothing but these application states, each only while its checker says so. Without any it may appear
     /// everywhere.
     template <class TState>
-    void AllowOnState(TState state, std::function<bool()> checker = {}) {
+    void AllowOnStates(TState state, std::function<bool()> checker = {}) {
         _allowedStates.push_back({static_cast<int>(state), std::move(checker)});
     }
     bool IsAllowedOnState(int stateId) const;

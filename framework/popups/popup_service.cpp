@@ -33,7 +33,8 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
                         Done onComplete, std::shared_ptr<const PopupOptions> customOptions) {
     const std::string name = ClassName(*controller);
     if (controller->State() != PopupState::None) {
-        Debugger::Log("[Service][Popup] Popup already added or shown", name);
+        Debugger::Log("[Service][Popup] Popup already added or shown",
+                      "Controller: " + name + ", state: " + std::string(EnumName(controller->State())));
         return Report(onComplete, Result::Failure(""));
     }
     auto* factory = GetService<ControllerFactory>();
@@ -48,7 +49,7 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
     if (!customOptions) customOptions = OptionsLibrary.GetPopupSettings(controller->ViewType());
     controller->InitByService(customOptions, *this);
     if (_isClosingAll || IsDisposed()) {
-        Debugger::Log("[Service][Popup] Popup service is blocked", name);
+        Debugger::Log("[Service][Popup] Popup service is blocked", "Controller: " + name);
         Report(onComplete, Result::Failure(""));
         return ForceClose(controller, nullptr, false);
     }
@@ -72,7 +73,7 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
 
 void PopupService::TryShowAvailable() {
     if (!IsNonBlocked()) return LeaveStage();
-    if (!_candidate) _candidate = FetchDetentionCandidate(_active, _detention);
+    if (!_candidate) _candidate = TryFetchDetentionCandidate(_active, _detention);
     if (!_candidate) LeaveStage();
     if (_candidate && !HasTurn()) return;
     if (_candidate) return TryPrepareCandidate();
@@ -96,7 +97,7 @@ void PopupService::LeaveStage() {
 void PopupService::TryPrepareCandidate() {
     const ShowRequestPtr request = _candidate;
     // Asking the one below may bring us here again before it answers.
-    if (!PrepareActivePeekForCandidate(_active, *request) || _candidate != request) return;
+    if (!TryPrepareActivePeekForCandidate(_active, *request) || _candidate != request) return;
     _candidate = nullptr;
     int order = Config().BaseSortingOffset;
     for (const ShowRequestPtr& active : _active.FromTop()) {

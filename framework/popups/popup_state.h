@@ -20,10 +20,10 @@ BOOST_DESCRIBE_ENUM(PopupState, None, Queued, StartedLoadingAssets, FinishedLoad
                     Shown, HideTransition, Hidden, Closed)
 
 // Questions about several states at once.
-inline bool IsAnyOf(PopupState state, int states) { return (static_cast<int>(state) & states) != 0; }
-inline bool IsLoading(PopupState state) { return IsAnyOf(state, 4 | 8); }
-inline bool IsWorking(PopupState state) { return IsAnyOf(state, 16 | 32 | 64 | 128); }
-inline bool IsReadyToClose(PopupState state) { return IsAnyOf(state, 1 | 2 | 128); }
+inline bool IsSetAnyOf(PopupState state, int states) { return (static_cast<int>(state) & states) != 0; }
+inline bool IsLoading(PopupState state) { return IsSetAnyOf(state, 4 | 8); }
+inline bool IsWorking(PopupState state) { return IsSetAnyOf(state, 16 | 32 | 64 | 128); }
+inline bool IsReadyToClose(PopupState state) { return IsSetAnyOf(state, 1 | 2 | 128); }
 
 /// What is to become of it next. Once it is to close, nothing changes that.
 enum class PopupIntention { None = 0, Show = 1, Hide = 2, Close = 3 };

@@ -415,8 +415,8 @@ TEST_F(PopupsTest, TheMusicBeforeItComesBackWhenItLeaves) {
 TEST_F(PopupsTest, SomeWaitForTheirState) {
     bool mayCome = false;
     PopupOptions options;
-    options.AllowOnState(2, [&] { return mayCome; });
-    options.AllowOnState(3);
+    options.AllowOnStates(2, [&] { return mayCome; });
+    options.AllowOnStates(3);
     Show("a", PopupDisplayMode::OnTopShowPrevious, options);
     EnterState({.StateId = 2});
     Wait();

@@ -49,7 +49,7 @@ void ShowRequestStack::Sort() {
     std::sort(_stack.begin(), _stack.end(), [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
 }
 
-ShowRequestPtr FetchDetentionCandidate(const ShowRequestStack& active, ShowRequestStack& detention) {
+ShowRequestPtr TryFetchDetentionCandidate(const ShowRequestStack& active, ShowRequestStack& detention) {
     if (const ShowRequestPtr top = active.Peek()) {
         const PopupState state = top->Controller->State();
         if (top->Controller->Intention() == PopupIntention::Close) return nullptr;
@@ -63,7 +63,7 @@ ShowRequestPtr FetchDetentionCandidate(const ShowRequestStack& active, ShowReque
     return nullptr;
 }
 
-bool PrepareActivePeekForCandidate(const ShowRequestStack& active, const ShowRequest& candidate) {
+bool TryPrepareActivePeekForCandidate(const ShowRequestStack& active, const ShowRequest& candidate) {
     const ShowRequestPtr top = active.Peek();
     if (!top || top->HasClosed()) return true;
     PopupControllerCore& below = *top->Controller;

@@ -70,8 +70,8 @@ private:
 };
 
 /// Which of the waiting popups may come up now. None while the one on top is on its way, or on its way out.
-ShowRequestPtr FetchDetentionCandidate(const ShowRequestStack& active, ShowRequestStack& detention);
+ShowRequestPtr TryFetchDetentionCandidate(const ShowRequestStack& active, ShowRequestStack& detention);
 /// Asks the popup on top to hide or to show itself for the candidate. True once it is ready.
-bool PrepareActivePeekForCandidate(const ShowRequestStack& active, const ShowRequest& candidate);
+bool TryPrepareActivePeekForCandidate(const ShowRequestStack& active, const ShowRequest& candidate);
 
 }  // namespace vantrel

@@ -35,7 +35,7 @@ bool FacebookService::IsLoggedIn() const { return _credentials.Has(AccessTokenKe
 
 std::string FacebookService::fbuid() const { return IsLoggedIn() ? _credentials.Read(UserIdKey) : ""; }
 
-void FacebookService::CacheAccess(const SocialAccess& access) {
+void FacebookService::CacheAccessToken(const SocialAccess& access) {
     _credentials.Keep(UserIdKey, access.UserId);
     _credentials.Keep(AccessTokenKey, access.Token);
 }
@@ -100,7 +100,7 @@ void FacebookService::RefreshAccessToken(const Done& callback) {
         }
         Debugger::Log("[Service][Facebook] OnAccessTokenRefreshed");
         // Who has logged out meanwhile stays logged out.
-        if (IsLoggedIn()) CacheAccess(access.Data);
+        if (IsLoggedIn()) CacheAccessToken(access.Data);
         Report(callback);
     });
 }
@@ -111,7 +111,7 @@ void FacebookService::Login(Done onTokenReceived, std::vector<std::string> permi
     Debugger::Log("[Service][Facebook] LOGIN with read permissions");
     _sdk->Login(permissions, [this, onTokenReceived](const ResultOf<SocialAccess>& access) {
         if (access.Success()) {
-            CacheAccess(access.Data);
+            CacheAccessToken(access.Data);
             Debugger::Log("[Service][Facebook] Login success", access.Data.UserId);
         } else if (access.Canceled()) {
             Debugger::Log("[Service][Facebook] Login canceled by user");

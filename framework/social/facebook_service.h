@@ -73,7 +73,7 @@ public:
 private:
     std::string GraphUrl() const;
     std::string CachedAccessToken() const;
-    void CacheAccess(const SocialAccess& access);
+    void CacheAccessToken(const SocialAccess& access);
     void SdkAnswered(const Done& callback);
     void ValidateAccessToken(const Done& callback);
     void RefreshAccessToken(const Done& callback);

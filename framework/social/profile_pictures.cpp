@@ -11,7 +11,7 @@ namespace {
 
 using Resolution = FacebookProfilePictureResolution;
 
-std::optional<Resolution> SmallerThan(Resolution resolution) {
+std::optional<Resolution> TryDownCastResolution(Resolution resolution) {
     if (resolution == Resolution::High) return Resolution::Normal;
     if (resolution == Resolution::Normal) return Resolution::Low;
     return std::nullopt;
@@ -30,16 +30,16 @@ void ProfilePictures::Get(HTTPService& http, const std::string& address, const s
     const std::string side = std::to_string(static_cast<int>(resolution));
     const std::string uri = address + "/" + userId + "/picture?width=" + side + "&height=" + side;
     Debugger::Log("[Service][Facebook] GetProfilePicture ", uri);
-    HTTPOptions options{.config = HTTPRequestConfig(), .query = {}, .onProgress = {}};
-    options.config->HttpDataFormat = HTTPDataFormats::RawData;
-    options.config->TimeoutMS = http.GetBasicConfig().TimeoutMS;
-    options.config->PrintError = false;
+    HTTPOptions options{.requestConfig = HTTPRequestConfig(), .queryData = {}, .progressCallback = {}};
+    options.requestConfig->HttpDataFormat = HTTPDataFormats::RawData;
+    options.requestConfig->TimeoutMS = http.GetBasicConfig().TimeoutMS;
+    options.requestConfig->PrintError = false;
     const auto answered = [this, &http, address, key, uri](const APIResponse<std::string>& response) {
         std::optional<Picture> picture = DecodePicture(response.Data);
         if (picture) return Loaded(key, std::make_shared<const Picture>(std::move(*picture)));
         Debugger::Log("[Service][Facebook] OnGetProfilePicture failed ",
                       response.ToString() + ", " + std::string(EnumName(key.second)) + ", " + uri);
-        const auto smaller = SmallerThan(key.second);
+        const auto smaller = TryDownCastResolution(key.second);
         if (!smaller) return Loaded(key, nullptr);
         Get(http, address, key.first, *smaller, [this, key](const FacePtr& other) { Loaded(key, other); });
     };

@@ -34,14 +34,14 @@ public:
 
 private:
     using Key = std::pair<std::string, Resolution>;
-    struct Entry {
+    struct FacebookProfilePictureResult {
         FacePtr picture;  ///< none while it is on its way
         std::vector<OnPicture> callbacks;
     };
 
     void Loaded(const Key& key, const FacePtr& picture);
 
-    std::map<Key, Entry> _pictures;
+    std::map<Key, FacebookProfilePictureResult> _pictures;
 };
 
 }  // namespace vantrel

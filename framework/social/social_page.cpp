@@ -27,7 +27,7 @@ void SocialPageController::Show(ServiceResolver& services, const std::string& pa
     controller->Closed = [shown = controller.get(), onAnswer] { onAnswer(shown->_isWilling); };
     auto options = std::make_shared<PopupOptions>();
     options->CloseOnBlockerClick = false;  // an answer must not be a slip of the finger
-    options->Layer = SortingLayer::System;
+    options->OverrideSortingLayerName = SortingLayer::System;
     services.Resolve<PopupService>()->Show(controller, PopupDisplayMode::OnTopShowPrevious, {}, options);
 }
 

@@ -229,14 +229,14 @@ int SocketService::Send(std::string name, const std::string& parameters, Deliver
 }
 
 void SocketService::Try(int requestId) {
-    Request& request = _requests.at(requestId);
+    SocketRequest& request = _requests.at(requestId);
     request.timer = GetService<TimerService>()->StartTimerMs(_config.EmitTimeout,
                                                              [this, requestId] { Retry(requestId); });
     if (_status == Status::Connected && !_startedDisconnecting) _connection->Emit("request", request.bytes);
 }
 
 void SocketService::Retry(int requestId) {
-    Request& request = _requests.at(requestId);
+    SocketRequest& request = _requests.at(requestId);
     TimerService::StopTimer(request.timer);
     if (++request.retryCount >= _config.EmitRetryCount) {
         return Finish(requestId,
@@ -271,7 +271,7 @@ void SocketService::Answered(const messages::CmdResponse& response) {
 }
 
 void SocketService::Finish(int requestId, const Result& result, const std::string& payload) {
-    const Request request = std::move(_requests.extract(requestId).mapped());
+    const SocketRequest request = std::move(_requests.extract(requestId).mapped());
     TimerService::StopTimer(request.timer);
     if (result.Failed()) {
         Debugger::LogError("Socket Request Error (should be handled by request initiator)",
@@ -319,8 +319,10 @@ void SocketService::Process(const messages::CmdPush& push) {
     _replayHistoryTimer = GetService<TimerService>()->StartTimerMs(_config.ReplayHistoryTimeout, [this] {
         Debugger::LogError(
             "Socket force disconnect due to broken sequence, could not replay a history on command",
-            "last: " + std::to_string(_lastSequence) +
-                ", next: " + std::to_string(_waitingPushes.begin()->first));
+            std::to_string(_waitingPushes.begin()->first) + ", sequence: " +
+                std::to_string(_waitingPushes.size()) + ". SequenceBuffer: " + std::to_string(_lastSequence) +
+                " last played sequence, " + std::to_string(_playedSequence.size()) + " sequences count, [" +
+                std::to_string(_delayedPushes.size()) + "] sequences queued");
         ForceDisconnect("Socket force disconnect due to broken sequence", SocketDisconnectType::Other);
     });
 }

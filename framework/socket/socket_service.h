@@ -133,7 +133,7 @@ private:
         }
         Event<const APIResponse<T>&> listeners;
     };
-    struct Request {
+    struct SocketRequest {
         std::string msgId, name, bytes;
         Stopwatch since = {};
         Deliver deliver;
@@ -190,7 +190,7 @@ private:
     std::shared_ptr<Timer> _connectionTimer;
 
     std::map<std::type_index, std::unique_ptr<IChannel>> _channels;
-    std::map<int, Request> _requests;
+    std::map<int, SocketRequest> _requests;
     int _nextRequestId = 0;
 
     bool _trackSequence = false;

@@ -103,7 +103,7 @@ void StageService::Update(float seconds) {
     const bool isSeen = std::ranges::any_of(Entries(), [](const auto& entry) {
         return entry->role == StageRole::Show && entry->isOn && entry->seconds > 0;
     });
-    if (_input.WentDownAnywhere() && isSeen && !IsCovered()) HurryShows();
+    if (_input.HasAnyInputBegan() && isSeen && !IsCovered()) HurryShows();
     CallNext();
     for (const auto& entry : Entries()) {
         if (!entry->isOn || entry->role != StageRole::Show) continue;

@@ -68,7 +68,7 @@ void FSM::PerformTransition(int transitionId) {
             "T1 : to state " + std::to_string(_to) + ", T2: " + std::to_string(transitionId) +
                 ", S: " + std::to_string(_current->StateId()));
     }
-    const int nextId = _current->NextState(transitionId);
+    const int nextId = _current->TryGetNextState(transitionId);
     if (nextId < 0) return;
     _transitionActive = true;
     if (_uiBlocker) _uiBlocker->EnableBlocker(true);

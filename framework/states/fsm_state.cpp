@@ -25,7 +25,7 @@ void FSMState::Init(int stateId, std::string name, FSM& fsm, bool isFallback, bo
 
 void FSMState::HandleBackButton() { Debugger::Log("State does not support back button"); }
 
-int FSMState::NextState(int transitionId) const {
+int FSMState::TryGetNextState(int transitionId) const {
     const auto found = _transitionStateMap.find(transitionId);
     if (found != _transitionStateMap.end()) return found->second;
     Debugger::LogError("[Service][FSM][State] failed to find next state by transition",
@@ -70,7 +70,7 @@ void FSMState::DisposeControllers() {
 }
 
 void FSMState::ForgetTransition() {
-    HideLoadingScreen();
+    TryDisposeLoadingScreen();
     TimerService::StopTimer(std::exchange(_transitionTimeoutTimer, nullptr));
     ++_transitionNumber;
 }
@@ -88,7 +88,7 @@ void FSMState::StartTransition(TransitionType type, Done onComplete) {
         const Clock& clock = GetService<MonoService>()->GetClock();
         const auto timedOut = [this, number, what, &clock, start = clock.Time(), watch = Stopwatch()] {
             if (number != _transitionNumber) return;
-            HideLoadingScreen();
+            TryDisposeLoadingScreen();
             Debugger::LogError("State out transition timed out for state:",
                                what + " watchTime: " + std::to_string(watch.ElapsedMilliseconds()) +
                                    " timeOutDuration " + std::to_string(clock.Time() - start));
@@ -105,14 +105,14 @@ void FSMState::StartTransition(TransitionType type, Done onComplete) {
     queue->Finally([this, number, what, onComplete](const Result&) {
         if (number != _transitionNumber) return;
         Debugger::Log("State out transition completed for state: " + what);
-        HideLoadingScreen();
+        TryDisposeLoadingScreen();
         TimerService::StopTimer(std::exchange(_transitionTimeoutTimer, nullptr));
         Report(onComplete, Result());
     });
     queue->Run("Start state transition: " + what);
 }
 
-void FSMState::HideLoadingScreen() {
+void FSMState::TryDisposeLoadingScreen() {
     if (_loadingScreen) std::exchange(_loadingScreen, nullptr)->HideLoadingScreen(true);
 }
 

@@ -43,7 +43,7 @@ public:
     }
     int BoundSceneIndex() const { return _boundSceneIndex; }  ///< -1 for none
     /// -1, with an error in the log, for a transition that this state does not know.
-    int NextState(int transitionId) const;
+    int TryGetNextState(int transitionId) const;
 
     int StateId() const { return _stateId; }
     const std::string& StateIdName() const { return _stateIdName; }
@@ -116,7 +116,7 @@ private:
     void Init(int stateId, std::string name, FSM& fsm, bool isFallback, bool isBlockingPopups,
               int maxTransitionTimeMS);
     CachedViews& Cached() const;
-    void HideLoadingScreen();
+    void TryDisposeLoadingScreen();
     void ForgetTransition();
 
     FSM* _fsm = nullptr;

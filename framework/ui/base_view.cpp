@@ -47,7 +47,7 @@ void BaseView::EnableStates(bool active) {
         if (state)
             state->SetActive(active);
         else
-            LogError("the view " + Object().Name() + " lacks one of its states");
+            LogError("BaseView.EnableStates, the view has null states", Object().Name());
     }
 }
 

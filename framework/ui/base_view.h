@@ -35,7 +35,7 @@ public:
     bool HasStates() const { return !_viewStates.empty(); }
 
     /// Whether whoever has texts and actions by name may fill its context fields; see `InjectContext`.
-    bool EnablesContext() const { return _enableContext; }
+    bool EnableContext() const { return _enableContext; }
 
     /// Whoever still waits for a transition is told first.
     void DestroyView();

@@ -12,7 +12,7 @@
 #include "framework/ui/scroll_rect_extended.h"
 #include "framework/ui/tabs.h"
 #include "framework/ui/text_localization_proxy.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "framework/ui/toggle_switch.h"
 #include "framework/ui/transitions.h"
 #include "framework/ui/typed_text.h"
@@ -36,7 +36,7 @@ void AddFrameworkUiComponents(std::vector<const ComponentClass*>& classes) {
                                    &ClassOf<ExtendedText>(),
                                    &ClassOf<TextLocalizationProxy>(),
                                    &ClassOf<ToggleSwitch>(),
-                                   &ClassOf<TimerTextLabel>(),
+                                   &ClassOf<TimerTextMesh>(),
                                    &ClassOf<ImageProgressView>(),
                                    &ClassOf<ScreenSafeArea>(),
                                    &ClassOf<HorizontalScrollSnap>(),

@@ -25,7 +25,7 @@ void ActionButtonContextField::SetContext(BaseView& callerView, const ContextFie
     if (auto* button = Object().Get<IActionButton>()) button->SetContext(callerView, data, Key());
 }
 
-void CheckContextKeys(const BaseView& view) {
+void ValidateContextFields(const BaseView& view) {
     std::set<std::string> keys;
     for (const ContextField* field : view.Object().GetAllBelow<ContextField>()) {
         if (field->Key().empty())
@@ -36,11 +36,11 @@ void CheckContextKeys(const BaseView& view) {
 }
 
 void InjectContext(BaseView& view, ContextData context) {
-    if (!view.EnablesContext())
+    if (!view.EnableContext())
         return Debugger::LogError("Cannot inject context because it's disabled", view.Object().Name());
     context.ResolveReferences();
     if (context.InitialState >= 0) view.SetState(context.InitialState);
-    CheckContextKeys(view);
+    ValidateContextFields(view);
     for (ContextField* field : view.Object().GetAllBelow<ContextField>()) {
         const auto found = context.Context.find(field->Key());
         if (found == context.Context.end()) continue;

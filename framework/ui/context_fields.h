@@ -65,7 +65,7 @@ private:
 };
 
 /// An error in the log for each field without a key of its own.
-void CheckContextKeys(const BaseView& view);
+void ValidateContextFields(const BaseView& view);
 
 /// Fills the fields below a view that allows it. A broken field is reported, and the others are filled.
 void InjectContext(BaseView& view, ContextData context);

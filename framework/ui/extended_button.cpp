@@ -34,7 +34,7 @@ void ExtendedButton::OnPointerClick(const PointerEvent& event) {
     const Ref self = this;  // a listener may destroy the button
     Button::OnPointerClick(event);
     if (!wasInteractable || !self) return;
-    if (IsActive()) _graphicScaleGovernor.Punch(PunchScale, PunchEffectDuration);
+    if (IsActive()) _graphicScaleGovernor.StartPunchScale(PunchScale, PunchEffectDuration);
     if (_deactivateOnClick) RemoveAllListeners();
 }
 
@@ -47,32 +47,32 @@ void ExtendedButton::OnPointerEnter(const PointerEvent& event) {
 
 void ExtendedButton::OnPointerExit(const PointerEvent& event) {
     Button::OnPointerExit(event);
-    Unfocus();
+    OnPointerUnfocused();
 }
 
-void ExtendedButton::Unfocus() {
+void ExtendedButton::OnPointerUnfocused() {
     if (!std::exchange(_hasPointerFocused, false)) return;
     ScaleForHover();
 }
 
 void ExtendedButton::ScaleForHover() {
     const bool isLarge = _hasPointerFocused && _graphicScaleGovernor.IsEnabledHoverScale();
-    _graphicScaleGovernor.ScaleTo(isLarge ? HoverScale : Vec2{1, 1}, HoverEase, HoverEffectDuration);
+    _graphicScaleGovernor.StartHoverScale(isLarge ? HoverScale : Vec2{1, 1}, HoverEase, HoverEffectDuration);
 }
 
 void ExtendedButton::EnableHoverScale(bool enable) {
-    _graphicScaleGovernor.SetEnabledHoverScale(enable);
+    _graphicScaleGovernor.EnableHoverScale(enable);
     if (_hasPointerFocused) ScaleForHover();
 }
 
 void ExtendedButton::OnStateChanged() {
-    if (!IsInteractable()) Unfocus();
+    if (!IsInteractable()) OnPointerUnfocused();
 }
 
 void ExtendedButton::OnDisable() {
     _hasPointerFocused = false;
     Button::OnDisable();
-    _graphicScaleGovernor.Reset();
+    _graphicScaleGovernor.SetInitialScale();
 }
 
 }  // namespace vantrel

@@ -39,7 +39,7 @@ protected:
     AutomaticClose _automaticClose = AutomaticClose::Disabled;
 
 private:
-    void Unfocus();
+    void OnPointerUnfocused();
     void ScaleForHover();
 
     Ref<Label> ButtonText;

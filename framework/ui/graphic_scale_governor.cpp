@@ -13,7 +13,7 @@ void GraphicScaleGovernor::Init(SceneObject& root) {
         _targetsInitialScales.push_back(target ? target->LocalScale() : Vec2{1, 1});
 }
 
-void GraphicScaleGovernor::SetFactor(Vec2 factor) {
+void GraphicScaleGovernor::SetTweenScale(Vec2 factor) {
     _factor = factor;
     if (_root && _mode != Mode::ScaleTargetsOnly) _root->SetLocalScale(_rootInitialScale * factor);
     if (_mode == Mode::ScaleRoot) return;
@@ -23,28 +23,29 @@ void GraphicScaleGovernor::SetFactor(Vec2 factor) {
     }
 }
 
-void GraphicScaleGovernor::ScaleTo(Vec2 factor, Ease ease, float seconds) {
+void GraphicScaleGovernor::StartHoverScale(Vec2 factor, Ease ease, float seconds) {
     if (_tween) _tween->Complete();
     if (!_root) return;
     _tween = _root->GetScene().Engine().tweens->To<Vec2>(
-        _root.Get(), [this] { return _factor; }, [this](Vec2 value) { SetFactor(value); }, factor, seconds);
+        _root.Get(), [this] { return _factor; }, [this](Vec2 value) { SetTweenScale(value); }, factor,
+        seconds);
     _tween->SetEase(ease)->SetUnscaled();
 }
 
-void GraphicScaleGovernor::Punch(Vec2 amplitude, float seconds) {
+void GraphicScaleGovernor::StartPunchScale(Vec2 amplitude, float seconds) {
     if (_tween) _tween->Complete();
     if (!_root || seconds <= 0) return;
     const Vec2 rest = _factor;
     _tween = _root->GetScene().Engine().tweens->Start(
         _root.Get(), seconds, {}, [this, amplitude, rest](float progress) {
-            SetFactor(rest + amplitude * Tweens::Swing(progress, 10, 1));
+            SetTweenScale(rest + amplitude * Tweens::Swing(progress, 10, 1));
         });
     _tween->SetEase(Ease::Linear)->SetUnscaled();
 }
 
-void GraphicScaleGovernor::Reset() {
+void GraphicScaleGovernor::SetInitialScale() {
     if (_tween) _tween->Kill();
-    SetFactor({1, 1});
+    SetTweenScale({1, 1});
 }
 
 }  // namespace vantrel

@@ -16,16 +16,16 @@ public:
     BOOST_DESCRIBE_NESTED_ENUM(Mode, ScaleRoot, ScaleRootCounterScaleTargets, ScaleTargetsOnly)
 
     void Init(SceneObject& root);
-    void ScaleTo(Vec2 factor, Ease ease, float seconds);
+    void StartHoverScale(Vec2 factor, Ease ease, float seconds);
     /// Gives way and swings back.
-    void Punch(Vec2 amplitude, float seconds);
-    void Reset();
+    void StartPunchScale(Vec2 amplitude, float seconds);
+    void SetInitialScale();
 
     bool IsEnabledHoverScale() const { return _isEnabledHoverScale; }
-    void SetEnabledHoverScale(bool isEnabled) { _isEnabledHoverScale = isEnabled; }
+    void EnableHoverScale(bool isEnabled) { _isEnabledHoverScale = isEnabled; }
 
 private:
-    void SetFactor(Vec2 factor);
+    void SetTweenScale(Vec2 factor);
 
     bool _isEnabledHoverScale = true;
     Mode _mode = Mode::ScaleRoot;

@@ -92,7 +92,7 @@ void HorizontalScrollSnap::Ease() {
 }
 
 void HorizontalScrollSnap::OnLateUpdate() {
-    if (!IsDragging() && !_isHeld) Ease();
+    if (!Dragging() && !_isHeld) Ease();
     ScrollArea::OnLateUpdate();
     if (const int nearest = NearestPage(); nearest != _currentFakePage && !_isMoving) {
         _currentFakePage = nearest;

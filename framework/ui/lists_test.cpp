@@ -54,7 +54,7 @@ private:
 };
 
 TEST_F(ListsTest, OnlyWhatIsInSightExists) {
-    SceneObject& object = Build(R"("PooledScrollRect": {"_template": "row", "_spacing": [0, 10]})");
+    SceneObject& object = Build(R"("PooledScrollRect": {"Template": "row", "_spacing": [0, 10]})");
     auto& list = *object.Get<PooledScrollRect>();
     auto& scroll = *object.Get<ScrollArea>();
     int fills = 0;
@@ -98,7 +98,7 @@ TEST_F(ListsTest, OnlyWhatIsInSightExists) {
 
 TEST_F(ListsTest, AGridMovesByWholeLinesAndFillsTheWidth) {
     SceneObject& object =
-        Build(R"("PooledScrollRect": {"_template": "row", "_spacing": [0, 10], "_columns": 3})");
+        Build(R"("PooledScrollRect": {"Template": "row", "_spacing": [0, 10], "_columns": 3})");
     auto& list = *object.Get<PooledScrollRect>();
     int last = -1;
     list.SetFill([&](SceneObject&, int item) { last = std::max(last, item); });
@@ -123,7 +123,7 @@ protected:
         row = &BuildView(R"({"size": [600, 200],
             "ScrollArea": {"_content": "items", "_horizontal": true, "_vertical": false, "_movement": ")" +
                          std::string(more.empty() ? "Clamped" : "Free") + R"("},
-            "PooledScrollRect": {"_template": "item", "_spacing": [25, 0])" +
+            "PooledScrollRect": {"Template": "item", "_spacing": [25, 0])" +
                          more + R"(},
             "ScrollRectExtended": {"_buttonBack": "back", "_buttonNext": "next"}, "children": [
               {"name": "items", "at": "left", "pivot": [0, 0.5], "size": [600, 200], "children": [

@@ -12,7 +12,7 @@ std::string Localized(const std::string& key, const std::vector<std::string>& va
 void ExtendedText::Translate(std::string key, std::vector<std::string> values) {
     _disableLocalization = false;
     _localizationKey = std::move(key);
-    _values = std::move(values);
+    _localizationStringVariables = std::move(values);
     Update();
 }
 
@@ -26,7 +26,7 @@ void ExtendedText::OnEnable() {
 void ExtendedText::Update() {
     if (_localizationKey.empty() || _disableLocalization) return;
     auto* texts = RunningServices::Find<LocalizationService>();
-    SetText(texts ? texts->Translate(_localizationKey, _values) : _localizationKey);
+    SetText(texts ? texts->Translate(_localizationKey, _localizationStringVariables) : _localizationKey);
 }
 
 }  // namespace vantrel

@@ -24,10 +24,11 @@ private:
 
     std::string _localizationKey;
     bool _disableLocalization = false;  ///< it keeps its text until somebody gives it a key
-    std::vector<std::string> _values;
+    std::vector<std::string> _localizationStringVariables;
     Subscription _languageChanges;
 
-    BOOST_DESCRIBE_CLASS(ExtendedText, (Label), (), (), (_localizationKey, _disableLocalization, _values))
+    BOOST_DESCRIBE_CLASS(ExtendedText, (Label), (), (),
+                         (_localizationKey, _disableLocalization, _localizationStringVariables))
 };
 
 }  // namespace vantrel

@@ -16,9 +16,9 @@ float Along(bool isVertical, Vec2 value) { return isVertical ? value.y : value.x
 
 void PooledScrollRect::OnCreate() {
     _scroll = Object().Get<ScrollArea>();
-    _template->SetActive(false);
-    const RectTransform &first = *_template->Rect(), &content = *_scroll->Content()->Rect();
-    const Vec2 place = _template->LocalPosition().XY();
+    Template->SetActive(false);
+    const RectTransform &first = *Template->Rect(), &content = *_scroll->Content()->Rect();
+    const Vec2 place = Template->LocalPosition().XY();
     _padding = _scroll->IsVertical() ? content.LocalBox().max.y - (place.y + first.LocalBox().max.y)
                                      : place.x + first.LocalBox().min.x - content.LocalBox().min.x;
     _scrolling = _scroll->OnValueChanged.Add([this](Vec2) { UpdateContent(); });
@@ -26,10 +26,10 @@ void PooledScrollRect::OnCreate() {
 }
 
 float PooledScrollRect::Pitch() const {
-    return Along(_scroll->IsVertical(), _template->Rect()->Size() + _spacing);
+    return Along(_scroll->IsVertical(), Template->Rect()->Size() + _spacing);
 }
 
-float PooledScrollRect::ItemSize() const { return Along(_scroll->IsVertical(), _template->Rect()->Size()); }
+float PooledScrollRect::ItemSize() const { return Along(_scroll->IsVertical(), Template->Rect()->Size()); }
 
 float PooledScrollRect::ContentSize() const {
     return Along(_scroll->IsVertical(), _scroll->Content()->Rect()->Size());
@@ -93,15 +93,15 @@ void PooledScrollRect::UpdateContent() {
             continue;
         }
         if (std::exchange(element.index, i) == i) continue;
-        if (!element.object) Create(element);
+        if (!element.object) CreateElement(element);
         element.object->SetActive(true);
         Place(*element.object, i);
         _fill(*element.object, ItemAt(i));
     }
 }
 
-void PooledScrollRect::Create(Element& element) {
-    SceneObject& object = _template->Copy(_scroll->Content());
+void PooledScrollRect::CreateElement(Element& element) {
+    SceneObject& object = Template->Copy(_scroll->Content());
     element.object = object;
     auto* button = object.Get<Button>();
     if (!button) return;
@@ -114,7 +114,7 @@ void PooledScrollRect::Create(Element& element) {
 
 void PooledScrollRect::Place(SceneObject& element, int index) const {
     const bool isVertical = _scroll->IsVertical();
-    const RectTransform& form = *_template->Rect();
+    const RectTransform& form = *Template->Rect();
     RectTransform& rect = *element.Rect();
     const float line = static_cast<float>(index / _columns), column = static_cast<float>(index % _columns);
     Vec2 min = form.AnchorMin(), max = form.AnchorMax(), position = form.AnchoredPosition();

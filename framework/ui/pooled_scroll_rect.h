@@ -36,7 +36,7 @@ public:
     /// None while the item is out of sight.
     SceneObject* ElementOf(int item) const;
 
-    int Count() const { return _count; }
+    int TotalElementsCount() const { return _count; }
     bool IsInfinite() const { return _isInfinite; }
     /// Counts from the next `Refresh`.
     void SetInfinite(bool isInfinite) { _isInfinite = isInfinite; }
@@ -62,11 +62,11 @@ private:
     static constexpr int Resting = std::numeric_limits<int>::min();
 
     void UpdateContent();
-    void Create(Element& element);
+    void CreateElement(Element& element);
     void Place(SceneObject& element, int index) const;
     int ItemAt(int index) const { return ((index % _count) + _count) % _count; }
 
-    Ref<SceneObject> _template;
+    Ref<SceneObject> Template;
     Vec2 _spacing;
     int _columns = 1;  ///< rows, when it runs sideways
     bool _isInfinite = false;
@@ -78,7 +78,7 @@ private:
     int _count = 0;
     float _padding = 0;  ///< before the first element, and as much behind the last
 
-    BOOST_DESCRIBE_CLASS(PooledScrollRect, (Component), (), (), (_template, _spacing, _columns, _isInfinite))
+    BOOST_DESCRIBE_CLASS(PooledScrollRect, (Component), (), (), (Template, _spacing, _columns, _isInfinite))
 };
 
 /// A pooled list together with its items.

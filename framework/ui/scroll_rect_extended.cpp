@@ -64,7 +64,7 @@ void ScrollRectExtended::TweenBackOn(int count) { Tween(AtStart(GetMinVisibleInd
 
 void ScrollRectExtended::TweenFrontOn(int count) {
     if (!_snapToFullItemSize) return Tween(AtEnd(GetMaxVisibleIndex() + count));
-    const float end = AtEnd(_list->Count() - 1);
+    const float end = AtEnd(_list->TotalElementsCount() - 1);
     const bool isLastHalfSeen = !_list->IsInfinite() && _list->Scrolled() > end - _list->ItemSize() / 2;
     Tween(isLastHalfSeen ? end : AtStart(GetMinVisibleIndex() + count));
 }
@@ -97,26 +97,26 @@ void ScrollRectExtended::Snap() {
 }
 
 void ScrollRectExtended::OnLateUpdate() {
-    if (_scroll->IsDragging()) {
+    if (_scroll->Dragging()) {
         _tweens.KillAllTweens();
         _snapping = SnapDirection::None;
     } else if (_wasDragging && _enableSnapping) {
         Snap();
     }
-    _wasDragging = _scroll->IsDragging();
+    _wasDragging = _scroll->Dragging();
     const Vec2 velocity = _scroll->Velocity();
     const bool isSlow = std::max(std::abs(velocity.x), std::abs(velocity.y)) <= _snapVelocityLimit;
     if (_snapping == SnapDirection::Front && isSlow)
         TweenFrontOn(0);
     else if (_snapping == SnapDirection::Back && isSlow)
         TweenBackOn(0);
-    ShowButtons();
+    UpdateButtonsState();
 }
 
-void ScrollRectExtended::ShowButtons() {
+void ScrollRectExtended::UpdateButtonsState() {
     const bool isEndless = _list->IsInfinite();
     ShowButton(_buttonBack.Get(), isEndless || GetMinVisibleIndex() > 0);
-    ShowButton(_buttonNext.Get(), isEndless || GetMaxVisibleIndex() < _list->Count() - 1);
+    ShowButton(_buttonNext.Get(), isEndless || GetMaxVisibleIndex() < _list->TotalElementsCount() - 1);
 }
 
 void ScrollRectExtended::ShowButton(Button* button, bool isShown) {

@@ -44,7 +44,7 @@ private:
     float Held(float scrolled) const;
     void Tween(float scrolled);
     void Snap();
-    void ShowButtons();
+    void UpdateButtonsState();
     void ShowButton(Button* button, bool isShown);
 
     bool _enableSnapping = true;

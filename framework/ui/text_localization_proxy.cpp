@@ -6,7 +6,7 @@ namespace vantrel {
 
 void TextLocalizationProxy::Translate(std::string key, std::vector<std::string> values) {
     _localizationKey = std::move(key);
-    _values = std::move(values);
+    _localizationStringVariables = std::move(values);
     Update();
 }
 
@@ -18,7 +18,8 @@ void TextLocalizationProxy::OnEnable() {
 }
 
 void TextLocalizationProxy::Update() {
-    if (_target && !_localizationKey.empty()) _target->SetText(Localized(_localizationKey, _values));
+    if (_target && !_localizationKey.empty())
+        _target->SetText(Localized(_localizationKey, _localizationStringVariables));
 }
 
 }  // namespace vantrel

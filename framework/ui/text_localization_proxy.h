@@ -18,14 +18,15 @@ private:
 
     std::string _localizationKey;
     Ref<Label> _target;
-    std::vector<std::string> _values;
+    std::vector<std::string> _localizationStringVariables;
     Subscription _languageChanges;
 
 public:
     static constexpr FieldNote fieldNotes[] = {{"_target", MayBeUnset}};
 
 private:
-    BOOST_DESCRIBE_CLASS(TextLocalizationProxy, (Component), (), (), (_localizationKey, _target, _values))
+    BOOST_DESCRIBE_CLASS(TextLocalizationProxy, (Component), (), (),
+                         (_localizationKey, _target, _localizationStringVariables))
 };
 
 }  // namespace vantrel

@@ -11,7 +11,7 @@ void UIRefreshView::OnLateUpdate() {
     if (_isRefreshing) return;
     const float pull = _scrollRect->PulledBeyond().y * (_isAtBottom ? -1 : 1);
     const bool isFarEnough = pull > _pullDistanceRequiredRefresh;
-    if (_scrollRect->IsDragging()) {
+    if (_scrollRect->Dragging()) {
         // It may turn before it is far enough: whoever pulls on sees what for.
         _isPulled = isFarEnough;
         if (isFarEnough) _loadingRect->SetActive(true);

@@ -13,7 +13,7 @@
 #include "framework/ui/localized_text.h"
 #include "framework/ui/pool.h"
 #include "framework/ui/progress_view.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "framework/ui/toggle_switch.h"
 #include "test_support/core_services.h"
 
@@ -242,8 +242,9 @@ TEST(TimerFormatterTest, WritesCountdowns) {
 TEST_F(WidgetsTest, ACountdownShowsEverySecondAndEndsOnce) {
     CoreServices core;
     const RunningServices running(core.services);
-    auto& object = Build(R"({"Label": {}, "TimerTextLabel": {"_format": {"PreferredUnitsAmount": 1}}})");
-    auto& timer = *object.Get<TimerTextLabel>();
+    auto& object =
+        Build(R"({"Label": {}, "TimerTextMesh": {"_timerFormatter": {"PreferredUnitsAmount": 1}}})");
+    auto& timer = *object.Get<TimerTextMesh>();
     int ticks = 0;
     const Subscription seconds = core.timers.OnPerSecondUpdateRealtime.Add([&](float) { ++ticks; });
     const auto watch = [&](int count) {
@@ -268,8 +269,8 @@ TEST_F(WidgetsTest, ACountdownShowsEverySecondAndEndsOnce) {
     timer.SetTime(0, [&] { timer.SetTime(3, Note("never ")); });
     object.Destroy();
     scene.EndFrame();
-    auto& asleep = Build(R"({"active": false, "Label": {}, "TimerTextLabel": {}})");
-    asleep.Get<TimerTextLabel>()->SetTime(3, Note("never "));
+    auto& asleep = Build(R"({"active": false, "Label": {}, "TimerTextMesh": {}})");
+    asleep.Get<TimerTextMesh>()->SetTime(3, Note("never "));
     asleep.Destroy();
     scene.EndFrame();
     for (int i = 0; i < 5; ++i) core.Step(1);

@@ -66,7 +66,7 @@ bool MoveEach(Tiles& tiles, const std::vector<int>& ids, const std::vector<int>&
 
 }  // namespace
 
-std::set<int> FindDuplicatedTiles(const SingleBoard& board) {
+std::set<int> TryFindDuplicatedTiles(const SingleBoard& board) {
     std::set<int> duplicated;
     const Tiles& tiles = board.TilesList;
     for (size_t i = 0; i < tiles.size(); ++i) {
@@ -97,11 +97,11 @@ int GetMaxLayer(const SingleBoard& board) {
     return layers;
 }
 
-bool LayerDown(SingleBoard& board, const std::vector<int>& ids) {
+bool LayerDownSelectedTiles(SingleBoard& board, const std::vector<int>& ids) {
     return MoveEach(board.TilesList, ids, FromBelow(board.TilesList, ids), PlaceBelow);
 }
 
-bool LayerUp(SingleBoard& board, const std::vector<int>& ids) {
+bool LayerUpSelectedTiles(SingleBoard& board, const std::vector<int>& ids) {
     std::vector<int> order = FromBelow(board.TilesList, ids);
     std::reverse(order.begin(), order.end());
     return MoveEach(board.TilesList, ids, order, PlaceAbove);

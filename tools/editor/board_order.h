@@ -11,7 +11,7 @@ namespace vantrel {
 // read and change. After a change `RecalculateLayers` has yet to follow.
 
 /// Tiles that lie exactly on one alike, by id: nobody sees the lower one, so it is most likely a mistake.
-std::set<int> FindDuplicatedTiles(const SingleBoard& board);
+std::set<int> TryFindDuplicatedTiles(const SingleBoard& board);
 /// No tile on a higher layer overlaps it.
 bool IsExposed(const SingleBoard& board, const TileData& tile);
 
@@ -22,7 +22,7 @@ int GetMaxLayer(const SingleBoard& board);
 
 /// Each of the tiles goes below the highest one under it, or above the lowest ones over it; among themselves
 /// they stay as they are. False when none of them can.
-bool LayerDown(SingleBoard& board, const std::vector<int>& ids);
-bool LayerUp(SingleBoard& board, const std::vector<int>& ids);
+bool LayerDownSelectedTiles(SingleBoard& board, const std::vector<int>& ids);
+bool LayerUpSelectedTiles(SingleBoard& board, const std::vector<int>& ids);
 
 }  // namespace vantrel

@@ -117,15 +117,17 @@ void SetPile(TileData& tile, int size) {
 void AddEffects(Fields<TileData>& fields, const TileData& tile, LevelDocument& document) {
     for (const TileKind& kind : TileKinds()) {
         const SpecialTileEffect effect = kind.Effect;
-        const bool isPossible = KindOf(tile.SpecialTileType).CanCarry(effect) || tile.HasEffect(effect);
+        const bool isPossible =
+            KindOf(tile.SpecialTileType).CanCarry(effect) || tile.HasSpecialTileEffect(effect);
         if (effect == SpecialTileEffect::Undefined || !isPossible) continue;
-        EditorField field{.Name = kind.Name, .Kind = FieldKind::Switch, .Value = tile.HasEffect(effect)};
+        EditorField field{
+            .Name = kind.Name, .Kind = FieldKind::Switch, .Value = tile.HasSpecialTileEffect(effect)};
         field.Set = [&document, effect](int isOn) { document.SetEffect(effect, isOn != 0); };
         fields.list.push_back(std::move(field));
     }
-    if (tile.HasEffect(SpecialTileEffect::Chain))
+    if (tile.HasSpecialTileEffect(SpecialTileEffect::Chain))
         fields.Number("Bamboo sticks", 1, 2, [](TileData& t) -> int& { return t.BambooLockLevel; });
-    if (tile.HasEffect(SpecialTileEffect::TickingBomb))
+    if (tile.HasSpecialTileEffect(SpecialTileEffect::TickingBomb))
         fields.Number("Moves until it goes off", 1, 50,
                       [](TileData& t) -> int& { return t.TickingBombTaps; });
 }

@@ -12,13 +12,13 @@ protected:
     EditorFieldsTest() {
         for (int i = 0; i < 2; ++i) {
             document.StartPlacing(SpecialTileType::Undefined);
-            document.PlaceGhost();
+            document.CreateTileFromGhost();
         }
-        document.Select({1, 2});
+        document.SetSelectedTiles({1, 2});
     }
     void Convert(SpecialTileType kind) {
-        document.Select({1, 2});
-        document.Convert(kind);
+        document.SetSelectedTiles({1, 2});
+        document.ConvertCurrentTile(kind);
     }
     EditorField Field(const std::string& name) {
         for (auto* fields : {&GetTileFields, &GetLevelFields}) {
@@ -39,20 +39,20 @@ TEST_F(EditorFieldsTest, ChangeAllSelectedTiles) {
     Field("Leans").Set(2);
     Field("Ice").Set(1);
     for (const int id : {1, 2}) {
-        const TileData& tile = *document.Find(id);
+        const TileData& tile = *document.GetItemWithId(id);
         EXPECT_EQ(tile.IconIndex, 3);
         EXPECT_TRUE(tile.Stacked);
         EXPECT_EQ(tile.StackSize, 4);
         EXPECT_EQ(tile.StackDirection, StackDirection::Left);
-        EXPECT_TRUE(tile.HasEffect(SpecialTileEffect::Frozen));
+        EXPECT_TRUE(tile.HasSpecialTileEffect(SpecialTileEffect::Frozen));
     }
     Field("Pile of").Set(1);
-    EXPECT_FALSE(document.Find(1)->Stacked);
+    EXPECT_FALSE(document.GetItemWithId(1)->Stacked);
     // A slider that is dragged makes one step.
     Field("Width").Set(3);
     Field("Width").Set(4);
     document.Undo();
-    EXPECT_EQ(document.Find(1)->TileSize, (Vec2i{2, 2}));
+    EXPECT_EQ(document.GetItemWithId(1)->TileSize, (Vec2i{2, 2}));
 }
 
 TEST_F(EditorFieldsTest, LeaveAloneWhatTheyAreNotFor) {
@@ -66,16 +66,16 @@ TEST_F(EditorFieldsTest, LeaveAloneWhatTheyAreNotFor) {
                  {SpecialTileType::Undefined, SpecialTileType::Reward, "Icon (0 any)", 7},
                  {SpecialTileType::GoodyBag, SpecialTileType::Undefined, "Holds", 0}};
     for (const auto& [first, second, field, value] : cases) {
-        document.Select({1});
-        document.Convert(first);
-        document.Select({2});
-        document.Convert(second);
-        const std::string before = ToJson(*document.Find(2));
-        const std::string own = ToJson(*document.Find(1));
-        document.Select({1, 2});
+        document.SetSelectedTiles({1});
+        document.ConvertCurrentTile(first);
+        document.SetSelectedTiles({2});
+        document.ConvertCurrentTile(second);
+        const std::string before = ToJson(*document.GetItemWithId(2));
+        const std::string own = ToJson(*document.GetItemWithId(1));
+        document.SetSelectedTiles({1, 2});
         value ? Field(field).Set(value) : Field(field).SetText("7");
-        EXPECT_EQ(ToJson(*document.Find(2)), before) << field;
-        EXPECT_NE(ToJson(*document.Find(1)), own) << field;
+        EXPECT_EQ(ToJson(*document.GetItemWithId(2)), before) << field;
+        EXPECT_NE(ToJson(*document.GetItemWithId(1)), own) << field;
     }
 }
 
@@ -86,7 +86,7 @@ TEST_F(EditorFieldsTest, FixNewTilesOfAnotherSize) {
     EXPECT_EQ(Field("Stays when shuffled").Value, 1);
     Field("Width").Set(2);
     EXPECT_EQ(Field("Stays when shuffled").Value, 0);
-    document.Select({1});
+    document.SetSelectedTiles({1});
     Field("Width").Set(4);
     EXPECT_EQ(Field("Stays when shuffled").Value, 0) << "it lies there already, and its author has said so";
 }
@@ -95,7 +95,7 @@ TEST_F(EditorFieldsTest, ReadWhatContainersHold) {
     Convert(SpecialTileType::GoodyBag);
     EXPECT_EQ(Field("Holds").Text, "3");
     Field("Holds").SetText("5, 1 Key 2,2 Joker");
-    const auto& content = document.Find(2)->GoodyBagTiles;
+    const auto& content = document.GetItemWithId(2)->GoodyBagTiles;
     ASSERT_EQ(content.size(), 3u);
     EXPECT_EQ(content[1].SpecialTileType, SpecialTileType::Key);
     EXPECT_EQ(content[1].SpecialTileVariation, 2);
@@ -103,7 +103,7 @@ TEST_F(EditorFieldsTest, ReadWhatContainersHold) {
     EXPECT_EQ(Field("Holds").Text, "5, 1 Key 2, 2 Joker");
     Convert(SpecialTileType::Curtains);
     Field("Certain icons").SetText("3 5");
-    EXPECT_EQ(document.Find(1)->CurtainIconIndices, (std::vector<int>{3, 5}));
+    EXPECT_EQ(document.GetItemWithId(1)->CurtainIconIndices, (std::vector<int>{3, 5}));
 }
 
 TEST_F(EditorFieldsTest, ChangeTheLevel) {
@@ -113,7 +113,7 @@ TEST_F(EditorFieldsTest, ChangeTheLevel) {
     EXPECT_EQ(document.Board().UniqueTiles, 7);
     EXPECT_TRUE(document.Level().IsHardLevel);
     EXPECT_EQ(Field("Seconds (0 none)").Value, 90);
-    document.Select({});
+    document.SetSelectedTiles({});
     EXPECT_TRUE(GetTileFields(document).empty());
 }
 

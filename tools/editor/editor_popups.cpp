@@ -42,7 +42,7 @@ void PopupController::Answer(bool isYes) {
     if (isYes && onYes) onYes();
 }
 
-LevelFilesPopup::LevelFilesPopup(SceneObject& view, const LevelFolder& folder, PopupController& info,
+LevelFilesPopup::LevelFilesPopup(SceneObject& view, const LevelFileHelper& folder, PopupController& info,
                                  std::filesystem::path tables)
     : _view(view),
       _folder(folder),
@@ -52,8 +52,8 @@ LevelFilesPopup::LevelFilesPopup(SceneObject& view, const LevelFolder& folder, P
     const auto onClick = [&](const char* button, void (LevelFilesPopup::*action)()) {
         Listen(view.FindBelow(button)->Get<Button>(), [this, action] { (this->*action)(); });
     };
-    onClick("override", &LevelFilesPopup::OverrideLevels);
-    onClick("removeFirst", &LevelFilesPopup::RemoveFirstBoards);
+    onClick("override", &LevelFilesPopup::OnOverrideClick);
+    onClick("removeFirst", &LevelFilesPopup::OnRemoveSubLevelClick);
     onClick("export", &LevelFilesPopup::ExportTable);
     onClick("close", &LevelFilesPopup::Hide);
     Hide();
@@ -99,13 +99,13 @@ void LevelFilesPopup::Tell(const ResultOf<int>& result, const std::string& succe
     if (OnFilesChanged) OnFilesChanged();
 }
 
-void LevelFilesPopup::OverrideLevels() {
+void LevelFilesPopup::OnOverrideClick() {
     _info.ShowYesNoModal("Levels that lie there will be replaced.\nAre you sure?", [this] {
         Tell(_folder.OverrideLevels(_transfer), "Levels overridden successfully");
     });
 }
 
-void LevelFilesPopup::RemoveFirstBoards() {
+void LevelFilesPopup::OnRemoveSubLevelClick() {
     _info.ShowYesNoModal("The first board of each of these levels will be deleted.\nAre you sure?", [this] {
         Tell(_folder.RemoveFirstBoards(_transfer.From, _transfer.To), "First sub-level removed successfully");
     });
@@ -118,7 +118,7 @@ void LevelFilesPopup::ExportTable() {
         if (level.Success()) rows.push_back(Summarize(name.ToString(), level.Data));
     }
     const std::filesystem::path file = _tables / "levels.csv";
-    _info.ShowNotification(WriteFile(file, WriteCsv(',', rows))
+    _info.ShowNotification(WriteFile(file, CsvSerializer::Serialize(',', rows))
                                ? "The table of " + std::to_string(rows.size()) + " levels lies in\n" +
                                      file.string()
                                : file.string() + "\ncan't be written.");

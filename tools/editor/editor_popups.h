@@ -9,7 +9,7 @@
 #include "engine/base/ref.h"
 #include "engine/scene/scene_object.h"
 #include "tools/editor/field_list.h"
-#include "tools/editor/level_folder.h"
+#include "tools/editor/level_file_helper.h"
 
 namespace vantrel {
 
@@ -36,7 +36,7 @@ private:
 class LevelFilesPopup : public Listener {
 public:
     /// The table goes into the folder.
-    LevelFilesPopup(SceneObject& view, const LevelFolder& folder, PopupController& info,
+    LevelFilesPopup(SceneObject& view, const LevelFileHelper& folder, PopupController& info,
                     std::filesystem::path tables);
 
     std::function<void()> OnFilesChanged;
@@ -47,17 +47,17 @@ public:
 
 private:
     void ShowFields();
-    void OverrideLevels();
-    void RemoveFirstBoards();
+    void OnOverrideClick();
+    void OnRemoveSubLevelClick();
     void ExportTable();
     void Tell(const ResultOf<int>& result, const std::string& success);
 
     Ref<SceneObject> _view;
-    const LevelFolder& _folder;
+    const LevelFileHelper& _folder;
     PopupController& _info;
     const std::filesystem::path _tables;
     FieldList _fields;
-    LevelFolder::Transfer _transfer;
+    LevelFileHelper::Transfer _transfer;
 };
 
 }  // namespace vantrel

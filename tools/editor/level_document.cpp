@@ -67,7 +67,7 @@ void LevelDocument::MarkSaved() {
 void LevelDocument::Edited(const std::string& what) {
     SingleBoard& board = CurrentBoard();
     RecalculateLayers(board);
-    std::erase_if(_selection, [this](int id) { return !Find(id); });
+    std::erase_if(_selection, [this](int id) { return !GetItemWithId(id); });
     if (!what.empty() && what == _lastEdit) {
         _history.ReplaceLast(_now);
     } else {
@@ -81,14 +81,14 @@ void LevelDocument::Show(std::optional<LevelSnapshot> snapshot) {
     if (!snapshot) return;
     _now = std::move(*snapshot);
     _lastEdit.clear();
-    std::erase_if(_selection, [this](int id) { return !Find(id); });
+    std::erase_if(_selection, [this](int id) { return !GetItemWithId(id); });
     OnChanged.Raise();
 }
 
 void LevelDocument::Undo() { Show(_history.Undo()); }
 void LevelDocument::Redo() { Show(_history.Redo()); }
 
-void LevelDocument::ShowBoard(size_t index) {
+void LevelDocument::LoadBoard(size_t index) {
     if (index >= Level().BoardsList.size() || index == _now.Board) return;
     _now.Board = index;
     _selection.clear();
@@ -96,7 +96,7 @@ void LevelDocument::ShowBoard(size_t index) {
     OnChanged.Raise();
 }
 
-void LevelDocument::AddBoard() {
+void LevelDocument::AddNewBoard() {
     auto& boards = _now.Level.BoardsList;
     boards.insert(boards.begin() + static_cast<std::ptrdiff_t>(++_now.Board), NewBoard());
     _selection.clear();
@@ -138,17 +138,17 @@ bool LevelDocument::IsSelected(int id) const {
     return std::find(_selection.begin(), _selection.end(), id) != _selection.end();
 }
 
-void LevelDocument::Select(std::vector<int> ids) {
+void LevelDocument::SetSelectedTiles(std::vector<int> ids) {
     _ghost.reset();
     _selection = std::move(ids);
     EndStep();
     OnChanged.Raise();
 }
 
-void LevelDocument::AddOrRemoveSelection(int id) {
+void LevelDocument::AddOrRemoveMultipleSelection(int id) {
     std::vector<int> ids = _selection;
     if (std::erase(ids, id) == 0) ids.push_back(id);
-    Select(std::move(ids));
+    SetSelectedTiles(std::move(ids));
 }
 
 void LevelDocument::TrySelectMultipleTiles(Vec2i a, Vec2i b) {
@@ -159,10 +159,12 @@ void LevelDocument::TrySelectMultipleTiles(Vec2i a, Vec2i b) {
         if (place.x >= min.x && place.x <= max.x && place.y >= min.y && place.y <= max.y)
             ids.push_back(tile.Id);
     }
-    if (ids != _selection) Select(std::move(ids));
+    if (ids != _selection) SetSelectedTiles(std::move(ids));
 }
 
-const TileData* LevelDocument::Find(int id) const { return const_cast<LevelDocument*>(this)->FindTile(id); }
+const TileData* LevelDocument::GetItemWithId(int id) const {
+    return const_cast<LevelDocument*>(this)->FindTile(id);
+}
 
 TileData* LevelDocument::FindTile(int id) {
     for (TileData& tile : CurrentBoard().TilesList) {
@@ -202,14 +204,14 @@ void LevelDocument::StopPlacing() {
     OnChanged.Raise();
 }
 
-void LevelDocument::MoveGhostTo(Vec2i cell) {
+void LevelDocument::UpdateGhostTilePosition(Vec2i cell) {
     if (!_ghost) return;
     const Vec2i from = _ghost->Position;
     _ghost->Position = ClampTilePosition({Snap(from.x, cell.x), Snap(from.y, cell.y)}, _ghost->TileSize);
     if (_ghost->Position != from) OnChanged.Raise();
 }
 
-void LevelDocument::PlaceGhost() {
+void LevelDocument::CreateTileFromGhost() {
     if (!_ghost) return;
     TileData tile = *_ghost;
     tile.Id = NextId();
@@ -219,7 +221,7 @@ void LevelDocument::PlaceGhost() {
 
 const TileData* LevelDocument::Sample() const {
     if (_ghost) return &*_ghost;
-    return _selection.empty() ? nullptr : Find(_selection.front());
+    return _selection.empty() ? nullptr : GetItemWithId(_selection.front());
 }
 
 void LevelDocument::EditTiles(const std::string& what, const std::function<void(TileData&)>& edit) {
@@ -239,7 +241,7 @@ void LevelDocument::EditTiles(const std::string& what, const std::function<void(
     Edited(what);
 }
 
-void LevelDocument::Convert(SpecialTileType kind) {
+void LevelDocument::ConvertCurrentTile(SpecialTileType kind) {
     if (const SpecialTileEffect effect = ToSpecialTileEffect(kind); effect != SpecialTileEffect::Undefined)
         return SetEffect(effect, true);
     EditTiles({}, [kind](TileData& tile) {
@@ -259,7 +261,7 @@ void LevelDocument::Convert(SpecialTileType kind) {
 
 void LevelDocument::SetEffect(SpecialTileEffect effect, bool isOn) {
     EditTiles({}, [effect, isOn](TileData& tile) {
-        tile.RemoveEffect(effect);
+        tile.RemoveSpecialTileEffect(effect);
         if (isOn && KindOf(tile.SpecialTileType).CanCarry(effect)) tile.SpecialEffects.push_back(effect);
         tile.IsFixed = IsUsuallyFixed(tile);
         if (!isOn) return;
@@ -268,7 +270,7 @@ void LevelDocument::SetEffect(SpecialTileEffect effect, bool isOn) {
     });
 }
 
-void LevelDocument::Move(Vec2i cells) {
+void LevelDocument::UpdateSelectedItemsPosition(Vec2i cells) {
     if (_ghost) {
         _ghost->Position = ClampTilePosition(_ghost->Position + cells, _ghost->TileSize);
         return OnChanged.Raise();
@@ -286,14 +288,14 @@ void LevelDocument::Move(Vec2i cells) {
 }
 
 void LevelDocument::LayerDown() {
-    if (vantrel::LayerDown(CurrentBoard(), _selection)) Edited();
+    if (vantrel::LayerDownSelectedTiles(CurrentBoard(), _selection)) Edited();
 }
 
 void LevelDocument::LayerUp() {
-    if (vantrel::LayerUp(CurrentBoard(), _selection)) Edited();
+    if (vantrel::LayerUpSelectedTiles(CurrentBoard(), _selection)) Edited();
 }
 
-void LevelDocument::Delete() {
+void LevelDocument::DeleteSelectedItems() {
     if (_selection.empty()) return;
     auto& tiles = CurrentBoard().TilesList;
     std::erase_if(tiles, [this](const TileData& tile) { return IsSelected(tile.Id); });
@@ -309,7 +311,7 @@ std::vector<TileData> LevelDocument::SelectedTiles() const {
     return tiles;
 }
 
-void LevelDocument::Copy() {
+void LevelDocument::SetCopyBuffer() {
     if (!_selection.empty()) _copied = SelectedTiles();
 }
 
@@ -342,21 +344,21 @@ void LevelDocument::Add(const std::vector<TileData>& tiles) {
     Edited();
 }
 
-bool LevelDocument::AreConnected(int a, int b) const {
-    const TileData* tile = Find(a);
+bool LevelDocument::IsConnectionExist(int a, int b) const {
+    const TileData* tile = GetItemWithId(a);
     return tile &&
            std::find(tile->Connections.begin(), tile->Connections.end(), b) != tile->Connections.end();
 }
 
-void LevelDocument::Connect(int a, int b) {
-    if (a == b || AreConnected(a, b) || !Find(a) || !Find(b)) return;
+void LevelDocument::CreateConnection(int a, int b) {
+    if (a == b || IsConnectionExist(a, b) || !GetItemWithId(a) || !GetItemWithId(b)) return;
     FindTile(a)->Connections.push_back(b);
     FindTile(b)->Connections.push_back(a);
     Edited();
 }
 
-void LevelDocument::Disconnect(int a, int b) {
-    if (!AreConnected(a, b)) return;
+void LevelDocument::TryRemoveConnection(int a, int b) {
+    if (!IsConnectionExist(a, b)) return;
     std::erase(FindTile(a)->Connections, b);
     std::erase(FindTile(b)->Connections, a);
     Edited();

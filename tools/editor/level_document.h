@@ -33,8 +33,8 @@ public:
     // Boards.
     const SingleBoard& Board() const { return _now.Level.BoardsList[_now.Board]; }
     size_t BoardIndex() const { return _now.Board; }
-    void ShowBoard(size_t index);
-    void AddBoard();
+    void LoadBoard(size_t index);
+    void AddNewBoard();
     /// The shown one. The last one is emptied instead.
     void RemoveBoard();
     /// The shown one goes before the one on its left, or behind the one on its right, and stays shown.
@@ -44,13 +44,13 @@ public:
     void EditBoard(const std::string& what, const std::function<void(SingleBoard&)>& edit);
 
     // Selection, in the order in which the tiles were chosen.
-    const std::vector<int>& Selection() const { return _selection; }
+    const std::vector<int>& SelectedItems() const { return _selection; }
     bool IsSelected(int id) const;
-    void Select(std::vector<int> ids);
-    void AddOrRemoveSelection(int id);
+    void SetSelectedTiles(std::vector<int> ids);
+    void AddOrRemoveMultipleSelection(int id);
     /// All tiles whose position lies between the two cells.
     void TrySelectMultipleTiles(Vec2i a, Vec2i b);
-    const TileData* Find(int id) const;
+    const TileData* GetItemWithId(int id) const;
     /// The topmost tile that covers the cell.
     const TileData* TileAt(Vec2i cell) const;
 
@@ -60,8 +60,8 @@ public:
     /// None while nothing is being placed.
     const TileData* Ghost() const { return _ghost ? &*_ghost : nullptr; }
     /// It follows the pointer as soon as that leaves it.
-    void MoveGhostTo(Vec2i cell);
-    void PlaceGhost();
+    void UpdateGhostTilePosition(Vec2i cell);
+    void CreateTileFromGhost();
 
     // The tiles: those that are selected, or the ghost.
     /// The first of them, none when there is none.
@@ -69,25 +69,25 @@ public:
     /// Several edits of the same kind in a row are undone together.
     void EditTiles(const std::string& what, const std::function<void(TileData&)>& edit);
     /// Kinds that are effects are laid on the tiles. Piles stay what they are when the kind is not for them.
-    void Convert(SpecialTileType kind);
+    void ConvertCurrentTile(SpecialTileType kind);
     void SetEffect(SpecialTileEffect effect, bool isOn);
-    void Move(Vec2i cells);
+    void UpdateSelectedItemsPosition(Vec2i cells);
     void LayerDown();
     void LayerUp();
-    void Delete();
+    void DeleteSelectedItems();
 
-    void Copy();
+    void SetCopyBuffer();
     bool HasCopyBuffer() const { return !_copied.empty(); }
     void Paste() { Add(_copied); }
-    void Duplicate() { Add(SelectedTiles()); }
+    void CreateDuplicate() { Add(SelectedTiles()); }
     /// As new tiles at the same place, or beside it when somebody lies there already. They are selected.
     void Add(const std::vector<TileData>& tiles);
     std::vector<TileData> SelectedTiles() const;
 
     // Connections go both ways.
-    bool AreConnected(int a, int b) const;
-    void Connect(int a, int b);
-    void Disconnect(int a, int b);
+    bool IsConnectionExist(int a, int b) const;
+    void CreateConnection(int a, int b);
+    void TryRemoveConnection(int a, int b);
 
     bool CanUndo() const { return _history.CanUndo(); }
     bool CanRedo() const { return _history.CanRedo(); }

@@ -16,8 +16,8 @@ protected:
     void Place(const std::vector<Vec2i>& cells, SpecialTileType kind = SpecialTileType::Undefined) {
         document.StartPlacing(kind);
         for (const Vec2i cell : cells) {
-            document.Move(cell - document.Ghost()->Position);
-            document.PlaceGhost();
+            document.UpdateSelectedItemsPosition(cell - document.Ghost()->Position);
+            document.CreateTileFromGhost();
         }
         document.StopPlacing();
     }
@@ -31,7 +31,7 @@ protected:
         for (const TileData& tile : document.Board().TilesList) layers.push_back(tile.Layer);
         return layers;
     }
-    Vec2i PlaceOf(int id) const { return document.Find(id)->Position; }
+    Vec2i PlaceOf(int id) const { return document.GetItemWithId(id)->Position; }
 
     LevelDocument document;
 };
@@ -41,16 +41,16 @@ TEST_F(LevelDocumentTest, LaysTilesOnEachOther) {
     EXPECT_EQ(Layers(), (Ids{0, 1, 2}));
     Place({{2, 2}});
     EXPECT_EQ(Layers(), (Ids{0, 1, 2, 3}));
-    EXPECT_EQ(FindDuplicatedTiles(document.Board()), std::set<int>{4});
-    EXPECT_FALSE(IsExposed(document.Board(), *document.Find(3)));
-    EXPECT_TRUE(IsExposed(document.Board(), *document.Find(4)));
+    EXPECT_EQ(TryFindDuplicatedTiles(document.Board()), std::set<int>{4});
+    EXPECT_FALSE(IsExposed(document.Board(), *document.GetItemWithId(3)));
+    EXPECT_TRUE(IsExposed(document.Board(), *document.GetItemWithId(4)));
     EXPECT_EQ(document.TileAt({3, 3})->Id, 4);
     EXPECT_EQ(document.TileAt({4, 0}), nullptr);
 }
 
 TEST_F(LevelDocumentTest, MovesTilesThroughTheirHeap) {
     Place({{0, 0}, {1, 0}, {0, 1}, {-5, -5}});
-    document.Select({2});
+    document.SetSelectedTiles({2});
     document.LayerUp();
     EXPECT_EQ(Order(), (Ids{1, 3, 2, 4}));
     EXPECT_EQ(Layers(), (Ids{0, 1, 2, 0}));
@@ -62,7 +62,7 @@ TEST_F(LevelDocumentTest, MovesTilesThroughTheirHeap) {
     document.LayerDown();
     EXPECT_EQ(Order(), (Ids{2, 1, 3, 4}));
     // Two together pass the third and keep their own order.
-    document.Select({2, 1});
+    document.SetSelectedTiles({2, 1});
     document.LayerUp();
     EXPECT_EQ(Order(), (Ids{3, 2, 1, 4}));
     document.LayerDown();
@@ -85,69 +85,69 @@ TEST_F(LevelDocumentTest, KeepsTilesOnTheGrid) {
     document.Open({});
     Place({{5, 0}, {0, 0}});
     document.TrySelectMultipleTiles({6, 1}, {-1, -1});
-    document.Move({1, 0});
+    document.UpdateSelectedItemsPosition({1, 0});
     EXPECT_EQ(PlaceOf(1), (Vec2i{5, 0}));
     EXPECT_EQ(PlaceOf(2), (Vec2i{1, 0}));
 }
 
 TEST_F(LevelDocumentTest, LetsTheGhostFollowThePointer) {
     document.StartPlacing(SpecialTileType::Undefined);
-    document.Move(Vec2i{0, 0} - document.Ghost()->Position);
+    document.UpdateSelectedItemsPosition(Vec2i{0, 0} - document.Ghost()->Position);
     const struct {
         Vec2i pointer, ghost;
     } steps[] = {{{1, 1}, {0, 0}}, {{2, 1}, {1, 0}}, {{-1, 0}, {-1, 0}}, {{0, 3}, {-1, 2}}};
     for (const auto& [pointer, ghost] : steps) {
-        document.MoveGhostTo(pointer);
+        document.UpdateGhostTilePosition(pointer);
         EXPECT_EQ(document.Ghost()->Position, ghost);
     }
 }
 
 TEST_F(LevelDocumentTest, MakesSpecialTiles) {
     Place({{0, 0}}, SpecialTileType::Chain);
-    const TileData chained = *document.Find(1);
+    const TileData chained = *document.GetItemWithId(1);
     EXPECT_EQ(chained.SpecialTileType, SpecialTileType::Undefined);
-    EXPECT_TRUE(chained.HasEffect(SpecialTileEffect::Chain));
+    EXPECT_TRUE(chained.HasSpecialTileEffect(SpecialTileEffect::Chain));
     EXPECT_EQ(chained.BambooLockLevel, 1);
-    document.Select({1});
-    document.Convert(SpecialTileType::Frozen);
-    EXPECT_TRUE(document.Find(1)->HasEffect(SpecialTileEffect::Frozen));
+    document.SetSelectedTiles({1});
+    document.ConvertCurrentTile(SpecialTileType::Frozen);
+    EXPECT_TRUE(document.GetItemWithId(1)->HasSpecialTileEffect(SpecialTileEffect::Frozen));
     document.SetEffect(SpecialTileEffect::Chain, false);
-    EXPECT_EQ(document.Find(1)->SpecialEffects, std::vector{SpecialTileEffect::Frozen});
+    EXPECT_EQ(document.GetItemWithId(1)->SpecialEffects, std::vector{SpecialTileEffect::Frozen});
 
     document.EditTiles("pile", [](TileData& tile) {
         tile.Stacked = true;
         tile.StackSize = 4;
     });
     EXPECT_EQ(GetTilesCount(document.Board()), 4);
-    document.Convert(SpecialTileType::Bomb);
-    EXPECT_EQ(document.Find(1)->SpecialTileType, SpecialTileType::Undefined);
-    document.Convert(SpecialTileType::Flipped);
-    EXPECT_EQ(document.Find(1)->SpecialTileType, SpecialTileType::Flipped);
+    document.ConvertCurrentTile(SpecialTileType::Bomb);
+    EXPECT_EQ(document.GetItemWithId(1)->SpecialTileType, SpecialTileType::Undefined);
+    document.ConvertCurrentTile(SpecialTileType::Flipped);
+    EXPECT_EQ(document.GetItemWithId(1)->SpecialTileType, SpecialTileType::Flipped);
 }
 
 TEST_F(LevelDocumentTest, MakesWhatAuthorsDraw) {
     Place({{-4, 0}, {-2, 0}, {0, 0}});
     Place({{2, 0}}, SpecialTileType::Fire);
-    document.Select({1});
-    document.Convert(SpecialTileType::Frozen);
-    document.Select({2});
-    document.Convert(SpecialTileType::Chain);
-    document.Select({3});
-    document.Convert(SpecialTileType::Flipped);
+    document.SetSelectedTiles({1});
+    document.ConvertCurrentTile(SpecialTileType::Frozen);
+    document.SetSelectedTiles({2});
+    document.ConvertCurrentTile(SpecialTileType::Chain);
+    document.SetSelectedTiles({3});
+    document.ConvertCurrentTile(SpecialTileType::Flipped);
     document.EditBoard("icons", [](SingleBoard& board) { board.UniqueTiles = 1; });
     EXPECT_NE(WriteLevelFile(document.Level()).find("\"*c?f\""), std::string::npos);
 }
 
 TEST_F(LevelDocumentTest, CopiesBesideWhatLiesThere) {
     Place({{0, 0}, {2, 0}});
-    document.Connect(1, 2);
-    document.Select({1, 2});
-    document.Copy();
-    document.Duplicate();
-    EXPECT_EQ(document.Selection(), (Ids{3, 4}));
+    document.CreateConnection(1, 2);
+    document.SetSelectedTiles({1, 2});
+    document.SetCopyBuffer();
+    document.CreateDuplicate();
+    EXPECT_EQ(document.SelectedItems(), (Ids{3, 4}));
     EXPECT_EQ(PlaceOf(3), (Vec2i{1, -1}));
-    EXPECT_TRUE(document.Find(3)->Connections.empty());
-    document.AddBoard();
+    EXPECT_TRUE(document.GetItemWithId(3)->Connections.empty());
+    document.AddNewBoard();
     document.Paste();
     EXPECT_EQ(PlaceOf(1), (Vec2i{0, 0}));
     EXPECT_EQ(PlaceOf(2), (Vec2i{2, 0}));
@@ -155,17 +155,17 @@ TEST_F(LevelDocumentTest, CopiesBesideWhatLiesThere) {
 
 TEST_F(LevelDocumentTest, ConnectsBothWays) {
     Place({{0, 0}, {2, 0}, {4, 0}});
-    document.Connect(1, 2);
-    document.Connect(2, 1);
-    document.Connect(3, 1);
-    document.Connect(3, 3);
-    EXPECT_EQ(document.Find(1)->Connections, (Ids{2, 3}));
-    EXPECT_EQ(document.Find(2)->Connections, (Ids{1}));
-    document.Disconnect(2, 1);
-    EXPECT_EQ(document.Find(1)->Connections, (Ids{3}));
-    document.Select({3});
-    document.Delete();
-    EXPECT_EQ(document.Find(1)->Connections, Ids());
+    document.CreateConnection(1, 2);
+    document.CreateConnection(2, 1);
+    document.CreateConnection(3, 1);
+    document.CreateConnection(3, 3);
+    EXPECT_EQ(document.GetItemWithId(1)->Connections, (Ids{2, 3}));
+    EXPECT_EQ(document.GetItemWithId(2)->Connections, (Ids{1}));
+    document.TryRemoveConnection(2, 1);
+    EXPECT_EQ(document.GetItemWithId(1)->Connections, (Ids{3}));
+    document.SetSelectedTiles({3});
+    document.DeleteSelectedItems();
+    EXPECT_EQ(document.GetItemWithId(1)->Connections, Ids());
 }
 
 TEST_F(LevelDocumentTest, NumbersTilesWithoutBreakingRopes) {
@@ -183,18 +183,18 @@ TEST_F(LevelDocumentTest, UndoesStepByStep) {
     document.Open(timed);
     EXPECT_FALSE(document.CanUndo());
     Place({{0, 0}, {4, 0}});
-    document.Select({1});
-    document.Move({1, 0});
-    document.Move({1, 0});  // one drag
+    document.SetSelectedTiles({1});
+    document.UpdateSelectedItemsPosition({1, 0});
+    document.UpdateSelectedItemsPosition({1, 0});  // one drag
     document.EndStep();
-    document.Move({0, 1});
+    document.UpdateSelectedItemsPosition({0, 1});
     document.Undo();
     EXPECT_EQ(PlaceOf(1), (Vec2i{2, 0}));
     document.Undo();
     EXPECT_EQ(PlaceOf(1), (Vec2i{0, 0}));
     document.Redo();
     EXPECT_EQ(PlaceOf(1), (Vec2i{2, 0}));
-    document.Delete();
+    document.DeleteSelectedItems();
     EXPECT_FALSE(document.CanRedo());
     while (document.CanUndo()) document.Undo();
     EXPECT_TRUE(document.Board().TilesList.empty());
@@ -209,11 +209,11 @@ TEST_F(LevelDocumentTest, UndoesStepByStep) {
 
 TEST_F(LevelDocumentTest, ShowsTheBoardOnWhichSomethingIsUndone) {
     Place({{0, 0}});
-    document.AddBoard();
-    document.ShowBoard(0);
-    document.ShowBoard(1);
+    document.AddNewBoard();
+    document.LoadBoard(0);
+    document.LoadBoard(1);
     Place({{2, 2}});
-    document.ShowBoard(0);
+    document.LoadBoard(0);
     document.Undo();
     EXPECT_EQ(document.BoardIndex(), 1u);
     EXPECT_TRUE(document.Board().TilesList.empty());

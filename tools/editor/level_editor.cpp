@@ -62,8 +62,8 @@ void LevelEditor::Initialize(const Options& options) {
         if (!_document.HasChanges()) Open(_name);
     };
     _presets.emplace(Part("left/presets/list"), *_pictures, *_popup, options.Data / "presets.json");
-    _presets->OnAdd = [this](const std::vector<TileData>& tiles) { _document.Add(tiles); };
-    _canvas = Part("board").Add<BoardCanvas>();
+    _presets->OnAddEvent = [this](const std::vector<TileData>& tiles) { _document.Add(tiles); };
+    _canvas = Part("board").Add<GridView>();
     _canvas->Initialize(_document, *_pictures);
     Listen(_document.OnChanged, [this] { _isOutdated = true; });
     CreatePalette();
@@ -75,17 +75,17 @@ void LevelEditor::Initialize(const Options& options) {
     OnClick("top/redo", [this] { _document.Redo(); });
     OnClick("top/files", [this] { _filesPopup->Show(_name.Number); });
     OnClick("top/play", [this] { Play(); });
-    OnClick("boards/add", [this] { _document.AddBoard(); });
+    OnClick("boards/add", [this] { _document.AddNewBoard(); });
     OnClick("boards/remove", [this] { _document.RemoveBoard(); });
     OnClick("boards/moveLeft", [this] { _document.MoveBoardLeft(); });
     OnClick("boards/moveRight", [this] { _document.MoveBoardRight(); });
-    OnClick("tools/copy", [this] { _document.Copy(); });
+    OnClick("tools/copy", [this] { _document.SetCopyBuffer(); });
     OnClick("tools/paste", [this] { _document.Paste(); });
-    OnClick("tools/duplicate", [this] { _document.Duplicate(); });
+    OnClick("tools/duplicate", [this] { _document.CreateDuplicate(); });
     OnClick("tools/down", [this] { _document.LayerDown(); });
     OnClick("tools/up", [this] { _document.LayerUp(); });
-    OnClick("tools/delete", [this] { _document.Delete(); });
-    OnClick("left/keep", [this] { _presets->Save(_document.SelectedTiles()); });
+    OnClick("tools/delete", [this] { _document.DeleteSelectedItems(); });
+    OnClick("left/keep", [this] { _presets->OnSavePresetClick(_document.SelectedTiles()); });
     Listen(Part("tools/tie").Get<Toggle>()->OnValueChanged, [this](bool isOn) {
         _document.StopPlacing();
         _canvas->IsConnecting = isOn;
@@ -110,10 +110,10 @@ void LevelEditor::CreatePalette() {
         _pictures->Show(*item.Find("tile"), kind.Type);
         Listen(item.Get<Button>(), [this, type = kind.Type] {
             Part("tools/tie").Get<Toggle>()->SetOn(false);
-            if (_document.Selection().empty()) {
+            if (_document.SelectedItems().empty()) {
                 _document.StartPlacing(type);
             } else {
-                _document.Convert(type);
+                _document.ConvertCurrentTile(type);
             }
         });
     }
@@ -214,11 +214,11 @@ void LevelEditor::Refresh() {
     allow("top/undo", _document.CanUndo());
     allow("top/redo", _document.CanRedo());
     Part("top/yinYang").SetActive(_name.GameType == GameType::Default);
-    const bool hasSelection = !_document.Selection().empty();
+    const bool hasSelection = !_document.SelectedItems().empty();
     for (const char* button : {"tools/copy", "tools/duplicate", "tools/down", "tools/up", "tools/delete"})
         allow(button, hasSelection);
     allow("tools/paste", _document.HasCopyBuffer());
-    allow("left/keep", _document.Selection().size() > 1);
+    allow("left/keep", _document.SelectedItems().size() > 1);
     allow("boards/moveLeft", _document.BoardIndex() > 0);
     allow("boards/moveRight", _document.BoardIndex() + 1 < _document.Level().BoardsList.size());
 
@@ -227,9 +227,9 @@ void LevelEditor::Refresh() {
     std::string title = "Board " + std::to_string(_document.BoardIndex() + 1) + " and level";
     if (sample) {
         title = _document.Ghost() ? "New tile"
-                : _document.Selection().size() == 1
+                : _document.SelectedItems().size() == 1
                     ? "Tile " + std::to_string(sample->Id)
-                    : Count(static_cast<int>(_document.Selection().size()), "tile", "tiles");
+                    : Count(static_cast<int>(_document.SelectedItems().size()), "tile", "tiles");
         title += ": " + DescribeTile(*sample);
     }
     Part("right/subject").Get<Label>()->SetText(title);
@@ -250,7 +250,7 @@ void LevelEditor::ShowBoards() {
             tab.SetName("board " + std::to_string(i + 1));
             tab.Find("label")->Get<Label>()->SetText(std::to_string(i + 1));
             _boardSubscriptions.push_back(tab.Get<Toggle>()->OnValueChanged.Add([this, i](bool) {
-                _document.ShowBoard(i);
+                _document.LoadBoard(i);
                 _isOutdated = true;
             }));
         }
@@ -286,7 +286,7 @@ void LevelEditor::ShowHint() {
         hint = "Drag from tile to tile to put them on a rope, or to part them again.";
     } else if (_document.Ghost()) {
         hint = "Click, or arrow keys and Enter, to place. Right click or Esc when you are done.";
-    } else if (!_document.Selection().empty()) {
+    } else if (!_document.SelectedItems().empty()) {
         hint =
             "Drag or arrow keys to move. [ and ] for a layer down or up. A kind on the left changes the "
             "tiles.";
@@ -300,29 +300,29 @@ void LevelEditor::PressKey(char key) {
     if (isBusy) return;
     switch (key) {
         case Keys::Delete:
-            return _document.Delete();
+            return _document.DeleteSelectedItems();
         case Keys::Enter:
-            return _document.PlaceGhost();
+            return _document.CreateTileFromGhost();
         case '[':
             return _document.LayerDown();
         case ']':
             return _document.LayerUp();
         case Keys::Left:
-            return _document.Move({-1, 0});
+            return _document.UpdateSelectedItemsPosition({-1, 0});
         case Keys::Right:
-            return _document.Move({1, 0});
+            return _document.UpdateSelectedItemsPosition({1, 0});
         case Keys::Up:
-            return _document.Move({0, 1});
+            return _document.UpdateSelectedItemsPosition({0, 1});
         case Keys::Down:
-            return _document.Move({0, -1});
+            return _document.UpdateSelectedItemsPosition({0, -1});
         case Keys::Control('Z'):
             return _document.Undo();
         case Keys::Control('Y'):
             return _document.Redo();
         case Keys::Control('D'):
-            return _document.Duplicate();
+            return _document.CreateDuplicate();
         case Keys::Control('C'):
-            return _document.Copy();
+            return _document.SetCopyBuffer();
         case Keys::Control('V'):
             return _document.Paste();
         case Keys::Control('S'):
@@ -340,7 +340,7 @@ void LevelEditor::OnUpdate() {
         } else if (_filesPopup->IsShown()) {
             _filesPopup->Hide();
         } else {
-            _document.Select({});
+            _document.SetSelectedTiles({});
         }
     }
     // Whoever types into a field means the field.

@@ -5,10 +5,10 @@
 
 #include "engine/base/listener.h"
 #include "framework/core/result.h"
-#include "tools/editor/board_canvas.h"
 #include "tools/editor/editor_popups.h"
 #include "tools/editor/field_list.h"
-#include "tools/editor/level_folder.h"
+#include "tools/editor/grid_view.h"
+#include "tools/editor/level_file_helper.h"
 #include "tools/editor/preset_list.h"
 
 namespace vantrel {
@@ -55,7 +55,7 @@ private:
     void Play();
 
     LevelDocument _document;
-    std::optional<LevelFolder> _folder;
+    std::optional<LevelFileHelper> _folder;
     std::optional<TilePictures> _pictures;
     std::optional<FieldList> _fields;
     std::optional<PresetList> _presets;
@@ -64,7 +64,7 @@ private:
     LevelName _name;
     std::filesystem::path _draft;
     double _draftTime = 0;
-    Ref<BoardCanvas> _canvas;
+    Ref<GridView> _canvas;
     bool _isOutdated = true;
     Subscriptions _boardSubscriptions;
 

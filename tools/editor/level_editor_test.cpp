@@ -75,7 +75,7 @@ protected:
     std::vector<TileData> SavedTiles(const char* name = "1") {
         Type(std::string(1, Keys::Control('S')));
         if (Part("message").IsActive()) Click("yes");
-        const auto level = LevelFolder(folder.path / "levels").TryLoadLevel(*LevelName::Parse(name));
+        const auto level = LevelFileHelper(folder.path / "levels").TryLoadLevel(*LevelName::Parse(name));
         return level.Success() ? level.Data.BoardsList.at(0).TilesList : std::vector<TileData>();
     }
 

@@ -80,7 +80,7 @@ LevelDesignData Summarize(const std::string& name, const LevelData& level) {
     return row;
 }
 
-std::string WriteCsv(char separator, const std::vector<LevelDesignData>& rows) {
+std::string CsvSerializer::Serialize(char separator, const std::vector<LevelDesignData>& rows) {
     std::string text;
     for (const std::string_view name : ColumnNames) (text += name) += separator;
     text += '\n';
@@ -96,7 +96,7 @@ std::string WriteCsv(char separator, const std::vector<LevelDesignData>& rows) {
     return text;
 }
 
-std::vector<LevelDesignData> ReadCsv(char separator, const std::string& text) {
+std::vector<LevelDesignData> CsvSerializer::Deserialize(char separator, const std::string& text) {
     const std::vector<std::string> lines = Split(text, '\n');
     const std::vector<std::string> names = Split(lines.front(), separator);
     std::vector<LevelDesignData> rows;

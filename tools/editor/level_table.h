@@ -24,11 +24,15 @@ BOOST_DESCRIBE_STRUCT(LevelDesignData, (),
 
 LevelDesignData Summarize(const std::string& name, const LevelData& level);
 
+namespace CsvSerializer {
+
 /// A line of column names, then a line for each row. Nothing is quoted: the separator becomes a blank in
 /// values, and their line breaks go.
-std::string WriteCsv(char separator, const std::vector<LevelDesignData>& rows);
+std::string Serialize(char separator, const std::vector<LevelDesignData>& rows);
 /// Columns may have the names of the header or those of the fields; others are skipped. Throws for a row that
 /// is longer than the header.
-std::vector<LevelDesignData> ReadCsv(char separator, const std::string& text);
+std::vector<LevelDesignData> Deserialize(char separator, const std::string& text);
+
+}  // namespace CsvSerializer
 
 }  // namespace vantrel

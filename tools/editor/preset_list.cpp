@@ -17,7 +17,7 @@ PresetList::PresetList(SceneObject& container, const TilePictures& pictures, Pop
     Show();
 }
 
-void PresetList::Save(std::vector<TileData> tiles) {
+void PresetList::OnSavePresetClick(std::vector<TileData> tiles) {
     _config._presetDatas.push_back({std::move(tiles)});
     Write();
 }
@@ -39,7 +39,7 @@ void PresetList::Show() {
         Random chance(1);
         _pictures.Show(*item.Find("tiles"), TileBoard(GameplayBoard(board, chance)));
         Listen(item.Get<Button>(), [this, i] {
-            if (OnAdd) OnAdd(_config._presetDatas[i].TileDatas);
+            if (OnAddEvent) OnAddEvent(_config._presetDatas[i].TileDatas);
         });
         Listen(item.Find("remove preset")->Get<Button>(), [this, i] {
             _popup.ShowYesNoModal("The preset will be deleted\nAre you sure?", [this, i] {

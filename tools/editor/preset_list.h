@@ -30,8 +30,8 @@ public:
     PresetList(SceneObject& container, const TilePictures& pictures, PopupController& popup,
                std::filesystem::path file);
 
-    std::function<void(const std::vector<TileData>&)> OnAdd;
-    void Save(std::vector<TileData> tiles);
+    std::function<void(const std::vector<TileData>&)> OnAddEvent;
+    void OnSavePresetClick(std::vector<TileData> tiles);
 
 private:
     void Write();

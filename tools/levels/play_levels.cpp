@@ -47,7 +47,7 @@ int main(int argc, char** argv) {
     GameplayTileIconsConfig icons;
     const int deals = argc > 3 ? std::atoi(argv[2]) : 0;
     if (deals < 1 || !assets.OpenPacked(argv[1]) ||
-        !FromJson(*assets.FindData("config", "TileIconsConfig"), icons)) {
+        !FromJson(*assets.FindData("config", "DefaultTileIconsConfig"), icons)) {
         std::puts("play_levels PACKED_CONTENT DEALS content/levels/lvl_1.json ...");
         return 2;
     }

@@ -52,7 +52,7 @@ public:
         const ItemGameContent reward = CoinReward(coins);
         const auto begin = [this](auto place, auto settings) {
             settings.active = true;
-            content->Content(place) = {settings, Now() + ++cycle * Day};
+            content->GameContent(place) = {settings, Now() + ++cycle * Day};
         };
         WinStreakContent streak;
         streak.milestones.assign(steps, {.winsRequired = 2, .reward = reward});
@@ -77,7 +77,7 @@ public:
 
     /// A level with half of what the first reward of each event asks for.
     void WinOne() {
-        gameplay->CollectedSymbols = 1;
+        gameplay->CollectedYinYangTiles = 1;
         gameplay->OnLevelEnded.Raise(true);
         jigsaw->GivePuzzleRewardCheat();
         collector->AddCollectedTiles(1);

@@ -13,27 +13,27 @@ namespace vantrel {
 void EventLobbyButtonController::OnViewLoaded() {
     _feature = FindEvent();
     Listen(View()->_button, [this] { _feature->ShowEventPopup(); });
-    Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState&) { Refresh(); });
-    Listen(_feature->OnStateUpdated, [this] { Refresh(); });
+    Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState&) { UpdateState(); });
+    Listen(_feature->OnStateUpdated, [this] { UpdateState(); });
     View()->Object().SetActive(false);
 }
 
-void EventLobbyButtonController::Refresh() {
+void EventLobbyButtonController::UpdateState() {
     const FSMState* state = GetService<ClientFSM>()->CurrentState();
     if (!state || state->StateId() != static_cast<int>(StateId::Lobby)) return;
     const bool isOffered = _feature->IsOffered();
     View()->Object().SetActive(isOffered);
-    if (!isOffered) return View()->_timer->StopTime();
-    View()->_timer->SetTime(_feature->SecondsLeft());
-    ShowProgress();
+    if (!isOffered) return View()->_timerTextMesh->StopTime();
+    View()->_timerTextMesh->SetTime(_feature->GetRemainingTime());
+    DisplayFeatureProgress();
 }
 
-void EventLobbyButtonController::ShowProgress() {
+void EventLobbyButtonController::DisplayFeatureProgress() {
     const LobbyProgress progress = _feature->TakeLobbyProgress();
     EventLobbyButtonView& view = *View();
     view.Engine().tweens->KillTarget(view);
     if (!progress.icon.empty()) view._icon->SetSprite(view.Engine().assets->FindSprite(progress.icon));
-    view._notificationMark->SetActive(_feature->HasNews());
+    view.notificationMark->SetActive(_feature->HasNews());
     view._gainedTxt->Object().SetActive(false);
     for (const auto& glow : {view._iconGlow, view._progressBarGlow}) glow->SetAlpha(0);
     for (const auto& bar : {view._progressBar, view._progressBarGlow}) bar->SetFillAmount(progress.before);

@@ -4,7 +4,7 @@
 #include "engine/ui/image.h"
 #include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 
 namespace vantrel {
 
@@ -15,16 +15,16 @@ class LiveEventFeature;
 class EventLobbyButtonView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
-    Ref<TimerTextLabel> _timer;
+    Ref<TimerTextMesh> _timerTextMesh;
     Ref<Image> _icon, _progressBar;
     Ref<Image> _iconGlow, _progressBarGlow;  ///< while something arrives
     Ref<Animator> _itemJumpAnim;
     Ref<Label> _gainedTxt;
-    Ref<SceneObject> _notificationMark;  ///< something waits in the event's popup
+    Ref<SceneObject> notificationMark;  ///< something waits in the event's popup
 
     BOOST_DESCRIBE_CLASS(EventLobbyButtonView, (BaseView),
-                         (_button, _timer, _icon, _progressBar, _iconGlow, _progressBarGlow, _itemJumpAnim,
-                          _gainedTxt, _notificationMark),
+                         (_button, _timerTextMesh, _icon, _progressBar, _iconGlow, _progressBarGlow,
+                          _itemJumpAnim, _gainedTxt, notificationMark),
                          (), ())
 };
 
@@ -34,9 +34,9 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    void Refresh();
+    void UpdateState();
     /// Shows what was won since the player has last seen the button.
-    void ShowProgress();
+    void DisplayFeatureProgress();
     void ShowGain(int gained, float progress);
 
     LiveEventFeature* _feature = nullptr;

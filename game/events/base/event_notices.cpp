@@ -6,7 +6,7 @@
 namespace vantrel {
 
 void EventAnnouncePopupController::OnViewLoaded() {
-    View()->_timer->SetTime(_feature.SecondsLeft());
+    View()->_timer->SetTime(_feature.GetRemainingTime());
     Listen(View()->showEventBtn, [this] {
         _feature.SetAnnounced();
         _feature.ShowEventPopup(PopupDisplayMode::OnTopShowPrevious);
@@ -38,7 +38,7 @@ void EventEndedPopupController::ShowTrack() {
     const auto items = View()->_trackItem->CopyFor(_cycle.track);
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
         const bool isReached = i < _cycle.reached;
-        using State = EventTrackItemView::State;
+        using State = ProgressBarItemView::State;
         items[static_cast<size_t>(i)]->Show(isReached ? State::Done : State::Missed, isReached ? 1 : 0);
     }
 }

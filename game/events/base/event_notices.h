@@ -1,11 +1,11 @@
 #pragma once
 
 #include "framework/popups/popup_controller.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "game/events/base/cycle_end.h"
 #include "game/events/base/event_track_item.h"
 #include "game/goods/rewards/offered_button.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
@@ -14,7 +14,7 @@ class LiveEventFeature;
 class EventAnnouncePopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> showEventBtn;
-    Ref<TimerTextLabel> _timer;
+    Ref<TimerTextMesh> _timer;
 
     BOOST_DESCRIBE_CLASS(EventAnnouncePopupView, (BasePopupView), (showEventBtn, _timer), (), ())
 };
@@ -37,8 +37,8 @@ class EventEndedPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _homeBtn, _claimBtn;
     Ref<SceneObject> _frame, _rewardGo;
-    Ref<RewardCardsView> _rewardView;
-    Ref<EventTrackItemView> _trackItem;  ///< copied for each reward that there was
+    Ref<PackageViewV2> _rewardView;
+    Ref<ProgressBarItemView> _trackItem;  ///< copied for each reward that there was
 
     static constexpr FieldNote fieldNotes[] = {{"_trackItem", MayBeUnset}};
     BOOST_DESCRIBE_CLASS(EventEndedPopupView, (BasePopupView),

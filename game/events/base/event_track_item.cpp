@@ -10,49 +10,49 @@
 
 namespace vantrel {
 
-std::vector<Ref<EventTrackItemView>> EventTrackItemView::CopyFor(const std::vector<TrackStop>& track) {
-    std::vector<Ref<EventTrackItemView>> items;
+std::vector<Ref<ProgressBarItemView>> ProgressBarItemView::CopyFor(const std::vector<TrackStop>& track) {
+    std::vector<Ref<ProgressBarItemView>> items;
     for (const TrackStop& stop : track) {
         SceneObject& item = Object().Copy(Object().Parent());
         item.SetActive(true);
-        items.emplace_back(*item.Get<EventTrackItemView>())->SetReward(stop);
+        items.emplace_back(*item.Get<ProgressBarItemView>())->SetReward(stop);
     }
     Object().SetActive(false);
     return items;
 }
 
 /// A chest looks as it is, whatever picture the server names.
-void EventTrackItemView::SetReward(const TrackStop& stop) {
+void ProgressBarItemView::SetReward(const TrackStop& stop) {
     const Items reward = FromGameContentItems(stop.reward);
     _isChest = reward.HasChest();
     const bool showsWhatItIs = _isChest || stop.picture.empty();
-    _rewardImage->SetSprite(GetSprite(*Engine().assets, showsWhatItIs ? PictureOf(reward) : stop.picture));
-    ContentsHint::Give(_rewardImage->Object(), Unpacked(reward));
+    _icon->SetSprite(GetSprite(*Engine().assets, showsWhatItIs ? PictureOf(reward) : stop.picture));
+    ContentsHint::Give(_icon->Object(), Unpacked(reward));
 }
 
-void EventTrackItemView::Show(State state, float progress) {
-    _progress->SetFillAmount(progress);
-    _current->SetActive(state == State::Current);
+void ProgressBarItemView::Show(State state, float progress) {
+    _progressBar->SetFillAmount(progress);
+    _pointObj->SetActive(state == State::Current);
     _completedPoint->SetActive(state == State::Done);
     _failedCheckmark->SetActive(state == State::Missed);
-    _rewardImage->SetAlpha(state == State::Done ? 0.7f : 1);
+    _icon->SetAlpha(state == State::Done ? 0.7f : 1);
 }
 
-void EventTrackItemView::Fill(std::function<void()> onComplete) {
+void ProgressBarItemView::DisplayProgressAnimation(std::function<void()> onComplete) {
     constexpr float fillTime = 1;
     PlaySound("sfx_unlock");
     Engine()
         .tweens
         ->To(
-            _progress.Get(), [this] { return _progress->FillAmount(); },
-            [this](float amount) { _progress->SetFillAmount(amount); }, 1.0f, fillTime)
+            _progressBar.Get(), [this] { return _progressBar->FillAmount(); },
+            [this](float amount) { _progressBar->SetFillAmount(amount); }, 1.0f, fillTime)
         ->OnComplete(std::move(onComplete));
 }
 
-void EventTrackItemView::TellWhatIsInChest() const {
+void ProgressBarItemView::TellWhatIsInChest() const {
     constexpr float timeToRead = 5;
     // Above the track are the buttons that close and explain the event.
-    if (_isChest) _rewardImage->Object().Get<ContentsHint>()->Tell(timeToRead, TooltipAnchor::Bottom);
+    if (_isChest) _icon->Object().Get<ContentsHint>()->ShowTooltip(timeToRead, TooltipAnchor::Bottom);
 }
 
 }  // namespace vantrel

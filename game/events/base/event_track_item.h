@@ -7,28 +7,28 @@
 namespace vantrel {
 
 /// One reward in the row of all that an event has: what it is, and how far the player is.
-class EventTrackItemView : public BaseView {
+class ProgressBarItemView : public BaseView {
 public:
     enum class State { Ahead, Current, Done, Missed };
 
     /// The whole row, of which this is the form. Touched, each one tells what is in it.
-    std::vector<Ref<EventTrackItemView>> CopyFor(const std::vector<TrackStop>& track);
+    std::vector<Ref<ProgressBarItemView>> CopyFor(const std::vector<TrackStop>& track);
     void Show(State state, float progress);
     /// The ring goes all the way round.
-    void Fill(std::function<void()> onComplete);
+    void DisplayProgressAnimation(std::function<void()> onComplete);
     /// For whoever may not think of touching a chest.
     void TellWhatIsInChest() const;
 
 private:
     void SetReward(const TrackStop& stop);
 
-    Ref<Image> _rewardImage, _progress;
-    Ref<SceneObject> _current, _completedPoint, _failedCheckmark;
+    Ref<Image> _icon, _progressBar;
+    Ref<SceneObject> _pointObj, _completedPoint, _failedCheckmark;
 
     bool _isChest = false;
 
-    BOOST_DESCRIBE_CLASS(EventTrackItemView, (BaseView), (), (),
-                         (_rewardImage, _progress, _current, _completedPoint, _failedCheckmark))
+    BOOST_DESCRIBE_CLASS(ProgressBarItemView, (BaseView), (), (),
+                         (_icon, _progressBar, _pointObj, _completedPoint, _failedCheckmark))
 };
 
 }  // namespace vantrel

@@ -12,7 +12,7 @@
 #include "game/goods/chest/chest_item_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/notices/info_popup.h"
-#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/progress/level_feature.h"
@@ -50,9 +50,9 @@ Preferences& LiveEventFeature::Storage() const {
     return *GetService<ControllerFactory>()->GetScene().Engine().preferences;
 }
 
-int64_t LiveEventFeature::SecondsLeft() const { return DateTimeUtils::SecondsLeft(Now().end); }
+int64_t LiveEventFeature::GetRemainingTime() const { return DateTimeUtils::SecondsLeft(Now().end); }
 
-bool LiveEventFeature::IsOpen() const { return IsUnlocked() && HasMilestones() && SecondsLeft() > 0; }
+bool LiveEventFeature::IsOpen() const { return IsUnlocked() && HasMilestones() && GetRemainingTime() > 0; }
 
 bool LiveEventFeature::IsActive() const { return IsOpen() && Record().end == Now().end; }
 
@@ -118,14 +118,15 @@ void LiveEventFeature::UpdateCycle() {
     // The server's clock and ours need not agree to the second. One that goes on naming an end that has
     // passed is asked ever more rarely.
     constexpr int64_t firstWait = 5, longestWait = 600;
-    _shortestWait = SecondsLeft() > 0 ? firstWait : std::clamp(2 * _shortestWait, firstWait, longestWait);
-    _timer =
-        GetService<TimerService>()->StartTimer(static_cast<float>(std::max(SecondsLeft() + 1, _shortestWait)),
-                                               [this] {
-                                                   OnStateUpdated.Raise();
-                                                   Renew([this] { UpdateCycle(); });
-                                               },
-                                               {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+    _shortestWait =
+        GetRemainingTime() > 0 ? firstWait : std::clamp(2 * _shortestWait, firstWait, longestWait);
+    _timer = GetService<TimerService>()->StartTimer(
+        static_cast<float>(std::max(GetRemainingTime() + 1, _shortestWait)),
+        [this] {
+            OnStateUpdated.Raise();
+            FetchFeatureData([this] { UpdateCycle(); });
+        },
+        {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
 }
 
 void LiveEventFeature::EndCycle() {
@@ -137,8 +138,7 @@ void LiveEventFeature::EndCycle() {
     UpdateCycle();
 }
 
-void LiveEventFeature::CloseCycle(CycleEnd end, const RewardCardsView* from,
-                                  std::function<void()> onReceived) {
+void LiveEventFeature::CloseCycle(CycleEnd end, const PackageViewV2* from, std::function<void()> onReceived) {
     if (Find(Ends(), end.event, end.endTime) == Ends().end()) return onReceived();
     if (!IsActive() && !_identity.endShown.empty()) Remember(_identity.endShown, 1);
     const auto markAsTold = [&] { ForgetEnd(end); };
@@ -160,8 +160,9 @@ bool LiveEventFeature::CanDoubleRewards() const {
            (limit == 0 || Record().doubleRewardsUsed < limit);
 }
 
-void LiveEventFeature::HandOver(const Items& reward, const RewardCardsView* from,
-                                const std::function<void()>& markAsPaid, std::function<void()> onReceived) {
+void LiveEventFeature::TryDepositRewardWithDoubleOption(const Items& reward, const PackageViewV2* from,
+                                                        const std::function<void()>& markAsPaid,
+                                                        std::function<void()> onReceived) {
     const auto pay = [&] {
         markAsPaid();
         Ending().availableReward = {};
@@ -171,7 +172,7 @@ void LiveEventFeature::HandOver(const Items& reward, const RewardCardsView* from
     Pay(reward, DetailsOfReward(), from, pay, std::move(onReceived));
 }
 
-void LiveEventFeature::Pay(const Items& reward, const Value::Map& details, const RewardCardsView* from,
+void LiveEventFeature::Pay(const Items& reward, const Value::Map& details, const PackageViewV2* from,
                            const std::function<void()>& markAsPaid, std::function<void()> onReceived) {
     const bool hasChest = reward.HasChest();
     if (hasChest) {
@@ -186,7 +187,7 @@ void LiveEventFeature::Pay(const Items& reward, const Value::Map& details, const
                 GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(*_identity.avatar);
             GetService<InventoryService>()->Deposit(reward);
         });
-        if (!hasChest) ReportReward(reward, details, false);
+        if (!hasChest) SendAnalytics(reward, details, false);
     };
     if (from) return CollectReward(reward, *from, pay, std::move(onReceived));
     pay();
@@ -197,19 +198,19 @@ void LiveEventFeature::OnChestReceived(const ChestItem& chest, const Value& deta
     Items received;
     received._chests = {chest};
     const auto* known = details.As<Value::Map>();
-    ReportReward(received, known ? *known : Value::Map(), isDoubled);
+    SendAnalytics(received, known ? *known : Value::Map(), isDoubled);
 }
 
-void LiveEventFeature::ReportReward(const Items& received, Value::Map details, bool isDoubled) const {
-    if (!_identity.milestoneCompleted) return;
+void LiveEventFeature::SendAnalytics(const Items& received, Value::Map details, bool isDoubled) const {
+    if (!_identity.MilestoneCompleteEventName) return;
     details.emplace_back("watch_ad", isDoubled);
-    Emit(*_identity.milestoneCompleted, std::move(details), CurrencyFlowType::In, received);
+    Emit(*_identity.MilestoneCompleteEventName, std::move(details), CurrencyFlowType::In, received);
 }
 
 void LiveEventFeature::CheckAndShowPopup() {
     auto* factory = GetService<ControllerFactory>();
     if (const CycleEnd* cycle = UntoldEnd()) {
-        auto popup = factory->Create<EventEndedPopupController>(*this, _identity.endedPopup, *cycle);
+        auto popup = factory->Create<EventEndedPopupController>(*this, _identity.EventEndedPopup, *cycle);
         popup->Closed = [this, cycle = *cycle] {
             CloseCycle(cycle);
             CheckAndShowPopup();  // the next one may be on already, and belongs to the same visit
@@ -218,7 +219,7 @@ void LiveEventFeature::CheckAndShowPopup() {
     }
     if (!IsOffered()) return;
     if (!IsAnnounced()) {
-        auto popup = factory->Create<EventAnnouncePopupController>(*this, _identity.announcePopup);
+        auto popup = factory->Create<EventAnnouncePopupController>(*this, _identity.AnnouncePopupAsset);
         popup->Closed = [this] { SetAnnounced(); };
         Show(std::move(popup), PopupDisplayMode::Regular,
              _identity.wantsAnAnswer ? TouchBeside::DoesNothing : TouchBeside::Closes);
@@ -228,7 +229,7 @@ void LiveEventFeature::CheckAndShowPopup() {
 }
 
 void LiveEventFeature::ShowInfoPopup(std::function<void()> onClose) {
-    auto popup = GetService<ControllerFactory>()->Create<EventInfoPopupController>(_identity.infoPopup);
+    auto popup = GetService<ControllerFactory>()->Create<EventInfoPopupController>(_identity.InfoPopup);
     popup->Closed = std::move(onClose);
     Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, TouchBeside::Closes);
 }
@@ -236,7 +237,7 @@ void LiveEventFeature::ShowInfoPopup(std::function<void()> onClose) {
 void LiveEventFeature::Show(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode,
                             TouchBeside touchBeside) {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(StateId::Lobby);
+    options->AllowOnStates(StateId::Lobby);
     options->AllowedClosingByHotkey = _identity.closesEasily;
     options->CloseOnBlockerClick = _identity.closesEasily || touchBeside == TouchBeside::Closes;
     options->CreateBlocker = touchBeside != TouchBeside::GoesThrough;
@@ -244,15 +245,15 @@ void LiveEventFeature::Show(std::shared_ptr<PopupControllerCore> popup, PopupDis
 }
 
 int LiveEventFeature::Remembered(const std::string& key) const {
-    return Storage().GetInt(key + _identity.suffix);
+    return Storage().GetInt(key + _identity.EventSuffix);
 }
 
 void LiveEventFeature::Remember(const std::string& key, int value) {
-    Storage().SetInt(key + _identity.suffix, value);
+    Storage().SetInt(key + _identity.EventSuffix, value);
     Storage().Save();
 }
 
-void LiveEventFeature::Forget(const std::string& key) { Storage().Delete(key + _identity.suffix); }
+void LiveEventFeature::Forget(const std::string& key) { Storage().Delete(key + _identity.EventSuffix); }
 
 bool LiveEventFeature::IsFirstTime(const std::string& key) {
     if (Remembered(key) != 0) return false;

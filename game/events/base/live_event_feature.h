@@ -24,21 +24,21 @@ namespace vantrel {
 struct AdFlagsCommon;
 class PopupControllerCore;
 class Preferences;
-class RewardCardsView;
+class PackageViewV2;
 class Timer;
 
 /// What sets an event apart from the others.
 struct LiveEventIdentity {
     // None of these three for an event that the server does not know them of.
     AdFlagsCommon AdPlacementsData::*offers = nullptr;
-    std::optional<BIAnalyticsEvent> milestoneCompleted;
+    std::optional<BIAnalyticsEvent> MilestoneCompleteEventName;
     std::optional<InterstitialPlacement> interstitial;
     std::optional<AvatarRuleKind> avatar;  ///< that each reward brings nearer
-    std::string announcePopup, infoPopup;  ///< the view files
-    std::string endedPopup;                ///< none where nothing is told of the end
+    std::string AnnouncePopupAsset, InfoPopup;  ///< the view files
+    std::string EventEndedPopup;                ///< none where nothing is told of the end
     // The marks of two of them in the preferences; none where the player's record keeps them.
     std::string announcementShown, endShown;
-    std::string suffix;          ///< of all its marks there
+    std::string EventSuffix;     ///< of all its marks there
     bool closesEasily = false;   ///< the back key closes its popups, and so does a touch beside them
     bool wantsAnAnswer = false;  ///< a touch beside its announcement does nothing
 };
@@ -72,7 +72,7 @@ public:
     bool IsActive() const;
     /// The lobby leads to it.
     virtual bool IsOffered() const { return IsActive(); }
-    int64_t SecondsLeft() const;
+    int64_t GetRemainingTime() const;
 
     /// In the lobby: says how a cycle has ended or that one has begun, or opens the event when something
     /// waits in it.
@@ -97,7 +97,7 @@ public:
     const CycleEnd* UntoldEnd() const;
     /// The player knows, and gets its reward. Only the first call does anything. See `HandOver`.
     void CloseCycle(
-        CycleEnd end, const RewardCardsView* from = nullptr, std::function<void()> onReceived = [] {});
+        CycleEnd end, const PackageViewV2* from = nullptr, std::function<void()> onReceived = [] {});
 
     // Marks in the preferences.
     int Remembered(const std::string& key) const;
@@ -126,7 +126,7 @@ protected:
         int& doubleRewardsUsed;
     };
     virtual Schedule Now() const = 0;
-    virtual void Renew(std::function<void()> onRenewed) = 0;
+    virtual void FetchFeatureData(std::function<void()> onRenewed) = 0;
     virtual Cycle Record() const = 0;
     /// The player has come far enough, and it is on.
     virtual bool IsUnlocked() const { return GetFeature<GameContentFeature>()->IsOpen(Now().settings); }
@@ -147,8 +147,9 @@ protected:
     /// Hands over a reward in the same save as the change that marks it as paid. It flies from the cards on
     /// which the player sees it, if any, and a chest opens in a popup of its own. Calls back when the player
     /// has taken it.
-    void HandOver(const Items& reward, const RewardCardsView* from, const std::function<void()>& markAsPaid,
-                  std::function<void()> onReceived);
+    void TryDepositRewardWithDoubleOption(const Items& reward, const PackageViewV2* from,
+                                          const std::function<void()>& markAsPaid,
+                                          std::function<void()> onReceived);
 
     /// The server may have begun something new, or the player has come far enough.
     void UpdateCycle();
@@ -169,9 +170,9 @@ private:
     void ForgetEnd(const CycleEnd& end);
     void KeepEnding() const;
     bool CanDoubleRewards() const;
-    void Pay(const Items& reward, const Value::Map& details, const RewardCardsView* from,
+    void Pay(const Items& reward, const Value::Map& details, const PackageViewV2* from,
              const std::function<void()>& markAsPaid, std::function<void()> onReceived);
-    void ReportReward(const Items& received, Value::Map details, bool isDoubled) const;
+    void SendAnalytics(const Items& received, Value::Map details, bool isDoubled) const;
 
     const LiveEventIdentity _identity;
     std::shared_ptr<Timer> _timer;  ///< until the server has new settings
@@ -197,23 +198,23 @@ public:
 protected:
     /// None while the server has not sent any.
     const TContent* Settings() const {
-        const auto& content = GetFeature<GameContentFeature>()->Content(_place);
+        const auto& content = GetFeature<GameContentFeature>()->GameContent(_place);
         return content.data ? &*content.data : nullptr;
     }
     Schedule Now() const final {
         const TContent* settings = Settings();
-        const auto& content = GetFeature<GameContentFeature>()->Content(_place);
+        const auto& content = GetFeature<GameContentFeature>()->GameContent(_place);
         return {settings, content.nextUpdateAt.value_or(0),
                 settings ? settings->adSettings.maxDoubleRewardsPerCycle : 0};
     }
-    void Renew(std::function<void()> onRenewed) final {
+    void FetchFeatureData(std::function<void()> onRenewed) final {
         GetFeature<GameContentFeature>()->Renew(_place, std::move(onRenewed));
     }
     /// For `CheckSettings`: what asks for nothing would be paid at each visit.
     template <class T>
     void LeaveOutImpossible(std::vector<T> TContent::*steps, int T::*required,
                             int most = std::numeric_limits<int>::max()) {
-        auto& settings = GetFeature<GameContentFeature>()->Content(_place).data;
+        auto& settings = GetFeature<GameContentFeature>()->GameContent(_place).data;
         if (!settings) return;
         const size_t count = std::erase_if(
             (*settings).*steps, [&](const T& step) { return step.*required <= 0 || step.*required > most; });

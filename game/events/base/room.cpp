@@ -7,7 +7,7 @@
 namespace vantrel {
 
 void OpenEventBase(Parts& parts) {
-    parts.AddComponents<EventAnnouncePopupView, EventEndedPopupView, EventTrackItemView>();
+    parts.AddComponents<EventAnnouncePopupView, EventEndedPopupView, ProgressBarItemView>();
 }
 
 }  // namespace vantrel

@@ -16,13 +16,13 @@ namespace vantrel {
 
 TheCollectorFeature::TheCollectorFeature()
     : LiveEventOf({.offers = &AdPlacementsData::theCollector,
-                   .milestoneCompleted = BIAnalyticsEvent::the_collector_milestone,
+                   .MilestoneCompleteEventName = BIAnalyticsEvent::the_collector_milestone,
                    .interstitial = InterstitialPlacement::RewardCollector,
                    .avatar = AvatarRuleKind::TheCollectorRule,
-                   .announcePopup = "TheCollectorAnnouncePopup",
-                   .infoPopup = "TheCollectorInfoPopup",
+                   .AnnouncePopupAsset = "TheCollectorAnnouncePopup",
+                   .InfoPopup = "TheCollectorInfoPopup",
                    .announcementShown = "",
-                   .suffix = "",
+                   .EventSuffix = "",
                    .closesEasily = true},
                   &TheCollectorSettings::theCollector) {}
 
@@ -85,7 +85,7 @@ bool TheCollectorFeature::Complete() const {
 }
 
 int64_t TheCollectorFeature::GetExpiresAtTime() const {
-    return std::min(DateTimeUtils::SecondsLeft(TheCollectorData().endsAt), SecondsLeft());
+    return std::min(DateTimeUtils::SecondsLeft(TheCollectorData().endsAt), GetRemainingTime());
 }
 
 std::optional<TileTypeImagePair> TheCollectorFeature::GetCurrentTile() const {
@@ -137,7 +137,7 @@ std::string TheCollectorFeature::ChooseTile() const {
     });
     if (tiles.empty()) return TheCollectorData().tileSpriteName;
     Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
-    return random.OneOf(tiles).Sprite;
+    return random.GetRandom(tiles).Sprite;
 }
 
 /// Saved by whoever has won the level, together with the next one.
@@ -150,9 +150,9 @@ void TheCollectorFeature::AddCollectedTiles(int amount) {
     _collectedTiles += added;
 }
 
-void TheCollectorFeature::ClaimReward(const RewardCardsView* from, std::function<void()> onReceived) {
+void TheCollectorFeature::ClaimReward(const PackageViewV2* from, std::function<void()> onReceived) {
     if (!IsActive() || !Complete()) return;
-    HandOver(
+    TryDepositRewardWithDoubleOption(
         FromGameContentItem(CurrentTier().reward), from, [this] { NextTier(); }, std::move(onReceived));
     CheckEventSchedule();
     OnStateUpdated.Raise();

@@ -36,7 +36,7 @@ public:
 
     void AddCollectedTiles(int amount);
     /// Hands over the reward of a complete tier, see `HandOver`, and begins the next one.
-    void ClaimReward(const RewardCardsView* from, std::function<void()> onReceived);
+    void ClaimReward(const PackageViewV2* from, std::function<void()> onReceived);
     /// The next tier begins, whatever became of this one.
     void ResetTile();
     void ResetLastCollectedAmount();

@@ -17,7 +17,7 @@ protected:
         TheCollectorGameContent settings;
         settings.active = true;
         settings.tiers = {{6, 60, CoinReward(100)}, {9, 120, CoinReward(100)}};
-        content->Content(&TheCollectorSettings::theCollector) = {settings, Now() + 7 * Day};
+        content->GameContent(&TheCollectorSettings::theCollector) = {settings, Now() + 7 * Day};
         event->Init();
     }
 
@@ -93,7 +93,7 @@ TEST_F(CollectorTest, LetsATierEndWithItsTimeUnlessItsRewardWaits) {
     EXPECT_EQ(Data().tierIndex, 1);
     EXPECT_TRUE(event->Complete());
 
-    content->Content(&TheCollectorSettings::theCollector).nextUpdateAt = Now() + 14 * Day;
+    content->GameContent(&TheCollectorSettings::theCollector).nextUpdateAt = Now() + 14 * Day;
     event->Init();
     EXPECT_TRUE(event->IsActive());
     EXPECT_FALSE(event->Complete()) << "the cycle does not wait for it";
@@ -102,7 +102,7 @@ TEST_F(CollectorTest, LetsATierEndWithItsTimeUnlessItsRewardWaits) {
 }
 
 TEST_F(CollectorTest, LeavesOutTiersThatAskForNothing) {
-    auto& tiers = content->Content(&TheCollectorSettings::theCollector).data->tiers;
+    auto& tiers = content->GameContent(&TheCollectorSettings::theCollector).data->tiers;
     tiers = {{0, 60, CoinReward(100)}};
     event->Init();
     EXPECT_FALSE(event->IsActive());

@@ -47,9 +47,9 @@ void TheCollectorPopupController::OnViewLoaded() {
         gameplay->GoToGameplay();
     });
     Listen(_theCollector->OnStateUpdated, [this] {
-        if (!_isPaying) ShowTier();
+        if (!_isPaying) UpdateState();
     });
-    ShowTier();
+    UpdateState();
 }
 
 void TheCollectorPopupController::OnInTransitionComplete() {
@@ -63,7 +63,7 @@ void TheCollectorPopupController::OnClickedToClose() {
     if (View()->_closeButton->Interactable()) BasePopupController::OnClickedToClose();
 }
 
-void TheCollectorPopupController::ShowTier() {
+void TheCollectorPopupController::UpdateState() {
     if (!_theCollector->IsActive()) return View()->Close();
     TheCollectorPopup& view = *View();
     const auto& data = _theCollector->TheCollectorData();
@@ -72,7 +72,8 @@ void TheCollectorPopupController::ShowTier() {
     view.SetProgress(static_cast<float>(data.collectedAmount - data.lastCollectAmount),
                      _theCollector->CurrentTier().collectAmount);
     view._timerText->SetTime(_theCollector->GetExpiresAtTime());
-    view._featureTimerText->SetTime(_theCollector->SecondsLeft(), WhileAlive([this] { View()->Close(); }));
+    view._featureTimerText->SetTime(_theCollector->GetRemainingTime(),
+                                    WhileAlive([this] { View()->Close(); }));
     view._rewardPackage->Show(FromGameContentItem(_theCollector->CurrentTier().reward));
 }
 
@@ -133,7 +134,7 @@ void TheCollectorPopupController::PlayTileChangeAnimation() {
     PlaySound("sfx_flip");
     View()->Engine().tweens->DelayedCall(View(), TileChangeTime, [this] {
         _isPaying = false;
-        ShowTier();
+        UpdateState();
         View()->SetButtonsState(true);
         SetOffered(*View()->_playButton, true);
         _theCollector->ShowInterstitial();

@@ -5,8 +5,8 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
-#include "framework/ui/timer_text_label.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "framework/ui/timer_text_mesh.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
@@ -18,10 +18,10 @@ public:
     Ref<ExtendedButton> _playButton, _infoButton;
     Ref<ExtendedText> _playText;
     Ref<Label> _progressText;
-    Ref<TimerTextLabel> _timerText, _featureTimerText;
+    Ref<TimerTextMesh> _timerText, _featureTimerText;
     Ref<Image> _progress, _tile, _tileInHand;
     Ref<Animator> _characterAnimator;  ///< holds the tile
-    Ref<RewardCardsView> _rewardPackage;
+    Ref<PackageViewV2> _rewardPackage;
 
     void SetButtonsState(bool isEnabled);
     /// What he does at this moment: "Progress", "Win" or "Tile_Change". Then he waits again.
@@ -44,7 +44,7 @@ protected:
     void OnClickedToClose() override;
 
 private:
-    void ShowTier();
+    void UpdateState();
     void AnimateToProgress();
     void FlyTiles(int count);
     void PlayTileChangeAnimation();

@@ -19,10 +19,10 @@ namespace vantrel {
 namespace {
 
 /// Of pieces: the first puzzle has 1, 2, 3 …, the second 101, 102, 103 …
-constexpr int NumbersInAPuzzle = 100;
-constexpr char LastLevelWithPiece[] = "displayPuzzleTile";
+constexpr int PuzzlePieceIdConst = 100;
+constexpr char PuzzleTileKey[] = "displayPuzzleTile";
 
-int NumberOf(int puzzle, int piece) { return puzzle * NumbersInAPuzzle + piece + 1; }
+int GetPuzzlePieceId(int puzzle, int piece) { return puzzle * PuzzlePieceIdConst + piece + 1; }
 
 std::optional<size_t> PlaceOf(const std::string& name, const std::vector<std::string>& names) {
     const auto found = std::find(names.begin(), names.end(), name);
@@ -33,15 +33,15 @@ std::optional<size_t> PlaceOf(const std::string& name, const std::vector<std::st
 
 PuzzleEventFeature::PuzzleEventFeature()
     : LiveEventOf({.offers = &AdPlacementsData::fragmentsOfClarity,
-                   .milestoneCompleted = BIAnalyticsEvent::puzzle_complete,
+                   .MilestoneCompleteEventName = BIAnalyticsEvent::puzzle_complete,
                    .interstitial = InterstitialPlacement::RewardFragments,
                    .avatar = AvatarRuleKind::PuzzleRule,
-                   .announcePopup = "PuzzleAnnouncementPopup",
-                   .infoPopup = "PuzzleInfoPopup",
-                   .endedPopup = "PuzzleEventEnded",
+                   .AnnouncePopupAsset = "PuzzleAnnouncementPopup",
+                   .InfoPopup = "PuzzleInfoPopup",
+                   .EventEndedPopup = "PuzzleEventEnded",
                    .announcementShown = "puzzle_announcement_shown",
                    .endShown = "puzzle_event_over_shown",
-                   .suffix = "",
+                   .EventSuffix = "",
                    .wantsAnAnswer = true},
                   &PuzzleEventSettings::fragmentsOfClarity) {}
 
@@ -51,7 +51,7 @@ void PuzzleEventFeature::Initialize() {
     Listen(gameplay->OnBoardChanged, [this, gameplay](size_t board) {
         if (!_hiddenPiece.tile || board != _hiddenPiece.board) return;
         _hiddenPiece.hasAppeared = true;
-        Remember(LastLevelWithPiece, gameplay->CurrentLevel());
+        Remember(PuzzleTileKey, gameplay->CurrentLevel());
     });
     Listen(gameplay->OnSendEgsEvent, [this](Value::Map& properties) {
         const bool isAvailable = _hiddenPiece.hasAppeared;
@@ -61,7 +61,7 @@ void PuzzleEventFeature::Initialize() {
     });
     Listen(gameplay->OnLevelEnded, [this](bool isWon) {
         _pieceOfLastLevel = -1;
-        if (std::exchange(_hiddenPiece, {}).hasAppeared && isWon) GivePiece();
+        if (std::exchange(_hiddenPiece, {}).hasAppeared && isWon) GivePuzzleRewardIfAvailable();
     });
     GetFeature<PuzzlePieceItemFeature>()->ChooseMissingPiece = [this] { return GetRandomPuzzlePieceId(); };
 }
@@ -98,7 +98,7 @@ const std::string& PuzzleEventFeature::PictureOf(int puzzle) const {
     return State().eventPuzzleNames[static_cast<size_t>(puzzle)];
 }
 
-void PuzzleEventFeature::ShowPuzzle(int puzzle, PuzzleView& view) const {
+void PuzzleEventFeature::LoadPuzzle(int puzzle, PuzzleView& view) const {
     const std::string& picture = PictureOf(puzzle);
     if (view.Show(picture, PiecesOf(puzzle))) return;
     GetService<AssetBundlesService>()->LoadSprite(
@@ -123,10 +123,10 @@ std::vector<TrackStop> PuzzleEventFeature::Track() const {
 
 std::vector<bool> PuzzleEventFeature::PiecesOf(int puzzle) const {
     std::vector<bool> pieces(
-        static_cast<size_t>(std::clamp(SettingsOf(puzzle).pieceCount, 1, NumbersInAPuzzle)));
+        static_cast<size_t>(std::clamp(SettingsOf(puzzle).pieceCount, 1, PuzzlePieceIdConst)));
     for (const PuzzlePieceItem& held :
          GetFeature<UserStateFeature>()->UserStateData()->currencyData.puzzlePieces) {
-        const int piece = held._id - NumberOf(puzzle, 0);
+        const int piece = held._id - GetPuzzlePieceId(puzzle, 0);
         if (0 <= piece && piece < static_cast<int>(pieces.size())) pieces[static_cast<size_t>(piece)] = true;
     }
     return pieces;
@@ -144,11 +144,11 @@ int PuzzleEventFeature::GetRandomPuzzlePieceId() const {
         const std::vector<bool> pieces = PiecesOf(puzzle);
         std::vector<int> missing;
         for (size_t i = 0; i < pieces.size(); ++i) {
-            if (!pieces[i]) missing.push_back(NumberOf(puzzle, static_cast<int>(i)));
+            if (!pieces[i]) missing.push_back(GetPuzzlePieceId(puzzle, static_cast<int>(i)));
         }
         if (missing.empty()) continue;
         Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
-        return random.OneOf(missing);
+        return random.GetRandom(missing);
     }
     return -1;
 }
@@ -158,7 +158,7 @@ int PuzzleEventFeature::GetRandomPuzzlePieceId() const {
 void PuzzleEventFeature::HidePiece(GameplayLevel& level) {
     constexpr int lowestLayer = -100;
     _hiddenPiece = {};
-    if (Remembered(LastLevelWithPiece) == GetFeature<GameplayFeature>()->CurrentLevel() ||
+    if (Remembered(PuzzleTileKey) == GetFeature<GameplayFeature>()->CurrentLevel() ||
         GetRandomPuzzlePieceId() < 0)
         return;
     const size_t index = level.BoardsList.size() > 1 ? 1 : 0;
@@ -175,7 +175,7 @@ void PuzzleEventFeature::HidePiece(GameplayLevel& level) {
 }
 
 /// Saved by whoever has won the level, together with the next one.
-void PuzzleEventFeature::GivePiece() {
+void PuzzleEventFeature::GivePuzzleRewardIfAvailable() {
     const int number = GetRandomPuzzlePieceId();
     if (number < 0) return;
     Items piece;
@@ -190,17 +190,17 @@ std::vector<int> PuzzleEventFeature::TakeFrom(std::vector<int>& pieces, int puzz
     const auto count = static_cast<int>(PiecesOf(puzzle).size());
     std::vector<int> taken;
     std::erase_if(pieces, [&](int number) {
-        const int piece = number - NumberOf(puzzle, 0);
-        const bool isOfPuzzle = 0 <= piece && piece < NumbersInAPuzzle;
+        const int piece = number - GetPuzzlePieceId(puzzle, 0);
+        const bool isOfPuzzle = 0 <= piece && piece < PuzzlePieceIdConst;
         if (isOfPuzzle && piece < count) taken.push_back(piece);
         return isOfPuzzle;
     });
     return taken;
 }
 
-void PuzzleEventFeature::ClaimPuzzleReward(const RewardCardsView* from, std::function<void()> onReceived) {
+void PuzzleEventFeature::ClaimPuzzleReward(const PackageViewV2* from, std::function<void()> onReceived) {
     if (!IsActive() || !IsCurrentPuzzleCompleted()) return;
-    HandOver(
+    TryDepositRewardWithDoubleOption(
         FromGameContentItems(SettingsOf(CurrentPuzzle()).reward), from,
         [this] { CompleteCurrentPuzzleAndSetNew(); }, std::move(onReceived));
     OnStateUpdated.Raise();
@@ -269,7 +269,7 @@ std::optional<MilestoneProgressData> PuzzleEventFeature::TryGetMilestoneProgress
     if (!IsActive() || AreEventPuzzlesCompleted()) return std::nullopt;
     const std::vector<bool> pieces = PiecesOf(CurrentPuzzle());
     const int count = static_cast<int>(pieces.size());
-    const int newPiece = _pieceOfLastLevel - NumberOf(CurrentPuzzle(), 0);
+    const int newPiece = _pieceOfLastLevel - GetPuzzlePieceId(CurrentPuzzle(), 0);
     const int added = 0 <= newPiece && newPiece < count ? 1 : 0;
     return MilestoneProgressData{
         .Icon = "icon_puzzle",

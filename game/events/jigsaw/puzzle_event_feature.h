@@ -37,7 +37,7 @@ public:
     bool AreEventPuzzlesCompleted() const { return CurrentPuzzle() >= PuzzlesCount(); }
     const std::string& PictureOf(int puzzle) const;
     /// With its pieces. A picture that has to be fetched first comes later; white stands in for it.
-    void ShowPuzzle(int puzzle, PuzzleView& view) const;
+    void LoadPuzzle(int puzzle, PuzzleView& view) const;
     const PuzzleGc& SettingsOf(int puzzle) const;
     std::vector<TrackStop> Track() const;
     /// One entry for each piece: whether the player has it.
@@ -51,9 +51,9 @@ public:
     /// The pieces of this puzzle that were won since somebody has asked.
     std::vector<int> TakeNewPieces(int puzzle) { return TakeFrom(_unseenOnBoard, puzzle); }
     /// Hands over the reward of the puzzle that is complete, see `HandOver`, and goes on to the next one.
-    void ClaimPuzzleReward(const RewardCardsView* from, std::function<void()> onReceived);
+    void ClaimPuzzleReward(const PackageViewV2* from, std::function<void()> onReceived);
     /// For testers: a missing piece, as if a level with one had been won.
-    void GivePuzzleRewardCheat() { GivePiece(); }
+    void GivePuzzleRewardCheat() { GivePuzzleRewardIfAvailable(); }
 
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
     void ShowPuzzleProgressPopup();
@@ -87,7 +87,7 @@ private:
 
     PuzzleEventStateNew& State() const;
     void HidePiece(GameplayLevel& level);
-    void GivePiece();
+    void GivePuzzleRewardIfAvailable();
     void CompleteCurrentPuzzleAndSetNew();
     void SetNewPuzzle();
     std::vector<int> TakeFrom(std::vector<int>& pieces, int puzzle) const;

@@ -18,7 +18,7 @@ protected:
         PuzzleEventGameContent settings;
         settings.active = true;
         settings.puzzles = {{2, "", "", {CoinReward(100)}}, {3, "", "", {CoinReward(100)}}};
-        content->Content(&PuzzleEventSettings::fragmentsOfClarity) = {settings, Now() + 7 * Day};
+        content->GameContent(&PuzzleEventSettings::fragmentsOfClarity) = {settings, Now() + 7 * Day};
         event->Init();
         event->FetchPuzzleData({});
         LetItLoad();
@@ -51,8 +51,8 @@ protected:
     }
     const PuzzleEventStateNew& State() const { return user->Part<PuzzleEventRecord>().puzzleEventData; }
     void BeginNextCycle() {
-        content->Content(&PuzzleEventSettings::fragmentsOfClarity).nextUpdateAt =
-            *content->Content(&PuzzleEventSettings::fragmentsOfClarity).nextUpdateAt + Day;
+        content->GameContent(&PuzzleEventSettings::fragmentsOfClarity).nextUpdateAt =
+            *content->GameContent(&PuzzleEventSettings::fragmentsOfClarity).nextUpdateAt + Day;
         event->Init();
     }
 
@@ -139,7 +139,7 @@ TEST_F(PuzzleEventTest, GoesOnWithTheNextPictureInTheNextCycle) {
 }
 
 TEST_F(PuzzleEventTest, PaysAtTheEndWhatTheCycleHasPromised) {
-    auto& puzzles = content->Content(&PuzzleEventSettings::fragmentsOfClarity).data->puzzles;
+    auto& puzzles = content->GameContent(&PuzzleEventSettings::fragmentsOfClarity).data->puzzles;
     const std::string first = event->PictureOf(0);
     for (int i = 0; i < 2; ++i) Play(true);
     puzzles = {{9, "", "", {CoinReward(70)}}};

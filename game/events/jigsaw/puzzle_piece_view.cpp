@@ -29,7 +29,7 @@ Vec2 PuzzlePieceView::PictureAt(Vec2 place) const {
 
 void PuzzlePieceView::Draw(DrawList& list, Color color) {
     if (!_plain || !list.Sees(Object().World(), LocalBounds())) return;
-    const uint32_t tint = PackColor(_isHeld ? color : color * _missingColor);
+    const uint32_t tint = PackColor(_isHeld ? color : color * _disabledCollectibleColor);
     const bool showsPicture = _isHeld && _picture;
     const Texture& texture = showsPicture ? *_picture->texture : *_plain->texture;
     Vertex* corner = list.AddQuads(texture, static_cast<int>(_triangles.size() / 3)).data();

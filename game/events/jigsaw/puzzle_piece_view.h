@@ -28,7 +28,7 @@ private:
     void DrawOutline(DrawList& list, Color color) const;
 
     const Sprite* _plain = nullptr;  ///< one colour
-    Color _missingColor;
+    Color _disabledCollectibleColor;
     float _outlineWidth = 5;
 
     const Sprite* _picture = nullptr;
@@ -39,7 +39,8 @@ private:
     std::array<Color, 4> _outlineColors{};
     bool _isHeld = false;
 
-    BOOST_DESCRIBE_CLASS(PuzzlePieceView, (Drawable), (), (), (_plain, _missingColor, _outlineWidth))
+    BOOST_DESCRIBE_CLASS(PuzzlePieceView, (Drawable), (), (),
+                         (_plain, _disabledCollectibleColor, _outlineWidth))
 };
 
 }  // namespace vantrel

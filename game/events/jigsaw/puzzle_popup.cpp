@@ -22,7 +22,7 @@ void PuzzlePopupController::OnViewLoaded() {
     _puzzleEventFeature = GetFeature<PuzzleEventFeature>();
     PuzzlePopupView& view = *View();
     auto* gameplay = GetFeature<GameplayFeature>();
-    view._timerTxt->SetTime(_puzzleEventFeature->SecondsLeft(), WhileAlive([this] { View()->Close(); }));
+    view._timerTxt->SetTime(_puzzleEventFeature->GetRemainingTime(), WhileAlive([this] { View()->Close(); }));
     view._playText->Translate("Level {0}",
                               std::vector<std::string>{std::to_string(gameplay->CurrentLevel())});
     Listen(view._infoBtn, [this] { _puzzleEventFeature->ShowInfoPopup(); });
@@ -32,7 +32,7 @@ void PuzzlePopupController::OnViewLoaded() {
         gameplay->GoToGameplay();
     });
     Listen(OnStateChange, [this](PopupControllerCore&) {
-        if (State() == PopupState::HideTransition) View()->_puzzleView->Disappear();
+        if (State() == PopupState::HideTransition) View()->_puzzleView->RunDisappearAnimation();
     });
     ShowPuzzle();
 }
@@ -40,7 +40,7 @@ void PuzzlePopupController::OnViewLoaded() {
 void PuzzlePopupController::OnInTransitionComplete() {
     const auto begin = WhileAlive([this] {
         TellWhatIsInChest();
-        RevealNewPieces();
+        DisplayShowUpAnim();
     });
     const bool isFirstTime = _puzzleEventFeature->IsFirstTime("puzzle_info_shown");
     if (!isFirstTime || _puzzleEventFeature->IsCurrentPuzzleCompleted()) return begin();
@@ -62,7 +62,7 @@ void PuzzlePopupController::ShowPuzzle() {
     view._puzzleTierTxt->Translate(
         "Puzzle {0}/{1}",
         std::vector<std::string>{std::to_string(puzzle + 1), std::to_string(event.PuzzlesCount())});
-    event.ShowPuzzle(puzzle, *view._puzzleView);
+    event.LoadPuzzle(puzzle, *view._puzzleView);
     _newPieces = _puzzleEventFeature->TakeNewPieces(puzzle);
     if (isOver) _newPieces.clear();
     for (const int piece : _newPieces) view._puzzleView->Piece(piece).SetAlpha(0);
@@ -78,11 +78,11 @@ void PuzzlePopupController::ShowPuzzle() {
 }
 
 void PuzzlePopupController::ShowTrack() {
-    using State = EventTrackItemView::State;
+    using State = ProgressBarItemView::State;
     const PuzzleEventFeature& event = *_puzzleEventFeature;
     if (_track.empty()) _track = View()->_trackItem->CopyFor(event.Track());
     for (int i = 0; i < event.PuzzlesCount(); ++i) {
-        EventTrackItemView& item = *_track[static_cast<size_t>(i)];
+        ProgressBarItemView& item = *_track[static_cast<size_t>(i)];
         const std::vector<bool> pieces = event.PiecesOf(i);
         const int current = event.CurrentPuzzle();
         item.Show(i < current    ? State::Done
@@ -94,7 +94,7 @@ void PuzzlePopupController::ShowTrack() {
 }
 
 /// One after the other, faster the more there are. The last one may complete the puzzle.
-void PuzzlePopupController::RevealNewPieces() {
+void PuzzlePopupController::DisplayShowUpAnim() {
     constexpr float appearDuration = 0.5f;
     constexpr size_t most = 16;
     Tweens& tweens = *View()->Engine().tweens;
@@ -112,10 +112,10 @@ void PuzzlePopupController::RevealNewPieces() {
         delay += seconds;
     }
     if (_puzzleEventFeature->IsCurrentPuzzleCompleted())
-        tweens.DelayedCall(View(), delay, [this] { Celebrate(); });
+        tweens.DelayedCall(View(), delay, [this] { DisplayPuzzleAppearAnim(); });
 }
 
-void PuzzlePopupController::Celebrate() {
+void PuzzlePopupController::DisplayPuzzleAppearAnim() {
     constexpr float flashTime = 0.9f, raysTime = 0.6f, lookTime = 1.2f, delayBeforeSwitchingPuzzles = 2;
     constexpr float signDelay = 1.5f, signTime = 1;
     PuzzlePopupView& view = *View();
@@ -123,8 +123,8 @@ void PuzzlePopupController::Celebrate() {
     Vibrate(VibrationTarget::PuzzleComplete);
     PlaySound("music_win");
     QuietMusic(5.5f);
-    view._finalPuzzleHighlight->SetAlpha(1);
-    tweens.Fade(*view._finalPuzzleHighlight, 0, flashTime);
+    view.finalPuzzleHighlight->SetAlpha(1);
+    tweens.Fade(*view.finalPuzzleHighlight, 0, flashTime);
     tweens.Fade(*view._sunrayFX, 1, raysTime);
     tweens.Fade(*view._puzzleCompletedGo, 1, signTime)->SetDelay(signDelay);
     tweens.PunchScale(view._puzzleView->Object(), {0.05f, 0.05f}, flashTime, 2);
@@ -136,7 +136,7 @@ void PuzzlePopupController::Celebrate() {
                 View()->Engine().tweens->Fade(*View()->_sunrayFX, 0, raysTime);
                 ShowPuzzle();
                 TellWhatIsInChest();
-                RevealNewPieces();
+                DisplayShowUpAnim();
                 _puzzleEventFeature->ShowInterstitial();
             });
         });

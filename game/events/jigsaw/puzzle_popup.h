@@ -5,10 +5,10 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "game/events/base/event_track_item.h"
 #include "game/events/jigsaw/puzzle_view.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
@@ -18,15 +18,15 @@ class PuzzlePopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _playBtn, _infoBtn, _progressBtn;
     Ref<ExtendedText> _playText;
-    Ref<TimerTextLabel> _timerTxt;
+    Ref<TimerTextMesh> _timerTxt;
     Ref<ExtendedText> _puzzleTierTxt;
-    Ref<EventTrackItemView> _trackItem;  ///< copied for each puzzle
+    Ref<ProgressBarItemView> _trackItem;  ///< copied for each puzzle
     Ref<PuzzleView> _puzzleView;
-    Ref<RewardCardsView> _rewardView;
+    Ref<PackageViewV2> _rewardView;
     Ref<SceneObject> _collectRewardsGo, _claimRewardsGo;  ///< beside it: for all pieces, or the player's now
     Ref<SceneObject> _allPuzzlesCompletedGo;              ///< in place of the reward
     Ref<CanvasGroup> _puzzleCompletedGo;                  ///< says that the picture is whole
-    Ref<Image> _finalPuzzleHighlight, _sunrayFX;
+    Ref<Image> finalPuzzleHighlight, _sunrayFX;
     Ref<ParticleSystem> _confettiFX;
 
     void SetPlayButtonActive(bool isActive);
@@ -34,7 +34,7 @@ public:
     BOOST_DESCRIBE_CLASS(PuzzlePopupView, (BasePopupView),
                          (_playBtn, _infoBtn, _progressBtn, _playText, _timerTxt, _puzzleTierTxt, _trackItem,
                           _puzzleView, _rewardView, _collectRewardsGo, _claimRewardsGo,
-                          _allPuzzlesCompletedGo, _puzzleCompletedGo, _finalPuzzleHighlight, _sunrayFX,
+                          _allPuzzlesCompletedGo, _puzzleCompletedGo, finalPuzzleHighlight, _sunrayFX,
                           _confettiFX),
                          (), ())
 };
@@ -53,12 +53,12 @@ private:
     void ShowPuzzle();
     void ShowTrack();
     void TellWhatIsInChest();
-    void RevealNewPieces();
-    void Celebrate();
+    void DisplayShowUpAnim();
+    void DisplayPuzzleAppearAnim();
 
     PuzzleEventFeature* _puzzleEventFeature = nullptr;
     std::vector<int> _newPieces;
-    std::vector<Ref<EventTrackItemView>> _track;
+    std::vector<Ref<ProgressBarItemView>> _track;
 };
 
 }  // namespace vantrel

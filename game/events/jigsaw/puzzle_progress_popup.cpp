@@ -13,7 +13,7 @@ void PuzzleProgressPopupController::OnViewLoaded() {
         object.SetActive(true);
         auto& row = *object.Get<PuzzleAssetView>();
         row._titleTxt->SetText(std::to_string(i + 1));
-        event.ShowPuzzle(i, *row._puzzleView);
+        event.LoadPuzzle(i, *row._puzzleView);
         row._rewardView->Show(FromGameContentItems(event.SettingsOf(i).reward));
         row._lockGo->SetActive(i > event.CurrentPuzzle());
         row._checkmark->SetActive(i < event.CurrentPuzzle());

@@ -3,7 +3,7 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/events/jigsaw/puzzle_view.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
@@ -12,7 +12,7 @@ class PuzzleAssetView : public BaseView {
 public:
     Ref<Label> _titleTxt;
     Ref<PuzzleView> _puzzleView;
-    Ref<RewardCardsView> _rewardView;
+    Ref<PackageViewV2> _rewardView;
     Ref<SceneObject> _lockGo, _checkmark;
 
     BOOST_DESCRIBE_CLASS(PuzzleAssetView, (BaseView),

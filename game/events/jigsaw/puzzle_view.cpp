@@ -13,14 +13,14 @@ bool PuzzleView::Show(const std::string& picture, const std::vector<bool>& held)
     _pieces.clear();
     _picture = picture;
     const Sprite* sprite = Engine().assets->FindSprite(picture);
-    _ppTemplate->Object().SetActive(false);
+    ppTemplate->Object().SetActive(false);
     const JigsawCut cut = JigsawCut::Into(static_cast<int>(held.size()));
     const Box area = Object().Rect()->LocalBox();
     const Vec2 cell{area.Size().x / static_cast<float>(cut.columns),
                     area.Size().y / static_cast<float>(cut.rows)};
     const bool isWhole = std::find(held.begin(), held.end(), false) == held.end();
     for (int i = 0; i < static_cast<int>(held.size()); ++i) {
-        SceneObject& object = _ppTemplate->Object().Copy(&Object());
+        SceneObject& object = ppTemplate->Object().Copy(&Object());
         object.SetActive(true);
         object.Rect()->SetSize(cell);
         object.SetLocalPosition({area.min.x + cell.x * (static_cast<float>(i % cut.columns) + 0.5f),
@@ -45,7 +45,7 @@ bool PuzzleView::Show(const std::string& picture, const std::vector<bool>& held)
     return sprite != nullptr;
 }
 
-void PuzzleView::Disappear() {
+void PuzzleView::RunDisappearAnimation() {
     constexpr float disappearTime = 0.25f;  // as long as the popup takes to leave
     for (const auto& piece : _pieces) Engine().tweens->Fade(*piece, 0, disappearTime);
 }

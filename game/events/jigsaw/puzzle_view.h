@@ -14,17 +14,17 @@ public:
     /// Does nothing when another one is shown by now.
     void SetPicture(const std::string& picture, const Sprite& sprite);
     PuzzlePieceView& Piece(int index) const { return *_pieces[static_cast<size_t>(index)]; }
-    void Disappear();
+    void RunDisappearAnimation();
 
 private:
-    Ref<PuzzlePieceView> _ppTemplate;
+    Ref<PuzzlePieceView> ppTemplate;
     Color _activeOutlineColor, _inactiveOutlineColor;  ///< beside a found piece and beside a missing one
     Color _seamColor;                                  ///< between two that are found
     std::vector<Ref<PuzzlePieceView>> _pieces;
     std::string _picture;
 
     BOOST_DESCRIBE_CLASS(PuzzleView, (BaseView), (), (),
-                         (_ppTemplate, _activeOutlineColor, _inactiveOutlineColor, _seamColor))
+                         (ppTemplate, _activeOutlineColor, _inactiveOutlineColor, _seamColor))
 };
 
 }  // namespace vantrel

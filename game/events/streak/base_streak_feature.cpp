@@ -21,28 +21,28 @@ namespace vantrel {
 
 namespace {
 
-constexpr char OldProgress[] = "WinStreakOldProgress";
+constexpr char WinStreakOldProgress[] = "WinStreakOldProgress";
 
 }  // namespace
 
 WinStreakFeature::WinStreakFeature()
     : BaseStreakFeature({.event = {.offers = &AdPlacementsData::winStreak,
-                                   .milestoneCompleted = BIAnalyticsEvent::ws_milestone_completed,
+                                   .MilestoneCompleteEventName = BIAnalyticsEvent::ws_milestone_completed,
                                    .interstitial = InterstitialPlacement::RewardWinStreak,
-                                   .announcePopup = "WinStreakAnnouncePopup",
-                                   .infoPopup = "WinStreakInfoPopup",
-                                   .endedPopup = "WinStreakEventEndedPopup",
+                                   .AnnouncePopupAsset = "WinStreakAnnouncePopup",
+                                   .InfoPopup = "WinStreakInfoPopup",
+                                   .EventEndedPopup = "WinStreakEventEndedPopup",
                                    .announcementShown = "WinStreakAnnouncementShown",
                                    .endShown = "WinStreakEventEndedShown",
-                                   .suffix = ""},
-                         .content = &StreakSettings::winStreak,
+                                   .EventSuffix = ""},
+                         .GameContentField = &StreakSettings::winStreak,
                          .state = &StreakRecord::winStreakEvent,
-                         .eventPopup = "WinStreakEventPopup",
-                         .keepPopup = "KeepYourStreakPopup",
-                         .loseProgress = BIAnalyticsEvent::ws_lose_progress,
-                         .keepProgressPopup = BIAnalyticsEvent::win_streak_keep_progress_popup,
-                         .keepProgressPurchase = BIAnalyticsEvent::win_streak_keep_progress_purchase,
-                         .flag = "is_win_streak",
+                         .MainPopup = "WinStreakEventPopup",
+                         .KeepYourStreakAsset = "KeepYourStreakPopup",
+                         .LoseProgressEventName = BIAnalyticsEvent::ws_lose_progress,
+                         .KeepProgressPopupEventName = BIAnalyticsEvent::win_streak_keep_progress_popup,
+                         .KeepProgressPurchaseEventName = BIAnalyticsEvent::win_streak_keep_progress_purchase,
+                         .StreakParameter = "is_win_streak",
                          .avatar = AvatarRuleKind::WinStreakRule,
                          .loss = {"pagoda", "Your pagoda of {0} wins in a row would go dark."},
                          .lossOfOneWin = "Your pagoda with its first win would go dark.",
@@ -51,22 +51,22 @@ WinStreakFeature::WinStreakFeature()
 DragonStreakFeature::DragonStreakFeature()
     : BaseStreakFeature(
           {.event = {.offers = &AdPlacementsData::dragonStreak,
-                     .milestoneCompleted = BIAnalyticsEvent::ds_milestone_completed,
+                     .MilestoneCompleteEventName = BIAnalyticsEvent::ds_milestone_completed,
                      .interstitial = InterstitialPlacement::RewardDragonStreak,
-                     .announcePopup = "DragonStreakAnnouncePopup",
-                     .infoPopup = "DragonStreakInfoPopup",
-                     .endedPopup = "DragonStreakEventEndedPopup",
+                     .AnnouncePopupAsset = "DragonStreakAnnouncePopup",
+                     .InfoPopup = "DragonStreakInfoPopup",
+                     .EventEndedPopup = "DragonStreakEventEndedPopup",
                      .announcementShown = "WinStreakAnnouncementShown",
                      .endShown = "WinStreakEventEndedShown",
-                     .suffix = "Dragon"},
-           .content = &StreakSettings::dragonStreak,
+                     .EventSuffix = "Dragon"},
+           .GameContentField = &StreakSettings::dragonStreak,
            .state = &StreakRecord::dragonStreakEvent,
-           .eventPopup = "DragonStreakEventPopup",
-           .keepPopup = "KeepYourDragonStreakPopup",
-           .loseProgress = BIAnalyticsEvent::ds_lose_progress,
-           .keepProgressPopup = BIAnalyticsEvent::dragon_streak_keep_progress_popup,
-           .keepProgressPurchase = BIAnalyticsEvent::dragon_streak_keep_progress_purchase,
-           .flag = "is_dragon_streak",
+           .MainPopup = "DragonStreakEventPopup",
+           .KeepYourStreakAsset = "KeepYourDragonStreakPopup",
+           .LoseProgressEventName = BIAnalyticsEvent::ds_lose_progress,
+           .KeepProgressPopupEventName = BIAnalyticsEvent::dragon_streak_keep_progress_popup,
+           .KeepProgressPurchaseEventName = BIAnalyticsEvent::dragon_streak_keep_progress_purchase,
+           .StreakParameter = "is_dragon_streak",
            .avatar = AvatarRuleKind::DragonStreakRule,
            .loss = {"avatar_dragon", "The cloud dragon would fly off with your {0} wins in a row."},
            .lossOfOneWin = "The cloud dragon would fly off with your first win.",
@@ -74,7 +74,7 @@ DragonStreakFeature::DragonStreakFeature()
 
 void BaseStreakFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
-    Listen(gameplay->OnLevelEnded, [this](bool isWon) { isWon ? IncreaseProgress() : LoseProgress(); });
+    Listen(gameplay->OnLevelEnded, [this](bool isWon) { isWon ? IncreaseProgress() : ResetProgress(); });
     const auto addKeys = [this](Value::Map& properties) { AddGenericWsBiAnalyticsParameters(properties); };
     Listen(gameplay->OnSendPlayEvent, addKeys);
     Listen(gameplay->OnSendEgsEvent, addKeys);
@@ -83,12 +83,13 @@ void BaseStreakFeature::Initialize() {
 void BaseStreakFeature::AddGenericWsBiAnalyticsParameters(Value::Map& properties) const {
     if (!Settings()) return;
     const bool isOn = GetFeature<UserStateFeature>()->HasReached(Settings()->unlockLevel) && !IsComplete();
-    properties.emplace_back(_identity.flag, isOn);
+    properties.emplace_back(_identity.StreakParameter, isOn);
     if (!isOn) return;
-    const std::string& suffix = _identity.event.suffix;
-    properties.emplace_back("current_streak_id" + suffix, State().wins);
-    properties.emplace_back("streak_required" + suffix,
-                            WinsUpTo(Milestones(), State().lastClaimedMilestoneId + 1));
+    const std::string& suffix = _identity.event.EventSuffix;
+    properties.emplace_back("current_streak_id" + suffix, EventState().wins);
+    properties.emplace_back(
+        "streak_required" + suffix,
+        GetRequiredWinsForMilestone(Milestones(), EventState().lastClaimedMilestoneId + 1));
 }
 
 const StreakMilestones& BaseStreakFeature::Milestones() const {
@@ -106,36 +107,36 @@ bool BaseStreakFeature::IsUnlocked() const {
     return Settings() && GetFeature<GameContentFeature>()->IsOpen(true, Settings()->unlockLevel);
 }
 
-WinStreakEventState& BaseStreakFeature::State() const {
+WinStreakEventState& BaseStreakFeature::EventState() const {
     return GetFeature<UserStateFeature>()->Part<StreakRecord>().*_identity.state;
 }
 
 bool BaseStreakFeature::IsComplete() const {
-    return State().lastClaimedMilestoneId + 1 >= static_cast<int>(Milestones().size());
+    return EventState().lastClaimedMilestoneId + 1 >= static_cast<int>(Milestones().size());
 }
 
 void BaseStreakFeature::BeginCycle() {
-    for (const char* key : {OldProgress, LastWins, InfoShown, FirstTimeOpen}) Forget(key);
-    State() = {.lastClaimedMilestoneId = -1};
+    for (const char* key : {WinStreakOldProgress, LAST_WINS, WS_INFO_SHOWN, FIRST_TIME_OPEN}) Forget(key);
+    EventState() = {.lastClaimedMilestoneId = -1};
 }
 
 Value::Map BaseStreakFeature::DetailsOfReward() const {
-    return {{"milestone_id", WaitingMilestone(Milestones(), State())}};
+    return {{"milestone_id", WaitingMilestone(Milestones(), EventState())}};
 }
 
 std::optional<LossWarning> BaseStreakFeature::WarnOfLoss() const {
-    if (!HasProgress()) return std::nullopt;
+    if (!HasStreakProgress()) return std::nullopt;
     return LossWarning{.sprite = _identity.loss.sprite,
-                       .text = State().wins == 1
+                       .text = EventState().wins == 1
                                    ? Localized(_identity.lossOfOneWin)
-                                   : Localized(_identity.loss.text, {std::to_string(State().wins)}),
+                                   : Localized(_identity.loss.text, {std::to_string(EventState().wins)}),
                        .isWorthAsking = false};
 }
 
 /// Summaries of won levels never choose a streak: they show it in a strip of its own.
 std::optional<MilestoneProgressData> BaseStreakFeature::TryGetMilestoneProgress() const {
-    const int wins = State().wins;
-    const auto milestone = static_cast<size_t>(MilestoneOfWin(Milestones(), wins));
+    const int wins = EventState().wins;
+    const auto milestone = static_cast<size_t>(GetMilestoneByWinsAmount(Milestones(), wins));
     if (!IsActive() || milestone >= Milestones().size()) return std::nullopt;
     return MilestoneProgressData{.Icon = _identity.loss.sprite,
                                  .Current = wins,
@@ -146,26 +147,26 @@ std::optional<MilestoneProgressData> BaseStreakFeature::TryGetMilestoneProgress(
 
 /// Saved by whoever has won the level, together with the next one.
 void BaseStreakFeature::IncreaseProgress() {
-    if (IsActive()) State().wins = std::min(State().wins + 1, AllWins(Milestones()));
+    if (IsActive()) EventState().wins = std::min(EventState().wins + 1, TotalWinsRequired(Milestones()));
 }
 
 /// The last streak that was lost is the one for sale.
-void BaseStreakFeature::LoseProgress() {
-    if (!HasProgress()) return;
-    WinStreakEventState& state = State();
+void BaseStreakFeature::ResetProgress() {
+    if (!HasStreakProgress()) return;
+    WinStreakEventState& state = EventState();
     const int lost = state.wins;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        Storage().SetText(OldProgress + _identity.event.suffix, ToJson(state));
+        Storage().SetText(WinStreakOldProgress + _identity.event.EventSuffix, ToJson(state));
         state.wins = state.doubleRewardsUsed = 0;
         state.isReset = true;
     });
-    Emit(_identity.loseProgress, {{"wins_lost", Value(lost)}});
+    Emit(_identity.LoseProgressEventName, {{"wins_lost", Value(lost)}});
 }
 
-bool BaseStreakFeature::CollectMilestone(const RewardCardsView* from, std::function<void()> onReceived) {
-    const int id = IsActive() ? WaitingMilestone(Milestones(), State()) : -1;
+bool BaseStreakFeature::CollectMilestone(const PackageViewV2* from, std::function<void()> onReceived) {
+    const int id = IsActive() ? WaitingMilestone(Milestones(), EventState()) : -1;
     if (id < 0) return false;
-    HandOver(
+    TryDepositRewardWithDoubleOption(
         FromGameContentItem(Milestones()[static_cast<size_t>(id)].reward), from,
         [this, id] { CompleteMilestone(id); }, std::move(onReceived));
     OnStateUpdated.Raise();
@@ -173,8 +174,8 @@ bool BaseStreakFeature::CollectMilestone(const RewardCardsView* from, std::funct
 }
 
 void BaseStreakFeature::CompleteMilestone(int id) {
-    State().lastClaimedMilestoneId = id;
-    State().isReset = false;
+    EventState().lastClaimedMilestoneId = id;
+    EventState().isReset = false;
     if (IsComplete()) GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(_identity.avatar);
 }
 
@@ -193,17 +194,17 @@ std::vector<TesterCommand> WinStreakFeature::Commands() {
         };
     };
     return {{"add_ws", "one more win in a row", both(&BaseStreakFeature::IncreaseProgress)},
-            {"reset_ws", "the streaks are lost", both(&BaseStreakFeature::LoseProgress)},
+            {"reset_ws", "the streaks are lost", both(&BaseStreakFeature::ResetProgress)},
             {"skip_ws", "the streaks are complete", both(&BaseStreakFeature::SkipWs)}};
 }
 
 /// Rewards are handed out in the tower only, and the tower is gone. Whoever has reached the top knows it.
 CycleEnd BaseStreakFeature::HowItEnds() const {
-    return {.isWorthTelling = State().wins > 0 && !IsComplete()};
+    return {.isWorthTelling = EventState().wins > 0 && !IsComplete()};
 }
 
-std::optional<WinStreakEventState> BaseStreakFeature::LostProgress() const {
-    const std::string text = Storage().GetText(OldProgress + _identity.event.suffix);
+std::optional<WinStreakEventState> BaseStreakFeature::TryGetLostProgress() const {
+    const std::string text = Storage().GetText(WinStreakOldProgress + _identity.event.EventSuffix);
     WinStreakEventState lost;
     if (text.empty()) return std::nullopt;
     if (FromJson(text, lost)) return lost;
@@ -212,21 +213,21 @@ std::optional<WinStreakEventState> BaseStreakFeature::LostProgress() const {
 }
 
 void BaseStreakFeature::ForgetLostProgress() {
-    Forget(OldProgress);
+    Forget(WinStreakOldProgress);
     Storage().Save();
     OnStateUpdated.Raise();
 }
 
 int BaseStreakFeature::GetKeepStreakPrice() const {
-    const auto lost = LostProgress();
-    return PriceToKeep(Milestones(), lost ? lost->wins : State().wins);
+    const auto lost = TryGetLostProgress();
+    return PriceToKeep(Milestones(), lost ? lost->wins : EventState().wins);
 }
 
 bool BaseStreakFeature::CanRestoreProgressWithWatchingAd() const {
     if (!(GetFeature<AdsFeature>()->Offers().*_identity.event.offers).continueStreak || !Settings())
         return false;
     const int limit = Settings()->adSettings.maxContinueMilestone;
-    const auto lost = LostProgress();
+    const auto lost = TryGetLostProgress();
     return limit == 0 || (lost && lost->wins < limit);
 }
 
@@ -238,7 +239,7 @@ bool BaseStreakFeature::TryRestoreProgress() {
 }
 
 void BaseStreakFeature::RestoreProgressForAd(Done onComplete) {
-    GetFeature<AdsFeature>()->ShowRewarded("Keep your streak popup", [=, this](const Result& result) {
+    GetFeature<AdsFeature>()->ShowAd("Keep your streak popup", [=, this](const Result& result) {
         if (result.Success()) RestoreProgress(true);
         Report(onComplete, result);
     });
@@ -247,31 +248,32 @@ void BaseStreakFeature::RestoreProgressForAd(Done onComplete) {
 /// The old streak comes back in the same save in which its price goes and it stops being for sale. Nobody
 /// pays for one whose week has ended meanwhile.
 void BaseStreakFeature::RestoreProgress(bool watchAd) {
-    const auto lost = LostProgress();
+    const auto lost = TryGetLostProgress();
     if (!lost || !IsActive()) return;
     const int price = GetKeepStreakPrice();
     const Items paid = watchAd ? Items() : Some(ItemType::Coins, price);
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        WinStreakEventState& state = State();
+        WinStreakEventState& state = EventState();
         state.lastClaimedMilestoneId = std::max(state.lastClaimedMilestoneId, lost->lastClaimedMilestoneId);
         state.wins = std::max(state.wins, lost->wins);
         state.isReset = false;
         if (!watchAd) GetService<InventoryService>()->Withdraw(paid);
-        Forget(OldProgress);
+        Forget(WinStreakOldProgress);
     });
     OnStateUpdated.Raise();
-    Emit(_identity.keepProgressPurchase, {{"watch_ad", Value(watchAd)}, {"keep_streak_price", Value(price)}},
-         CurrencyFlowType::Out, paid);
+    Emit(_identity.KeepProgressPurchaseEventName,
+         {{"watch_ad", Value(watchAd)}, {"keep_streak_price", Value(price)}}, CurrencyFlowType::Out, paid);
 }
 
 bool BaseStreakFeature::HasNews() const {
-    return LostProgress() || WaitingMilestone(Milestones(), State()) >= 0;
+    return TryGetLostProgress() || WaitingMilestone(Milestones(), EventState()) >= 0;
 }
 
 LobbyProgress BaseStreakFeature::TakeLobbyProgress() {
-    const int wins = State().wins, known = Remembered(LastLobbyWins), seen = LostProgress() ? 0 : known;
-    const auto progress = [this](int count) { return ProgressToReward(Milestones(), State(), count); };
-    if (wins != known) Remember(LastLobbyWins, wins);
+    const int wins = EventState().wins, known = Remembered(LAST_LOBBY_WINS),
+              seen = TryGetLostProgress() ? 0 : known;
+    const auto progress = [this](int count) { return ProgressToReward(Milestones(), EventState(), count); };
+    if (wins != known) Remember(LAST_LOBBY_WINS, wins);
     return {progress(std::min(seen, wins)), progress(wins), std::max(wins - seen, 0), ""};
 }
 

@@ -18,11 +18,11 @@ namespace vantrel {
 /// What sets one of the two streak events apart from the other.
 struct StreakIdentity {
     LiveEventIdentity event;
-    FeatureData<WinStreakContent> StreakSettings::*content;
+    FeatureData<WinStreakContent> StreakSettings::*GameContentField;
     WinStreakEventState StreakRecord::*state;
-    std::string eventPopup, keepPopup;  ///< the view files
-    BIAnalyticsEvent loseProgress, keepProgressPopup, keepProgressPurchase;
-    std::string flag;  ///< in reports: whether it is on
+    std::string MainPopup, KeepYourStreakAsset;  ///< the view files
+    BIAnalyticsEvent LoseProgressEventName, KeepProgressPopupEventName, KeepProgressPurchaseEventName;
+    std::string StreakParameter;  ///< in reports: whether it is on
     AvatarRuleKind avatar;
     LossWarning loss;              ///< with a key of the texts
     std::string lossOfOneWin = {};  ///< the key for a streak that has just begun
@@ -39,16 +39,16 @@ class BaseStreakFeature : public LiveEventOf<StreakSettings, WinStreakContent>,
                           public IMilestoneProgress {
 public:
     explicit BaseStreakFeature(const StreakIdentity& identity)
-        : LiveEventOf(identity.event, identity.content), _identity(identity) {}
+        : LiveEventOf(identity.event, identity.GameContentField), _identity(identity) {}
 
     /// All rewards of the cycle have been handed over.
     bool IsComplete() const;
     bool IsOffered() const override { return IsActive() && !IsComplete(); }
     /// There is something to lose.
-    bool HasProgress() const { return IsActive() && !IsComplete() && State().wins > 0; }
+    bool HasStreakProgress() const { return IsActive() && !IsComplete() && EventState().wins > 0; }
     const StreakIdentity& Identity() const { return _identity; }
     const StreakMilestones& Milestones() const;
-    WinStreakEventState& State() const;
+    WinStreakEventState& EventState() const;
     std::optional<LossWarning> WarnOfLoss() const override;
     bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override {
         return GetFeature<GameContentFeature>()->WillBeUnlocked(Settings(), levelsLeft, unlockThreshold);
@@ -58,15 +58,15 @@ public:
     std::optional<MilestoneProgressData> TryGetMilestoneProgress() const override;
 
     void IncreaseProgress();
-    void LoseProgress();
+    void ResetProgress();
 
     /// Hands over the reward of the next milestone, see `HandOver`. False when there is none to get.
-    bool CollectMilestone(const RewardCardsView* from, std::function<void()> onReceived);
+    bool CollectMilestone(const PackageViewV2* from, std::function<void()> onReceived);
     /// For testers: the top is reached, and nothing paid.
     void SkipWs();
 
     // A streak that was lost, until the player has decided.
-    std::optional<WinStreakEventState> LostProgress() const;
+    std::optional<WinStreakEventState> TryGetLostProgress() const;
     int GetKeepStreakPrice() const;
     bool CanRestoreProgressWithWatchingAd() const;
     /// False when the coins do not suffice.
@@ -80,12 +80,12 @@ public:
     bool HasNews() const override;
 
     // What the popups and the lobby's button remember until the next cycle.
-    static constexpr char LastWins[] = "ws_last_wins", InfoShown[] = "ws_info_shown",
-                          FirstTimeOpen[] = "ws_first_open", LastLobbyWins[] = "last_lobby_ws_wins";
+    static constexpr char LAST_WINS[] = "ws_last_wins", WS_INFO_SHOWN[] = "ws_info_shown",
+                          FIRST_TIME_OPEN[] = "ws_first_open", LAST_LOBBY_WINS[] = "last_lobby_ws_wins";
 
 protected:
     void Initialize() override;
-    Cycle Record() const override { return {State().endTime, State().doubleRewardsUsed}; }
+    Cycle Record() const override { return {EventState().endTime, EventState().doubleRewardsUsed}; }
     /// The level alone decides.
     bool IsUnlocked() const override;
     bool HasMilestones() const override { return !Milestones().empty(); }

@@ -21,8 +21,8 @@ protected:
         settings.unlockLevel = 10;
         settings.milestones = {{.winsRequired = 2, .reward = coins, .keepProgressPrice = 50},
                                {.winsRequired = 2, .reward = chest, .keepProgressPrice = 300}};
-        content->Content(&StreakSettings::winStreak) = {settings, Now() + 7 * Day};
-        content->Content(&StreakSettings::dragonStreak) = {settings, Now() + 3 * Day};
+        content->GameContent(&StreakSettings::winStreak) = {settings, Now() + 7 * Day};
+        content->GameContent(&StreakSettings::dragonStreak) = {settings, Now() + 3 * Day};
         streak->Init();
         dragon->Init();
     }
@@ -44,14 +44,14 @@ TEST_F(StreakTest, PaysEachRewardOnceAndTogetherWithItsMark) {
     Win(1);
     EXPECT_FALSE(Collect());
     Win(5);
-    EXPECT_EQ(streak->State().wins, 4) << "there is nothing beyond the last one";
+    EXPECT_EQ(streak->EventState().wins, 4) << "there is nothing beyond the last one";
     std::vector<std::pair<int64_t, int>> found;  // coins, and the milestone that is marked as paid
     const auto look = [&] {
         const UserStateData stored = Stored();
         found.emplace_back(CoinsOf(stored),
                            stored.Part<StreakRecord>().winStreakEvent.lastClaimedMilestoneId);
     };
-    const Subscription payments = chests->OnItemUpdate.Add([&](ItemFeature&) { look(); });
+    const Subscription payments = chests->OnItemUpdate.Add([&](BaseItemFeature&) { look(); });
     int received = 0;
     for (int i = 0; i < 2; ++i) {
         ASSERT_TRUE(streak->CollectMilestone(nullptr, [&] { ++received; }));
@@ -60,7 +60,7 @@ TEST_F(StreakTest, PaysEachRewardOnceAndTogetherWithItsMark) {
     EXPECT_EQ(found, (std::vector<std::pair<int64_t, int>>{{1100, 0}, {1100, 0}, {1300, 1}}));
     EXPECT_TRUE(streak->IsComplete());
     EXPECT_FALSE(Collect());
-    EXPECT_FALSE(streak->HasProgress());
+    EXPECT_FALSE(streak->HasStreakProgress());
     EXPECT_EQ(Coins(), 1100) << "what comes in no chest needs none";
     EXPECT_EQ(received, 1);
     chests->Claim();
@@ -77,14 +77,14 @@ TEST_F(StreakTest, SellsALostStreakBackOnce) {
     EXPECT_EQ(streak->GetKeepStreakPrice(), 300);
     EXPECT_EQ(dragon->GetKeepStreakPrice(), 300);
     gameplay->OnLevelEnded.Raise(false);
-    EXPECT_TRUE(streak->LostProgress()) << "who has nothing more to lose keeps the offer";
+    EXPECT_TRUE(streak->TryGetLostProgress()) << "who has nothing more to lose keeps the offer";
 
     EXPECT_TRUE(streak->TryRestoreProgress());
     EXPECT_EQ(Coins(), 1100 - 300);
     EXPECT_EQ(Stored<StreakRecord>().winStreakEvent.wins, 3);
-    EXPECT_FALSE(streak->LostProgress());
+    EXPECT_FALSE(streak->TryGetLostProgress());
     EXPECT_FALSE(Collect()) << "the reward was handed over before";
-    EXPECT_TRUE(dragon->LostProgress()) << "the other one is another matter";
+    EXPECT_TRUE(dragon->TryGetLostProgress()) << "the other one is another matter";
 
     inventory->Withdraw([] {
         Items all;
@@ -92,7 +92,7 @@ TEST_F(StreakTest, SellsALostStreakBackOnce) {
         return all;
     }());
     EXPECT_FALSE(dragon->TryRestoreProgress());
-    EXPECT_EQ(dragon->State().wins, 0);
+    EXPECT_EQ(dragon->EventState().wins, 0);
 }
 
 TEST_F(StreakTest, TheLastLostStreakIsForSaleWithWhatWasNotFetched) {
@@ -100,8 +100,8 @@ TEST_F(StreakTest, TheLastLostStreakIsForSaleWithWhatWasNotFetched) {
         Win(wins);
         gameplay->OnLevelEnded.Raise(false);
     }
-    ASSERT_TRUE(streak->LostProgress());
-    EXPECT_EQ(streak->LostProgress()->wins, 2);
+    ASSERT_TRUE(streak->TryGetLostProgress());
+    EXPECT_EQ(streak->TryGetLostProgress()->wins, 2);
     EXPECT_FALSE(Collect());
     EXPECT_TRUE(streak->TryRestoreProgress());
     EXPECT_TRUE(Collect());
@@ -109,9 +109,9 @@ TEST_F(StreakTest, TheLastLostStreakIsForSaleWithWhatWasNotFetched) {
 }
 
 TEST_F(StreakTest, OnlyTheLevelDecidesWhoTakesPart) {
-    content->Content(&StreakSettings::winStreak).data->active = false;
+    content->GameContent(&StreakSettings::winStreak).data->active = false;
     EXPECT_TRUE(streak->IsActive());
-    content->Content(&StreakSettings::winStreak).data->unlockLevel = 31;
+    content->GameContent(&StreakSettings::winStreak).data->unlockLevel = 31;
     EXPECT_FALSE(streak->IsActive());
 }
 
@@ -129,7 +129,7 @@ TEST_F(StreakTest, ReportsHowFarThePlayerIs) {
     EXPECT_EQ(progress->Current, 3);
     EXPECT_EQ(progress->Target, 2);
     EXPECT_TRUE(progress->Reward.HasChest());
-    content->Content(&StreakSettings::dragonStreak) = {};
+    content->GameContent(&StreakSettings::dragonStreak) = {};
     EXPECT_FALSE(dragon->TryGetMilestoneProgress());
 }
 
@@ -152,7 +152,7 @@ TEST_F(StreakTest, IsSkippedWithoutAnyReward) {
 }
 
 TEST_F(StreakTest, MilestonesThatMakeNoSenseAreLeftOut) {
-    auto& milestones = content->Content(&StreakSettings::winStreak).data->milestones;
+    auto& milestones = content->GameContent(&StreakSettings::winStreak).data->milestones;
     milestones.insert(milestones.begin(), {{.winsRequired = 0}, {.winsRequired = -5}});
     milestones.push_back({.winsRequired = 2'000'000'000});
     streak->Init();
@@ -163,23 +163,23 @@ TEST_F(StreakTest, BeginsAnewWithEachCycle) {
     Win(3);
     gameplay->OnLevelEnded.Raise(false);
     streak->Init();
-    EXPECT_TRUE(streak->LostProgress()) << "the same cycle goes on";
-    content->Content(&StreakSettings::winStreak).nextUpdateAt = Now() + 14 * Day;
+    EXPECT_TRUE(streak->TryGetLostProgress()) << "the same cycle goes on";
+    content->GameContent(&StreakSettings::winStreak).nextUpdateAt = Now() + 14 * Day;
     Win(1);
     streak->Init();
-    EXPECT_FALSE(streak->LostProgress());
+    EXPECT_FALSE(streak->TryGetLostProgress());
     EXPECT_EQ(Stored<StreakRecord>().winStreakEvent.wins, 0);
     EXPECT_EQ(Stored<StreakRecord>().winStreakEvent.lastClaimedMilestoneId, -1);
 
-    content->Content(&StreakSettings::winStreak).nextUpdateAt = Now() - 1000;
+    content->GameContent(&StreakSettings::winStreak).nextUpdateAt = Now() - 1000;
     Win(1);
     EXPECT_FALSE(streak->IsActive()) << "it is over, and the next one has yet to come";
     core.preferences.SetText("WinStreakOldProgress", R"({"wins": 1})");
     const int64_t coins = Coins();
     streak->TryRestoreProgress();
     EXPECT_EQ(Coins(), coins) << "there is nothing left to buy back";
-    EXPECT_EQ(streak->State().wins, 0);
-    content->Content(&StreakSettings::winStreak) = {};
+    EXPECT_EQ(streak->EventState().wins, 0);
+    content->GameContent(&StreakSettings::winStreak) = {};
     streak->Init();
     EXPECT_FALSE(streak->IsActive());
 }

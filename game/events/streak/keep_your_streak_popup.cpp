@@ -7,15 +7,15 @@
 namespace vantrel {
 
 KeepYourStreakPopupController::KeepYourStreakPopupController(BaseStreakFeature& feature) : _feature(feature) {
-    DefaultAssetName = feature.Identity().keepPopup;
+    DefaultAssetName = feature.Identity().KeepYourStreakAsset;
 }
 
 void KeepYourStreakPopupController::OnViewLoaded() {
     KeepYourStreakPopupView& view = *View();
-    const auto lost = _feature.LostProgress();
+    const auto lost = _feature.TryGetLostProgress();
     const int lostWins = lost ? lost->wins : 0;
     view._lostWins->SetText(std::to_string(lostWins));
-    view._keepStreakPrice->SetText(ShortAmount(_feature.GetKeepStreakPrice()));
+    view._keepStreakPrice->SetText(FormatCurrencyDefault(_feature.GetKeepStreakPrice()));
     const bool isForAdToo = _feature.CanRestoreProgressWithWatchingAd();
     SceneObject &buy = view._claimBtn->Object(), &watch = view._watchAdButton->Object();
     watch.SetActive(isForAdToo);
@@ -30,8 +30,9 @@ void KeepYourStreakPopupController::OnViewLoaded() {
             if (result.Success()) View()->Close();
         }));
     });
-    _feature.Emit(_feature.Identity().keepProgressPopup,
-                  {{"current_streak", Value(_feature.State().wins)}, {"last_max_streak", Value(lostWins)}});
+    _feature.Emit(
+        _feature.Identity().KeepProgressPopupEventName,
+        {{"current_streak", Value(_feature.EventState().wins)}, {"last_max_streak", Value(lostWins)}});
 }
 
 }  // namespace vantrel

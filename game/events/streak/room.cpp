@@ -13,7 +13,7 @@ void OpenStreak(Parts& parts) {
     parts.AddFeature<WinStreakFeature>(43);
     parts.AddFeature<DragonStreakFeature>(44);
     parts.AddComponents<WinStreakTowerTileView, WinStreakEventPopupView, KeepYourStreakPopupView,
-                        StreakLobbyButtonView, EGSStreakView, EGSStreakTileView>();
+                        BaseStreakLobbyButtonView, EGSStreakView, EGSStreakTileView>();
 }
 
 }  // namespace vantrel

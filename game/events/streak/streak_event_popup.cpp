@@ -18,16 +18,16 @@ constexpr float TurnPerStep = 0.55f;  ///< in radians, of a tower that winds
 
 }  // namespace
 
-void WinStreakTowerTileView::Light(bool isOn) { _lightsOn->SetActive(isOn); }
+void WinStreakTowerTileView::MarkAsClaimed(bool isOn) { _lightsOn->SetActive(isOn); }
 
 void WinStreakTowerTileView::ShowReward(const Items& reward, bool isClaimed) {
     _packageView->Show(reward);
     if (reward.HasChest()) _openChest = ChestSkinOf(reward._chests.front()._skin).IconOpened;
     _claimedSign->SetActive(false);
-    if (isClaimed) MarkAsClaimed();
+    if (isClaimed) ShowChestOpenedAnim();
 }
 
-void WinStreakTowerTileView::MarkAsClaimed() {
+void WinStreakTowerTileView::ShowChestOpenedAnim() {
     _claimedSign->SetActive(true);
     if (_openChest.empty()) return;
     SceneObject& chest = *_packageView->PlaceOf(ItemType::Chest).Find("icon");
@@ -36,22 +36,22 @@ void WinStreakTowerTileView::MarkAsClaimed() {
 
 void WinStreakEventPopupController::OnViewLoaded() {
     WinStreakEventPopupView& view = *View();
-    view._timer->SetTime(_feature.SecondsLeft());
+    view._timer->SetTime(_feature.GetRemainingTime());
     Listen(view.closeBtn, [this] { OnCloseBtnClick(); });
     Listen(view._infoBtn, [this] { _feature.ShowInfoPopup(); });
-    BuildTower();
+    InitTowerTiles();
     Welcome();
 }
 
-void WinStreakEventPopupController::BuildTower() {
+void WinStreakEventPopupController::InitTowerTiles() {
     WinStreakEventPopupView& view = *View();
     const StreakMilestones& milestones = _feature.Milestones();
-    const int all = AllWins(milestones), seen = _feature.Remembered(BaseStreakFeature::LastWins);
+    const int all = TotalWinsRequired(milestones), seen = _feature.Remembered(BaseStreakFeature::LAST_WINS);
     SceneObject& content = *view._scrollRect->Content();
     float height = view._towerStartYPos;
     for (int win = 1; win <= all; ++win) {
-        const int milestone = MilestoneOfWin(milestones, win);
-        const bool hasReward = WinsUpTo(milestones, milestone) == win;
+        const int milestone = GetMilestoneByWinsAmount(milestones, win);
+        const bool hasReward = GetRequiredWinsForMilestone(milestones, milestone) == win;
         const auto& form = win == all ? view._roofTile : hasReward ? view._milestoneTile : view._tile;
         auto& tile = *form->Object().Copy(&content).Get<WinStreakTowerTileView>();
         SceneObject& object = tile.Object();
@@ -67,10 +67,10 @@ void WinStreakEventPopupController::BuildTower() {
         tile._body->SetLocalScale(scale);
         height += object.Rect()->Size().y * scale;
         tile._streakTxt->SetText(std::to_string(win));
-        tile.Light(win <= seen);
+        tile.MarkAsClaimed(win <= seen);
         if (hasReward) {
             tile.ShowReward(FromGameContentItem(milestones[static_cast<size_t>(milestone)].reward),
-                            _feature.State().lastClaimedMilestoneId >= milestone);
+                            _feature.EventState().lastClaimedMilestoneId >= milestone);
         }
         const int bird = BirdAtWin(win, all);
         for (int i = 0; i < static_cast<int>(tile._birdGRP.size()); ++i)
@@ -121,7 +121,7 @@ void WinStreakEventPopupController::Scroll(float to, float seconds, std::functio
 void WinStreakEventPopupController::Welcome() {
     View()->closeBtn->SetInteractable(false);
     Tweens& tweens = *View()->Engine().tweens;
-    if (!_feature.IsFirstTime(BaseStreakFeature::FirstTimeOpen)) {
+    if (!_feature.IsFirstTime(BaseStreakFeature::FIRST_TIME_OPEN)) {
         tweens.DelayedCall(View(), StartDelay, [this] { Explain(); });
         return;
     }
@@ -132,24 +132,24 @@ void WinStreakEventPopupController::Welcome() {
 
 /// Also to somebody whose first visit was cut short.
 void WinStreakEventPopupController::Explain() {
-    if (!_feature.IsFirstTime(BaseStreakFeature::InfoShown)) return Proceed();
+    if (!_feature.IsFirstTime(BaseStreakFeature::WS_INFO_SHOWN)) return Proceed();
     _feature.ShowInfoPopup(WhileAlive([this] { Proceed(); }));
 }
 
 void WinStreakEventPopupController::Proceed() {
-    const int wins = _feature.State().wins;
-    if (const auto lost = _feature.LostProgress()) {
+    const int wins = _feature.EventState().wins;
+    if (const auto lost = _feature.TryGetLostProgress()) {
         if (wins < lost->wins) return _feature.ShowKeepYourStreakPopup(WhileAlive([this] { Proceed(); }));
         // The new streak is as long as the old one was: nothing is lost any more.
         _feature.ForgetLostProgress();
     }
-    const int seen = _feature.Remembered(BaseStreakFeature::LastWins);
-    wins < seen ? Fall(seen) : Climb(seen);
+    const int seen = _feature.Remembered(BaseStreakFeature::LAST_WINS);
+    wins < seen ? Fall(seen) : ShowMovingAvatarAnimation(seen);
 }
 
-void WinStreakEventPopupController::Climb(int from) {
-    const int to = std::min(_feature.State().wins, static_cast<int>(_towerTiles.size()));
-    if (to <= from) return HandOutRewards();
+void WinStreakEventPopupController::ShowMovingAvatarAnimation(int from) {
+    const int to = std::min(_feature.EventState().wins, static_cast<int>(_towerTiles.size()));
+    if (to <= from) return DepositRewards();
     Tweens& tweens = *View()->Engine().tweens;
     tweens.Fade(*View()->_profileRays, 1, StepTime);
     Scroll(ScrollTo(PlaceOf(to).y), StepTime * static_cast<float>(to - from) + 0.2f);
@@ -160,14 +160,14 @@ void WinStreakEventPopupController::Climb(int from) {
             tweens.JumpLocal(*View()->_profile, PlaceOf(win), 60, StepTime * 0.85f);
         });
         tweens.DelayedCall(View(), delay + StepTime * 0.8f, [this, win] {
-            _towerTiles[static_cast<size_t>(win) - 1]->Light(true);
+            _towerTiles[static_cast<size_t>(win) - 1]->MarkAsClaimed(true);
             Vibrate(VibrationTarget::WinStreakClimb);
         });
     }
     tweens.DelayedCall(View(), StepTime * static_cast<float>(to - from) + 0.3f, [this, to, &tweens] {
         tweens.Fade(*View()->_profileRays, 0, StepTime);
-        _feature.Remember(BaseStreakFeature::LastWins, to);
-        HandOutRewards();
+        _feature.Remember(BaseStreakFeature::LAST_WINS, to);
+        DepositRewards();
     });
 }
 
@@ -178,32 +178,32 @@ void WinStreakEventPopupController::Fall(int from) {
     const int top = std::min(from, static_cast<int>(_towerTiles.size()));
     for (int win = top; win > 0; --win) {
         tweens.DelayedCall(View(), FallTime * static_cast<float>(top - win) / static_cast<float>(top),
-                           [this, win] { _towerTiles[static_cast<size_t>(win) - 1]->Light(false); });
+                           [this, win] { _towerTiles[static_cast<size_t>(win) - 1]->MarkAsClaimed(false); });
     }
     Scroll(0, FallTime);
     tweens.MoveLocal(*View()->_profile, _foot, FallTime)
         ->SetEase(Ease::InOutQuad)
         ->OnComplete(WhileAlive([this] {
             Vibrate(VibrationTarget::WinStreakFallEnd);
-            _feature.Remember(BaseStreakFeature::LastWins, 0);
-            Climb(0);
+            _feature.Remember(BaseStreakFeature::LAST_WINS, 0);
+            ShowMovingAvatarAnimation(0);
         }));
 }
 
 /// One after the other. A chest stirs before it is opened.
-void WinStreakEventPopupController::HandOutRewards() {
+void WinStreakEventPopupController::DepositRewards() {
     constexpr float stirTime = 0.5f;
-    const int milestone = WaitingMilestone(_feature.Milestones(), _feature.State());
+    const int milestone = WaitingMilestone(_feature.Milestones(), _feature.EventState());
     if (milestone < 0) return OnRewardsHandedOut();
-    const int win = WinsUpTo(_feature.Milestones(), milestone);
+    const int win = GetRequiredWinsForMilestone(_feature.Milestones(), milestone);
     WinStreakTowerTileView& tile = *_towerTiles[static_cast<size_t>(win) - 1];
     Tweens& tweens = *View()->Engine().tweens;
     tweens.PunchScale(tile._packageView->Object(), {0.16f, -0.12f}, stirTime, 4);
     tweens.DelayedCall(View(), stirTime, [this, &tile] {
         const auto onReceived = WhileAlive([this, &tile] {
-            tile.MarkAsClaimed();
+            tile.ShowChestOpenedAnim();
             _hasCollected = true;
-            HandOutRewards();
+            DepositRewards();
         });
         if (!_feature.CollectMilestone(tile._packageView.Get(), onReceived)) OnRewardsHandedOut();
     });
@@ -219,7 +219,7 @@ void WinStreakEventPopupController::OnRewardsHandedOut() {
 void WinStreakEventPopupController::OnCloseBtnClick() {
     View()->closeBtn->SetInteractable(false);
     _isClosing = true;
-    HandOutRewards();
+    DepositRewards();
 }
 
 }  // namespace vantrel

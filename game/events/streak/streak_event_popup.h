@@ -7,9 +7,9 @@
 #include "engine/ui/scroll_area.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "game/events/streak/base_streak_feature.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
@@ -20,14 +20,14 @@ public:
     Ref<SceneObject> _place;  ///< where the player stands
     Ref<SceneObject> _lightsOn;
     Ref<Label> _streakTxt;
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
     Ref<SceneObject> _claimedSign;
     std::vector<Ref<SceneObject>> _birdGRP;  ///< one of them may be here
 
-    void Light(bool isOn);
+    void MarkAsClaimed(bool isOn);
     void ShowReward(const Items& reward, bool isClaimed);
     /// Its chest stands open from now on.
-    void MarkAsClaimed();
+    void ShowChestOpenedAnim();
 
     static constexpr FieldNote fieldNotes[] = {{"_packageView", MayBeUnset}, {"_claimedSign", MayBeUnset}};
 
@@ -45,7 +45,7 @@ public:
     Ref<SceneObject> _profile;
     Ref<Image> _profileRays;  ///< behind the player, on the way up
     Ref<ExtendedButton> closeBtn, _infoBtn;
-    Ref<TimerTextLabel> _timer;
+    Ref<TimerTextMesh> _timer;
 
     float _towerStartYPos = 0, _paddingTop = 0;
     float _taper = 0;  ///< how much narrower the top is than the bottom
@@ -62,20 +62,20 @@ public:
 class WinStreakEventPopupController : public BasePopupController<WinStreakEventPopupView> {
 public:
     explicit WinStreakEventPopupController(BaseStreakFeature& feature) : _feature(feature) {
-        DefaultAssetName = feature.Identity().eventPopup;
+        DefaultAssetName = feature.Identity().MainPopup;
     }
 
 protected:
     void OnViewLoaded() override;
 
 private:
-    void BuildTower();
+    void InitTowerTiles();
     void Welcome();
     void Explain();
     void Proceed();
-    void Climb(int from);
+    void ShowMovingAvatarAnimation(int from);
     void Fall(int from);
-    void HandOutRewards();
+    void DepositRewards();
     void OnRewardsHandedOut();
     void OnCloseBtnClick();
 

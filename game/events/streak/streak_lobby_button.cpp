@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-BaseController* StreakLobbyButtonView::CreateController(BaseController& parent) {
+BaseController* BaseStreakLobbyButtonView::CreateController(BaseController& parent) {
     if (_isDragon) return &parent.CreateOver<LobbyButtonOf<DragonStreakFeature>>(*this);
     return &parent.CreateOver<LobbyButtonOf<WinStreakFeature>>(*this);
 }

@@ -5,13 +5,13 @@
 namespace vantrel {
 
 /// The lobby's button of either streak event.
-class StreakLobbyButtonView : public EventLobbyButtonView {
+class BaseStreakLobbyButtonView : public EventLobbyButtonView {
 public:
     bool _isDragon = false;
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(StreakLobbyButtonView, (EventLobbyButtonView), (_isDragon), (), ())
+    BOOST_DESCRIBE_CLASS(BaseStreakLobbyButtonView, (EventLobbyButtonView), (_isDragon), (), ())
 };
 
 }  // namespace vantrel

@@ -4,44 +4,46 @@
 
 namespace vantrel {
 
-int WinsUpTo(const StreakMilestones& milestones, int milestone) {
+int GetRequiredWinsForMilestone(const StreakMilestones& milestones, int milestone) {
     int wins = 0;
     for (int i = 0; i <= milestone && i < static_cast<int>(milestones.size()); ++i)
         wins += milestones[static_cast<size_t>(i)].winsRequired;
     return wins;
 }
 
-int MilestoneOfWin(const StreakMilestones& milestones, int win) {
+int GetMilestoneByWinsAmount(const StreakMilestones& milestones, int win) {
     int milestone = 0;
-    while (milestone < static_cast<int>(milestones.size()) && WinsUpTo(milestones, milestone) < win)
+    while (milestone < static_cast<int>(milestones.size()) &&
+           GetRequiredWinsForMilestone(milestones, milestone) < win)
         ++milestone;
     return milestone;
 }
 
 int WaitingMilestone(const StreakMilestones& milestones, const WinStreakEventState& state) {
     const int next = state.lastClaimedMilestoneId + 1;
-    const bool isReached =
-        next < static_cast<int>(milestones.size()) && WinsUpTo(milestones, next) <= state.wins;
+    const bool isReached = next < static_cast<int>(milestones.size()) &&
+                           GetRequiredWinsForMilestone(milestones, next) <= state.wins;
     return isReached ? next : -1;
 }
 
-int NextRewardWin(const StreakMilestones& milestones, const WinStreakEventState& state, int win) {
-    return WinsUpTo(milestones, std::max(MilestoneOfWin(milestones, win), state.lastClaimedMilestoneId + 1));
+int GetNextChestIndex(const StreakMilestones& milestones, const WinStreakEventState& state, int win) {
+    return GetRequiredWinsForMilestone(
+        milestones, std::max(GetMilestoneByWinsAmount(milestones, win), state.lastClaimedMilestoneId + 1));
 }
 
 float ProgressToReward(const StreakMilestones& milestones, const WinStreakEventState& state, int wins) {
     const int next = state.lastClaimedMilestoneId + 1;
     if (next >= static_cast<int>(milestones.size())) return 1;
     // Whoever has lost a streak walks all the way again.
-    const int from = state.isReset ? 0 : WinsUpTo(milestones, next - 1);
+    const int from = state.isReset ? 0 : GetRequiredWinsForMilestone(milestones, next - 1);
     const auto part = static_cast<float>(wins - from);
-    const auto whole = static_cast<float>(WinsUpTo(milestones, next) - from);
+    const auto whole = static_cast<float>(GetRequiredWinsForMilestone(milestones, next) - from);
     return whole > 0 ? std::clamp(part / whole, 0.0f, 1.0f) : 1;
 }
 
 int PriceToKeep(const StreakMilestones& milestones, int wins) {
     constexpr int beyondAll = 200;
-    const auto milestone = static_cast<size_t>(MilestoneOfWin(milestones, wins));
+    const auto milestone = static_cast<size_t>(GetMilestoneByWinsAmount(milestones, wins));
     return milestone < milestones.size() ? milestones[milestone].keepProgressPrice : beyondAll;
 }
 
@@ -51,8 +53,9 @@ int BirdAtWin(int win, int allWins) {
 }
 
 int FirstWinInStrip(const StreakMilestones& milestones, const WinStreakEventState& state, int win) {
-    const int last = std::max(1, AllWins(milestones) - WinsInStrip + 1);
-    return std::clamp(std::min(win, NextRewardWin(milestones, state, win) - WinsInStrip + 1), 1, last);
+    const int last = std::max(1, TotalWinsRequired(milestones) - MaxStepsPerScreen + 1);
+    return std::clamp(std::min(win, GetNextChestIndex(milestones, state, win) - MaxStepsPerScreen + 1), 1,
+                      last);
 }
 
 }  // namespace vantrel

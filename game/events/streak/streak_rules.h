@@ -9,17 +9,17 @@ namespace vantrel {
 using StreakMilestones = std::vector<WinStreakMilestone>;
 
 /// How many wins in a row lead to the end of a milestone, counted from the first one. 0 for milestone -1.
-int WinsUpTo(const StreakMilestones& milestones, int milestone);
-inline int AllWins(const StreakMilestones& milestones) {
-    return WinsUpTo(milestones, static_cast<int>(milestones.size()) - 1);
+int GetRequiredWinsForMilestone(const StreakMilestones& milestones, int milestone);
+inline int TotalWinsRequired(const StreakMilestones& milestones) {
+    return GetRequiredWinsForMilestone(milestones, static_cast<int>(milestones.size()) - 1);
 }
 /// The milestone that a win belongs to. Beyond the last one it is the number of them.
-int MilestoneOfWin(const StreakMilestones& milestones, int win);
+int GetMilestoneByWinsAmount(const StreakMilestones& milestones, int win);
 
 /// The next reward to hand over, or -1 when the player has yet to win for it.
 int WaitingMilestone(const StreakMilestones& milestones, const WinStreakEventState& state);
 /// The win that leads to the next reward, for a player who stands on this one.
-int NextRewardWin(const StreakMilestones& milestones, const WinStreakEventState& state, int win);
+int GetNextChestIndex(const StreakMilestones& milestones, const WinStreakEventState& state, int win);
 /// How much of the way to the next reward so many wins are, from 0 to 1.
 float ProgressToReward(const StreakMilestones& milestones, const WinStreakEventState& state, int wins);
 /// The price in coins for keeping a streak that was lost at so many wins.
@@ -29,7 +29,7 @@ int PriceToKeep(const StreakMilestones& milestones, int wins);
 int BirdAtWin(int win, int allWins);
 
 /// The strip in a won level's summary shows so many wins at once.
-constexpr int WinsInStrip = 5;
+constexpr int MaxStepsPerScreen = 5;
 /// The first of them, when the player stands on this win: the next reward is in sight, or else as much of the
 /// way to it as there is room for.
 int FirstWinInStrip(const StreakMilestones& milestones, const WinStreakEventState& state, int win);

@@ -16,16 +16,16 @@ TEST(StreakRulesTest, FindsTheMilestoneOfEachWin) {
                  {8, 1, 100, 0, 1},  {9, 2, 150, 0, 1},  {15, 2, 150, 0, 1}, {16, 3, 200, 0, 1}};
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.wins);
-        EXPECT_EQ(MilestoneOfWin(Milestones, expected.wins), expected.milestone);
+        EXPECT_EQ(GetMilestoneByWinsAmount(Milestones, expected.wins), expected.milestone);
         EXPECT_EQ(PriceToKeep(Milestones, expected.wins), expected.price);
         EXPECT_EQ(WaitingMilestone(Milestones, {.lastClaimedMilestoneId = -1, .wins = expected.wins}),
                   expected.waitingAtFirst);
         EXPECT_EQ(WaitingMilestone(Milestones, {.lastClaimedMilestoneId = 0, .wins = expected.wins}),
                   expected.waitingAfterOne);
     }
-    EXPECT_EQ(AllWins(Milestones), 15);
+    EXPECT_EQ(TotalWinsRequired(Milestones), 15);
     EXPECT_EQ(WaitingMilestone(Milestones, {.lastClaimedMilestoneId = 2, .wins = 15}), -1);
-    EXPECT_EQ(MilestoneOfWin({}, 0), 0);
+    EXPECT_EQ(GetMilestoneByWinsAmount({}, 0), 0);
 }
 
 TEST(StreakRulesTest, PutsBirdsOnTheWayUp) {
@@ -64,7 +64,7 @@ TEST(StreakRulesTest, KeepsTheNextRewardInSight) {
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.win);
         const WinStreakEventState state{.lastClaimedMilestoneId = expected.claimed, .wins = expected.win};
-        EXPECT_EQ(NextRewardWin(Milestones, state, expected.win), expected.reward);
+        EXPECT_EQ(GetNextChestIndex(Milestones, state, expected.win), expected.reward);
         EXPECT_EQ(FirstWinInStrip(Milestones, state, expected.win), expected.first);
     }
     const StreakMilestones shortOne = {{.winsRequired = 2, .reward = {}, .keepProgressPrice = 0}};

@@ -24,10 +24,11 @@ BaseController* EGSStreakView::CreateController(BaseController& parent) {
 }
 
 bool EGSStreakController::Prepare() {
-    const auto& summary = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
+    const auto& summary =
+        GetFeature<GameContentFeature>()->GameContent(&SummarySettings::endGameSummary).data;
     if (summary && summary->winStreakIndicator.active) {
         for (BaseStreakFeature* feature : GetService<FeatureResolver>()->All<BaseStreakFeature>()) {
-            if (!_feature && feature->IsActive() && feature->State().wins > 0) _feature = feature;
+            if (!_feature && feature->IsActive() && feature->EventState().wins > 0) _feature = feature;
         }
     }
     if (!_feature) return false;
@@ -39,24 +40,24 @@ bool EGSStreakController::Prepare() {
     view._bulletScroll->SetActive(!_feature->IsComplete());
     view._futureChestView->SetActive(false);
     if (_feature->IsComplete())
-        view._completedTimer->SetTime(_feature->SecondsLeft());
+        view._completedTimer->SetTime(_feature->GetRemainingTime());
     else
-        BuildStrip();
+        InitializeTower();
     return true;
 }
 
-void EGSStreakController::BuildStrip() {
+void EGSStreakController::InitializeTower() {
     EGSStreakView& view = *View();
     const StreakMilestones& milestones = _feature->Milestones();
-    const WinStreakEventState& state = _feature->State();
+    const WinStreakEventState& state = _feature->EventState();
     const float step = view._tile->Object().Rect()->Size().x;
-    for (int win = 1; win <= AllWins(milestones); ++win) {
+    for (int win = 1; win <= TotalWinsRequired(milestones); ++win) {
         SceneObject& object = view._tile->Object().Copy(view._bulletScroll.Get());
         object.SetSiblingIndex(0);
         object.Rect()->SetAnchoredPosition({step * (static_cast<float>(win) - 0.5f), 0});
         auto& tile = *object.Get<EGSStreakTileView>();
-        const int milestone = MilestoneOfWin(milestones, win);
-        const bool hasReward = WinsUpTo(milestones, milestone) == win;
+        const int milestone = GetMilestoneByWinsAmount(milestones, win);
+        const bool hasReward = GetRequiredWinsForMilestone(milestones, milestone) == win;
         tile._streakLabel->SetText(std::to_string(win));
         tile._streakIcon->SetActive(!hasReward);
         const bool isCollected = hasReward && milestone <= state.lastClaimedMilestoneId;
@@ -74,42 +75,43 @@ void EGSStreakController::BuildStrip() {
     const int before = state.wins - 1;
     _start = view._bulletScroll->Rect()->AnchoredPosition();
     view._bulletScroll->Rect()->SetAnchoredPosition(ScrollOf(before));
-    view._frameContainer->SetLocalPosition(PlaceOf(before));
-    ShowFutureChest(before);
-    TryWobbleNextChest(before);
+    view._frameContainer->SetLocalPosition(GetIndexPosition(before));
+    TryShowOrHideFutureChest(before);
+    TryPlayNearCompletionAnimation(before);
     if (!state.openAnimationShowed) view.Object().SetLocalScale(Vec2{0, 1});
 }
 
-EGSStreakTileView* EGSStreakController::TileOf(int win) const {
+EGSStreakTileView* EGSStreakController::GetBulletWithIndex(int win) const {
     return 1 <= win && win <= static_cast<int>(_tiles.size()) ? _tiles[static_cast<size_t>(win) - 1].Get()
                                                               : nullptr;
 }
 
 /// In the strip. Before the first win, the player stands outside.
-Vec3 EGSStreakController::PlaceOf(int win) const {
+Vec3 EGSStreakController::GetIndexPosition(int win) const {
     const float step = View()->_tile->Object().Rect()->Size().x;
     const Vec3 first = _tiles.front()->Object().LocalPosition();
     return {first.x + step * static_cast<float>(win - 1), View()->_frameContainer->LocalPosition().y, 0};
 }
 
 Vec2 EGSStreakController::ScrollOf(int win) const {
-    const int first = FirstWinInStrip(_feature->Milestones(), _feature->State(), win);
+    const int first = FirstWinInStrip(_feature->Milestones(), _feature->EventState(), win);
     return _start - Vec2{View()->_tile->Object().Rect()->Size().x * static_cast<float>(first - 1), 0};
 }
 
 int EGSStreakController::LastInSight(int win) const {
-    return FirstWinInStrip(_feature->Milestones(), _feature->State(), win) + WinsInStrip - 1;
+    return FirstWinInStrip(_feature->Milestones(), _feature->EventState(), win) + MaxStepsPerScreen - 1;
 }
 
-void EGSStreakController::ShowFutureChest(int win) {
-    const int chest = NextRewardWin(_feature->Milestones(), _feature->State(), win), last = LastInSight(win);
+void EGSStreakController::TryShowOrHideFutureChest(int win) {
+    const int chest = GetNextChestIndex(_feature->Milestones(), _feature->EventState(), win),
+              last = LastInSight(win);
     View()->_futureChestView->SetActive(chest > last);
     View()->_futureChestLabel->SetText(std::to_string(chest));
-    for (int i = 1; EGSStreakTileView* tile = TileOf(i); ++i)
+    for (int i = 1; EGSStreakTileView* tile = GetBulletWithIndex(i); ++i)
         tile->Object().SetActive(chest <= last || i != last);
 }
 
-void EGSStreakController::FlyFutureChest(EGSStreakTileView& tile) {
+void EGSStreakController::HideAndJumpChest(EGSStreakTileView& tile) {
     constexpr float flightTime = 0.3f;
     SceneObject& chest = *View()->_futureChestView;
     Tweens& tweens = *View()->Engine().tweens;
@@ -126,11 +128,12 @@ void EGSStreakController::FlyFutureChest(EGSStreakTileView& tile) {
     });
 }
 
-void EGSStreakController::TryWobbleNextChest(int win) {
-    const auto& summary = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
-    const int reached = _feature->State().wins;
-    const int next = NextRewardWin(_feature->Milestones(), _feature->State(), reached);
-    EGSStreakTileView* tile = TileOf(next);
+void EGSStreakController::TryPlayNearCompletionAnimation(int win) {
+    const auto& summary =
+        GetFeature<GameContentFeature>()->GameContent(&SummarySettings::endGameSummary).data;
+    const int reached = _feature->EventState().wins;
+    const int next = GetNextChestIndex(_feature->Milestones(), _feature->EventState(), reached);
+    EGSStreakTileView* tile = GetBulletWithIndex(next);
     if (_isWobbling || !tile || !summary || next == reached ||
         next - win > summary->winStreakIndicator.animationThresholdInLevel)
         return;
@@ -143,15 +146,15 @@ void EGSStreakController::TryWobbleNextChest(int win) {
     wobble->SetLoops(-1);
 }
 
-void EGSStreakController::Play(Done onComplete) {
+void EGSStreakController::PlayAnimation(Done onComplete) {
     if (_feature->IsComplete()) return Report(onComplete);
     _onComplete = std::move(onComplete);
     EGSStreakView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
-    const int win = _feature->State().wins;
+    const int win = _feature->EventState().wins;
     float delay = 0.2f;
-    if (!_feature->State().openAnimationShowed) {
-        _feature->State().openAnimationShowed = true;  // written with the next save; it is only for show
+    if (!_feature->EventState().openAnimationShowed) {
+        _feature->EventState().openAnimationShowed = true;  // written with the next save; it is only for show
         PlaySound("sfx_page_swipe");
         tweens.Scale(view.Object(), 1, OpenTime)->SetEase(Ease::OutBack);
         delay += OpenTime;
@@ -159,21 +162,20 @@ void EGSStreakController::Play(Done onComplete) {
     tweens.DelayedCall(&view, delay, [this, win, &tweens] {
         if (_hasLanded) return;
         PlaySound("sfx_star");
-        tweens.JumpLocal(*View()->_frameContainer, PlaceOf(win), 70, JumpTime)->OnComplete(WhileAlive([this] {
-            Land(false);
-        }));
+        tweens.JumpLocal(*View()->_frameContainer, GetIndexPosition(win), 70, JumpTime)
+            ->OnComplete(WhileAlive([this] { Land(false); }));
         tweens.MoveAnchored(*View()->_bulletScroll, ScrollOf(win), ScrollTime)->SetDelay(JumpTime);
     });
 }
 
-void EGSStreakController::Skip() {
+void EGSStreakController::PlayAnimationInstantly() {
     if (_feature->IsComplete() || _hasLanded) return;
-    const int win = _feature->State().wins;
+    const int win = _feature->EventState().wins;
     Tweens& tweens = *View()->Engine().tweens;
     tweens.KillTarget(View()->Object());
     tweens.KillTarget(*View()->_frameContainer);
     View()->Object().SetLocalScale(1);
-    View()->_frameContainer->SetLocalPosition(PlaceOf(win));
+    View()->_frameContainer->SetLocalPosition(GetIndexPosition(win));
     tweens.KillTarget(*View()->_bulletScroll);
     View()->_bulletScroll->Rect()->SetAnchoredPosition(ScrollOf(win));
     _onComplete = {};
@@ -182,20 +184,21 @@ void EGSStreakController::Skip() {
 
 void EGSStreakController::Land(bool isInstant) {
     if (std::exchange(_hasLanded, true)) return;
-    const int win = _feature->State().wins;
+    const int win = _feature->EventState().wins;
     bool isReward = false;
-    if (EGSStreakTileView* tile = TileOf(win)) {
+    if (EGSStreakTileView* tile = GetBulletWithIndex(win)) {
         isReward = tile->_chest->IsActiveSelf();
         tile->_lightsOn->SetActive(true);
         tile->_checkmarkIcon->SetActive(isReward);
     }
     const bool wasFar = View()->_futureChestView->IsActiveSelf();
-    ShowFutureChest(win);
+    TryShowOrHideFutureChest(win);
     if (wasFar && !View()->_futureChestView->IsActiveSelf() && !isInstant) {
         View()->_futureChestView->SetActive(true);
-        FlyFutureChest(*TileOf(NextRewardWin(_feature->Milestones(), _feature->State(), win)));
+        HideAndJumpChest(
+            *GetBulletWithIndex(GetNextChestIndex(_feature->Milestones(), _feature->EventState(), win)));
     }
-    TryWobbleNextChest(win);
+    TryPlayNearCompletionAnimation(win);
     Vibrate(isReward ? VibrationTarget::EndGameSummaryStrong : VibrationTarget::EndGameSummaryStandard);
     if (isReward) PlaySound("sfx_chest");
     Report(std::exchange(_onComplete, {}));

@@ -4,7 +4,7 @@
 
 #include "engine/render/particle_system.h"
 #include "framework/controllers/base_view_controller.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "game/goods/occasions/summary_widget.h"
 
 namespace vantrel {
@@ -34,7 +34,7 @@ public:
     Ref<SceneObject> _futureChestView;  ///< while the next chest is out of sight
     Ref<Label> _futureChestLabel;
     Ref<SceneObject> _completedPanel;
-    Ref<TimerTextLabel> _completedTimer;
+    Ref<TimerTextMesh> _completedTimer;
 
     BaseController* CreateController(BaseController& parent) override;
 
@@ -48,23 +48,23 @@ public:
 class EGSStreakController : public SummaryWidgetController<EGSStreakView> {
 public:
     bool Prepare() override;
-    void Play(Done onComplete) override;
-    void Skip() override;
+    void PlayAnimation(Done onComplete) override;
+    void PlayAnimationInstantly() override;
 
 private:
-    void BuildStrip();
+    void InitializeTower();
     void Land(bool isInstant);
-    Vec3 PlaceOf(int win) const;
+    Vec3 GetIndexPosition(int win) const;
     Vec2 ScrollOf(int win) const;
-    EGSStreakTileView* TileOf(int win) const;
+    EGSStreakTileView* GetBulletWithIndex(int win) const;
     /// The win at the right end, for a player who stands on this one.
     int LastInSight(int win) const;
     /// In place of the tile at the right end, while the next chest is farther away.
-    void ShowFutureChest(int win);
+    void TryShowOrHideFutureChest(int win);
     /// The strip has brought the chest itself into sight.
-    void FlyFutureChest(EGSStreakTileView& tile);
+    void HideAndJumpChest(EGSStreakTileView& tile);
     /// When few wins are missing.
-    void TryWobbleNextChest(int win);
+    void TryPlayNearCompletionAnimation(int win);
 
     BaseStreakFeature* _feature = nullptr;  ///< none when there is nothing to show
     std::vector<Ref<EGSStreakTileView>> _tiles;

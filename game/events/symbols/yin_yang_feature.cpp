@@ -9,7 +9,7 @@
 #include "framework/core/debugger.h"
 #include "game/events/symbols/yin_yang_popup.h"
 #include "game/goods/ads/ads_records.h"
-#include "game/goods/inventory/item_feature.h"
+#include "game/goods/inventory/base_item_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -23,15 +23,15 @@ constexpr char CachedLobbyAnimSymbols[] = "cached_animated_yy_symbols";
 
 YinYangFeature::YinYangFeature()
     : LiveEventOf({.offers = &AdPlacementsData::yinYangDash,
-                   .milestoneCompleted = BIAnalyticsEvent::yy_milestone_complete,
+                   .MilestoneCompleteEventName = BIAnalyticsEvent::yy_milestone_complete,
                    .interstitial = InterstitialPlacement::RewardYinYang,
                    .avatar = AvatarRuleKind::YinYangRule,
-                   .announcePopup = "YinYangAnnouncementPopup",
-                   .infoPopup = "YinYangInfoPopup",
-                   .endedPopup = "YinYangEventEndedPopup",
+                   .AnnouncePopupAsset = "YinYangAnnouncementPopup",
+                   .InfoPopup = "YinYangInfoPopup",
+                   .EventEndedPopup = "YinYangEventEndedPopup",
                    .announcementShown = "YinYangAnnouncementShown",
                    .endShown = "YinYangEventEndedShown",
-                   .suffix = ""},
+                   .EventSuffix = ""},
                   &YinYangSettings::yinYangDash) {}
 
 void YinYangFeature::Initialize() {
@@ -39,15 +39,15 @@ void YinYangFeature::Initialize() {
     Listen(gameplay->OnLevelBuilt, [this](GameplayLevel& level) { PlaceSymbols(level); });
     Listen(gameplay->OnTilesMatched, [gameplay](const GameplayTileData& tile) {
         if (tile.SpecialTileType == SpecialTileType::Yin || tile.SpecialTileType == SpecialTileType::Yang)
-            ++gameplay->CollectedSymbols;
+            ++gameplay->CollectedYinYangTiles;
     });
     Listen(gameplay->OnSendEgsEvent, [this, gameplay](Value::Map& properties) {
-        if (gameplay->CollectedSymbols == 0) return;
-        properties.emplace_back("collected_yy_symbols", gameplay->CollectedSymbols);
+        if (gameplay->CollectedYinYangTiles == 0) return;
+        properties.emplace_back("collected_yy_symbols", gameplay->CollectedYinYangTiles);
         properties.emplace_back("available_yy_symbols", _placed);
     });
     Listen(gameplay->OnLevelEnded, [this, gameplay](bool isWon) {
-        if (isWon) AddCollectedSymbols(gameplay->CollectedSymbols);
+        if (isWon) AddCollectedSymbols(gameplay->CollectedYinYangTiles);
     });
     GetFeature<YinYangItemFeature>()->AddCollectedSymbols = [this](int64_t count) {
         AddCollectedSymbols(static_cast<int>(count));
@@ -55,7 +55,7 @@ void YinYangFeature::Initialize() {
 }
 
 void YinYangFeature::PlaceSymbols(GameplayLevel& level) {
-    _placed = GetFeature<GameplayFeature>()->CollectedSymbols = 0;
+    _placed = GetFeature<GameplayFeature>()->CollectedYinYangTiles = 0;
     if (!IsActive() || AreMilestonesCompleted()) return;
     std::vector<YinYangTilesAmount> amounts;
     for (const YinYangTilesGc& entry : Settings()->yinYangTilesAmount)
@@ -106,7 +106,7 @@ int YinYangFeature::CountMissingSymbols() const {
                : 0;
 }
 
-bool YinYangFeature::UpdateEventProgress(const RewardCardsView* from, std::function<void()> onReceived) {
+bool YinYangFeature::UpdateEventProgress(const PackageViewV2* from, std::function<void()> onReceived) {
     if (!IsActive() || AreMilestonesCompleted()) return false;
     YinYangEventState& state = State();
     const bool isCompleted = IsCurrentMilestoneCompleted();
@@ -120,8 +120,8 @@ bool YinYangFeature::UpdateEventProgress(const RewardCardsView* from, std::funct
         GetFeature<UserStateFeature>()->SaveTogether(move);
         return false;
     }
-    HandOver(FromGameContentItems(TryGetMilestone(state.milestoneIndex)->reward), from, move,
-             std::move(onReceived));
+    TryDepositRewardWithDoubleOption(FromGameContentItems(TryGetMilestone(state.milestoneIndex)->reward),
+                                     from, move, std::move(onReceived));
     OnMilestoneCompleted.Raise();
     OnStateUpdated.Raise();
     return true;
@@ -160,7 +160,7 @@ void YinYangFeature::BeginCycle() { Storage().Delete(CachedLobbyAnimSymbols); }
 
 void YinYangFeature::ForceCompleteEvent() {
     if (!IsActive()) return Debugger::LogError("failed to get event day");
-    Debugger::Log("Yin Yang Remaining time: ", std::to_string(SecondsLeft()) + " s");
+    Debugger::Log("Yin Yang Remaining time: ", std::to_string(GetRemainingTime()) + " s");
     EndCycle();
 }
 
@@ -172,7 +172,7 @@ LobbyProgress YinYangFeature::TakeLobbyProgress() {
     const YinYangEventState& state = State();
     const MilestoneGc* milestone = TryGetMilestone(state.milestoneIndex);
     if (!milestone) return {1, 1, 0, ""};
-    AnimatedSymbols seen;  // of each milestone
+    LobbyAnimatedSymbols seen;  // of each milestone
     FromJson(Storage().GetText(CachedLobbyAnimSymbols), seen);
     const int now = state.collectedSymbols + state.availableSymbols;
     const int* known = seen.Find(state.milestoneIndex);

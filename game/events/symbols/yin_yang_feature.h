@@ -36,7 +36,7 @@ public:
     /// How many of those that wait go into the current milestone.
     int CountMissingSymbols() const;
     /// Counts them. True when that fills it: then its reward is handed over, see `HandOver`.
-    bool UpdateEventProgress(const RewardCardsView* from, std::function<void()> onReceived);
+    bool UpdateEventProgress(const PackageViewV2* from, std::function<void()> onReceived);
     /// For testers: the cycle is over, and the next one begins.
     void ForceCompleteEvent();
 
@@ -63,7 +63,7 @@ protected:
     void BeginCycle() override;
 
 private:
-    using AnimatedSymbols = SerializableDictionary<int, int>;
+    using LobbyAnimatedSymbols = SerializableDictionary<int, int>;
 
     void PlaceSymbols(GameplayLevel& level);
 

@@ -15,7 +15,7 @@ protected:
         settings.active = true;
         settings.milestones = {{10, "", {CoinReward(100)}}, {20, "", {CoinReward(100)}}};
         settings.yinYangTilesAmount = {{12, 3}};
-        content->Content(&YinYangSettings::yinYangDash) = {settings, Now() + 7 * Day};
+        content->GameContent(&YinYangSettings::yinYangDash) = {settings, Now() + 7 * Day};
         event->Init();
     }
 
@@ -70,7 +70,7 @@ TEST_F(YinYangTest, PaysEachMilestoneOnceWheneverItIsKilled) {
         EXPECT_EQ(CoinsOf(stored), 1000 + 100 * stored.Part<YinYangRecord>().yinYangEvent.milestoneIndex);
         ++writes;
     };
-    const Subscription deposits = chests->OnItemUpdate.Add([&](ItemFeature&) { look(); });
+    const Subscription deposits = chests->OnItemUpdate.Add([&](BaseItemFeature&) { look(); });
     const Subscription saves = user->OnSaveUserState.Add([&](SaveUsrStateReason) { look(); });
     Play(34);
     int received = 0;
@@ -110,7 +110,7 @@ TEST_F(YinYangTest, ShowsTheLobbyEachSymbolOnce) {
 }
 
 TEST_F(YinYangTest, SymbolsThatComeWithoutACycleWaitForTheNextOne) {
-    auto& server = content->Content(&YinYangSettings::yinYangDash);
+    auto& server = content->GameContent(&YinYangSettings::yinYangDash);
     Play(3);
     server.nextUpdateAt = event->State().endTime = Now() - 1000;
     event->Init();
@@ -137,7 +137,7 @@ TEST_F(YinYangTest, CanBeEndedByTesters) {
 }
 
 TEST_F(YinYangTest, PaysAtTheEndWhatTheCycleHasPromised) {
-    auto& server = content->Content(&YinYangSettings::yinYangDash);
+    auto& server = content->GameContent(&YinYangSettings::yinYangDash);
     const auto beginNextCycle = [&](int required, int coins) {
         server.data->milestones = {{required, "", {CoinReward(coins)}}};
         server.nextUpdateAt = *server.nextUpdateAt + 7 * Day;
@@ -154,7 +154,7 @@ TEST_F(YinYangTest, PaysAtTheEndWhatTheCycleHasPromised) {
 }
 
 TEST_F(YinYangTest, MilestonesThatAskForNothingAreLeftOut) {
-    auto& milestones = content->Content(&YinYangSettings::yinYangDash).data->milestones;
+    auto& milestones = content->GameContent(&YinYangSettings::yinYangDash).data->milestones;
     milestones.insert(milestones.begin(), {{0, "", {CoinReward(100)}}, {-5, "", {CoinReward(100)}}});
     event->Init();
     EXPECT_FALSE(event->UpdateEventProgress(nullptr, [] {}));

@@ -4,9 +4,9 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "game/events/symbols/yin_yang_feature.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
@@ -14,12 +14,12 @@ class YinYangPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _infoButton, _playBtn;
     Ref<ExtendedText> _playText;
-    Ref<TimerTextLabel> _timerText;
+    Ref<TimerTextMesh> _timerText;
     Ref<SceneObject> _textGo;  ///< in place of the play button when all is done
     Ref<SceneObject> _symbol;
     Ref<Image> _progressBar;
     Ref<Label> _collectedTxt;
-    Ref<RewardCardsView> _rewardView;
+    Ref<PackageViewV2> _rewardView;
 
     void SetProgress(int collectedSymbols, int requiredSymbols);
 

@@ -14,14 +14,14 @@ void YinYangProgressBarController::OnViewLoaded() {
     _items = View()->_item->CopyFor(_yinYangFeature->Track());
     Refresh();
     Listen(_yinYangFeature->OnMilestoneCompleted, [this] {
-        _items[static_cast<size_t>(_yinYangFeature->State().milestoneIndex) - 1]->Fill(
+        _items[static_cast<size_t>(_yinYangFeature->State().milestoneIndex) - 1]->DisplayProgressAnimation(
             WhileAlive([this] { Refresh(); }));
     });
 }
 
 void YinYangProgressBarController::Refresh() {
     const int current = _yinYangFeature->State().milestoneIndex;
-    using State = EventTrackItemView::State;
+    using State = ProgressBarItemView::State;
     for (int i = 0; i < static_cast<int>(_items.size()); ++i) {
         const State state = i < current ? State::Done : i == current ? State::Current : State::Ahead;
         _items[static_cast<size_t>(i)]->Show(state, i < current ? 1 : 0);

@@ -9,7 +9,7 @@ namespace vantrel {
 /// Shows the event's milestones in a row.
 class YinYangProgressBarView : public BaseView {
 public:
-    Ref<EventTrackItemView> _item;  ///< copied for each
+    Ref<ProgressBarItemView> _item;  ///< copied for each
 
     BaseController* CreateController(BaseController& parent) override;
 
@@ -28,7 +28,7 @@ private:
     void Refresh();
 
     YinYangFeature* _yinYangFeature = nullptr;
-    std::vector<Ref<EventTrackItemView>> _items;
+    std::vector<Ref<ProgressBarItemView>> _items;
 };
 
 }  // namespace vantrel

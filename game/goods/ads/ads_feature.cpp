@@ -25,13 +25,13 @@
 
 namespace vantrel {
 
-void AdsFeature::LoadEarly(Done onComplete) {
+void AdsFeature::EarlyInitAdsSDK(Done onComplete) {
     if (const auto userId = GetService<LoginService>()->TryGetSavedUserId())
         GetService<AdsService>()->InitializeSDK(*userId, false);
     Report(onComplete);
 }
 
-void AdsFeature::Load(Done onComplete) {
+void AdsFeature::InitAdsSDK(Done onComplete) {
     auto* ads = GetService<AdsService>();
     Listen(ads->OnAdImpressionPaid, [this](const AdImpressionData& impression) {
         GetService<MarketingAnalyticsService>()->SendAdImpression(
@@ -60,9 +60,9 @@ const AdPlacementsData& AdsFeature::Offers() const {
     return offers ? *offers : none;
 }
 
-void AdsFeature::ShowRewarded(const std::string& caller, Done onComplete) {
-    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::Ads)) return Report(onComplete);
-    const auto& rules = GetFeature<GameContentFeature>()->Content(&AdsSettings::interstitialAds).data;
+void AdsFeature::ShowAd(const std::string& caller, Done onComplete) {
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipAd)) return Report(onComplete);
+    const auto& rules = GetFeature<GameContentFeature>()->GameContent(&AdsSettings::interstitialAds).data;
     constexpr double usualLength = 10;
     if (rules && !rules->limitations.allowInterstitialAfterRewarded)
         _lastInterstitialTime = Now() + usualLength;
@@ -80,7 +80,7 @@ void AdsFeature::ShowRewarded(const std::string& caller, Done onComplete) {
 }
 
 void AdsFeature::ShowRewardedToDouble(const std::string& caller, Done onComplete) {
-    ShowRewarded(caller, [this, onComplete](const Result& result) {
+    ShowAd(caller, [this, onComplete](const Result& result) {
         Report(onComplete, result);
         if (result.Failed()) return;
         auto options = std::make_shared<PopupOptions>();
@@ -93,7 +93,7 @@ void AdsFeature::ShowRewardedToDouble(const std::string& caller, Done onComplete
 
 void AdsFeature::ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete) {
     if (!onComplete) onComplete = [] {};
-    const auto& rules = GetFeature<GameContentFeature>()->Content(&AdsSettings::interstitialAds).data;
+    const auto& rules = GetFeature<GameContentFeature>()->GameContent(&AdsSettings::interstitialAds).data;
     if (!rules || !IsTimeForInterstitial(*rules)) return onComplete();
     const bool canShowAd = IsAllowed(placement, rules->placements);
     Debugger::Log("Interstitial Check for placement: " + std::string(EnumName(placement)) +
@@ -134,7 +134,7 @@ LevelForAds AdsFeature::LevelForAds() const {
 bool AdsFeature::IsTimeForInterstitial(const InterstitialAdsData& rules) const {
     const int level = GetFeature<UserStateFeature>()->UserStateData()->currentLevel;
     const bool isMeantForPlayer =
-        NoAdsSecondsLeft() <= 0 && !_interstitial.IsAsked() &&
+        RemoveAdsEndTime() <= 0 && !_interstitial.IsAsked() &&
         GetService<AdsService>()->IsReady(AdType::Interstitial) &&
         GetFeature<GameContentFeature>()->IsOpen(&rules) &&
         (rules.limitations.allowDuringFtue || level > LevelForAds().LastBeginnersLevel);
@@ -212,7 +212,7 @@ bool AdsFeature::CountInterstitial(int maxPerDay) {
     return ++shown.adsShownCount <= maxPerDay || maxPerDay <= 0;
 }
 
-int64_t AdsFeature::NoAdsSecondsLeft() const {
+int64_t AdsFeature::RemoveAdsEndTime() const {
     return DateTimeUtils::SecondsLeft(GetFeature<UserStateFeature>()->Part<AdsRecord>().noAdsEndTime);
 }
 

@@ -79,7 +79,7 @@ public:
 
     /// One that the player asked for. It succeeds when it was watched to its end: then the reward is due.
     /// Otherwise the player has been told already. `caller` names the place for those who count.
-    void ShowRewarded(const std::string& caller, Done onComplete);
+    void ShowAd(const std::string& caller, Done onComplete);
     /// The same for one that doubles a reward, which the player sees.
     void ShowRewardedToDouble(const std::string& caller, Done onComplete);
 
@@ -95,9 +95,9 @@ public:
     /// After each change of the time without advertisements.
     Event<> OnNoAdsTimeUpdated;
     /// 0 or less when none is left.
-    int64_t NoAdsSecondsLeft() const;
+    int64_t RemoveAdsEndTime() const;
     /// None is left, and more can be bought.
-    bool IsRemoveAdsAvailable() const { return Config().AllowRemoveAds && NoAdsSecondsLeft() <= 0; }
+    bool IsRemoveAdsAvailable() const { return Config().AllowRemoveAds && RemoveAdsEndTime() <= 0; }
     void AddNoAdsTimeMinutes(int64_t minutes);
     void ResetRemoveAds();
 
@@ -105,8 +105,8 @@ public:
     std::vector<TesterCommand> Commands() override;
 
     /// Two steps of the sign-in: the first one starts the advertisements early for who has played before.
-    void LoadEarly(Done onComplete);
-    void Load(Done onComplete);
+    void EarlyInitAdsSDK(Done onComplete);
+    void InitAdsSDK(Done onComplete);
 
 private:
     bool CanShowBanners() const;

@@ -55,7 +55,7 @@ struct AdsFeatureTest : testing::Test {
         features.InitFeatures();
         core.preferences.SetText("Vantrel_UserSate", ToJson(UserStateData{.currentLevel = 20}));
         user->LoadUserData({});
-        rules = &content.Content(&AdsSettings::interstitialAds).data.emplace();
+        rules = &content.GameContent(&AdsSettings::interstitialAds).data.emplace();
         rules->active = true;
         rules->unlockLevel = 15;
         rules->placements.postGames.regularLevel = true;
@@ -149,7 +149,7 @@ TEST_F(AdsFeatureTest, LeavesTimeBetweenTwoAndCountsThemByDay) {
     EXPECT_TRUE(Shows());
 
     Wait(180);
-    ads->ShowRewarded("here", {});
+    ads->ShowAd("here", {});
     EXPECT_EQ(network->rewarded, 1);
     Wait(185);
     EXPECT_FALSE(Shows()) << "too soon after one that was asked for";
@@ -179,14 +179,14 @@ TEST_F(AdsFeatureTest, BoughtPeaceAddsUp) {
     const Subscription updated = ads->OnNoAdsTimeUpdated.Add([&updates] { ++updates; });
     ads->AddNoAdsTimeMinutes(30);
     ads->AddNoAdsTimeMinutes(60);
-    EXPECT_EQ(ads->NoAdsSecondsLeft(), 90 * 60);
+    EXPECT_EQ(ads->RemoveAdsEndTime(), 90 * 60);
     EXPECT_FALSE(Shows());
     Wait(2 * 3600);
     EXPECT_TRUE(Shows());
     ads->AddNoAdsTimeMinutes(60);
-    EXPECT_EQ(ads->NoAdsSecondsLeft(), 60 * 60);
+    EXPECT_EQ(ads->RemoveAdsEndTime(), 60 * 60);
     ads->ResetRemoveAds();
-    EXPECT_LE(ads->NoAdsSecondsLeft(), 0);
+    EXPECT_LE(ads->RemoveAdsEndTime(), 0);
     EXPECT_EQ(updates, 4);
 }
 

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "game/goods/inventory/item_feature.h"
+#include "game/goods/inventory/base_item_feature.h"
 
 namespace vantrel {
 
 /// An item: minutes without advertisements that come by themselves.
-class NoAdsItemFeature : public CurrencyItemFeature {
+class NoAdsItemFeature : public BaseItemCurrencyFeature {
 public:
-    NoAdsItemFeature() : CurrencyItemFeature(ItemType::NoAds) {}
+    NoAdsItemFeature() : BaseItemCurrencyFeature(ItemType::NoAds) {}
 
 protected:
     void DepositAmount(int64_t amount) override;

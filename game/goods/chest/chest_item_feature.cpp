@@ -75,8 +75,8 @@ void ChestItemFeature::ShowNextChest() {
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     // Not while the game still starts.
-    options->AllowOnState(StateId::Lobby);
-    options->AllowOnState(StateId::Gameplay);
+    options->AllowOnStates(StateId::Lobby);
+    options->AllowOnStates(StateId::Gameplay);
     auto popup = GetService<ControllerFactory>()->Create<ChestPopupController>();
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, {}, options);
 }

@@ -46,8 +46,8 @@ void ChestPopupController::OnViewLoaded() {
 /// Jumps here from the card on which the player has seen it.
 void ChestPopupController::Arrive() {
     constexpr float jumpTime = 0.4f, height = 300;
-    const auto* cards = FindNewestSeen<RewardCardsView>(
-        View()->Object(), [](const RewardCardsView& other) { return other.Shows(ItemType::Chest); });
+    const auto* cards = FindNewestSeen<PackageViewV2>(
+        View()->Object(), [](const PackageViewV2& other) { return other.Shows(ItemType::Chest); });
     if (!cards) return;
     SceneObject& chest = *View()->_closedChestContainer->Parent();
     const Vec3 home = chest.LocalPosition();

@@ -7,7 +7,7 @@ namespace vantrel {
 class ChestPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _claimBtn, _claimDoubleRewardButton;
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
     Ref<SceneObject> _premiumBoostGo, _closedChestContainer, _openedChestContainer, _glowChestContainer;
     Ref<Drawable> _flash;
 

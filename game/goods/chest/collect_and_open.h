@@ -4,12 +4,12 @@
 
 namespace vantrel {
 
-class RewardCardsView;
+class PackageViewV2;
 struct Items;
 
 /// As `CollectReward`, for whoever has something more to show: `onComplete` also waits until the chests among
 /// the reward have been opened, and have left the screen.
-void CollectAndOpen(const Items& reward, const RewardCardsView& cards, const std::function<void()>& pay,
+void CollectAndOpen(const Items& reward, const PackageViewV2& cards, const std::function<void()>& pay,
                     std::function<void()> onComplete);
 
 }  // namespace vantrel

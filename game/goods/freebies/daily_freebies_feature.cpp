@@ -36,7 +36,7 @@ bool DailyFreebiesFeature::IsAvailable() const {
     return config && GetFeature<GameContentFeature>()->IsOpen(config->IsEnabled, unlockLevel);
 }
 
-int64_t DailyFreebiesFeature::SecondsLeft() const {
+int64_t DailyFreebiesFeature::GetTimeLeftSeconds() const {
     constexpr int64_t period = 6 * 60 * 60 * 1000;
     return DateTimeUtils::SecondsLeft(Data().claimTime + period);
 }
@@ -49,7 +49,7 @@ bool DailyFreebiesFeature::HasClaimedFreebie(int id) const {
 void DailyFreebiesFeature::ClaimFreebie(int id, const Items& reward) {
     if (HasClaimedFreebie(id)) return;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        if (SecondsLeft() <= 0) Data().claimTime = DateTimeUtils::GenerateRelativeTimestamp();
+        if (GetTimeLeftSeconds() <= 0) Data().claimTime = DateTimeUtils::GenerateRelativeTimestamp();
         Data().claimedPackIds.push_back(id);
         GetService<InventoryService>()->Deposit(reward);
     });
@@ -65,10 +65,10 @@ void DailyFreebiesFeature::ResetTimer() {
 
 void DailyFreebiesFeature::WaitForReset() {
     TimerService::StopTimer(std::exchange(_timer, nullptr));
-    if (SecondsLeft() <= 0) return ResetFreebies();
-    _timer =
-        GetService<TimerService>()->StartTimer(static_cast<float>(SecondsLeft()), [this] { ResetFreebies(); },
-                                               {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+    if (GetTimeLeftSeconds() <= 0) return ResetFreebies();
+    _timer = GetService<TimerService>()->StartTimer(
+        static_cast<float>(GetTimeLeftSeconds()), [this] { ResetFreebies(); },
+        {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
 }
 
 void DailyFreebiesFeature::ResetFreebies() {
@@ -79,16 +79,18 @@ void DailyFreebiesFeature::ResetFreebies() {
 }
 
 PastimeSign DailyFreebiesFeature::Sign() const {
-    return {.isShown = IsAvailable(), .text = SecondsLeft() > 0 ? "" : "Free", .secondsLeft = SecondsLeft()};
+    return {.isShown = IsAvailable(),
+            .text = GetTimeLeftSeconds() > 0 ? "" : "Free",
+            .secondsLeft = GetTimeLeftSeconds()};
 }
 
 void DailyFreebiesFeature::CheckAndShowPopupIfReady() {
-    if (IsAvailable() && SecondsLeft() <= 0 && !std::exchange(_popupShown, true)) ShowPopup();
+    if (IsAvailable() && GetTimeLeftSeconds() <= 0 && !std::exchange(_popupShown, true)) ShowPopup();
 }
 
 void DailyFreebiesFeature::ShowPopup() {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(StateId::Lobby);
+    options->AllowOnStates(StateId::Lobby);
     GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<FreebiesPopupController>(),
                                      PopupDisplayMode::Regular, {}, options);
 }

@@ -24,7 +24,7 @@ public:
 
     bool IsAvailable() const;
     /// Of the period; 0 or less when none is running.
-    int64_t SecondsLeft() const;
+    int64_t GetTimeLeftSeconds() const;
     int ClaimedFreebiesCount() const { return static_cast<int>(Data().claimedPackIds.size()); }
     bool HasClaimedFreebie(int id) const;
     /// Marks the pack and pays what is in it, in one save. Each pack is paid once in a period.

@@ -22,7 +22,7 @@ protected:
 };
 
 TEST_F(FreebiesTest, PaysEachPackOnceInSixHours) {
-    EXPECT_LE(freebies->SecondsLeft(), 0);
+    EXPECT_LE(freebies->GetTimeLeftSeconds(), 0);
     freebies->ClaimFreebie(3, Coins(50));
     freebies->ClaimFreebie(3, Coins(50));
     EXPECT_EQ(Stored().currencyData.coins, 1050);
@@ -35,10 +35,10 @@ TEST_F(FreebiesTest, PaysEachPackOnceInSixHours) {
     EXPECT_EQ(freebies->ClaimedFreebiesCount(), 0) << "the first pack began the period, not the last";
     freebies->ClaimFreebie(3, Coins(50));
     EXPECT_EQ(Stored().currencyData.coins, 1110);
-    EXPECT_GT(freebies->SecondsLeft(), 5 * 3600);
+    EXPECT_GT(freebies->GetTimeLeftSeconds(), 5 * 3600);
     freebies->ResetTimer();
     EXPECT_FALSE(freebies->HasClaimedFreebie(3));
-    EXPECT_LE(freebies->SecondsLeft(), 0);
+    EXPECT_LE(freebies->GetTimeLeftSeconds(), 0);
 }
 
 TEST_F(FreebiesTest, GoesOnWhereThePlayerHasLeft) {

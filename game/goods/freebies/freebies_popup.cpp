@@ -4,7 +4,7 @@
 
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/freebies/daily_freebies_feature.h"
-#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 
 namespace vantrel {
@@ -23,7 +23,7 @@ void FreebiePackController::OnViewLoaded() {
     auto* freebies = GetFeature<DailyFreebiesFeature>();
     Listen(freebies->OnFreebiesReset, [this] { UpdateState(); });
     Listen(freebies->OnFreebieClaimed, [this] { UpdateState(); });
-    Listen(View()->_watchAdButton, [this] { Take(); });
+    Listen(View()->_watchAdButton, [this] { OnClaimClick(); });
     View()->_packageView->Show(View()->_reward);
     UpdateState();
 }
@@ -38,14 +38,14 @@ void FreebiePackController::UpdateState() {
     View()->SetFreebieState(state);
 }
 
-void FreebiePackController::Take() {
+void FreebiePackController::OnClaimClick() {
     if (!View()->_requiredClaimedIds.empty()) return Claim();
     View()->_watchAdButton->SetInteractable(false);
-    GetFeature<AdsFeature>()->ShowRewarded("Freebie", WhileAlive([this](const Result& result) {
-                                               View()->_watchAdButton->SetInteractable(true);
-                                               ++_claimAttempt;
-                                               result.Success() ? Claim() : TellAnalytics(false);
-                                           }));
+    GetFeature<AdsFeature>()->ShowAd("Freebie", WhileAlive([this](const Result& result) {
+                                         View()->_watchAdButton->SetInteractable(true);
+                                         ++_claimAttempt;
+                                         result.Success() ? Claim() : TellAnalytics(false);
+                                     }));
 }
 
 void FreebiePackController::Claim() {
@@ -76,7 +76,7 @@ void FreebiesPopupController::OnViewLoaded() {
 }
 
 void FreebiesPopupController::UpdateTimer() {
-    const int64_t secondsLeft = GetFeature<DailyFreebiesFeature>()->SecondsLeft();
+    const int64_t secondsLeft = GetFeature<DailyFreebiesFeature>()->GetTimeLeftSeconds();
     View()->_timerText->Object().SetActive(secondsLeft > 0);
     if (secondsLeft > 0) View()->_timerText->SetTime(secondsLeft);
 }

@@ -3,9 +3,9 @@
 #include "framework/controllers/piece_controller.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "game/goods/notices/pastime_icon.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
@@ -19,7 +19,7 @@ public:
     std::string freebieType;  ///< for those who count
     Items _reward;
     std::vector<int> _requiredClaimedIds;
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
     Ref<ExtendedButton> _watchAdButton;
     Ref<SceneObject> _claimedSign, _lockedSign;
 
@@ -38,7 +38,7 @@ protected:
 
 private:
     void UpdateState();
-    void Take();
+    void OnClaimClick();
     void Claim();
     void TellAnalytics(bool isClaimed) const;
 
@@ -47,7 +47,7 @@ private:
 
 class FreebiesPopupView : public BasePopupView {
 public:
-    Ref<TimerTextLabel> _timerText;
+    Ref<TimerTextMesh> _timerText;
 
     BOOST_DESCRIBE_CLASS(FreebiesPopupView, (BasePopupView), (_timerText), (), ())
 };

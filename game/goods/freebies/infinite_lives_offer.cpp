@@ -7,7 +7,7 @@
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/freebies/freebies_records.h"
 #include "game/goods/inventory/inventory_service.h"
-#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/states/state_ids.h"
 #include "game/player/user/user_state_feature.h"
@@ -28,7 +28,7 @@ void InfiniteLivesOffer::CheckAndShowPopup() {
     _popupShown = true;
     nextTime = (now / day + 1) * day;
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(StateId::Lobby);
+    options->AllowOnStates(StateId::Lobby);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     GetService<PopupService>()->Show(
         GetService<ControllerFactory>()->Create<InfiniteLivesAdPopupController>(), PopupDisplayMode::Regular,
@@ -47,7 +47,7 @@ void InfiniteLivesAdPopupController::Watch() {
     const auto close = WhileAlive([this] { View()->Close(); });
     const auto arrive =
         WhileAlive([this, close] { CollectReward(View()->_items, *View()->_packageView, {}, close); });
-    GetFeature<AdsFeature>()->ShowRewarded(
+    GetFeature<AdsFeature>()->ShowAd(
         "Infinite Lives Popup", [inventory = GetService<InventoryService>(), reward = View()->_items, close,
                                  arrive](const Result& result) {
             if (result.Failed()) return close();

@@ -5,7 +5,7 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/occasions/lobby_guest.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
@@ -29,7 +29,7 @@ private:
 class InfiniteLivesAdPopupView : public BasePopupView {
 public:
     Items _items;
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
     Ref<ExtendedButton> watchAdBtn;
     Ref<Label> _text;
 

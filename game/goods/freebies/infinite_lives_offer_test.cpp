@@ -13,7 +13,7 @@ TEST_F(PlayerTest, InfiniteLivesAreOfferedOnceADayAndOnceARun) {
     Add<LifeItemFeature>();
     Add<AdsFeature>();
     auto* offer = &Add<InfiniteLivesOffer>();
-    content->Content(&AdsSettings::adPlacementFlags).data.emplace().active = true;
+    content->GameContent(&AdsSettings::adPlacementFlags).data.emplace().active = true;
     core.assets.data["config/FeatureConfigs/InfiniteLivesItemConfig"] = R"({"unlockAtLevel": 12})";
     LoadPlayer();
     core.Step(10 * 24 * 3600);

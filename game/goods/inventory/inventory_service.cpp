@@ -10,14 +10,14 @@ namespace vantrel {
 
 void InventoryService::Deposit(const Items& items) {
     User().SaveTogether([&] {
-        for (ItemFeature* kind : Kinds()) kind->Deposit(items);
+        for (BaseItemFeature* kind : Kinds()) kind->Deposit(items);
     });
 }
 
 bool InventoryService::CanWithdraw(const Items& items) const {
     const auto kinds = Kinds();
     return std::all_of(kinds.begin(), kinds.end(),
-                       [&](const ItemFeature* kind) { return kind->CanWithdraw(items); });
+                       [&](const BaseItemFeature* kind) { return kind->CanWithdraw(items); });
 }
 
 void InventoryService::Withdraw(const Items& items) {
@@ -34,33 +34,34 @@ UserStateFeature& InventoryService::User() const {
     return *GetService<FeatureResolver>()->Resolve<UserStateFeature>();
 }
 
-std::vector<ItemFeature*> InventoryService::Kinds() const {
-    auto kinds = GetService<FeatureResolver>()->All<ItemFeature>();
+std::vector<BaseItemFeature*> InventoryService::Kinds() const {
+    auto kinds = GetService<FeatureResolver>()->All<BaseItemFeature>();
     // Their rows lie in the order in which a deposit reaches them.
-    std::ranges::sort(kinds, std::less(), [](const ItemFeature* feature) { return &feature->Kind(); });
+    std::ranges::sort(kinds, std::less(), [](const BaseItemFeature* feature) { return &feature->Kind(); });
     return kinds;
 }
 
-ItemFeature* InventoryService::Find(ItemType type) const {
+BaseItemFeature* InventoryService::Find(ItemType type) const {
     const auto kinds = Kinds();
-    const auto found = std::find_if(kinds.begin(), kinds.end(),
-                                    [type](const ItemFeature* kind) { return kind->Kind().type == type; });
+    const auto found = std::find_if(kinds.begin(), kinds.end(), [type](const BaseItemFeature* kind) {
+        return kind->Kind().type == type;
+    });
     return found == kinds.end() ? nullptr : *found;
 }
 
-ItemFeature* InventoryService::GetItemFeature(ItemType type) const {
-    ItemFeature* feature = Find(type);
+BaseItemFeature* InventoryService::GetItemFeature(ItemType type) const {
+    BaseItemFeature* feature = Find(type);
     if (!feature) Debugger::LogError("InventoryService.GetItemData is not present", EnumName(type));
     return feature;
 }
 
 int64_t InventoryService::GetAmount(ItemType type) const {
-    const ItemFeature* feature = GetItemFeature(type);
+    const BaseItemFeature* feature = GetItemFeature(type);
     return feature ? feature->GetAmount() : 0;
 }
 
-Subscription InventoryService::Subscribe(ItemType type, std::function<void(ItemFeature&)> callback) {
-    ItemFeature* feature = Find(type);
+Subscription InventoryService::Subscribe(ItemType type, std::function<void(BaseItemFeature&)> callback) {
+    BaseItemFeature* feature = Find(type);
     return feature ? feature->OnItemUpdate.Add(std::move(callback)) : Subscription();
 }
 

@@ -6,13 +6,13 @@
 
 #include "framework/core/base_service.h"
 #include "framework/core/feature_resolver.h"
-#include "game/goods/inventory/item_feature.h"
+#include "game/goods/inventory/base_item_feature.h"
 
 namespace vantrel {
 
 class UserStateFeature;
 
-/// Gives and takes whatever the player can own. It asks every `ItemFeature` that there is, and saves once
+/// Gives and takes whatever the player can own. It asks every `BaseItemFeature` that there is, and saves once
 /// after each change.
 class InventoryService : public BaseService {
 public:
@@ -23,14 +23,14 @@ public:
     void Withdraw(const Items& items);
 
     /// None, with an error in the log, for a kind that nobody owns.
-    ItemFeature* GetItemFeature(ItemType type) const;
+    BaseItemFeature* GetItemFeature(ItemType type) const;
     int64_t GetAmount(ItemType type) const;
     /// Calls back after each change of the amount. Nobody calls for a kind that nobody owns.
-    Subscription Subscribe(ItemType type, std::function<void(ItemFeature&)> callback);
+    Subscription Subscribe(ItemType type, std::function<void(BaseItemFeature&)> callback);
 
 private:
-    std::vector<ItemFeature*> Kinds() const;
-    ItemFeature* Find(ItemType type) const;
+    std::vector<BaseItemFeature*> Kinds() const;
+    BaseItemFeature* Find(ItemType type) const;
     UserStateFeature& User() const;
 };
 

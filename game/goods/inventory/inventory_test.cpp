@@ -77,14 +77,14 @@ struct Player {
 TEST(InventoryTest, CountsEveryEntryAndSavesOnce) {
     Player player({.coins = 200, .lives = 3});
     std::vector<std::string> events;
-    const Subscription coins = player.inventory->Subscribe(ItemType::Coins, [&](ItemFeature& feature) {
+    const Subscription coins = player.inventory->Subscribe(ItemType::Coins, [&](BaseItemFeature& feature) {
         events.push_back("coins " + std::to_string(feature.GetAmount()));
     });
     const Subscription all = player.inventory->GetItemFeature(ItemType::Coins)->OnDepositComplete.Add([&] {
         events.push_back("all");
     });
     const Subscription lives =
-        player.inventory->Subscribe(ItemType::Lives, [&](ItemFeature&) { events.push_back("lives"); });
+        player.inventory->Subscribe(ItemType::Lives, [&](BaseItemFeature&) { events.push_back("lives"); });
 
     Items reward;
     reward._lives = {{1}};
@@ -156,7 +156,7 @@ TEST(InventoryTest, HandsOverAPendingGrantOnce) {
     player.user->SaveUserData();
 
     // Whatever a crash leaves on the disk, each grant either waits there or has arrived as a whole.
-    const Subscription each = player.inventory->Subscribe(ItemType::Coins, [&](ItemFeature&) {
+    const Subscription each = player.inventory->Subscribe(ItemType::Coins, [&](BaseItemFeature&) {
         player.user->SaveUserData();
         const UserStateData stored = player.Stored();
         EXPECT_EQ(stored.currencyData.coins + 5 * static_cast<int64_t>(stored.pendingGrants.size()), 20);
@@ -232,9 +232,9 @@ TEST(InventoryTest, LengthensInfiniteTime) {
     reward._infiniteUndoPowerUps = {{60}};
     reward._infiniteLives = {{30 * 24 * 60}};  // more milliseconds than an int has
     player.inventory->Deposit(reward);
-    EXPECT_EQ(undo->InfiniteSecondsLeft(), 75 * 60);
+    EXPECT_EQ(undo->InfiniteTimeLeft(), 75 * 60);
     EXPECT_EQ(undo->GetAmount(), 2);
-    EXPECT_EQ(lives->InfiniteLivesSecondsLeft(), 30 * 86400);
+    EXPECT_EQ(lives->InfiniteLivesTimeLeft(), 30 * 86400);
 
     player.core.Step(1);
     player.core.clock.SetUtc(Noon +
@@ -249,11 +249,11 @@ TEST(InventoryTest, AsksTheServersPrice) {
     Player player({});
     player.core.assets.data["server/features"] =
         R"({"powerups": {"data": {"undo": {"price": 300}, "shuffle": {"price": 400}}}})";
-    const auto price = [&](const PowerUpItemFeature* help) { return TotalOf(help->CurrencyPrice()._coins); };
+    const auto price = [&](const BasePowerUpFeature* help) { return TotalOf(help->CurrencyPrice()._coins); };
     const auto* undo = player.features->Resolve<UndoItemFeature>();
     const auto* shuffle = player.features->Resolve<ShuffleItemFeature>();
     EXPECT_EQ(price(undo), 300) << "as it was when the game was built";
-    player.content->Content(&PowerUpSettings::powerups).data = {.undo = {{.price = 450}}};
+    player.content->GameContent(&PowerUpSettings::powerups).data = {.undo = {{.price = 450}}};
     EXPECT_EQ(price(undo), 450);
     EXPECT_EQ(price(shuffle), 400) << "the server says nothing of it";
 }

@@ -77,7 +77,7 @@ void LifeItemFeature::Recharge() {
     ValidateLives(static_cast<int>(passed % LifeRecurrenceTime()));
 }
 
-int64_t LifeItemFeature::InfiniteLivesSecondsLeft() const {
+int64_t LifeItemFeature::InfiniteLivesTimeLeft() const {
     const UserStateData* record = Record();
     return record ? DateTimeUtils::SecondsLeft(record->infiniteLivesExpireTime) : 0;
 }

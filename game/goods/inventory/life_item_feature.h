@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "framework/core/config.h"
-#include "game/goods/inventory/item_feature.h"
+#include "game/goods/inventory/base_item_feature.h"
 #include "game/ground/debug/tester_commands.h"
 
 namespace vantrel {
@@ -32,8 +32,8 @@ public:
     /// One has come back while the player was here.
     Event<> OnLifeReturned;
 
-    bool IsInfiniteLives() const { return InfiniteLivesSecondsLeft() > 1; }
-    int64_t InfiniteLivesSecondsLeft() const;
+    bool IsInfiniteLives() const { return InfiniteLivesTimeLeft() > 1; }
+    int64_t InfiniteLivesTimeLeft() const;
     void SetInfiniteFor(int64_t seconds);
     Event<> OnInfiniteTimeExpireUpdated;
 
@@ -58,9 +58,9 @@ private:
 };
 
 /// An item: minutes in which the lives are infinite.
-class InfiniteLivesItemFeature : public CurrencyItemFeature {
+class InfiniteLivesItemFeature : public BaseItemCurrencyFeature {
 public:
-    InfiniteLivesItemFeature() : CurrencyItemFeature(ItemType::InfiniteLives) {}
+    InfiniteLivesItemFeature() : BaseItemCurrencyFeature(ItemType::InfiniteLives) {}
 
 protected:
     void DepositAmount(int64_t minutes) override;

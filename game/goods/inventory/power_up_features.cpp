@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-const SinglePowerUpConfiguration& PowerUpItemFeature::Settings() const {
+const SinglePowerUpConfiguration& BasePowerUpFeature::Settings() const {
     const auto settingsOf = [this](auto place) -> const SinglePowerUpConfiguration& {
         return GetFeature<GameContentFeature>()->SentOrPacked(&PowerUpSettings::powerups, place);
     };
@@ -22,9 +22,9 @@ const SinglePowerUpConfiguration& PowerUpItemFeature::Settings() const {
     }
 }
 
-Items PowerUpItemFeature::CurrencyPrice() const { return Some(ItemType::Coins, Settings().price); }
+Items BasePowerUpFeature::CurrencyPrice() const { return Some(ItemType::Coins, Settings().price); }
 
-int64_t TimedPowerUpItemFeature::InfiniteSecondsLeft() const {
+int64_t TimedPowerUpItemFeature::InfiniteTimeLeft() const {
     const UserStateData* record = Record();
     return record ? DateTimeUtils::SecondsLeft(record->currencyData.*_expireTime) : 0;
 }

@@ -1,19 +1,19 @@
 #pragma once
 
 #include "framework/core/config.h"
-#include "game/goods/inventory/item_feature.h"
+#include "game/goods/inventory/base_item_feature.h"
 #include "game/goods/inventory/power_up_records.h"
 
 namespace vantrel {
 
 /// A power-up, which helps the player in a level. There is a stock of it, and for some of them a time in
 /// which it costs nothing.
-class PowerUpItemFeature : public BalanceItemFeature {
+class BasePowerUpFeature : public BalanceItemFeature {
 public:
     using BalanceItemFeature::BalanceItemFeature;
 
-    bool IsInfinite() const { return InfiniteSecondsLeft() > 1; }
-    virtual int64_t InfiniteSecondsLeft() const { return 0; }
+    bool IsInfinite() const { return InfiniteTimeLeft() > 1; }
+    virtual int64_t InfiniteTimeLeft() const { return 0; }
     Event<> OnInfiniteTimeExpireUpdated;
 
     /// What one more costs, and the level from which there are any.
@@ -22,12 +22,12 @@ public:
 };
 
 /// A power-up that can be infinite for a while.
-class TimedPowerUpItemFeature : public PowerUpItemFeature {
+class TimedPowerUpItemFeature : public BasePowerUpFeature {
 public:
     TimedPowerUpItemFeature(ItemType type, ItemType infinite)
-        : PowerUpItemFeature(type), _expireTime(KindOf(infinite).endlessUntil) {}
+        : BasePowerUpFeature(type), _expireTime(KindOf(infinite).endlessUntil) {}
 
-    int64_t InfiniteSecondsLeft() const override;
+    int64_t InfiniteTimeLeft() const override;
     /// On top of what is left.
     void SetInfiniteTime(int64_t seconds);
 
@@ -55,24 +55,24 @@ public:
         : TimedPowerUpItemFeature(ItemType::ThreeOutPowerUp, ItemType::InfiniteThreeOutPowerUp) {}
 };
 
-class JokerItemFeature : public PowerUpItemFeature {
+class JokerItemFeature : public BasePowerUpFeature {
 public:
-    JokerItemFeature() : PowerUpItemFeature(ItemType::JokerPowerUp) {}
+    JokerItemFeature() : BasePowerUpFeature(ItemType::JokerPowerUp) {}
 };
 
 /// An item: minutes in which a power-up costs nothing.
 template <class TPowerUp, ItemType Type>
-class InfinitePowerUpFeature : public CurrencyItemFeature {
+class BaseInfinitePowerUpFeature : public BaseItemCurrencyFeature {
 public:
-    InfinitePowerUpFeature() : CurrencyItemFeature(Type) {}
+    BaseInfinitePowerUpFeature() : BaseItemCurrencyFeature(Type) {}
 
 protected:
     void DepositAmount(int64_t minutes) override { GetFeature<TPowerUp>()->SetInfiniteTime(minutes * 60); }
 };
-using InfiniteUndoItemFeature = InfinitePowerUpFeature<UndoItemFeature, ItemType::InfiniteUndoPowerUp>;
+using InfiniteUndoItemFeature = BaseInfinitePowerUpFeature<UndoItemFeature, ItemType::InfiniteUndoPowerUp>;
 using InfiniteShuffleItemFeature =
-    InfinitePowerUpFeature<ShuffleItemFeature, ItemType::InfiniteShufflePowerUp>;
+    BaseInfinitePowerUpFeature<ShuffleItemFeature, ItemType::InfiniteShufflePowerUp>;
 using InfiniteThreeOutItemFeature =
-    InfinitePowerUpFeature<ThreeOutItemFeature, ItemType::InfiniteThreeOutPowerUp>;
+    BaseInfinitePowerUpFeature<ThreeOutItemFeature, ItemType::InfiniteThreeOutPowerUp>;
 
 }  // namespace vantrel

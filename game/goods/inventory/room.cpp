@@ -1,8 +1,8 @@
 #include "game/goods/wing.h"
 
 #include "framework/client/parts.h"
+#include "game/goods/inventory/base_item_feature.h"
 #include "game/goods/inventory/inventory_service.h"
-#include "game/goods/inventory/item_feature.h"
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/inventory/power_up_features.h"
 

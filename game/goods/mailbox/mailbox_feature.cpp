@@ -141,11 +141,11 @@ void MailboxFeature::ReadLetters() {
         if (!type) return Debugger::Log("a letter of a kind that only a newer game knows", message.type);
         const bool isForEyes = *type != MailboxMessageType::state && *type != MailboxMessageType::newInvitee;
         if (IsClaimed(message)) {  // the server has not heard of it yet
-            TellServer(message, isForEyes ? MailboxMessageActions::claim : MailboxMessageActions::dismiss);
+            HandleMessage(message, isForEyes ? MailboxMessageActions::claim : MailboxMessageActions::dismiss);
         } else if (*type == MailboxMessageType::newInvitee) {
             invitees.push_back(message);
         } else if (*type == MailboxMessageType::state) {
-            if (_initialMessages) ApplyState(message);
+            if (_initialMessages) HandleUserStateMessage(message);
         } else if (_shown.insert(KeyOf(message)).second) {
             Show(message, *type);
         }
@@ -163,7 +163,7 @@ void MailboxFeature::ShowReceipts() {
 }
 
 /// Support has set the player's record right.
-void MailboxFeature::ApplyState(const InboxMessageData& message) {
+void MailboxFeature::HandleUserStateMessage(const InboxMessageData& message) {
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
         if (message.args.level > 0) {
@@ -179,7 +179,7 @@ void MailboxFeature::Dismiss(const InboxMessageData& message) {
     user->SaveTogether([&] {
         if (!message.id.empty()) user->Part<MailboxRecord>().claimedMessages.push_back(message.id);
     });
-    TellServer(message, MailboxMessageActions::dismiss);
+    HandleMessage(message, MailboxMessageActions::dismiss);
 }
 
 void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType type) {
@@ -194,7 +194,7 @@ void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType ty
         Features()->All<IPlayClock>(), [](const IPlayClock* clock) { return clock->IsAgainstTheClock(); });
     const bool isAtOnce = !_initialMessages && (type == MailboxMessageType::purchaseFulfillment ||
                                                 (isPlaying && !isAgainstTheClock));
-    if (!isAtOnce) options->AllowOnState(StateId::Lobby);
+    if (!isAtOnce) options->AllowOnStates(StateId::Lobby);
     const auto popup = GetService<ControllerFactory>()->Create<MailboxMessagePopupController>(message);
     if (const auto* config = Configs()->GetConfig<MailboxFeatureConfig>())
         popup->ConfigAssetName = config->GetPopupAssetName(type);
@@ -222,7 +222,7 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
             OnPurchaseClaimed.Raise(message);
     });
     if (!isThere) return;
-    TellServer(message, MailboxMessageActions::claim);
+    HandleMessage(message, MailboxMessageActions::claim);
     auto* analytics = Services()->Find<IBIAnalyticsService>();
     // Purchases have an event of their own.
     if (!analytics || message.id.empty() || message.type == EnumName(MailboxMessageType::purchaseFulfillment))
@@ -232,10 +232,10 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
 }
 
 void MailboxFeature::TellOfReading(const InboxMessageData& message) {
-    if (message.readAt.value_or(0) > 0) TellServer(message, MailboxMessageActions::read);
+    if (message.readAt.value_or(0) > 0) HandleMessage(message, MailboxMessageActions::read);
 }
 
-void MailboxFeature::TellServer(const InboxMessageData& message, MailboxMessageActions action) {
+void MailboxFeature::HandleMessage(const InboxMessageData& message, MailboxMessageActions action) {
     const bool isDone = action != MailboxMessageActions::read;
     if (isDone) {
         std::erase_if(_messages, [key = KeyOf(message)](const auto& other) { return key == KeyOf(other); });

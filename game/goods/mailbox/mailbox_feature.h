@@ -74,9 +74,9 @@ private:
     void ProcessMessages();
     void ReadLetters();
     void ShowReceipts();
-    void ApplyState(const InboxMessageData& message);
+    void HandleUserStateMessage(const InboxMessageData& message);
     void Show(const InboxMessageData& message, MailboxMessageType type);
-    void TellServer(const InboxMessageData& message, MailboxMessageActions action);
+    void HandleMessage(const InboxMessageData& message, MailboxMessageActions action);
     void Post(const std::string& address, Done onComplete);
     bool IsClaimed(const InboxMessageData& message) const;
 

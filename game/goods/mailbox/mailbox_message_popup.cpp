@@ -33,7 +33,7 @@ void MailboxMessagePopupController::OnViewLoaded() {
     // Whoever closes it finds it again at the next start. What was paid for is to be taken now.
     view._cross->SetActive(_inboxMessage.type != EnumName(MailboxMessageType::purchaseFulfillment));
     GetFeature<MailboxFeature>()->TellOfReading(_inboxMessage);
-    RectTransform& frame = *view._frame->Rect();
+    RectTransform& frame = *view._panel->Rect();
     frame.SetSize(frame.Size() + Vec2{0, view._letter->PreferredSize().y});
     BaseRewardPopupController::OnViewLoaded();
 }

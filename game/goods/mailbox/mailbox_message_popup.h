@@ -11,17 +11,17 @@ namespace vantrel {
 class MailboxMessagePopup : public BasePopupView {
 public:
     Ref<Label> _titleText, _messageText;  ///< as they were written; they come from outside
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
     Ref<SceneObject> _extraContainer;
     Ref<ExtendedButton> _claimButton;
     Ref<ExtendedText> _claimText;
-    Ref<SceneObject> _frame;  ///< as high as the letter needs
+    Ref<SceneObject> _panel;  ///< as high as the letter needs
     Ref<SceneObject> _cross;
     Ref<LayoutGroup> _letter;
 
     BOOST_DESCRIBE_CLASS(MailboxMessagePopup, (BasePopupView),
                          (_titleText, _messageText, _packageView, _extraContainer, _claimButton, _claimText,
-                          _frame, _cross, _letter),
+                          _panel, _cross, _letter),
                          (), ())
 };
 

@@ -2,13 +2,13 @@
 
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
-#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 
 namespace vantrel {
 
 void ShowNotice(const ServiceResolver& services, Notice notice) {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(notice.state);
+    options->AllowOnStates(notice.state);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = notice.isDismissible;
     const PopupDisplayMode mode = notice.mode;
     services.Resolve<PopupService>()->Show(

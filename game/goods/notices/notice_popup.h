@@ -3,7 +3,7 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/popups/popup_state.h"
 #include "framework/ui/extended_button.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 #include "game/ground/states/state_ids.h"
 
 namespace vantrel {
@@ -25,7 +25,7 @@ void ShowNotice(const ServiceResolver& services, Notice notice);
 class NoticePopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _button;
-    Ref<RewardCardsView> _rewards;
+    Ref<PackageViewV2> _rewards;
     Ref<SceneObject> _frame;  ///< lower when there is no reward to show
 
     static constexpr FieldNote fieldNotes[] = {{"_rewards", MayBeUnset}, {"_frame", MayBeUnset}};

@@ -19,16 +19,16 @@ void PastimeIconController::UpdateState() {
     PastimeIconView& view = *View();
     const PastimeSign sign = FindPastime()->Sign();
     view.Object().SetActive(sign.isShown);
-    view._timer->StopTime();
+    view._timerText->StopTime();
     if (!sign.isShown) return;
     view._textTag->SetActive(!sign.text.empty());
     view._text->Translate(sign.text);
     view._countTag->SetActive(sign.count >= 0);
     view._count->SetText(std::to_string(sign.count));
     if (view._completedTick) view._completedTick->SetActive(sign.isDone);
-    view._timer->Object().SetActive(sign.secondsLeft > 0);
+    view._timerText->Object().SetActive(sign.secondsLeft > 0);
     if (sign.secondsLeft > 0)
-        view._timer->SetTime(sign.secondsLeft + 1, WhileAlive([this] { UpdateState(); }));
+        view._timerText->SetTime(sign.secondsLeft + 1, WhileAlive([this] { UpdateState(); }));
     OnSignShown();
 }
 

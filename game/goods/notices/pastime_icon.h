@@ -3,7 +3,7 @@
 #include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 
 namespace vantrel {
 
@@ -31,7 +31,7 @@ public:
 class PastimeIconView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
-    Ref<TimerTextLabel> _timer;
+    Ref<TimerTextMesh> _timerText;
     Ref<ExtendedText> _text;
     Ref<SceneObject> _textTag, _countTag;
     Ref<Label> _count;
@@ -39,7 +39,7 @@ public:
 
     static constexpr FieldNote fieldNotes[] = {{"_completedTick", MayBeUnset}};
     BOOST_DESCRIBE_CLASS(PastimeIconView, (BaseView),
-                         (_button, _timer, _text, _textTag, _countTag, _count, _completedTick), (), ())
+                         (_button, _timerText, _text, _textTag, _countTag, _count, _completedTick), (), ())
 };
 
 class PastimeIconController : public PieceController<PastimeIconView> {

@@ -16,10 +16,10 @@ public:
     virtual bool Prepare() = 0;
     /// Does not wait until the one before it has told its story.
     virtual bool PlaysWithPrevious() const { return false; }
-    virtual void Play(Done onComplete) = 0;
+    virtual void PlayAnimation(Done onComplete) = 0;
     /// The player does not want to wait: shows at once how it ends. `Play` may have begun, and nobody waits
     /// for its report any more.
-    virtual void Skip() = 0;
+    virtual void PlayAnimationInstantly() = 0;
 };
 
 /// The base of their controllers. The view comes when the summary tells it, not when it is loaded.

@@ -4,8 +4,8 @@
 #include "engine/scene/scene.h"
 #include "framework/net/internet_connection_service.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/goods/rewards/offered_button.h"
-#include "game/goods/rewards/reward_flight_view.h"
 
 namespace vantrel {
 
@@ -14,7 +14,7 @@ void RewardPopupCore::OnViewLoaded() {
     const Parts parts = ViewParts();
     Listen(parts.claim, [this] { OnClaimClick(); });
     if (parts.doubleIt) {
-        Listen(parts.doubleIt, [this] { WatchAndDouble(); });
+        Listen(parts.doubleIt, [this] { OnClaimDoubleRewardClick(); });
         parts.doubleIt->Object().SetActive(!DoublingAd().empty());
         auto* internet = GetService<InternetConnectionService>();
         const auto update = [this, internet] {
@@ -34,11 +34,11 @@ void RewardPopupCore::OnViewLoaded() {
 }
 
 void RewardPopupCore::CountUp() {
-    if (!_isClaimed) ViewParts().cards->CountUpTo(Reward());
+    if (!_isClaimed) ViewParts().cards->DoubleRewardsAnimation(Reward());
 }
 
 /// What was paid for with an advertisement is the player's, with or without this popup.
-void RewardPopupCore::WatchAndDouble() {
+void RewardPopupCore::OnClaimDoubleRewardClick() {
     const auto show = WhileAlive([this] {
         ViewParts().doubleIt->Object().SetActive(false);
         CountUp();
@@ -58,8 +58,8 @@ void RewardPopupCore::OnClaimClick() {
     // Power-ups fly to a button that may lie just there.
     parts.claim->Object().SetActive(false);
     if (parts.doubleIt) parts.doubleIt->Object().SetActive(false);
-    parts.cards->CountUpTo(reward, 0);  // for whoever did not wait until it had doubled
-    CollectReward(reward, *parts.cards, Payment(), WhileAlive([this] { OnCollected(); }));
+    parts.cards->DoubleRewardsAnimation(reward, 0);  // for whoever did not wait until it had doubled
+    CollectReward(reward, *parts.cards, Payment(), WhileAlive([this] { OnCurrencyAnimFinished(); }));
 }
 
 }  // namespace vantrel

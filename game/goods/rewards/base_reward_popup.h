@@ -2,7 +2,7 @@
 
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
@@ -24,18 +24,18 @@ protected:
     void OnViewLoaded() override;
     virtual void OnClaimClick();
     /// All of it has arrived.
-    virtual void OnCollected() { PopupView()->Close(); }
+    virtual void OnCurrencyAnimFinished() { PopupView()->Close(); }
 
     struct Parts {
         ExtendedButton* claim = nullptr;
-        RewardCardsView* cards = nullptr;
+        PackageViewV2* cards = nullptr;
         ExtendedButton* doubleIt = nullptr;  ///< some have none
         SceneObject* premiumSign = nullptr;  ///< says why it has doubled by itself
     };
     virtual Parts ViewParts() const = 0;
 
 private:
-    void WatchAndDouble();
+    void OnClaimDoubleRewardClick();
     void CountUp();
 
     bool _isClaimed = false;

@@ -15,10 +15,10 @@ ContentsHint& ContentsHint::Give(SceneObject& chest, Items contents) {
 void ContentsHint::OnPointerClick(const PointerEvent& event) {
     constexpr float timeToRead = 3;
     ExtendedButton::OnPointerClick(event);
-    Tell(timeToRead);
+    ShowTooltip(timeToRead);
 }
 
-void ContentsHint::Tell(float seconds, TooltipAnchor anchor) const {
+void ContentsHint::ShowTooltip(float seconds, TooltipAnchor anchor) const {
     RunningServices::Find<TooltipService>()->ShowTooltip(
         {.ItemToAttach = Object(),
          .Anchor = anchor,
@@ -26,7 +26,7 @@ void ContentsHint::Tell(float seconds, TooltipAnchor anchor) const {
          .CloseDelay = seconds,
          .AssetName = "ContentsTooltip",
          .Fill = [contents = _contents](TooltipView& view) {
-             static_cast<ContentsTooltipView&>(view)._packageView->Show(contents);
+             static_cast<ChestTooltipView&>(view)._packageView->Show(contents);
          }});
 }
 

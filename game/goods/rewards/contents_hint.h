@@ -2,16 +2,16 @@
 
 #include "framework/overlays/tooltip_service.h"
 #include "framework/ui/extended_button.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
 /// A bubble with a reward in it.
-class ContentsTooltipView : public TooltipView {
+class ChestTooltipView : public TooltipView {
 public:
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
 
-    BOOST_DESCRIBE_CLASS(ContentsTooltipView, (TooltipView), (_packageView), (), ())
+    BOOST_DESCRIBE_CLASS(ChestTooltipView, (TooltipView), (_packageView), (), ())
 };
 
 /// Makes a chest, or whatever else hides a reward, tell what is in it when it is touched.
@@ -19,7 +19,7 @@ class ContentsHint : public ExtendedButton {
 public:
     static ContentsHint& Give(SceneObject& chest, Items contents);
     /// Without being touched.
-    void Tell(float seconds, TooltipAnchor anchor = TooltipAnchor::Top) const;
+    void ShowTooltip(float seconds, TooltipAnchor anchor = TooltipAnchor::Top) const;
     void OnPointerClick(const PointerEvent& event) override;
 
 private:

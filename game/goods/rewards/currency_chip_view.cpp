@@ -12,23 +12,24 @@
 namespace vantrel {
 
 BaseController* CurrencyChipView::CreateController(BaseController& parent) {
-    return _kind == ItemType::None ? nullptr : &parent.CreateOver<CurrencyChipController>(*this);
+    return _kind == ItemType::None ? nullptr : &parent.CreateOver<CurrencyWidgetController>(*this);
 }
 
-void CurrencyChipController::OnViewLoaded() {
+void CurrencyWidgetController::OnViewLoaded() {
     auto* inventory = GetService<InventoryService>();
     const ItemType kind = View()->_kind;
-    Keep(inventory->Subscribe(kind, [this](ItemFeature& item) { View()->Show(item.GetAmount()); }));
-    View()->Show(inventory->GetAmount(kind));
+    Keep(inventory->Subscribe(
+        kind, [this](BaseItemFeature& item) { View()->SetCurrencyAmount(item.GetAmount()); }));
+    View()->SetCurrencyAmount(inventory->GetAmount(kind));
 }
 
-void CurrencyChipView::Show(int64_t amount) {
+void CurrencyChipView::SetCurrencyAmount(int64_t amount) {
     _shown = amount;
-    _amountText->SetText(ShortAmount(amount));
+    _amountText->SetText(FormatCurrencyDefault(amount));
 }
 
-void CurrencyChipView::Count(int64_t amount) {
-    Show(_shown + amount);
+void CurrencyChipView::CurrencyCountingAnimation(int64_t amount) {
+    SetCurrencyAmount(_shown + amount);
     Engine().tweens->KillTarget(_icon->Object());
     _icon->Object().SetLocalScale(1);
     Engine().tweens->PunchScale(_icon->Object(), {0.25f, 0.25f}, 0.2f, 2);
@@ -40,7 +41,7 @@ void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, std::function<vo
     if (count <= 0) return onComplete();
     const Engine& engine = icon.GetScene().Engine();
     // Above everything, so that they cross whatever lies between the two.
-    SceneObject& layer = *icon.TopParent();
+    SceneObject& layer = *icon.GetTopParent();
     // As large as in its counter: the layer may measure in other units.
     const float size = icon.Parent()->WorldScale().x / layer.WorldScale().x;
     for (int i = 0; i < count; ++i) {

@@ -18,10 +18,10 @@ public:
 
     bool Takes(ItemType kind) const override { return kind == _kind || CurrencyAnimationTarget::Takes(kind); }
 
-    void Show(int64_t amount);
-    int64_t Shown() const { return _shown; }
+    void SetCurrencyAmount(int64_t amount);
+    int64_t CurrencyAmount() const { return _shown; }
     /// So many have just arrived.
-    void Count(int64_t amount);
+    void CurrencyCountingAnimation(int64_t amount);
 
     BaseController* CreateController(BaseController& parent) override;
 
@@ -36,7 +36,7 @@ private:
                          (), ())
 };
 
-class CurrencyChipController : public PieceController<CurrencyChipView> {
+class CurrencyWidgetController : public PieceController<CurrencyChipView> {
 protected:
     void OnViewLoaded() override;
 };

@@ -4,8 +4,8 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/inventory/power_up_features.h"
-#include "game/goods/rewards/reward_cards_view.h"
-#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 #include "game/player/user/user_state_feature.h"
 #include "test_support/screen_services.h"
 
@@ -20,10 +20,10 @@ constexpr char Lobby[] = R"({"size": [500, 200],
 constexpr char EventPage[] =
     R"({"size": [500, 200], "CurrencyAnimationTarget": {"_currencies": ["PlayButton"]}})";
 constexpr char Air[] = R"({"at": "fill", "Canvas": {}, "CanvasGroup": {},
-    "RewardFlightView": {"_icon": "flying", "_sparks": "sparks"}, "children": [
+    "CurrencyAnimationEffectView": {"_icon": "flying", "_starsParticleSystem": "sparks"}, "children": [
     {"name": "flying", "size": [50, 50], "active": false, "Image": {}},
     {"name": "sparks", "size": [1, 1], "ParticleSystem": {}}]})";
-constexpr char Cards[] = R"({"size": [800, 300], "RewardCardsView": {"_card": "card"}, "children": [
+constexpr char Cards[] = R"({"size": [800, 300], "PackageViewV2": {"_card": "card"}, "children": [
     {"name": "card", "size": [250, 280], "children": [{"name": "icon", "size": [50, 50], "Image": {}},
     {"name": "amount", "size": [90, 50], "Label": {}}]}]})";
 
@@ -42,12 +42,12 @@ protected:
         record.currencyData.lives = 4;
         core.preferences.SetText("Vantrel_UserSate", ToJson(record));
         user.LoadUserData({});
-        cards = Create("Cards").Get<RewardCardsView>();
+        cards = Create("Cards").Get<PackageViewV2>();
     }
     SceneObject& Create(const char* view) { return *core.views.Create(core.scene, view, nullptr); }
     CurrencyChipView& AddCounter() {
         auto& counter = *Create("Counter").Get<CurrencyChipView>();
-        counter.Show(inventory->GetAmount(ItemType::Coins));
+        counter.SetCurrencyAmount(inventory->GetAmount(ItemType::Coins));
         return counter;
     }
     /// Says what has happened, in order.
@@ -68,12 +68,13 @@ protected:
                          {"RewardFlight", Air},
                          {"Cards", Cards}},
                         {[](std::vector<const ComponentClass*>& classes) {
-                            classes.insert(classes.end(),
-                                           {&ClassOf<CurrencyAnimationTarget>(), &ClassOf<CurrencyChipView>(),
-                                            &ClassOf<RewardCardsView>(), &ClassOf<RewardFlightView>()});
+                            classes.insert(
+                                classes.end(),
+                                {&ClassOf<CurrencyAnimationTarget>(), &ClassOf<CurrencyChipView>(),
+                                 &ClassOf<PackageViewV2>(), &ClassOf<CurrencyAnimationEffectView>()});
                         }}};
     InventoryService* inventory = nullptr;
-    RewardCardsView* cards = nullptr;
+    PackageViewV2* cards = nullptr;
     std::string story;
 };
 
@@ -86,9 +87,9 @@ TEST_F(RewardFlightTest, PaysFirstAndLetsTheNewestCounterCount) {
     const auto counters = [this] {
         std::vector<int64_t> shown;
         for (const auto& root : core.scene.Roots()) {
-            if (!root->Get<RewardFlightView>()) continue;
+            if (!root->Get<CurrencyAnimationEffectView>()) continue;
             for (const auto* counter : root->GetAllBelow<CurrencyChipView>())
-                if (counter->Object().IsActive()) shown.push_back(counter->Shown());
+                if (counter->Object().IsActive()) shown.push_back(counter->CurrencyAmount());
         }
         return shown;
     };
@@ -108,10 +109,10 @@ TEST_F(RewardFlightTest, CountsNoMoreThanThePlayerHas) {
     const auto shown = [this] {
         return core.scene.Roots()
             .back()
-            ->Get<RewardFlightView>()
+            ->Get<CurrencyAnimationEffectView>()
             ->Object()
             .GetBelow<CurrencyChipView>()
-            ->Shown();
+            ->CurrencyAmount();
     };
     EXPECT_EQ(shown(), 4);
     while (story == "paid ") core.Frames(1);

@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-std::string ShortAmount(int64_t amount, int64_t firstShort) {
+std::string FormatCurrencyDefault(int64_t amount, int64_t firstShort) {
     if (amount < std::max<int64_t>(firstShort, 1000)) return std::to_string(amount);
     int64_t unit = 1000;
     const char* sign = "KMBTQ";
@@ -19,7 +19,7 @@ std::string ShortAmount(int64_t amount, int64_t firstShort) {
 std::string RewardText(const ItemKind& kind, int64_t amount) {
     constexpr int64_t hour = 60, day = 24 * hour;
     if (kind.type == ItemType::Chest) return "";
-    if (!kind.isTime) return "+" + ShortAmount(amount);
+    if (!kind.isTime) return "+" + FormatCurrencyDefault(amount);
     if (amount < 2 * hour) return std::to_string(amount) + "m";
     if (amount < day || (kind.type == ItemType::NoAds && amount == day))
         return std::to_string(amount / hour) + "h";

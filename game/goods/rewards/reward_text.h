@@ -10,12 +10,12 @@ namespace vantrel {
 
 /// An amount in a few characters: 9999, 10K, 12.3K, 1.23M. It is never more than there is. Those below
 /// `firstShort` stand there in full.
-std::string ShortAmount(int64_t amount, int64_t firstShort = 10'000);
+std::string FormatCurrencyDefault(int64_t amount, int64_t firstShort = 10'000);
 
 /// A label that says an amount so.
 class TextCurrencyView : public Component {
 public:
-    void SetText(int64_t value) { _text->SetText(ShortAmount(value, _limitToFormat)); }
+    void SetText(int64_t value) { _text->SetText(FormatCurrencyDefault(value, _limitToFormat)); }
 
 private:
     Ref<Label> _text;

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 #include "game/goods/rewards/reward_text.h"
 
 namespace vantrel {
@@ -20,9 +20,9 @@ TEST(RewardsTest, ShortensWhatNobodyCounts) {
                                                      {5'000'000'000, "5B"},
                                                      {7'250'000'000'000, "7.25T"},
                                                      {1'000'000'000'000'000'000, "1000Q"}};
-    for (const auto& [amount, text] : cases) EXPECT_EQ(ShortAmount(amount), text);
-    EXPECT_EQ(ShortAmount(12'345, 100'000), "12345");
-    EXPECT_EQ(ShortAmount(999, 0), "999");
+    for (const auto& [amount, text] : cases) EXPECT_EQ(FormatCurrencyDefault(amount), text);
+    EXPECT_EQ(FormatCurrencyDefault(12'345, 100'000), "12345");
+    EXPECT_EQ(FormatCurrencyDefault(999, 0), "999");
 }
 
 TEST(RewardsTest, SaysHowMuchThereIs) {

@@ -38,7 +38,7 @@ int BaseSaleFeature::PurchasesLeft() const {
     return Config() ? Config()->PurchaseLimit - Data().purchaseCount : 0;
 }
 
-std::optional<int64_t> BaseSaleFeature::SecondsLeft() const {
+std::optional<int64_t> BaseSaleFeature::GetExpiresAtTime() const {
     if (_window && _window->isAllWeek) return {};
     return DateTimeUtils::SecondsLeft(Data().expiresAt);
 }
@@ -64,7 +64,7 @@ void BaseSaleFeature::CheckEventSchedule() {
     if (_window) {
         const bool isNew = Config()->DurationInMinutes > 0 ? Data().expiresAt == 0
                                                            : Data().expiresAt != ToUnixMs(_window->end);
-        if (isNew) Begin(*_window);
+        if (isNew) RestartEvent(*_window);
         const int64_t secondsLeft =
             DateTimeUtils::SecondsLeft(std::min(Data().expiresAt, ToUnixMs(_window->end)));
         if (secondsLeft > 1) {
@@ -78,7 +78,7 @@ void BaseSaleFeature::CheckEventSchedule() {
     OnStateUpdated.Raise();
 }
 
-void BaseSaleFeature::Begin(const Window& window) {
+void BaseSaleFeature::RestartEvent(const Window& window) {
     SaleData& data = Data();
     if (data.activated) return;
     const int minutes = Config()->DurationInMinutes;
@@ -107,7 +107,7 @@ void BaseSaleFeature::CheckAndShowPopup() {
 void BaseSaleFeature::ShowSalePopup() {
     _shown = true;
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(StateId::Lobby);
+    options->AllowOnStates(StateId::Lobby);
     GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<SalePopupController>(*this),
                                      PopupDisplayMode::Regular, {}, options);
 }

@@ -33,7 +33,7 @@ public:
     bool IsAvailable() const { return _window && PurchasesLeft() > 0; }
     int PurchasesLeft() const;
     /// None for a sale that never ends.
-    std::optional<int64_t> SecondsLeft() const;
+    std::optional<int64_t> GetExpiresAtTime() const;
 
     /// Whenever the player comes into the lobby.
     void CheckEventSchedule() override;
@@ -56,7 +56,7 @@ private:
         bool isAllWeek = false;
     };
     std::optional<Window> FindWindow() const;
-    void Begin(const Window& window);
+    void RestartEvent(const Window& window);
     void SetPurchased();
 
     std::optional<Window> _window;  ///< while the sale runs

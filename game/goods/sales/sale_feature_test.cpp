@@ -65,13 +65,14 @@ TEST_F(SaleTest, RunsInItsWindowsForTheLevelsThatItIsMeantFor) {
         EXPECT_EQ(lunar->IsAvailable(), isAvailable) << ToUnixMs(time) << " at level " << level;
     }
     ComeAt(sys_days(2027y / January / 11) + 1h);
-    EXPECT_GT(lunar->SecondsLeft(), 8 * 24 * 3600) << "the window of the year goes before that of the week";
+    EXPECT_GT(lunar->GetExpiresAtTime(), 8 * 24 * 3600)
+        << "the window of the year goes before that of the week";
 }
 
 TEST_F(SaleTest, ComesOnceWhenItHasADuration) {
     ComeAt(monday + 12h);
     EXPECT_TRUE(starter->IsAvailable());
-    EXPECT_FALSE(lunar->SecondsLeft() > 36 * 3600);
+    EXPECT_FALSE(lunar->GetExpiresAtTime() > 36 * 3600);
     ComeAt(monday + 12h + 50min);
     EXPECT_TRUE(starter->IsAvailable());
     int changes = 0;

@@ -20,7 +20,7 @@ void SalePopupController::OnViewLoaded() {
         if (!_sale.IsAvailable()) View()->Close();
     });
     auto& view = static_cast<SalePopupView&>(*View());
-    const auto secondsLeft = _sale.SecondsLeft();
+    const auto secondsLeft = _sale.GetExpiresAtTime();
     view._timer->Object().SetActive(secondsLeft.has_value());
     if (secondsLeft) view._timer->SetTime(*secondsLeft);
     view._limitText->Translate("Only {0} left for you", {std::to_string(_sale.PurchasesLeft())});
@@ -50,7 +50,7 @@ void SalesLobbyButtonController::UpdateState() {
         std::find_if(sales.begin(), sales.end(), [](const auto* other) { return other->IsAvailable(); });
     View()->Object().SetActive(sale != sales.end());
     if (sale == sales.end()) return;
-    const auto secondsLeft = (*sale)->SecondsLeft();
+    const auto secondsLeft = (*sale)->GetExpiresAtTime();
     View()->_timerText->Object().SetActive(secondsLeft.has_value());
     if (secondsLeft) View()->_timerText->SetTime(*secondsLeft);
 }

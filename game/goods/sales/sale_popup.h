@@ -2,8 +2,8 @@
 
 #include "framework/controllers/piece_controller.h"
 #include "framework/ui/localized_text.h"
-#include "framework/ui/timer_text_label.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "framework/ui/timer_text_mesh.h"
+#include "game/goods/rewards/package_view_v2.h"
 #include "game/goods/shop/offer_popup.h"
 
 namespace vantrel {
@@ -12,8 +12,8 @@ class BaseSaleFeature;
 
 class SalePopupView : public OfferPopupView {
 public:
-    Ref<RewardCardsView> _package;
-    Ref<TimerTextLabel> _timer;
+    Ref<PackageViewV2> _package;
+    Ref<TimerTextMesh> _timer;
     Ref<ExtendedText> _limitText;
 
     BOOST_DESCRIBE_CLASS(SalePopupView, (OfferPopupView), (_package, _timer, _limitText), (), ())
@@ -36,7 +36,7 @@ private:
 class SalesLobbyButtonView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
-    Ref<TimerTextLabel> _timerText;
+    Ref<TimerTextMesh> _timerText;
 
     BaseController* CreateController(BaseController& parent) override;
 

@@ -5,8 +5,8 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/premium/premium_feature.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/goods/rewards/offered_button.h"
-#include "game/goods/rewards/reward_flight_view.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/items/item_kinds.h"
 
@@ -22,11 +22,11 @@ void DailyPackController::OnViewLoaded() {
     Listen(View()->_watchAdBtn, [this] {
         _isWatching = true;
         UpdateButtons();
-        GetFeature<AdsFeature>()->ShowRewarded("Daily Pack", WhileAlive([this](const Result& result) {
-                                                   _isWatching = false;
-                                                   UpdateButtons();
-                                                   if (result.Success()) Claim();
-                                               }));
+        GetFeature<AdsFeature>()->ShowAd("Daily Pack", WhileAlive([this](const Result& result) {
+                                             _isWatching = false;
+                                             UpdateButtons();
+                                             if (result.Success()) Claim();
+                                         }));
     });
     // The shop may be there twice, as a page and above a level.
     Listen(GetFeature<ShopFeature>()->OnDailyPackClaimed, [this] { UpdateState(); });
@@ -67,7 +67,7 @@ BaseController* LivesPackView::CreateController(BaseController& parent) {
 void LivesPackController::OnViewLoaded() {
     Listen(View()->_watchAdBtn, [this, lives = GetFeature<LifeItemFeature>()] {
         View()->_watchAdBtn->SetInteractable(false);
-        GetFeature<AdsFeature>()->ShowRewarded(
+        GetFeature<AdsFeature>()->ShowAd(
             "Refill Lives", WhileAlive([this, lives](const Result& result) {
                 View()->_watchAdBtn->SetInteractable(true);
                 if (result.Failed()) return;

@@ -2,8 +2,8 @@
 
 #include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
-#include "framework/ui/timer_text_label.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "framework/ui/timer_text_mesh.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
@@ -11,9 +11,9 @@ namespace vantrel {
 class DailyPackView : public BaseView {
 public:
     Items _items;
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
     Ref<ExtendedButton> _claimBtn, _watchAdBtn;
-    Ref<TimerTextLabel> _cooldownTimer;
+    Ref<TimerTextMesh> _cooldownTimer;
 
     BaseController* CreateController(BaseController& parent) override;
 

@@ -15,7 +15,7 @@ void NoAdsBundleController::OnViewLoaded() {
 }
 
 void NoAdsBundleController::UpdateState() {
-    const int64_t secondsLeft = GetFeature<AdsFeature>()->NoAdsSecondsLeft();
+    const int64_t secondsLeft = GetFeature<AdsFeature>()->RemoveAdsEndTime();
     SceneObject& sign = View()->Object();
     sign.SetActive(secondsLeft > 0);
     if (secondsLeft > 0) View()->_cooldownTimer->SetTime(secondsLeft, [&sign] { sign.SetActive(false); });

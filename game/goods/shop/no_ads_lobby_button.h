@@ -2,14 +2,14 @@
 
 #include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 
 namespace vantrel {
 
 /// Counts down the time without advertisements. It is there only while some is left.
 class NoAdsBundleView : public BaseView {
 public:
-    Ref<TimerTextLabel> _cooldownTimer;
+    Ref<TimerTextMesh> _cooldownTimer;
 
     BaseController* CreateController(BaseController& parent) override;
 

@@ -19,7 +19,8 @@ constexpr const char* PendingKey = "PendingPurchases";
 void PlayMoneyStore::InitializePurchasing(const std::vector<ProductInfo>&, Done onInitialized) {
     const bool isOpen = Configs()->GetConfig<PlayMoneyStoreConfig>();
     GetService<MonoService>()->WaitForUpdateFrames(1, [isOpen, onInitialized] {
-        Report(onInitialized, isOpen ? Result() : Result::Failure("the store has no prices"));
+        Report(onInitialized,
+               isOpen ? Result() : Result::Failure("Initialize Failed! Reason:NoProductsAvailable"));
     });
 }
 

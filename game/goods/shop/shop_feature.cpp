@@ -40,10 +40,10 @@ bool Contains(const std::vector<std::string>& orders, const std::string& order) 
 
 void ShopFeature::Initialize() {
     Listen(GetFeature<MailboxFeature>()->OnPurchaseClaimed,
-           [this](const InboxMessageData& message) { Claimed(message); });
+           [this](const InboxMessageData& message) { ClaimPurchase(message); });
 }
 
-void ShopFeature::Load(Done onComplete) {
+void ShopFeature::FetchProducts(Done onComplete) {
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Get<std::vector<ShopProductData>>(
         login->ServerConfigUrl() + "catalogs/shop-products",
@@ -64,7 +64,7 @@ void ShopFeature::Open(std::vector<ShopProductData> products) {
 }
 
 const ShopGameContent* ShopFeature::ShopConfig() const {
-    const auto& shop = GetFeature<GameContentFeature>()->Content(&ShopSettings::shop).data;
+    const auto& shop = GetFeature<GameContentFeature>()->GameContent(&ShopSettings::shop).data;
     return shop ? &*shop : nullptr;
 }
 
@@ -81,7 +81,7 @@ bool ShopFeature::IsFirstTimePurchase(const ShopProductData& product) const {
 }
 
 std::string ShopFeature::PriceOf(const ShopProductData& product) const {
-    if (product.IsCoinsPrice()) return ShortAmount(product.price);
+    if (product.IsCoinsPrice()) return FormatCurrencyDefault(product.price);
     const auto metadata = GetService<IAPService>()->TryGetProductMetadata(product.googlePlaySku);
     return metadata ? PriceText(*metadata) : Localized("Buy");
 }
@@ -101,7 +101,7 @@ bool ShopFeature::Buy(const ShopProductData& product) {
     if (!inventory->CanWithdraw(price)) return false;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         inventory->Withdraw(price);
-        SendGoods(product, NewGuid());
+        ShowFakePurchaseConfirmPopup(product, NewGuid());
     });
     auto* analytics = Services()->Find<IBIAnalyticsService>();
     const bool isTimeOfHelp = std::any_of(product.items.begin(), product.items.end(),
@@ -111,7 +111,7 @@ bool ShopFeature::Buy(const ShopProductData& product) {
     return true;
 }
 
-void ShopFeature::SendGoods(const ShopProductData& product, std::string order) {
+void ShopFeature::ShowFakePurchaseConfirmPopup(const ShopProductData& product, std::string order) {
     InboxMessageData letter;
     letter.type = EnumName(MailboxMessageType::purchaseFulfillment);
     letter.title = Localized("Thank you!");
@@ -136,7 +136,7 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
     if (!GetFeature<UserStateFeature>()->SaveOrTell()) return refuse("A purchase can't be written down");
     CloseOrders();  // or this one would be taken for an earlier one
     _pendingPurchase = true;
-    TellAnalytics(productId, EventCategory::intent);
+    SentPurchaseAnalytics(productId, EventCategory::intent);
     GetService<IAPService>()->BuyProductId(
         product->googlePlaySku, ToJson(*product), [this, productId, onComplete](const PurchaseResult& paid) {
             _pendingPurchase = false;
@@ -150,7 +150,7 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
             const std::string message =
                 "Failed to purchase " + productId + " " + std::string(EnumName(paid.FailureReason));
             if (!isCancelled) Debugger::LogError(message, paid.ToString());
-            TellAnalytics(productId, EventCategory::failed);
+            SentPurchaseAnalytics(productId, EventCategory::failed);
             Report(onComplete, Result::Failure(message, static_cast<int>(code)));
         });
 }
@@ -174,7 +174,7 @@ void ShopFeature::Deliver(const StorePurchase& purchase, bool isRestored) {
     if (payload.empty()) user->Part<MailboxRecord>().claimedMessages.push_back("purchase-" + purchase.order);
     Debugger::Log(std::string("[Shop] Generating purchase confirm popup (is restored purchase? ") +
                   (isRestored ? "True)" : "False)"));
-    SendGoods(product, purchase.order);
+    ShowFakePurchaseConfirmPopup(product, purchase.order);
 }
 
 void ShopFeature::HandleRestoredPurchases(const std::string& newOrder) {
@@ -207,11 +207,11 @@ void ShopFeature::CloseOrders() {
     });
 }
 
-void ShopFeature::Claimed(const InboxMessageData& message) {
+void ShopFeature::ClaimPurchase(const InboxMessageData& message) {
     const std::string& productId = message.args.productId;
     Debugger::Log("[Claim purchase] id " + productId);
     if (productId.empty()) return;
-    TellAnalytics(productId, EventCategory::completed);
+    SentPurchaseAnalytics(productId, EventCategory::completed);
     auto& bought = GetFeature<UserStateFeature>()->Part<ShopRecord>().notFirstTimePurchasePackIds;
     if (std::find(bought.begin(), bought.end(), productId) == bought.end()) bought.push_back(productId);
     auto* premium = GetFeature<PremiumFeature>();
@@ -227,7 +227,7 @@ void ShopFeature::Claimed(const InboxMessageData& message) {
     GetService<MarketingAnalyticsService>()->SendEvent(MarketingAnalyticsEvent::purchase, std::move(revenue));
 }
 
-void ShopFeature::TellAnalytics(const std::string& productId, EventCategory category) const {
+void ShopFeature::SentPurchaseAnalytics(const std::string& productId, EventCategory category) const {
     auto* analytics = Services()->Find<IBIAnalyticsService>();
     if (!analytics) return;
     Value::Map properties{{"pack_id", Value(productId)}};

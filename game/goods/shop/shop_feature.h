@@ -68,7 +68,7 @@ class ShopFeature : public BaseFeature {
 public:
     /// Fetches what there is to buy, and opens the store. Without it the game goes on, and the shop stays
     /// closed.
-    void Load(Done onComplete);
+    void FetchProducts(Done onComplete);
     /// With these for sale.
     void Open(std::vector<ShopProductData> products);
     /// How the shop is laid out, none without content.
@@ -112,9 +112,9 @@ protected:
 private:
     void Deliver(const StorePurchase& purchase, bool isRestored);
     void CloseOrders();
-    void SendGoods(const ShopProductData& product, std::string order);
-    void Claimed(const InboxMessageData& message);
-    void TellAnalytics(const std::string& productId, EventCategory category) const;
+    void ShowFakePurchaseConfirmPopup(const ShopProductData& product, std::string order);
+    void ClaimPurchase(const InboxMessageData& message);
+    void SentPurchaseAnalytics(const std::string& productId, EventCategory category) const;
 
     std::vector<ShopProductData> _products;
     bool _pendingPurchase = false;

@@ -27,7 +27,7 @@ void ShopPackController::OnViewLoaded() {
 }
 
 void ShopPackController::EnableUIParticles(bool isOn) {
-    if (View()->_particles) View()->_particles->SetActive(isOn);
+    if (View()->_uiParticles) View()->_uiParticles->SetActive(isOn);
 }
 
 void ShopPackController::ShowContent() {
@@ -68,15 +68,15 @@ BaseController* BaseShopView::CreateController(BaseController& parent) {
 
 void BaseShopController::OnViewLoaded() {
     BaseShopView& view = *View();
-    Listen(view._scrollSnap->OnSelectionPageChanged, [this](int page) { ShowPage(page); });
+    Listen(view._scrollSnap->OnSelectionPageChanged, [this](int page) { OnPageChange(page); });
     Listen(view._scrollSnap->OnSelectionChangeStart, [this] { StopIdle(); });
     AddBullet(view._lifeRefillBullet.Get());
     const auto updateRefill = [this] {
-        if (IsRefillNeeded() != View()->_lifeRefillPack->IsActiveSelf()) ComeIn();
+        if (IsRefillNeeded() != View()->_lifeRefillPack->IsActiveSelf()) ScrollPages();
     };
-    Listen(GetFeature<LifeItemFeature>()->OnItemUpdate, [updateRefill](ItemFeature&) { updateRefill(); });
+    Listen(GetFeature<LifeItemFeature>()->OnItemUpdate, [updateRefill](BaseItemFeature&) { updateRefill(); });
     Listen(GetFeature<LifeItemFeature>()->OnInfiniteTimeExpireUpdated, updateRefill);
-    Listen(view.OnScreenEnable, [this] { ComeIn(); });
+    Listen(view.OnScreenEnable, [this] { ScrollPages(); });
     Listen(view.OnScreenDisable, [this] {
         for (auto* pack : Container().GetChildControllersByType<ShopPackController>())
             pack->EnableUIParticles(false);
@@ -87,7 +87,7 @@ void BaseShopController::OnViewLoaded() {
     });
     ShowPacks();
     if (!view.IsActive()) return;
-    ComeIn();
+    ScrollPages();
     PassBy();
 }
 
@@ -140,7 +140,7 @@ void BaseShopController::AddBullet(SceneObject* bullet) {
     });
 }
 
-void BaseShopController::ShowPage(int page) {
+void BaseShopController::OnPageChange(int page) {
     int index = 0;
     for (const auto& bullet : View()->_bulletsContainer->Children())
         bullet->Find("on")->SetActive(index++ == page);
@@ -164,11 +164,11 @@ void BaseShopController::PlaceRefill(bool isThere) {
     place(*view._lifeRefillBullet, *view._bulletsContainer);
     view._salesContainer->SetActive(pages.PagesCount() > 0);
     pages.ArrangePages();
-    ShowPage(pages.CurrentPage());
+    OnPageChange(pages.CurrentPage());
 }
 
 /// Whoever comes finds the first page, and it stays.
-void BaseShopController::ComeIn() {
+void BaseShopController::ScrollPages() {
     StopIdle();
     PlaceRefill(IsRefillNeeded());
     View()->_scrollSnap->ChangePage(0);

@@ -7,7 +7,7 @@
 #include "framework/ui/horizontal_scroll_snap.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/currency_chip_view.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/goods/shop/shop_records.h"
 
@@ -18,22 +18,22 @@ class ShopPackView : public BaseView {
 public:
     Ref<ExtendedText> _productTitle;
     Ref<Label> _productValueText;
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
     Ref<ExtendedButton> _purchaseBtn;
     Ref<Label> _storePrice, _coinPrice;
     Ref<SceneObject> _coinPriceGroup, _popularRibbon, _bestValueRibbon;
     Ref<CanvasGroup> _firstTimeBonus;  ///< says that there is more in it this time
-    Ref<SceneObject> _particles;       ///< while the shop is looked at
+    Ref<SceneObject> _uiParticles;     ///< while the shop is looked at
     Ref<SceneObject> _ownedSign;       ///< in place of the price
 
     static constexpr FieldNote fieldNotes[] = {{"_productValueText", MayBeUnset},
                                                {"_packageView", MayBeUnset},
                                                {"_firstTimeBonus", MayBeUnset},
-                                               {"_particles", MayBeUnset}};
+                                               {"_uiParticles", MayBeUnset}};
     BOOST_DESCRIBE_CLASS(ShopPackView, (BaseView),
                          (_productTitle, _productValueText, _packageView, _purchaseBtn, _storePrice,
                           _coinPrice, _coinPriceGroup, _popularRibbon, _bestValueRibbon, _firstTimeBonus,
-                          _particles, _ownedSign),
+                          _uiParticles, _ownedSign),
                          (), ())
 };
 
@@ -88,10 +88,10 @@ private:
     /// Those that the player has just reached.
     void AddPacks(const std::vector<ShopPackData>& packs, SceneObject& group, SceneObject& container);
     void AddBullet(SceneObject* bullet);
-    void ShowPage(int page);
+    void OnPageChange(int page);
     bool IsRefillNeeded() const;
     void PlaceRefill(bool isThere);
-    void ComeIn();
+    void ScrollPages();
     void PassBy();
     void SwitchOnParticles(size_t pack);
     void WaitForNextPage();

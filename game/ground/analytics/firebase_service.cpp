@@ -46,9 +46,9 @@ void FirebaseService::SetCrashlyticsUserId(std::string identifier) {
 void FirebaseService::ForwardLogs() {
     auto* logger = GetService<LoggerService>();
     Listen(logger->OnLogReceivedEvent,
-           [](const LoggerService::Entry& entry) { AddToCrashReport(entry.message); });
+           [](const LoggerService::LogInfo& entry) { AddToCrashReport(entry.message); });
     for (auto* faults : {&logger->OnLogErrorReceivedEvent, &logger->OnLogExceptionReceivedEvent}) {
-        Keep(faults->Add([](const LoggerService::Entry& entry, const auto&) {
+        Keep(faults->Add([](const LoggerService::LogInfo& entry, const auto&) {
             for (const std::string* text :
                  {&entry.message, &entry.metaData, &entry.category, &entry.stackTrace}) {
                 if (!text->empty()) AddToCrashReport(*text);

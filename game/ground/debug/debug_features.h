@@ -27,7 +27,7 @@ private:
     bool _areFeaturesActive = false;
 };
 
-enum class DebugSkip { LobbyPopups, GameplayAnimations, Ads };
+enum class DebugSkip { SkipLobbyPopups, SkipGameplayAnimations, SkipAd };
 
 /// Lets a tester skip popups, animations or advertisements. The choice stays, but counts only once it has
 /// been shown to them.

@@ -21,15 +21,15 @@ TEST(DebugFeaturesTest, CountOnlyWhereTheyAreShownAndNeverForPlayers) {
         auto& activation = features.Inject<DebugActivateFeature>(std::make_shared<DebugActivateFeature>());
         features.InitFeatures();
 
-        EXPECT_FALSE(skips.Skips(DebugSkip::Ads)) << "nobody has shown it yet";
+        EXPECT_FALSE(skips.Skips(DebugSkip::SkipAd)) << "nobody has shown it yet";
         skips.LoadData();
-        EXPECT_EQ(skips.Skips(DebugSkip::Ads), !isForPlayers);
-        EXPECT_FALSE(skips.Skips(DebugSkip::LobbyPopups)) << "only 1 is on";
+        EXPECT_EQ(skips.Skips(DebugSkip::SkipAd), !isForPlayers);
+        EXPECT_FALSE(skips.Skips(DebugSkip::SkipLobbyPopups)) << "only 1 is on";
         EXPECT_FALSE(activation.AreFeaturesActive());
         activation.SetFeaturesActive(true);
         EXPECT_EQ(activation.AreFeaturesActive(), !isForPlayers);
 
-        skips.SetSkip(DebugSkip::GameplayAnimations, true);
+        skips.SetSkip(DebugSkip::SkipGameplayAnimations, true);
         EXPECT_EQ(core.preferences.GetInt("Debug_GameplayLobbyAnimation"), 1);
     }
 }

@@ -86,20 +86,20 @@ PowerUpButtonController* ZenBoostFeature::ButtonOf(int powerUp) const {
     return screen ? screen->ButtonOf(PowerUps[powerUp]) : nullptr;
 }
 
-void ZenBoostFeature::GrantPowerups(int from, int to) {
+void ZenBoostFeature::InstantGrantPowerups(int from, int to) {
     for (int i = from; i < to; ++i) {
-        if (auto* button = ButtonOf(i)) button->GiveFreeUse();
+        if (auto* button = ButtonOf(i)) button->GiveFreePowerup();
     }
 }
 
 void ZenBoostFeature::ShowBeforePlay(std::function<void()> onShown) {
     if (!HasZenBoostProgress()) return onShown();
-    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) {
-        GrantPowerups(0, GetProgress());
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipGameplayAnimations)) {
+        InstantGrantPowerups(0, GetProgress());
         return onShown();
     }
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(StateId::Gameplay);
+    options->AllowOnStates(StateId::Gameplay);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = options->CreateBlocker = false;
     auto popup = GetService<ControllerFactory>()->Create<ZenBoostPopupController>();
     popup->Closed = std::move(onShown);

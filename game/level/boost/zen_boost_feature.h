@@ -43,7 +43,7 @@ public:
     /// The button of a power-up in a level. None while there is no level.
     PowerUpButtonController* ButtonOf(int powerUp) const;
     /// Makes the next use of these power-ups free; `to` is the first that is not among them.
-    void GrantPowerups(int from, int to);
+    void InstantGrantPowerups(int from, int to);
 
 protected:
     void Initialize() override;

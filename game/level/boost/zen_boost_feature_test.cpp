@@ -17,7 +17,7 @@ protected:
         settings.active = true;
         settings.unlockLevel = 30;
         settings.levelStreak = 5;
-        content->Content(&ZenBoostSettings::zenBoost) = {settings, {}};
+        content->GameContent(&ZenBoostSettings::zenBoost) = {settings, {}};
         boost->FetchZenBoostConfig({});
         LetItLoad();
     }
@@ -44,7 +44,7 @@ TEST_F(ZenBoostTest, LeavesCoinRushesOut) {
 }
 
 TEST_F(ZenBoostTest, WaitsForItsLevel) {
-    content->Content(&ZenBoostSettings::zenBoost).data->unlockLevel = 31;
+    content->GameContent(&ZenBoostSettings::zenBoost).data->unlockLevel = 31;
     EXPECT_EQ(End(true), 0);
 }
 

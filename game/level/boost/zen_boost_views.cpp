@@ -30,16 +30,16 @@ void ZenBoostPopupController::OnViewLoaded() {
         icon.SetLocalScale(0);
         tweens.Scale(icon, 1, 0.35f)->SetEase(Ease::OutBack)->SetDelay(delay);
         tweens.DelayedCall(View(), startDelay + interval * static_cast<float>(_progress + i) + rest,
-                           [this, i] { Fly(i); });
+                           [this, i] { PlayPowerupFlyAnimation(i); });
     }
     Listen(GetService<MonoService>()->OnUpdate, [this](float) {
         bool& isHurried = GetFeature<GameplayFeature>()->IsHurried;
-        if (View()->Engine().input->WentDownAnywhere() && !std::exchange(isHurried, true)) View()->Close();
+        if (View()->Engine().input->HasAnyInputBegan() && !std::exchange(isHurried, true)) View()->Close();
     });
     PlaySound("sfx_petals");
 }
 
-void ZenBoostPopupController::Fly(int powerUp) {
+void ZenBoostPopupController::PlayPowerupFlyAnimation(int powerUp) {
     constexpr float flightTime = 0.45f;
     SceneObject& icon = *View()->_puAnimators[static_cast<size_t>(powerUp)];
     auto* feature = GetFeature<ZenBoostFeature>();
@@ -51,7 +51,7 @@ void ZenBoostPopupController::Fly(int powerUp) {
         ->SetEase(Ease::InOutCubic)
         ->OnComplete(WhileAlive([this, feature, powerUp, &icon] {
             icon.SetActive(false);
-            feature->GrantPowerups(_granted, powerUp + 1);
+            feature->InstantGrantPowerups(_granted, powerUp + 1);
             _granted = powerUp + 1;
             PlaySound("sfx_reveal");
             Vibrate(VibrationTarget::ZenBoostFreePowerUp);
@@ -61,7 +61,7 @@ void ZenBoostPopupController::Fly(int powerUp) {
 
 /// Those that have not arrived.
 void ZenBoostPopupController::OnPreClose() {
-    GetFeature<ZenBoostFeature>()->GrantPowerups(_granted, _progress);
+    GetFeature<ZenBoostFeature>()->InstantGrantPowerups(_granted, _progress);
 }
 
 void ZenBoostInfoPopupController::OnViewLoaded() {

@@ -26,7 +26,7 @@ protected:
     void OnPreClose() override;
 
 private:
-    void Fly(int powerUp);
+    void PlayPowerupFlyAnimation(int powerUp);
 
     int _progress = 0, _granted = 0;
 };

@@ -87,7 +87,7 @@ void LevelBuilderFeature::EquipPlayer() {
 
 void LevelBuilderFeature::ShowPopup(std::string title, bool showClose, bool showContinue) {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(StateId::Gameplay);
+    options->AllowOnStates(StateId::Gameplay);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     auto popup = GetService<ControllerFactory>()->Create<LeavePopupController>(*this, std::move(title),
                                                                                showClose, showContinue);
@@ -101,7 +101,7 @@ std::function<void()> LevelBuilderFeature::OnWon() {
 void LevelBuilderFeature::OnLost(size_t, bool outOfTime) {
     // Who still has room in the rack was stopped by something else.
     const GameplayController* screen = GetFeature<GameplayFeature>()->Controller();
-    const bool isBomb = screen && screen->View()->_rack->Rules().HasAvailableSlots();
+    const bool isBomb = screen && screen->View()->_matchController->Rules().HasAvailableSlots();
     ShowPopup(outOfTime ? "Time is up"
               : isBomb  ? "A bomb went off"
                         : "No more room",
@@ -122,7 +122,7 @@ void LeavePopupController::OnViewLoaded() {
     };
     auto* gameplay = GetFeature<GameplayFeature>();
     closeFor(*view._restartButton, [gameplay] { gameplay->PlayCurrentLevel(); });
-    closeFor(*view._continueButton, [gameplay] { gameplay->ContinuePlay(); });
+    closeFor(*view._continueButton, [gameplay] { gameplay->ContinuePlayOnPrice(); });
     closeFor(*view._playPreviousLevelButton, [builder = &_builder] { builder->PlayNeighbour(-1); });
     closeFor(*view._playNextLevelButton, [builder = &_builder] { builder->PlayNeighbour(1); });
     closeFor(*view._leaveButton, [builder = &_builder] { builder->OnLeave.Raise(); });

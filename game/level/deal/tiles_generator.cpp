@@ -91,8 +91,8 @@ using IconSets = std::vector<std::pair<TileType, int>>;
 
 /// Chooses what a curtain shows, one icon for each tile of its length. `groups` are the icons that the
 /// designer has named, and `sets` how many threes of the others are dealt: each icon shown takes one.
-std::vector<TileType> ChooseCurtainIcons(const GameplayTileData& curtain, std::map<int, TileType>& groups,
-                                         const IconSets& sets) {
+std::vector<TileType> TryGenerateCurtainTiles(const GameplayTileData& curtain,
+                                              std::map<int, TileType>& groups, const IconSets& sets) {
     std::vector<TileType> icons;
     const auto isNamed = [&](TileType type) {
         return std::any_of(groups.begin(), groups.end(),
@@ -132,8 +132,8 @@ std::vector<TileType> ChooseCurtainIcons(const GameplayTileData& curtain, std::m
 }  // namespace
 
 /// Prefers a colour that is not there yet, so that icons are easy to tell apart.
-void RandomTilesGenerator::Draw(size_t count, std::vector<TileTypeImagePair>& source,
-                                std::vector<TileTypeImagePair>& chosen) {
+void RandomTilesGenerator::AddElementsFromList(size_t count, std::vector<TileTypeImagePair>& source,
+                                               std::vector<TileTypeImagePair>& chosen) {
     for (count = std::min(count, source.size()); count > 0; --count) {
         size_t pick = 0;
         for (int attempt = 0; attempt < 4; ++attempt) {
@@ -148,8 +148,8 @@ void RandomTilesGenerator::Draw(size_t count, std::vector<TileTypeImagePair>& so
     }
 }
 
-std::vector<TileType> RandomTilesGenerator::PrepareLevelPool(size_t size, size_t fewestKinds,
-                                                             const Rules& rules) {
+std::vector<TileType> RandomTilesGenerator::PrepareLevelTileTypesPool(size_t size, size_t fewestKinds,
+                                                                      const Rules& rules) {
     std::vector<TileTypeImagePair> scene = _icons.GetTilesForScene(rules.SceneId);
     std::vector<TileTypeImagePair> older = _icons.GetTilesPoolForScene(rules.SceneId);
     std::vector<TileTypeImagePair> chosen;
@@ -164,19 +164,19 @@ std::vector<TileType> RandomTilesGenerator::PrepareLevelPool(size_t size, size_t
     for (const SpecialEventTilesConfig& event : _icons._specialEventTilesConfigs) {
         if (!event._enabled) continue;
         std::vector<TileTypeImagePair> pairs = event._tileTypeImagePairs;
-        Draw(std::min(static_cast<size_t>(event._tilesAmount), left), pairs, chosen);
+        AddElementsFromList(std::min(static_cast<size_t>(event._tilesAmount), left), pairs, chosen);
         left -= std::min(left, chosen.size());
     }
     size_t ofScene = scene.size();
     if (const size_t most = std::min(ofScene, left); fewest < most) {
         ofScene = static_cast<size_t>(_random.Range(static_cast<int>(fewest), static_cast<int>(most)));
     }
-    Draw(ofScene, scene, chosen);
-    if (left > chosen.size()) Draw(left - chosen.size(), older, chosen);
+    AddElementsFromList(ofScene, scene, chosen);
+    if (left > chosen.size()) AddElementsFromList(left - chosen.size(), older, chosen);
     // A garden may be the first, or short of icons: then there are more of its own. Where an event's icons
     // have taken the place of others, there may be fewer, as long as they do for the designer's groups.
     const size_t wanted = std::max(left, fewestKinds);
-    if (wanted > chosen.size()) Draw(wanted - chosen.size(), scene, chosen);
+    if (wanted > chosen.size()) AddElementsFromList(wanted - chosen.size(), scene, chosen);
 
     std::vector<TileType> pool;
     for (const TileTypeImagePair& pair : chosen) pool.push_back(pair.Type);
@@ -191,7 +191,7 @@ void RandomTilesGenerator::GenerateTilesForLevel(GameplayLevel& level, const Rul
         size = std::max(size, groups + others);
         fewestKinds = std::max(fewestKinds, groups + std::min<size_t>(others, 1));
     }
-    const std::vector<TileType> pool = PrepareLevelPool(size, fewestKinds, rules);
+    const std::vector<TileType> pool = PrepareLevelTileTypesPool(size, fewestKinds, rules);
     for (GameplayBoard& board : level.BoardsList) GenerateTilesForBoard(board, pool, rules.IsWaterEnabled);
 }
 
@@ -207,9 +207,9 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
     int waterCount = 0;
     for (const TilePtr& tile : tiles) {
         if (isWaterEnabled)
-            waterCount += tile->HasEffect(SpecialTileEffect::Water) ? 1 : 0;
+            waterCount += tile->HasSpecialTileEffect(SpecialTileEffect::Water) ? 1 : 0;
         else
-            tile->RemoveEffect(SpecialTileEffect::Water);
+            tile->RemoveSpecialTileEffect(SpecialTileEffect::Water);
     }
     if (isWaterEnabled) waterCount += board.GoldenTilesCount;
 
@@ -219,7 +219,8 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
     int switching = board.SwitchingTilesCount;
     for (const TilePtr& tile : shuffled) {
         if (switching <= 0) break;
-        if (!tile->IsPlain() || tile->HasEffect(SpecialTileEffect::Water) || tile->IconIndex != 0) continue;
+        if (!tile->IsPlain() || tile->HasSpecialTileEffect(SpecialTileEffect::Water) || tile->IconIndex != 0)
+            continue;
         tile->SpecialTileType = SpecialTileType::Switching;
         --switching;
     }
@@ -262,7 +263,7 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
     for (const TilePtr& tile : board.TilesList) {
         const bool isSymbol =
             tile->SpecialTileType == SpecialTileType::Yin || tile->SpecialTileType == SpecialTileType::Yang;
-        if (isSymbol) tile->TileType = _random.OneOf(types);
+        if (isSymbol) tile->TileType = _random.GetRandom(types);
         if (tile->SpecialTileType == SpecialTileType::Reward) tile->TileType = tile->IconIndex;
     }
 }
@@ -279,7 +280,7 @@ size_t RandomTilesGenerator::HangCurtains(const GameplayBoard& board, std::map<i
     for (const TilePtr& tile : board.TilesList) {
         if (!IsCurtain(tile)) continue;
         _random.ChangePlaces(sets);
-        std::vector<TileType> icons = ChooseCurtainIcons(*tile, groups, sets);
+        std::vector<TileType> icons = TryGenerateCurtainTiles(*tile, groups, sets);
         _random.ChangePlaces(icons);
         for (const TileType icon : icons)
             wanted[icon] = std::max(wanted[icon], 3 * std::count(icons.begin(), icons.end(), icon));
@@ -300,7 +301,7 @@ void RandomTilesGenerator::DealWater(const std::vector<TilePtr>& tiles, const Ga
     const TileBoard layout(board);
     int exposed = 0;
     for (const TilePtr& tile : tiles) {
-        if (!tile->HasEffect(SpecialTileEffect::Water)) continue;
+        if (!tile->HasSpecialTileEffect(SpecialTileEffect::Water)) continue;
         tile->TileType = water;
         exposed += tile->State == TileItemState::Exposed ? 1 : 0;
         --count;
@@ -331,15 +332,15 @@ void RandomTilesGenerator::DealWater(const std::vector<TilePtr>& tiles, const Ga
 bool RandomTilesGenerator::TryGenerateYinYangTiles(GameplayLevel& level,
                                                    const std::vector<YinYangTilesAmount>& amounts) {
     return std::any_of(level.BoardsList.begin(), level.BoardsList.end(),
-                       [&](GameplayBoard& board) { return TryPlaceYinYang(board, amounts); });
+                       [&](GameplayBoard& board) { return PrepareYinYang(board, amounts); });
 }
 
-bool RandomTilesGenerator::TryPlaceYinYang(GameplayBoard& board,
-                                           const std::vector<YinYangTilesAmount>& amounts) {
+bool RandomTilesGenerator::PrepareYinYang(GameplayBoard& board,
+                                          const std::vector<YinYangTilesAmount>& amounts) {
     std::vector<TilePtr> candidates;
     int normal = 0;
     for (const TilePtr& tile : board.TilesList) {
-        if (!tile->IsPlain() || tile->HasEffect(SpecialTileEffect::Water)) continue;
+        if (!tile->IsPlain() || tile->HasSpecialTileEffect(SpecialTileEffect::Water)) continue;
         ++normal;
         if (tile->IconIndex == 0) candidates.push_back(tile);
     }

@@ -38,13 +38,14 @@ public:
     bool TryGenerateYinYangTiles(GameplayLevel& level, const std::vector<YinYangTilesAmount>& amounts);
 
 private:
-    std::vector<TileType> PrepareLevelPool(size_t size, size_t fewestKinds, const Rules& rules);
-    void Draw(size_t count, std::vector<TileTypeImagePair>& source, std::vector<TileTypeImagePair>& chosen);
+    std::vector<TileType> PrepareLevelTileTypesPool(size_t size, size_t fewestKinds, const Rules& rules);
+    void AddElementsFromList(size_t count, std::vector<TileTypeImagePair>& source,
+                             std::vector<TileTypeImagePair>& chosen);
     void GenerateTilesForBoard(GameplayBoard& board, const std::vector<TileType>& pool, bool isWaterEnabled);
     size_t HangCurtains(const GameplayBoard& board, std::map<int, TileType>& groups,
                         std::vector<TileType>& dealt, std::vector<TilePtr>& free);
     void DealWater(const std::vector<TilePtr>& tiles, const GameplayBoard& board, TileType water, int count);
-    bool TryPlaceYinYang(GameplayBoard& board, const std::vector<YinYangTilesAmount>& amounts);
+    bool PrepareYinYang(GameplayBoard& board, const std::vector<YinYangTilesAmount>& amounts);
 
     const GameplayTileIconsConfig& _icons;
     Random& _random;

@@ -23,7 +23,8 @@ struct LevelsWinRatioRange {
     float Way;
 };
 
-std::optional<LevelsWinRatioRange> RangeOf(const DynamicDifficultyConfig& config, int level) {
+std::optional<LevelsWinRatioRange> GetWinRatioConfigForLevel(const DynamicDifficultyConfig& config,
+                                                             int level) {
     const auto& table = config.levelWinRatios;
     for (size_t i = 1; i < table.size(); ++i) {
         const LevelsWinRatio &from = table[i - 1], &to = table[i];
@@ -50,7 +51,7 @@ float Roll(const DynamicDifficultyConfig& config, int skill, Random& random) {
     return 0;
 }
 
-int WithinLimits(const DynamicDifficultyConfig& config, int level, int change) {
+int ClampLevelUniquesByLimit(const DynamicDifficultyConfig& config, int level, int change) {
     for (const LevelRangeUniquesLimit& limit : config.levelUniquesLimit) {
         if (Holds(limit.range, level)) return std::min(std::max(change, limit.unique.from), limit.unique.to);
     }
@@ -70,8 +71,8 @@ void DynamicDifficultyCalculatedValues::PrintValues() const {
                       std::to_string(AfterPerBoard[i]));
 }
 
-std::optional<float> ExpectedWinRatio(const DynamicDifficultyConfig& config, int level) {
-    const auto range = RangeOf(config, level);
+std::optional<float> GetExpectedWinRatio(const DynamicDifficultyConfig& config, int level) {
+    const auto range = GetWinRatioConfigForLevel(config, level);
     if (!range) return std::nullopt;
     return Lerp(range->From->expected, range->To->expected, range->Way);
 }
@@ -84,8 +85,9 @@ float WinRatioOf(std::span<const float> scores, int count, float expected) {
     return sum / static_cast<float>(count);
 }
 
-std::optional<int> SkillForDeviation(const DynamicDifficultyConfig& config, int level, float deviation) {
-    const auto range = RangeOf(config, level);
+std::optional<int> GetPlayerSkillForWinRatioDeviation(const DynamicDifficultyConfig& config, int level,
+                                                      float deviation) {
+    const auto range = GetWinRatioConfigForLevel(config, level);
     if (!range) return std::nullopt;
     const auto &from = range->From->skillConfigs, &to = range->To->skillConfigs;
     for (size_t i = 0; i < std::min(from.size(), to.size()); ++i) {
@@ -99,7 +101,7 @@ std::optional<int> SkillForDeviation(const DynamicDifficultyConfig& config, int 
 
 bool Calculate(const DynamicDifficultyConfig& config, int level, std::span<const float> scores,
                Random& random, DynamicDifficultyCalculatedValues& values) {
-    const auto expected = ExpectedWinRatio(config, level);
+    const auto expected = GetExpectedWinRatio(config, level);
     if (!expected) return false;
     const DynamicDifficultyRatioWeights& weights = config.ratioWeights;
     values.LongRatio = WinRatioOf(scores, weights.longCount, *expected);
@@ -111,10 +113,10 @@ bool Calculate(const DynamicDifficultyConfig& config, int level, std::span<const
     values.ExpectedRatio = *expected;
     values.CurrentRatio = current * values.Modifiers.winRatioMultiplier;
     values.Deviation = values.CurrentRatio - *expected;
-    const auto skill = SkillForDeviation(config, level, values.Deviation);
+    const auto skill = GetPlayerSkillForWinRatioDeviation(config, level, values.Deviation);
     if (!skill) return false;
     values.Skill = std::clamp(*skill + values.Modifiers.skill, -BestSkill, BestSkill);
-    values.BaseSkill = SkillForDeviation(config, level, current - *expected).value_or(0);
+    values.BaseSkill = GetPlayerSkillForWinRatioDeviation(config, level, current - *expected).value_or(0);
     values.Effect = Roll(config, values.Skill, random);
     return true;
 }
@@ -127,7 +129,7 @@ void TuneBoards(const DynamicDifficultyConfig& config, int number, GameplayLevel
         int change = i == 0 && level.BoardsList.size() > 1 ? 0 : wanted;
         if (change < 0 && icons <= config.minUniqueTiles) change = 0;
         values.BeforePerBoard.push_back(icons);
-        icons = std::max(icons + WithinLimits(config, number, change), std::min(icons, 1));
+        icons = std::max(icons + ClampLevelUniquesByLimit(config, number, change), std::min(icons, 1));
         values.AfterPerBoard.push_back(icons);
     }
     values.WasApplied = true;

@@ -35,11 +35,12 @@ struct DynamicDifficultyCalculatedValues {
 // loss, or something between them when there was help; the latest comes first.
 
 /// The share of games that should be won at a level. None where the settings say nothing.
-std::optional<float> ExpectedWinRatio(const DynamicDifficultyConfig& config, int level);
+std::optional<float> GetExpectedWinRatio(const DynamicDifficultyConfig& config, int level);
 /// The share among the last `count` results. Those that a new player does not have yet count as expected.
 float WinRatioOf(std::span<const float> scores, int count, float expected);
 /// From -5 for a player who wins far less than expected to 5. None when the settings know no such deviation.
-std::optional<int> SkillForDeviation(const DynamicDifficultyConfig& config, int level, float deviation);
+std::optional<int> GetPlayerSkillForWinRatioDeviation(const DynamicDifficultyConfig& config, int level,
+                                                      float deviation);
 
 /// Fills in everything but the boards. False when nothing can be said about this level.
 bool Calculate(const DynamicDifficultyConfig& config, int level, std::span<const float> scores,

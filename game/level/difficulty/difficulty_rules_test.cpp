@@ -32,10 +32,10 @@ DynamicDifficultyCalculatedValues Calculated(int level, std::vector<float> score
 
 TEST(DifficultyRulesTest, ExpectsLessWithEveryLevelUpToTheLast) {
     const DynamicDifficultyConfig config = Settings();
-    EXPECT_FALSE(ExpectedWinRatio(config, 9));
-    EXPECT_FLOAT_EQ(*ExpectedWinRatio(config, 10), 0.8f);
-    EXPECT_FLOAT_EQ(*ExpectedWinRatio(config, 15), 0.65f);
-    EXPECT_FALSE(ExpectedWinRatio(config, 20));
+    EXPECT_FALSE(GetExpectedWinRatio(config, 9));
+    EXPECT_FLOAT_EQ(*GetExpectedWinRatio(config, 10), 0.8f);
+    EXPECT_FLOAT_EQ(*GetExpectedWinRatio(config, 15), 0.65f);
+    EXPECT_FALSE(GetExpectedWinRatio(config, 20));
 }
 
 TEST(DifficultyRulesTest, TakesResultsThatAreStillToComeAsExpected) {

@@ -24,7 +24,7 @@ namespace {
 using Type = DynamicDifficultyModifierType;
 
 /// None for a name that this version of the game does not know.
-std::optional<Type> TypeOfModifier(const DynamicDifficultyModifier& modifier) {
+std::optional<Type> ModifierType(const DynamicDifficultyModifier& modifier) {
     if (modifier.type.empty()) return modifier._type;
     Type type{};
     return boost::describe::enum_from_string(modifier.type.c_str(), type) ? std::optional(type)
@@ -76,7 +76,7 @@ void DynamicDifficultyFeature::AddProperties(Value::Map& properties) const {
 }
 
 void DynamicDifficultyFeature::LoadConfiguration(Done onComplete) {
-    if (GetFeature<GameContentFeature>()->Content(&DifficultySettings::dynamicDifficulty).data)
+    if (GetFeature<GameContentFeature>()->GameContent(&DifficultySettings::dynamicDifficulty).data)
         return Report(onComplete);
     GetService<AssetBundlesService>()->LoadRecord<DynamicDifficultyConfig>(
         "config", "DynamicDifficultyConfig", "",
@@ -87,7 +87,8 @@ void DynamicDifficultyFeature::LoadConfiguration(Done onComplete) {
 }
 
 const DynamicDifficultyConfig& DynamicDifficultyFeature::Config() const {
-    const auto& sent = GetFeature<GameContentFeature>()->Content(&DifficultySettings::dynamicDifficulty).data;
+    const auto& sent =
+        GetFeature<GameContentFeature>()->GameContent(&DifficultySettings::dynamicDifficulty).data;
     return sent ? *sent : _config;
 }
 
@@ -150,7 +151,7 @@ void DynamicDifficultyFeature::ApplyDynamicDifficulty(GameplayLevel& level) {
     const bool hasCurtains = std::any_of(
         level.BoardsList.begin(), level.BoardsList.end(),
         [](const GameplayBoard& board) { return board.GetSpecialTilesCount(SpecialTileType::Curtains) > 0; });
-    const auto expected = ExpectedWinRatio(Config(), number);
+    const auto expected = GetExpectedWinRatio(Config(), number);
     if (!isIgnored && !hasCurtains && expected) {
         if (Data().levelScores.empty()) SetWinRatio(*expected);
         ApplySuperModifiers(level);
@@ -168,7 +169,7 @@ void DynamicDifficultyFeature::ApplyDynamicDifficulty(GameplayLevel& level) {
 
 void DynamicDifficultyFeature::ApplySuperModifiers(const GameplayLevel& level) {
     for (const DynamicDifficultyModifier& modifier : Config().modifiers) {
-        const auto type = TypeOfModifier(modifier);
+        const auto type = ModifierType(modifier);
         if (!type) continue;
         // The last that holds is the strongest.
         const auto condition = std::find_if(modifier.condition.rbegin(), modifier.condition.rend(),

@@ -73,7 +73,7 @@ GameplayTileData::GameplayTileData(int id, const TileData& tileData, int stackLa
     const SpecialTileEffect effect = ToSpecialTileEffect(SpecialTileType);
     if (effect == SpecialTileEffect::Undefined) return;
     SpecialTileType = vantrel::SpecialTileType::Undefined;
-    if (!HasEffect(effect)) SpecialEffects.push_back(effect);
+    if (!HasSpecialTileEffect(effect)) SpecialEffects.push_back(effect);
     if (effect == SpecialTileEffect::Chain) BambooLockLevel = SpecialTileVariation + 1;
     if (effect == SpecialTileEffect::TickingBomb) TickingBombTaps = SpecialTileVariation;
 }
@@ -119,8 +119,8 @@ int CountTiles(const std::vector<TilePtr>& tiles, SpecialTileType kind) {
     const SpecialTileEffect effect = ToSpecialTileEffect(kind);
     int count = 0;
     for (const TilePtr& tile : tiles) {
-        const bool is =
-            effect == SpecialTileEffect::Undefined ? tile->SpecialTileType == kind : tile->HasEffect(effect);
+        const bool is = effect == SpecialTileEffect::Undefined ? tile->SpecialTileType == kind
+                                                               : tile->HasSpecialTileEffect(effect);
         count += (is ? 1 : 0) + CountTiles(tile->GoodyBagTileDatas, kind);
     }
     return count;

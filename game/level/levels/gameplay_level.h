@@ -48,7 +48,7 @@ struct GameplayTileData : TileData {
     int64_t EffectiveLayer() const { return int64_t{Layer} + (Stacked ? StackLayer : 0); }
     bool IsMember() const { return IsConveyorTile || IsEscalatorTile; }
     /// With nothing on it, and nothing that holds it.
-    bool IsOpen() const { return State == TileItemState::Exposed && !IsHeld(); }
+    bool IsOpen() const { return State == TileItemState::Exposed && !HasLockedEffect(); }
     bool IsPlain() const { return SpecialTileType == vantrel::SpecialTileType::Undefined; }
     /// A touch takes it into the rack as soon as it lies open and nothing holds it. Frogs have to be awake.
     bool IsForRack() const {
@@ -56,7 +56,7 @@ struct GameplayTileData : TileData {
                (SpecialTileType != vantrel::SpecialTileType::Jumping || Revealed);
     }
     /// From now on it is a tile like others.
-    void BecomePlain() {
+    void MakeDefault() {
         SpecialTileType = vantrel::SpecialTileType::Undefined;
         IsFixed = IsUsuallyFixed(*this);
     }

@@ -37,11 +37,13 @@ bool IsWithinReason(const SingleBoard& board) {
 
 }  // namespace
 
-bool TileData::HasEffect(SpecialTileEffect effect) const {
+bool TileData::HasSpecialTileEffect(SpecialTileEffect effect) const {
     return std::find(SpecialEffects.begin(), SpecialEffects.end(), effect) != SpecialEffects.end();
 }
 
-bool TileData::RemoveEffect(SpecialTileEffect effect) { return std::erase(SpecialEffects, effect) > 0; }
+bool TileData::RemoveSpecialTileEffect(SpecialTileEffect effect) {
+    return std::erase(SpecialEffects, effect) > 0;
+}
 
 std::string GetLevelName(const std::string& level, GameType gameType) {
     switch (gameType) {
@@ -97,7 +99,7 @@ bool TryParseLevelData(std::string_view text, LevelData& level) {
     if (isPlayable) {
         level = std::move(read);
     } else {
-        Debugger::LogError("the level cannot be read", error);
+        Debugger::LogError("Failed to parse a level data", error);
     }
     return isPlayable;
 }

@@ -59,11 +59,12 @@ struct TileData {
     vantrel::ConveyorMoveDirection ConveyorMoveDirection{};
 
     bool IsBigTile() const { return TileSize == BigTileSize; }
-    bool HasEffect(SpecialTileEffect effect) const;
-    bool RemoveEffect(SpecialTileEffect effect);
+    bool HasSpecialTileEffect(SpecialTileEffect effect) const;
+    bool RemoveSpecialTileEffect(SpecialTileEffect effect);
     /// Ice or bamboo holds it: it can't be taken, and nothing else about it happens.
-    bool IsHeld() const {
-        return HasEffect(SpecialTileEffect::Chain) || HasEffect(SpecialTileEffect::Frozen);
+    bool HasLockedEffect() const {
+        return HasSpecialTileEffect(SpecialTileEffect::Chain) ||
+               HasSpecialTileEffect(SpecialTileEffect::Frozen);
     }
 };
 BOOST_DESCRIBE_STRUCT(TileData, (),

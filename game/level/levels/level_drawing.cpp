@@ -191,8 +191,8 @@ TileData Essence(const TileData& tile) {
     TileData essence = GameplayTileData(0, tile, 0);
     essence.Layer = 0;
     if (essence.SpecialTileType == SpecialTileType::Undefined) essence.SpecialTileVariation = 0;
-    if (!essence.HasEffect(SpecialTileEffect::Chain)) essence.BambooLockLevel = 0;
-    if (!essence.HasEffect(SpecialTileEffect::TickingBomb)) essence.TickingBombTaps = 0;
+    if (!essence.HasSpecialTileEffect(SpecialTileEffect::Chain)) essence.BambooLockLevel = 0;
+    if (!essence.HasSpecialTileEffect(SpecialTileEffect::TickingBomb)) essence.TickingBombTaps = 0;
     return essence;
 }
 
@@ -279,7 +279,7 @@ BoardDrawing Draft(const SingleBoard& board) {
                          .numbers = {}};
     for (TileData tile : board.TilesList) {
         if (tile.Stacked) drawing.pile = tile.StackSize;
-        if (tile.HasEffect(SpecialTileEffect::TickingBomb)) {
+        if (tile.HasSpecialTileEffect(SpecialTileEffect::TickingBomb)) {
             tile.SpecialTileType = SpecialTileType::TickingBomb;
             tile.SpecialTileVariation = tile.TickingBombTaps;
         }

@@ -27,7 +27,8 @@ int CountOf(const TileData& tile) { return tile.Stacked ? tile.StackSize : 1; }
 
 bool IsOrCarries(const TileData& tile, SpecialTileType kind) {
     const SpecialTileEffect effect = ToSpecialTileEffect(kind);
-    return tile.SpecialTileType == kind || (effect != SpecialTileEffect::Undefined && tile.HasEffect(effect));
+    return tile.SpecialTileType == kind ||
+           (effect != SpecialTileEffect::Undefined && tile.HasSpecialTileEffect(effect));
 }
 
 /// A magic box lets its tiles out below itself, so it also covers what lies there, whatever the layers.
@@ -76,7 +77,7 @@ int BoardCheck::GetSpecialTilesExposedCount(SpecialTileType kind, bool skipBlock
     int count = 0;
     for (const TileData& tile : _tiles) {
         if (!IsOrCarries(tile, kind)) continue;
-        if (skipBlocked && tile.IsHeld()) continue;
+        if (skipBlocked && tile.HasLockedEffect()) continue;
         const bool isCovered = std::any_of(_tiles.begin(), _tiles.end(), [&](const TileData& other) {
             return &other != &tile && ((other.Layer > tile.Layer && TileBoard::TileOverlaps(tile, other)) ||
                                        HasMagicBoxOverlap(tile, other));
@@ -225,7 +226,7 @@ Result BoardCheck::Validate() const {
     const auto count = [&](const TilePtr& tile) {
         if (!KindOf(tile->SpecialTileType).HasIcon) return;
         ++dealt;
-        ordinary += tile->IsHeld() || tile->HasEffect(SpecialTileEffect::Water) ? 0 : 1;
+        ordinary += tile->HasLockedEffect() || tile->HasSpecialTileEffect(SpecialTileEffect::Water) ? 0 : 1;
     };
     for (const TilePtr& tile : _played.TilesList) {
         count(tile);

@@ -69,7 +69,7 @@ TEST(TileBoardTest, UncoversAndCoversAgain) {
     TileBoard board(GameplayBoard(BoardOf({{0, 0}, {1, 0}, {6, 0}}), random));
     std::vector<int> changed;
     const Subscription kept =
-        board.OnStateChange.Add([&](GameplayTileData& tile) { changed.push_back(tile.Id); });
+        board.OnItemStateChange.Add([&](GameplayTileData& tile) { changed.push_back(tile.Id); });
     const TilePtr top = board.Tiles()[1];
     board.Remove(*top);
     board.RecalculateExposed();
@@ -135,7 +135,7 @@ TEST(GameplayLevelTest, UnrollsPilesAndContainers) {
     for (size_t i = 5; i < 9; ++i) places.push_back(play.TilesList[i]->Position.x);
     EXPECT_EQ(places, (std::vector<int>{6, 4, 2, 0}));
     const GameplayTileData& chained = *play.TilesList[9];
-    EXPECT_TRUE(chained.IsPlain() && chained.HasEffect(SpecialTileEffect::Chain));
+    EXPECT_TRUE(chained.IsPlain() && chained.HasSpecialTileEffect(SpecialTileEffect::Chain));
     EXPECT_EQ(chained.BambooLockLevel, 3);
 }
 

@@ -161,7 +161,8 @@ std::vector<const GameplayTileData*> TileBoard::FindPulled(const GameplayTileDat
     std::vector<const GameplayTileData*> pulled{&tile};
     for (size_t i = 0; i < pulled.size(); ++i) {
         for (const TilePtr& next : FindConnected(*pulled[i])) {
-            if (!next->IsHeld() && std::find(pulled.begin(), pulled.end(), next.get()) == pulled.end())
+            if (!next->HasLockedEffect() &&
+                std::find(pulled.begin(), pulled.end(), next.get()) == pulled.end())
                 pulled.push_back(next.get());
         }
     }
@@ -216,7 +217,7 @@ void TileBoard::SetState(const TilePtr& tile, bool isExposed) {
     const TileItemState state = isExposed ? TileItemState::Exposed : TileItemState::Unavailable;
     if (tile->State == state) return;
     tile->State = state;
-    OnStateChange.Raise(*tile);
+    OnItemStateChange.Raise(*tile);
 }
 
 void TileBoard::RecalculateExposed() {
@@ -227,7 +228,7 @@ void TileBoard::RecalculateExposed() {
         SetState(tile, !IsCovered(*tile, count));
         if (!tile->CarriedTiles.empty()) ArrangeCarried(*tile);
     }
-    OnRecalculatedExposed.Raise();
+    OnRecalculatedExposedTiles.Raise();
 }
 
 bool TileBoard::OnlyJokersLeft() const {

@@ -26,8 +26,8 @@ public:
     explicit TileBoard(const GameplayBoard& board);
 
     /// A tile can be taken now, or no more.
-    Event<GameplayTileData&> OnStateChange;
-    Event<> OnRecalculatedExposed;
+    Event<GameplayTileData&> OnItemStateChange;
+    Event<> OnRecalculatedExposedTiles;
 
     const std::vector<TilePtr>& Tiles() const { return _tiles; }
     bool IsEmpty() const { return _tiles.empty(); }

@@ -208,11 +208,11 @@ SpecialTileType ToSpecialTileType(SpecialTileEffect effect) {
 std::vector<SpecialTileType> KindsOf(const TileData& tile) {
     std::vector<SpecialTileType> kinds;
     for (const Effect effect : {Effect::Chain, Effect::Frozen})
-        if (tile.HasEffect(effect)) kinds.push_back(ToSpecialTileType(effect));
+        if (tile.HasSpecialTileEffect(effect)) kinds.push_back(ToSpecialTileType(effect));
     if (!tile.Connections.empty()) kinds.push_back(Connected);
     if (tile.SpecialTileType != Undefined) kinds.push_back(tile.SpecialTileType);
     for (const Effect effect : {Effect::TickingBomb, Effect::Water})
-        if (tile.HasEffect(effect)) kinds.push_back(ToSpecialTileType(effect));
+        if (tile.HasSpecialTileEffect(effect)) kinds.push_back(ToSpecialTileType(effect));
     if (tile.IsBigTile()) kinds.push_back(Big);
     // Authors begin with the first colour, so there are others.
     if (tile.SpecialTileType == Key && tile.SpecialTileVariation > 0) kinds.push_back(MultipleKeys);
@@ -237,7 +237,8 @@ TileData MakeTile(SpecialTileType type) {
 
 bool IsUsuallyFixed(const TileData& tile) {
     const bool hasUsualSize = tile.TileSize == Vec2i{} || tile.TileSize == TileSize;
-    return !hasUsualSize || tile.IsHeld() || KindOf(tile.SpecialTileType).Shuffle != TileShuffle::Always;
+    return !hasUsualSize || tile.HasLockedEffect() ||
+           KindOf(tile.SpecialTileType).Shuffle != TileShuffle::Always;
 }
 
 }  // namespace vantrel

@@ -23,7 +23,7 @@ bool CanBeJoined(const GameplayTileData& tile) {
 TileType FindLeftOver(const std::vector<TilePtr>& tiles, size_t count) {
     for (size_t begin = 0, end = 0; begin < tiles.size(); begin = end) {
         const auto isLike = [&](const TilePtr& tile) {
-            return CanBeJoined(*tile) && Rack::HaveSameType(*tiles[begin], *tile);
+            return CanBeJoined(*tile) && Rack::TryMatchTiles(*tiles[begin], *tile);
         };
         end = begin + 1;
         if (!isLike(tiles[begin])) continue;
@@ -37,7 +37,7 @@ TileType FindLeftOver(const std::vector<TilePtr>& tiles, size_t count) {
 
 TileType FindPair(const std::vector<TilePtr>& rack) { return FindLeftOver(rack, 2); }
 
-TileType ChooseTypeForJoker(const std::vector<TilePtr>& rack) {
+TileType TryGetAvailableTileType(const std::vector<TilePtr>& rack) {
     const TileType pair = FindPair(rack);
     return pair != 0 ? pair : FindLeftOver(rack, 1);
 }
@@ -45,7 +45,7 @@ TileType ChooseTypeForJoker(const std::vector<TilePtr>& rack) {
 std::vector<TilePtr> GiveTypeToJokers(std::vector<TilePtr>& rack, const TilePtr& coming) {
     std::vector<TilePtr> typed;
     if (IsJoker(*coming)) {
-        if (coming->TileType == 0) coming->TileType = ChooseTypeForJoker(rack);
+        if (coming->TileType == 0) coming->TileType = TryGetAvailableTileType(rack);
         if (coming->TileType != 0) typed.push_back(coming);
     } else if (coming->IsPlain()) {
         std::ptrdiff_t place = -1;
@@ -60,7 +60,7 @@ std::vector<TilePtr> GiveTypeToJokers(std::vector<TilePtr>& rack, const TilePtr&
     return typed;
 }
 
-TilePtr TakeDuplicate(TileBoard& board, TileType type, Random& random) {
+TilePtr GetRandomTileOfType(TileBoard& board, TileType type, Random& random) {
     std::vector<TilePtr> alike;
     const auto gather = [&alike, type](const std::vector<TilePtr>& tiles) {
         std::copy_if(tiles.begin(), tiles.end(), std::back_inserter(alike), [type](const TilePtr& tile) {
@@ -76,7 +76,7 @@ TilePtr TakeDuplicate(TileBoard& board, TileType type, Random& random) {
         }
     }
     if (alike.empty()) return nullptr;
-    const TilePtr chosen = random.OneOf(alike);
+    const TilePtr chosen = random.GetRandom(alike);
     if (!board.Remove(*chosen)) {
         for (const TilePtr& holder : board.Tiles()) std::erase(holder->GoodyBagTileDatas, chosen);
     }

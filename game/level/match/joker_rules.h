@@ -17,7 +17,7 @@ TileType FindPair(const std::vector<TilePtr>& rack);
 
 /// What a joker becomes that is taken now: one of a pair, else of two that a third one can join later. 0 when
 /// it has to wait in the rack.
-TileType ChooseTypeForJoker(const std::vector<TilePtr>& rack);
+TileType TryGetAvailableTileType(const std::vector<TilePtr>& rack);
 
 /// A tile is about to join those in the rack. A joker takes its icon from them; a plain tile gives its own to
 /// jokers that have waited, two at the most, which then stand side by side. Gives the jokers that have become
@@ -26,6 +26,6 @@ std::vector<TilePtr> GiveTypeToJokers(std::vector<TilePtr>& rack, const TilePtr&
 
 /// Takes a tile with this icon away for a joker: from the board, covered or not, else from a bag, else from a
 /// magic box. None when the rack has all that are left. `RecalculateExposed` has yet to follow.
-TilePtr TakeDuplicate(TileBoard& board, TileType type, Random& random);
+TilePtr GetRandomTileOfType(TileBoard& board, TileType type, Random& random);
 
 }  // namespace vantrel

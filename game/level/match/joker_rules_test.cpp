@@ -32,7 +32,7 @@ TEST(JokerRulesTest, BecomesWhatWaitsInTheRack) {
         rack.Prepare(7);
         for (const char* letter = added; *letter; ++letter) rack.Add(Tile(*letter));
         EXPECT_EQ(FindPair(rack.Tiles()) + '@', pair) << added;
-        EXPECT_EQ(ChooseTypeForJoker(rack.Tiles()) + '@', joker) << added;
+        EXPECT_EQ(TryGetAvailableTileType(rack.Tiles()) + '@', joker) << added;
     }
 }
 
@@ -82,11 +82,12 @@ TEST(JokerRulesTest, SendsAwayAnotherWithItsIcon) {
     TileBoard board(layout);
     const TilePtr inBag = tiles[5]->GoodyBagTileDatas[1], inBox = tiles[4]->GoodyBagTileDatas[0];
     for (const TilePtr& expected : {tiles[2], inBag, inBox, TilePtr()})
-        EXPECT_EQ(TakeDuplicate(board, 2, random), expected) << "from the board, then a bag, then a box";
+        EXPECT_EQ(GetRandomTileOfType(board, 2, random), expected)
+            << "from the board, then a bag, then a box";
     EXPECT_EQ(tiles[4]->GoodyBagTileDatas.size() + tiles[5]->GoodyBagTileDatas.size(), 2u);
     tiles[4]->GoodyBagTileDatas.clear();
-    EXPECT_EQ(TakeDuplicate(board, 3, random), nullptr) << "a joker is no other tile";
-    EXPECT_EQ(TakeDuplicate(board, 4, random), nullptr) << "a coin is no icon";
+    EXPECT_EQ(GetRandomTileOfType(board, 3, random), nullptr) << "a joker is no other tile";
+    EXPECT_EQ(GetRandomTileOfType(board, 4, random), nullptr) << "a coin is no icon";
 }
 
 }  // namespace

@@ -14,13 +14,13 @@ bool IsSymbol(const GameplayTileData& tile) {
     return tile.SpecialTileType == Kind::Yin || tile.SpecialTileType == Kind::Yang;
 }
 
-bool AreSpecialTilesMatch(const GameplayTileData& a, const GameplayTileData& b) {
+bool TryMatchSpecialTiles(const GameplayTileData& a, const GameplayTileData& b) {
     if (a.SpecialTileType != b.SpecialTileType) return false;
-    return a.SpecialTileType == Kind::Reward ? Rack::HaveSameType(a, b)
+    return a.SpecialTileType == Kind::Reward ? Rack::TryMatchTiles(a, b)
                                              : KindOf(a.SpecialTileType).MatchesByKind;
 }
 
-bool IsYinYangOrder(const GameplayTileData& left, const GameplayTileData& right) {
+bool TryMatchYinYangTiles(const GameplayTileData& left, const GameplayTileData& right) {
     return left.SpecialTileType == Kind::Yang && right.SpecialTileType == Kind::Yin;
 }
 
@@ -30,17 +30,17 @@ bool IsAt(const GameplayTileData& tile, std::initializer_list<TileItemState> sta
 
 }  // namespace
 
-bool Rack::HaveSameType(const GameplayTileData& a, const GameplayTileData& b) {
+bool Rack::TryMatchTiles(const GameplayTileData& a, const GameplayTileData& b) {
     const bool areOfOneSort = (a.SpecialTileType == Kind::Reward) == (b.SpecialTileType == Kind::Reward);
     return a.TileType != 0 && a.TileType == b.TileType && areOfOneSort;
 }
 
 bool Rack::AreTilesMatch(const GameplayTileData& a, const GameplayTileData& b) {
-    return a.IsPlain() && b.IsPlain() ? HaveSameType(a, b) : AreSpecialTilesMatch(a, b);
+    return a.IsPlain() && b.IsPlain() ? TryMatchTiles(a, b) : TryMatchSpecialTiles(a, b);
 }
 
 bool Rack::MakeSymbol(const GameplayTileData& a, const GameplayTileData& b) {
-    return IsYinYangOrder(a, b) || IsYinYangOrder(b, a);
+    return TryMatchYinYangTiles(a, b) || TryMatchYinYangTiles(b, a);
 }
 
 void Rack::Prepare(int slotsCount) {
@@ -48,14 +48,14 @@ void Rack::Prepare(int slotsCount) {
     _slotsCount = slotsCount;
 }
 
-int Rack::FindYinYangPosition(const GameplayTileData& tile) const {
+int Rack::TryFindYinYangPositionIndex(const GameplayTileData& tile) const {
     const int count = static_cast<int>(_tiles.size());
     int afterLast = -1;
     for (int i = 0; i < count; ++i) {
         const GameplayTileData& here = *_tiles[static_cast<size_t>(i)];
         if (!IsSymbol(here)) continue;
         afterLast = i + 1;
-        if (i + 1 < count && IsYinYangOrder(here, *_tiles[static_cast<size_t>(i) + 1])) {
+        if (i + 1 < count && TryMatchYinYangTiles(here, *_tiles[static_cast<size_t>(i) + 1])) {
             afterLast = ++i + 1;
             continue;
         }
@@ -65,22 +65,23 @@ int Rack::FindYinYangPosition(const GameplayTileData& tile) const {
     return afterLast;
 }
 
-size_t Rack::FindTargetPosition(const GameplayTileData& tile) const {
+size_t Rack::FindTargetPositionIndex(const GameplayTileData& tile) const {
     if (IsSymbol(tile)) {
-        if (const int index = FindYinYangPosition(tile); index >= 0) return static_cast<size_t>(index);
+        if (const int index = TryFindYinYangPositionIndex(tile); index >= 0)
+            return static_cast<size_t>(index);
     }
     for (size_t i = _tiles.size(); i-- > 0;) {
-        if (HaveSameType(*_tiles[i], tile) || AreSpecialTilesMatch(*_tiles[i], tile)) return i + 1;
+        if (TryMatchTiles(*_tiles[i], tile) || TryMatchSpecialTiles(*_tiles[i], tile)) return i + 1;
     }
     return _tiles.size();
 }
 
 size_t Rack::Add(const TilePtr& tile) {
-    if (!tile->IsPlain() && KindOf(tile->SpecialTileType).HasIcon) tile->BecomePlain();
-    tile->RemoveEffect(SpecialTileEffect::TickingBomb);
-    tile->RemoveEffect(SpecialTileEffect::Water);
+    if (!tile->IsPlain() && KindOf(tile->SpecialTileType).HasIcon) tile->MakeDefault();
+    tile->RemoveSpecialTileEffect(SpecialTileEffect::TickingBomb);
+    tile->RemoveSpecialTileEffect(SpecialTileEffect::Water);
     const std::vector<TilePtr> jokers = GiveTypeToJokers(_tiles, tile);
-    const size_t index = FindTargetPosition(*tile);
+    const size_t index = FindTargetPositionIndex(*tile);
     _tiles.insert(_tiles.begin() + static_cast<std::ptrdiff_t>(index), tile);
     tile->State = TileItemState::MovingMatching;
     for (const TilePtr& joker : jokers) OnJokerTileReveal.Raise(joker);
@@ -96,7 +97,7 @@ bool Rack::Remove(const GameplayTileData& tile) {
 
 size_t Rack::CountLeaving(size_t count) const {
     const auto areAlike = [](const GameplayTileData& left, const GameplayTileData& right) {
-        return HaveSameType(left, right) || AreTilesMatch(left, right);
+        return TryMatchTiles(left, right) || AreTilesMatch(left, right);
     };
     size_t leaving = 0;
     for (size_t i = 0; i < count; ++i) {
@@ -205,7 +206,7 @@ std::vector<std::array<TilePtr, 2>> Rack::TakeYinYangPairs() {
     return pairs;
 }
 
-std::vector<TilePtr> Rack::RemoveDestroyed() {
+std::vector<TilePtr> Rack::RemoveMatchedTiles() {
     std::vector<TilePtr> gone;
     std::copy_if(_tiles.begin(), _tiles.end(), std::back_inserter(gone),
                  [](const TilePtr& tile) { return tile->State == TileItemState::Destroying; });

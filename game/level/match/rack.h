@@ -56,10 +56,10 @@ public:
     /// The two halves of a symbol.
     std::vector<std::array<TilePtr, 2>> TakeYinYangPairs();
     /// Takes out what has burst.
-    std::vector<TilePtr> RemoveDestroyed();
+    std::vector<TilePtr> RemoveMatchedTiles();
 
     /// The same icon; a reward is never like an icon.
-    static bool HaveSameType(const GameplayTileData& a, const GameplayTileData& b);
+    static bool TryMatchTiles(const GameplayTileData& a, const GameplayTileData& b);
     static bool AreTilesMatch(const GameplayTileData& a, const GameplayTileData& b);
     /// They are the halves of a symbol, and two are enough.
     static bool MakeSymbol(const GameplayTileData& a, const GameplayTileData& b);
@@ -69,8 +69,8 @@ private:
     std::vector<size_t> FindSets() const;
     /// How many of the first tiles are matched or lie there as three alike.
     size_t CountLeaving(size_t count) const;
-    size_t FindTargetPosition(const GameplayTileData& tile) const;
-    int FindYinYangPosition(const GameplayTileData& tile) const;
+    size_t FindTargetPositionIndex(const GameplayTileData& tile) const;
+    int TryFindYinYangPositionIndex(const GameplayTileData& tile) const;
 
     std::vector<TilePtr> _tiles;
     int _slotsCount = MaxMatchingSlots;

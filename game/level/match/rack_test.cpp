@@ -55,7 +55,7 @@ TEST(RackTest, LetsThreeAlikeLeave) {
     ASSERT_EQ(triples.size(), 1u);
     EXPECT_EQ(rack.TakeTriples().size(), 0u);
     for (const TilePtr& tile : triples[0]) tile->State = TileItemState::Destroying;
-    EXPECT_EQ(rack.RemoveDestroyed().size(), 3u);
+    EXPECT_EQ(rack.RemoveMatchedTiles().size(), 3u);
     EXPECT_EQ(rack.Letters(), "AB");
 
     TestRack arriving("AAA");

@@ -24,7 +24,7 @@ std::vector<TilePtr> FindShuffled(const TileBoard& board) {
     std::vector<TilePtr> shuffled;
     std::copy_if(board.Tiles().begin(), board.Tiles().end(), std::back_inserter(shuffled),
                  [&](const TilePtr& tile) {
-                     const bool isFree = !tile->IsFixed && !tile->IsHeld() &&
+                     const bool isFree = !tile->IsFixed && !tile->HasLockedEffect() &&
                                          KindOf(tile->SpecialTileType).Shuffle != TileShuffle::Never;
                      return isFree && board.FindConnected(*tile).empty() && !IsInFixedPlace(board, *tile);
                  });

@@ -38,7 +38,7 @@ void AreYouSurePopupController::OnViewLoaded() {
     View()->_loss->Object().SetActive(false);
     View()->_plus->SetActive(false);
     AskNext();
-    Listen(View()->_confirmButton, [this] { _asked < _questions.size() ? AskNext() : Confirm(); });
+    Listen(View()->_giveUpButton, [this] { _asked < _questions.size() ? AskNext() : GiveUp(); });
     // Of a lost level: it may also go on from here.
     if (auto* offer = Container().GetChild<ContinueOfferController>()) {
         Listen(offer->OnPlayOn, [this] {
@@ -52,13 +52,13 @@ void AreYouSurePopupController::AskNext() {
     const std::vector<LossWarning>& question = _questions[_asked++];
     const AreYouSurePopupView& view = *View();
     const Engine& engine = view.Engine();
-    const auto& shown = view._losses->Children();
+    const auto& shown = view._loseItemsGO->Children();
     for (size_t i = shown.size(); i-- > 0;) {  // from the end, since each that goes leaves the list at once
         if (shown[i]->IsActiveSelf()) shown[i]->Destroy();
     }
     for (const LossWarning& loss : question) {
-        if (&loss != &question.front()) view._plus->Copy(view._losses.Get()).SetActive(true);
-        SceneObject& object = view._loss->Object().Copy(view._losses.Get());
+        if (&loss != &question.front()) view._plus->Copy(view._loseItemsGO.Get()).SetActive(true);
+        SceneObject& object = view._loss->Object().Copy(view._loseItemsGO.Get());
         const LossView& thing = *object.Get<LossView>();
         thing._icon->SetSprite(engine.assets->FindSprite(loss.sprite));
         thing._count->SetText(loss.count > 1 ? std::to_string(loss.count) : "");
@@ -69,13 +69,13 @@ void AreYouSurePopupController::AskNext() {
 }
 
 /// What is lost goes before the player's eyes.
-void AreYouSurePopupController::Confirm() {
+void AreYouSurePopupController::GiveUp() {
     constexpr float time = 0.25f;
-    View()->_confirmButton->SetInteractable(false);
+    View()->_giveUpButton->SetInteractable(false);
     PlaySound("sfx_lose");
     Closed = _onConfirm;
     Tweens& tweens = *View()->Engine().tweens;
-    tweens.Scale(*View()->_losses, 0, time)->SetEase(Ease::InBack)->OnComplete(WhileAlive([this] {
+    tweens.Scale(*View()->_loseItemsGO, 0, time)->SetEase(Ease::InBack)->OnComplete(WhileAlive([this] {
         View()->Close();
     }));
 }

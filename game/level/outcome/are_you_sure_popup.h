@@ -28,14 +28,14 @@ public:
 
 class AreYouSurePopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _confirmButton;
-    Ref<SceneObject> _losses;  ///< a row of them
+    Ref<ExtendedButton> _giveUpButton;
+    Ref<SceneObject> _loseItemsGO;  ///< a row of them
     Ref<LossView> _loss;
     Ref<SceneObject> _plus;  ///< between two of them
     Ref<Label> _text;
 
-    BOOST_DESCRIBE_CLASS(AreYouSurePopupView, (BasePopupView), (_confirmButton, _losses, _loss, _plus, _text),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(AreYouSurePopupView, (BasePopupView),
+                         (_giveUpButton, _loseItemsGO, _loss, _plus, _text), (), ())
 };
 
 /// Asks before a level is given up, be it to leave it or to begin it anew; see `QuestionsOf`.
@@ -52,7 +52,7 @@ protected:
 
 private:
     void AskNext();
-    void Confirm();
+    void GiveUp();
 
     const std::vector<std::vector<LossWarning>> _questions;
     size_t _asked = 0;

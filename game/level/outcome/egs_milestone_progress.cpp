@@ -22,7 +22,8 @@ BaseController* EGSMilestoneProgressView::CreateController(BaseController& paren
 }
 
 bool EGSMilestoneProgressController::Prepare() {
-    const auto& settings = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
+    const auto& settings =
+        GetFeature<GameContentFeature>()->GameContent(&SummarySettings::endGameSummary).data;
     if (!settings) return false;
     if (View()->_feature == FeatureType::None) {
         _milestone = ChooseFirst(settings->nextReward);
@@ -57,7 +58,7 @@ MilestoneProgressData EGSMilestoneProgressController::ChooseFirst(
     return chosen;
 }
 
-void EGSMilestoneProgressController::Play(Done onComplete) {
+void EGSMilestoneProgressController::PlayAnimation(Done onComplete) {
     if (_milestone.Update == 0) return Report(onComplete);
     View()->PlayProgressAnimation([onComplete] { Report(onComplete); });
 }

@@ -26,8 +26,8 @@ class EGSMilestoneProgressController : public SummaryWidgetController<EGSMilesto
 public:
     bool Prepare() override;
     bool PlaysWithPrevious() const override { return View()->_feature != FeatureType::None; }
-    void Play(Done onComplete) override;
-    void Skip() override { View()->PlayProgressInstantly(); }
+    void PlayAnimation(Done onComplete) override;
+    void PlayAnimationInstantly() override { View()->PlayProgressInstantly(); }
 
 private:
     /// Remembers it for the next summaries.

@@ -19,7 +19,8 @@ BaseController* EGSNextMechanicView::CreateController(BaseController& parent) {
 }
 
 bool EGSNextMechanicController::Prepare() {
-    const auto& settings = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
+    const auto& settings =
+        GetFeature<GameContentFeature>()->GameContent(&SummarySettings::endGameSummary).data;
     const auto* levels = GetFeature<LevelProcessorFeature>();
     const LevelOutlook& outlook = levels->OutlookBeforeWin();
     const int level = GetFeature<LevelFeature>()->CurrentLevel();
@@ -36,17 +37,17 @@ bool EGSNextMechanicController::Prepare() {
     return true;
 }
 
-void EGSNextMechanicController::Play(Done onComplete) {
+void EGSNextMechanicController::PlayAnimation(Done onComplete) {
     View()->PlayProgressAnimation(
-        WhileAlive([this, onComplete] { ShowNewMechanic([onComplete] { Report(onComplete); }); }));
+        WhileAlive([this, onComplete] { ShowNewMechanicsPopup([onComplete] { Report(onComplete); }); }));
 }
 
-void EGSNextMechanicController::Skip() {
+void EGSNextMechanicController::PlayAnimationInstantly() {
     View()->PlayProgressInstantly();
-    ShowNewMechanic({});
+    ShowNewMechanicsPopup({});
 }
 
-void EGSNextMechanicController::ShowNewMechanic(std::function<void()> onClosed) {
+void EGSNextMechanicController::ShowNewMechanicsPopup(std::function<void()> onClosed) {
     const LevelOutlook& outlook = GetFeature<LevelProcessorFeature>()->OutlookBeforeWin();
     const bool isShown =
         outlook.NextNewMechanicLevel == GetFeature<LevelFeature>()->CurrentLevel() &&
@@ -79,7 +80,7 @@ bool UnlockFeatureProgressController::Prepare() {
     return true;
 }
 
-void UnlockFeatureProgressController::Play(Done onComplete) {
+void UnlockFeatureProgressController::PlayAnimation(Done onComplete) {
     View()->PlayProgressAnimation([onComplete] { Report(onComplete); });
 }
 

@@ -19,12 +19,12 @@ public:
 class EGSNextMechanicController : public SummaryWidgetController<EGSNextMechanicView> {
 public:
     bool Prepare() override;
-    void Play(Done onComplete) override;
-    void Skip() override;
+    void PlayAnimation(Done onComplete) override;
+    void PlayAnimationInstantly() override;
 
 private:
     /// If it comes with the next level. Goes on in either case.
-    void ShowNewMechanic(std::function<void()> onClosed);
+    void ShowNewMechanicsPopup(std::function<void()> onClosed);
 };
 
 /// A bar that leads to the next feature that opens, and says how many levels are left.
@@ -45,8 +45,8 @@ class UnlockFeatureProgressController : public SummaryWidgetController<UnlockFea
 public:
     bool Prepare() override;
     bool PlaysWithPrevious() const override { return true; }
-    void Play(Done onComplete) override;
-    void Skip() override { View()->PlayProgressInstantly(); }
+    void PlayAnimation(Done onComplete) override;
+    void PlayAnimationInstantly() override { View()->PlayProgressInstantly(); }
 };
 
 }  // namespace vantrel

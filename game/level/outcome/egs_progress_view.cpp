@@ -15,7 +15,7 @@ constexpr float FillDelay = 0.15f, FillTime = 0.35f, CheckTime = 0.2f, FlashTime
 
 }  // namespace
 
-float BarFillAmount(int progress, int target) {
+float GetBarFillAmount(int progress, int target) {
     constexpr float half = 0.5f, almostFull = 0.865f;
     if (progress <= 0) return 0;
     if (progress >= target) return 1;
@@ -29,15 +29,15 @@ void EGSProgressView::Initialize(int progress, int target, int update, float nea
     _nearCompletion = nearCompletion;
     for (const auto& later : {_checkMark, _goalGlow, _barGlow}) later->SetActive(false);
     _flashText->SetAlpha(0);
-    _progressBar->SetFillAmount(BarFillAmount(progress, target));
-    Show(progress);
+    _progressBar->SetFillAmount(GetBarFillAmount(progress, target));
+    UpdateProgressText(progress);
 }
 
 std::string EGSProgressView::TextOf(int progress, int target) const {
     return std::to_string(progress) + " / " + std::to_string(target);
 }
 
-void EGSProgressView::Show(int progress) {
+void EGSProgressView::UpdateProgressText(int progress) {
     _progress = progress;
     for (const auto& label : {_progressText, _flashText}) label->SetText(TextOf(progress, _target));
     // Not for what this level reaches: it has no time to.
@@ -46,7 +46,7 @@ void EGSProgressView::Show(int progress) {
     if (isNear && !_goal->IsPlaying()) _goal->Play("Wobble");
 }
 
-void EGSProgressView::Fill(float amount) {
+void EGSProgressView::UpdateFillAmount(float amount) {
     _progressBar->SetFillAmount(amount);
     const RectTransform& bar = *_progressBar->Object().Rect();
     _barGlow->Rect()->SetAnchoredPosition({bar.Size().x * amount, 0});
@@ -66,8 +66,8 @@ void EGSProgressView::PlayProgressAnimation(std::function<void()> onComplete) {
     FlashText();
     tweens
         .To(
-            this, [this] { return _progressBar->FillAmount(); }, [this](float amount) { Fill(amount); },
-            BarFillAmount(_end, _target), FillTime)
+            this, [this] { return _progressBar->FillAmount(); },
+            [this](float amount) { UpdateFillAmount(amount); }, GetBarFillAmount(_end, _target), FillTime)
         ->SetDelay(FillDelay);
     tweens
         .To(
@@ -75,7 +75,7 @@ void EGSProgressView::PlayProgressAnimation(std::function<void()> onComplete) {
             [this](int progress) {
                 if (progress == _progress) return;
                 Vibrate(VibrationTarget::EndGameSummaryMild);
-                Show(progress);
+                UpdateProgressText(progress);
             },
             _end, FillTime)
         ->SetDelay(FillDelay)
@@ -99,11 +99,11 @@ void EGSProgressView::PlayProgressInstantly() {
 
 void EGSProgressView::Complete() {
     _isAnimationCompleted = true;
-    _progressBar->SetFillAmount(BarFillAmount(_end, _target));
+    _progressBar->SetFillAmount(GetBarFillAmount(_end, _target));
     _barGlow->SetActive(false);
     Engine().tweens->KillTarget(*_flashText);
     _flashText->SetAlpha(0);
-    Show(_end);
+    UpdateProgressText(_end);
     if (_end < _target) return;
     _progressBar->SetSprite(Engine().assets->FindSprite("bar_fill_green"));
     _checkMark->SetActive(true);

@@ -12,7 +12,7 @@ namespace vantrel {
 
 /// How full a bar looks. The last stretch stays empty until the target is reached, since what waits there
 /// covers the end of the bar.
-float BarFillAmount(int progress, int target);
+float GetBarFillAmount(int progress, int target);
 
 /// A bar in the summary of a won level. It grows by what the level has brought; what waits at its end wobbles
 /// when it is near, and glows when it is reached.
@@ -27,8 +27,8 @@ protected:
     virtual std::string TextOf(int progress, int target) const;
 
 private:
-    void Show(int progress);
-    void Fill(float amount);
+    void UpdateProgressText(int progress);
+    void UpdateFillAmount(float amount);
     void Complete();
     void FlashText();
 

@@ -22,7 +22,8 @@ BaseController* EGSSurpriseProgressView::CreateController(BaseController& parent
 }
 
 bool EGSSurpriseProgressController::Prepare() {
-    const auto& settings = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
+    const auto& settings =
+        GetFeature<GameContentFeature>()->GameContent(&SummarySettings::endGameSummary).data;
     if (!settings) return false;
     const auto& stamps = View()->_items;
     const int wonLevel = GetFeature<LevelFeature>()->CurrentLevel() - 1;
@@ -39,7 +40,7 @@ bool EGSSurpriseProgressController::Prepare() {
     return true;
 }
 
-void EGSSurpriseProgressController::Play(Done onComplete) {
+void EGSSurpriseProgressController::PlayAnimation(Done onComplete) {
     constexpr float startSize = 2.4f, time = 0.25f;
     _stamp->SetActive(true);
     _stamp->SetLocalScale(startSize);
@@ -50,7 +51,7 @@ void EGSSurpriseProgressController::Play(Done onComplete) {
     });
 }
 
-void EGSSurpriseProgressController::Skip() {
+void EGSSurpriseProgressController::PlayAnimationInstantly() {
     View()->Engine().tweens->KillTarget(*_stamp);
     _stamp->SetActive(true);
     _stamp->SetLocalScale(1);

@@ -26,8 +26,8 @@ public:
 class EGSSurpriseProgressController : public SummaryWidgetController<EGSSurpriseProgressView> {
 public:
     bool Prepare() override;
-    void Play(Done onComplete) override;
-    void Skip() override;
+    void PlayAnimation(Done onComplete) override;
+    void PlayAnimationInstantly() override;
 
 private:
     SceneObject* _stamp = nullptr;  ///< that of the level just won

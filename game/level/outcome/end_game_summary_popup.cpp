@@ -6,7 +6,7 @@
 #include "framework/flow/mono_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/occasions/summary_widget.h"
-#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/level/outcome/level_complete_feature.h"
 #include "game/level/outcome/summary_records.h"
 #include "game/player/content/game_content_feature.h"
@@ -16,14 +16,14 @@ namespace vantrel {
 void EndGameSummaryController::OnViewLoaded() {
     EndGameSummaryView& view = *View();
     const auto& praise = GetFeature<LevelCompleteFeature>()->EndGameSummaryConfig()._motivationalTexts;
-    if (!praise.empty()) view._motivationalText->Translate(view.Engine().decoration->OneOf(praise));
+    if (!praise.empty()) view._motivationalText->Translate(view.Engine().decoration->GetRandom(praise));
     view._levelTxt->Translate("Level {0} complete", std::vector<std::string>{std::to_string(_data.Level)});
     view._rewards->DealAndCount(_data.Reward);
     view._continueButton->Object().SetActive(false);
     view._buttonText->SetActive(false);
     PrepareWidgets();
-    Listen(view._continueButton, [this] { Tap(); });
-    Listen(view._skipButton, [this] { Tap(); });
+    Listen(view._continueButton, [this] { OnContinueClick(); });
+    Listen(view._skipButton, [this] { OnContinueClick(); });
 }
 
 void EndGameSummaryController::PrepareWidgets() {
@@ -42,13 +42,13 @@ void EndGameSummaryController::OnInTransitionComplete() {
     _animations = CreateOperationQueue();
     for (const Widget& widget : _widgets) {
         const auto play = [this, &widget](Done done) {
-            Reveal(widget, [&widget, done] { widget.story->Play(done); });
+            Reveal(widget, [&widget, done] { widget.story->PlayAnimation(done); });
         };
         widget.story->PlaysWithPrevious() ? _animations->And("Summary: Play", play)
                                           : _animations->Then("Summary: Play", play);
     }
     _animations->Finally([this](const Result&) {
-        if (!_isTold) OpenWayOn();
+        if (!_isTold) SetTapToContinue();
         _isFilmDue = true;
         GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::PostGame, WhileAlive([this] {
                                                        _isFilmDue = false;
@@ -79,8 +79,9 @@ Vec2 EndGameSummaryController::FrameSize() const {
     return {View()->_frame->Rect()->Size().x, _emptyHeight + View()->_progress->PreferredSize().y};
 }
 
-void EndGameSummaryController::Tap() {
-    const auto& settings = GetFeature<GameContentFeature>()->Content(&SummarySettings::endGameSummary).data;
+void EndGameSummaryController::OnContinueClick() {
+    const auto& settings =
+        GetFeature<GameContentFeature>()->GameContent(&SummarySettings::endGameSummary).data;
     if (_isTold) {
         _isLeaving = true;
         View()->_continueButton->SetInteractable(false);
@@ -101,11 +102,11 @@ void EndGameSummaryController::SkipAnimations() {
     // Whatever comes up over it now finds the card and all that is on it in their places.
     if (_growth) _growth->Kill();
     View()->_frame->Rect()->SetSize(FrameSize());
-    for (const Widget& widget : _widgets) widget.story->Skip();
-    OpenWayOn();
+    for (const Widget& widget : _widgets) widget.story->PlayAnimationInstantly();
+    SetTapToContinue();
 }
 
-void EndGameSummaryController::OpenWayOn() {
+void EndGameSummaryController::SetTapToContinue() {
     constexpr float time = 0.3f;
     _isTold = true;
     View()->_buttonText->SetActive(true);
@@ -124,13 +125,15 @@ void EndGameSummaryController::TryGoOn() {
 
 void EndGameSummaryController::FlyRewards() {
     if (std::exchange(_isFlying, true)) return;
-    const auto pay = [feature = GetFeature<LevelCompleteFeature>()] { feature->DepositPendingReward(); };
+    const auto pay = [feature = GetFeature<LevelCompleteFeature>()] {
+        feature->DepositLevelCompleteReward();
+    };
     CollectReward(_data.Reward, *View()->_rewards, pay, WhileAlive([this] { View()->Close(); }));
 }
 
 void EndGameSummaryController::OnPreClose() {
     auto* feature = GetFeature<LevelCompleteFeature>();
-    feature->DepositPendingReward();
+    feature->DepositLevelCompleteReward();
     if (_isAtHome) return;
     // Not from within the popup's own end.
     GetService<MonoService>()->WaitForUpdateFrames(

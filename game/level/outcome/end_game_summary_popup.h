@@ -5,7 +5,7 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 #include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
@@ -18,7 +18,7 @@ public:
     Ref<ExtendedButton> _continueButton;
     Ref<ExtendedButton> _skipButton;  ///< the whole screen
     Ref<SceneObject> _buttonText;     ///< says so
-    Ref<RewardCardsView> _rewards;
+    Ref<PackageViewV2> _rewards;
     Ref<SceneObject> _frame;     ///< grows with what is told
     Ref<LayoutGroup> _progress;  ///< the widgets, one below the other
 
@@ -57,9 +57,9 @@ private:
     void Reveal(const Widget& widget, std::function<void()> onComplete);
     /// With room for all widgets that show.
     Vec2 FrameSize() const;
-    void Tap();
+    void OnContinueClick();
     void SkipAnimations();
-    void OpenWayOn();
+    void SetTapToContinue();
     /// Once, when the player wants to and no film is due.
     void TryGoOn();
 

@@ -53,7 +53,7 @@ bool GameOverFeature::TryPlayOnPrice() {
         gameplay->Controller()->ButtonOf(ItemType::UndoPowerUp)->Withdraw();
         gameplay->UsedPowerups = true;
         if (analytics) analytics->EmitFlow(BIAnalyticsEvent::egs_bomb_continue, CurrencyFlowType::Out, price);
-        gameplay->Controller()->UndoBomb();
+        gameplay->Controller()->ActivateTickingBombUndo();
         return true;
     }
     inventory->Withdraw(price);
@@ -61,7 +61,7 @@ bool GameOverFeature::TryPlayOnPrice() {
         analytics->EmitFlow(BIAnalyticsEvent::paid_continue, CurrencyFlowType::Out, price,
                             {{"watch_ad", false}, {"play_price", TotalOf(price._coins)}});
     }
-    gameplay->ContinuePlay();
+    gameplay->ContinuePlayOnPrice();
     return true;
 }
 
@@ -69,13 +69,13 @@ bool GameOverFeature::IsWatchAdAvailable() const {
     const auto* gameplay = GetFeature<GameplayFeature>();
     if (gameplay->BombExploded) return true;
     if (!GetFeature<AdsFeature>()->Offers().gameplayPricing.continueLevel) return false;
-    const auto& pricing = GetFeature<GameContentFeature>()->Content(&LevelSettings::gameplayPricing).data;
+    const auto& pricing = GetFeature<GameContentFeature>()->GameContent(&LevelSettings::gameplayPricing).data;
     const int limit = pricing ? pricing->adSettings.levelContinuesLimit : 0;
     return limit == 0 || gameplay->WatchedContinues() < limit;
 }
 
 void GameOverFeature::TryPlayOnWatchAd(std::function<void()> onPlayOn) {
-    GetFeature<AdsFeature>()->ShowRewarded("Game Over popup", [this, onPlayOn](const Result& result) {
+    GetFeature<AdsFeature>()->ShowAd("Game Over popup", [this, onPlayOn](const Result& result) {
         if (result.Failed()) return;
         auto* gameplay = GetFeature<GameplayFeature>();
         auto* analytics = Services()->Find<IBIAnalyticsService>();

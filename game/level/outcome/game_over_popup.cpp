@@ -33,7 +33,7 @@ void ContinueOfferController::OnViewLoaded() {
     ShowPrice();
     // The shop may have brought some.
     Keep(GetService<InventoryService>()->Subscribe(ItemType::UndoPowerUp,
-                                                   [this](ItemFeature&) { ShowPrice(); }));
+                                                   [this](BaseItemFeature&) { ShowPrice(); }));
     Listen(View()->_playOnButton, [this, feature, isBomb] {
         if (feature->TryPlayOnPrice()) return OnPlayOn.Raise();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playOnButton->Object(),
@@ -57,13 +57,14 @@ void ContinueOfferController::ShowPrice() {
     const bool isInCoins = TotalOf(price._coins) > 0;
     const ItemKind& kind = KindOf(isInCoins ? ItemType::Coins : ItemType::UndoPowerUp);
     View()->_priceIcon->SetSprite(View()->Engine().assets->FindSprite(kind.icon));
-    View()->_priceText->SetText(price.Any() ? ShortAmount(kind.AmountIn(price)) : Localized("Free"));
+    View()->_playOnAmountLabel->SetText(price.Any() ? FormatCurrencyDefault(kind.AmountIn(price))
+                                                    : Localized("Free"));
 }
 
 void GameOverController::OnViewLoaded() {
     const bool isBomb = GetFeature<GameplayFeature>()->BombExploded;
     View()->_brokenHeart->SetActive(!isBomb);
-    View()->_bomb->SetActive(isBomb);
+    View()->_tileExplodedGraphic->SetActive(isBomb);
     if (isBomb) {
         View()->_title->Translate("A bomb went off");
         View()->_question->Translate("Take the last move back and go on?");

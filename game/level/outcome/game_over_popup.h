@@ -15,13 +15,13 @@ public:
     Ref<ExtendedButton> _playOnButton, _playWatchAdButton;
     Ref<ExtendedText> _playOnText, _playWatchAdText;
     Ref<Image> _priceIcon;
-    Ref<Label> _priceText;
+    Ref<Label> _playOnAmountLabel;
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(ContinueOfferView, (BaseView),
                          (_playOnButton, _playWatchAdButton, _playOnText, _playWatchAdText, _priceIcon,
-                          _priceText),
+                          _playOnAmountLabel),
                          (), ())
 };
 
@@ -42,10 +42,12 @@ class GameOverView : public BasePopupView {
 public:
     Ref<ExtendedButton> _giveUpButton, _zenZoneHomeButton;
     Ref<ExtendedText> _title, _question;
-    Ref<SceneObject> _brokenHeart, _bomb;  ///< of which one shows
+    Ref<SceneObject> _brokenHeart, _tileExplodedGraphic;  ///< of which one shows
 
     BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView),
-                         (_giveUpButton, _zenZoneHomeButton, _title, _question, _brokenHeart, _bomb), (), ())
+                         (_giveUpButton, _zenZoneHomeButton, _title, _question, _brokenHeart,
+                          _tileExplodedGraphic),
+                         (), ())
 };
 
 /// Tells that the level is lost, and lets the player choose: go on, or give up.

@@ -37,8 +37,8 @@ std::vector<LossWarning> GiveUpFeature::WhatIsLost() const {
             (warning->text.empty() ? found : progress).push_back(std::move(*warning));
     }
     add("icon_clover", gameplay->CollectedClovers);
-    add("yin_yang", gameplay->CollectedSymbols);
-    if (gameplay->CollectedSymbols > 0) found.back().isWorthAsking = false;
+    add("yin_yang", gameplay->CollectedYinYangTiles);
+    if (gameplay->CollectedYinYangTiles > 0) found.back().isWorthAsking = false;
     found.insert(found.end(), progress.begin(), progress.end());
     return found;
 }
@@ -103,7 +103,7 @@ void GiveUpFeature::AskToLeave(std::function<void()> onStay) {
 }
 
 void GiveUpFeature::OnZenZoneRestartWatchAdClick(std::function<void()> onRestart) {
-    GetFeature<AdsFeature>()->ShowRewarded("Zen Zone Restart", [this, onRestart](const Result& result) {
+    GetFeature<AdsFeature>()->ShowAd("Zen Zone Restart", [this, onRestart](const Result& result) {
         if (result.Failed()) return;
         GetFeature<GameplayFeature>()->HandlePlayerLives(+1);
         onRestart();

@@ -19,13 +19,13 @@ namespace vantrel {
 
 namespace {
 
-constexpr char CompletedLevelReward[] = "completed_level_reward";
+constexpr char CompletedLevelRewardKey[] = "completed_level_reward";
 
 }  // namespace
 
 void LevelCompleteFeature::Initialize() {
     Keep(PayLeftoverRewards(*GetFeature<UserStateFeature>(), *GetService<MonoService>(),
-                            [this] { DepositPendingReward(); }));
+                            [this] { DepositLevelCompleteReward(); }));
     Listen(GetFeature<GameplayFeature>()->OnWinSeen, [this](const LevelCompletePopupData& data) {
         auto options = std::make_shared<PopupOptions>();
         options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
@@ -44,9 +44,9 @@ void LevelCompleteFeature::FetchEGSData(Done onComplete) {
         });
 }
 
-void LevelCompleteFeature::DepositPendingReward() {
+void LevelCompleteFeature::DepositLevelCompleteReward() {
     auto* user = GetFeature<UserStateFeature>();
-    while (const auto reward = user->TakePendingGrant(CompletedLevelReward)) {
+    while (const auto reward = user->TakePendingGrant(CompletedLevelRewardKey)) {
         GetService<InventoryService>()->Deposit(*reward);
         auto* analytics = Services()->Find<IBIAnalyticsService>();
         if (!analytics) continue;
@@ -72,7 +72,7 @@ bool LevelCompleteFeature::GoHomeAfterLevelComplete() const {
 
 LevelForAds LevelCompleteFeature::LevelForAds() const {
     auto* gameplay = GetFeature<GameplayFeature>();
-    const GameplayLevel* level = gameplay->Level();
+    const GameplayLevel* level = gameplay->GameplayLevelData();
     return {.IsPlain = gameplay->CurrentGameType() == GameType::Default,
             .IsHard = level && level->IsHardLevel,
             .LastBeginnersLevel = GoHomeLevel() + 1};

@@ -35,7 +35,7 @@ public:
     bool GoHomeAfterLevelComplete() const;
     vantrel::LevelForAds LevelForAds() const override;
     /// Pays what the player has earned and not got yet. A reward is paid once, whatever happens in between.
-    void DepositPendingReward();
+    void DepositLevelCompleteReward();
     /// To the next level, or home.
     void Continue(bool isSummarySkipped);
     /// The summary comes along, so that its reward can fly to the lobby's own counters.

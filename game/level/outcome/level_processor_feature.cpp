@@ -14,11 +14,11 @@ namespace vantrel {
 namespace {
 
 constexpr char LastUnlockedMechanicKey[] = "LastUnlockedMechanic";
-constexpr int FarthestSight = 30;  ///< levels
+constexpr int MaxSearchDistance = 30;  ///< levels
 
 }  // namespace
 
-LevelNews NewsOf(const LevelData& level, const std::function<bool(SpecialTileType)>& isNew) {
+LevelNews CheckLevelMechanics(const LevelData& level, const std::function<bool(SpecialTileType)>& isNew) {
     LevelNews news;
     if (level.IsCoinRush || level.BoardsList.empty()) return news;
     for (const TileData& tile : level.BoardsList.front().TilesList) {
@@ -44,7 +44,7 @@ void LevelProcessorFeature::Initialize() {
 }
 
 LevelNews LevelProcessorFeature::Examine(const LevelData& level) const {
-    return NewsOf(level, [this](SpecialTileType kind) {
+    return CheckLevelMechanics(level, [this](SpecialTileType kind) {
         return GetFeature<FTUEFeature>()->HasUnlockMechanicForTileType(kind);
     });
 }
@@ -77,7 +77,7 @@ void LevelProcessorFeature::FindNextFeature() {
 void LevelProcessorFeature::LookInto(int level, int search) {
     const bool hasFoundAll = _outlook.NextGiftLevel > 0 && _outlook.NextNewMechanicLevel > 0;
     const auto* levels = GetFeature<LevelFeature>();
-    if (hasFoundAll || level > levels->CurrentLevel() + FarthestSight) return;
+    if (hasFoundAll || level > levels->CurrentLevel() + MaxSearchDistance) return;
     levels->LoadLevel(level, [=, this](const LevelData* data) {
         if (!data || search != _search) return;
         _seenUpTo = level;

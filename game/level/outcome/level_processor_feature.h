@@ -15,7 +15,7 @@ struct LevelNews {
     SpecialTileType NewMechanic{};  ///< a kind that the player has yet to be told of
 };
 /// Only the first board counts: the others come as a surprise.
-LevelNews NewsOf(const LevelData& level, const std::function<bool(SpecialTileType)>& isNew);
+LevelNews CheckLevelMechanics(const LevelData& level, const std::function<bool(SpecialTileType)>& isNew);
 
 /// The next levels that bring something new; 0 for what is not in sight.
 struct LevelOutlook {

@@ -55,8 +55,8 @@ void OutOfLivesFeature::RefillLives(int64_t price) {
     GetService<InventoryService>()->Deposit(refill + Some(ItemType::Coins, -price));
 }
 
-bool OutOfLivesFeature::IsWatchAdAvailable() const {
-    const auto& pricing = GetFeature<GameContentFeature>()->Content(&LevelSettings::gameplayPricing).data;
+bool OutOfLivesFeature::IsAdAvailable() const {
+    const auto& pricing = GetFeature<GameContentFeature>()->GameContent(&LevelSettings::gameplayPricing).data;
     auto& record = GetFeature<UserStateFeature>()->Part<GameOverRecord>();
     return GetFeature<AdsFeature>()->Offers().gameplayPricing.refillLives &&
            IsLeftToday(record.lastRefillLivesTime, record.refillLivesUsed,
@@ -64,7 +64,7 @@ bool OutOfLivesFeature::IsWatchAdAvailable() const {
 }
 
 void OutOfLivesFeature::TryRefillLivesOnWatchAd() {
-    GetFeature<AdsFeature>()->ShowRewarded("Out of lives popup", [this](const Result& result) {
+    GetFeature<AdsFeature>()->ShowAd("Out of lives popup", [this](const Result& result) {
         if (result.Failed()) return;
         ++GetFeature<UserStateFeature>()->Part<GameOverRecord>().refillLivesUsed;
         RefillLives(0);

@@ -17,7 +17,7 @@ public:
     int64_t GetRefillLivesPrice() const;
     bool TryRefillLives();
     /// A few times a day.
-    bool IsWatchAdAvailable() const;
+    bool IsAdAvailable() const;
     void TryRefillLivesOnWatchAd();
 
 protected:

@@ -1,7 +1,7 @@
 #include "game/level/outcome/out_of_lives_popup.h"
 
 #include "game/goods/inventory/life_item_feature.h"
-#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/level/outcome/out_of_lives_feature.h"
@@ -11,9 +11,9 @@ namespace vantrel {
 void OutOfLivesPopupController::OnViewLoaded() {
     auto* feature = GetFeature<OutOfLivesFeature>();
     auto* lives = GetFeature<LifeItemFeature>();
-    View()->_refillPriceLabel->SetText(ShortAmount(feature->GetRefillLivesPrice()));
+    View()->_refillPriceLabel->SetText(FormatCurrencyDefault(feature->GetRefillLivesPrice()));
     View()->_nextLifeTimer->SetTime(lives->RemainingTime());
-    Listen(lives->OnItemUpdate, [this](ItemFeature& item) {
+    Listen(lives->OnItemUpdate, [this](BaseItemFeature& item) {
         if (item.GetAmount() <= 0 || !View() || std::exchange(_isLeaving, true)) return;
         // They are on their way: nobody pays twice.
         for (const auto& button : {View()->_refillButton, View()->_refillWatchAdButton})
@@ -25,7 +25,7 @@ void OutOfLivesPopupController::OnViewLoaded() {
         if (feature->TryRefillLives()) return;  // the lives themselves close it
         GetFeature<ShopFeature>()->OfferCoins(View()->_refillButton->Object(), OutOfCoinsReason::RefillLives);
     });
-    View()->_refillWatchAdButton->Object().SetActive(feature->IsWatchAdAvailable());
+    View()->_refillWatchAdButton->Object().SetActive(feature->IsAdAvailable());
     Listen(View()->_refillWatchAdButton, [feature] { feature->TryRefillLivesOnWatchAd(); });
 }
 

@@ -2,13 +2,13 @@
 
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 
 namespace vantrel {
 
 class OutOfLivesPopupView : public BasePopupView {
 public:
-    Ref<TimerTextLabel> _nextLifeTimer;
+    Ref<TimerTextMesh> _nextLifeTimer;
     Ref<ExtendedButton> _refillButton, _refillWatchAdButton;
     Ref<Label> _refillPriceLabel;
     Ref<SceneObject> _heart;

@@ -96,7 +96,7 @@ TEST(SummaryTest, BarsAreFullOnlyAtTheirTarget) {
         float fill;
     } cases[] = {{0, 0}, {1, 0.1f}, {5, 0.5f}, {6, 0.573f}, {9, 0.792f}, {10, 1}, {13, 1}};
     for (const auto& [progress, fill] : cases)
-        EXPECT_NEAR(BarFillAmount(progress, 10), fill, 1e-4) << progress;
+        EXPECT_NEAR(GetBarFillAmount(progress, 10), fill, 1e-4) << progress;
 }
 
 TEST(SummaryTest, EachLevelOnTheWayToAGiftStampsASlot) {
@@ -139,11 +139,11 @@ TEST(SummaryTest, KnowsWhatALevelBrings) {
     level.BoardsList[1].TilesList.resize(1);
     level.BoardsList[1].TilesList[0].SpecialTileType = SpecialTileType::Key;
 
-    EXPECT_TRUE(NewsOf(level, isNew).HasGift);
-    EXPECT_EQ(NewsOf(level, isNew).NewMechanic, SpecialTileType::Frozen);
+    EXPECT_TRUE(CheckLevelMechanics(level, isNew).HasGift);
+    EXPECT_EQ(CheckLevelMechanics(level, isNew).NewMechanic, SpecialTileType::Frozen);
     tiles.erase(tiles.begin() + 2, tiles.end());
-    EXPECT_FALSE(NewsOf(level, isNew).HasGift);
-    EXPECT_EQ(NewsOf(level, isNew).NewMechanic, SpecialTileType::Undefined);
+    EXPECT_FALSE(CheckLevelMechanics(level, isNew).HasGift);
+    EXPECT_EQ(CheckLevelMechanics(level, isNew).NewMechanic, SpecialTileType::Undefined);
 }
 
 }  // namespace

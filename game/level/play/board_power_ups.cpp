@@ -16,7 +16,7 @@ constexpr size_t OutCount = 3;
 void Show(const std::vector<WhirlingTile>& tiles, float spins) {
     for (const auto& [tile, way] : tiles) {
         const Vec2 place = way.At(spins);
-        tile->Object().SetLocalPosition({place.x, place.y, tile->PlaceOnBoard().z});
+        tile->Object().SetLocalPosition({place.x, place.y, tile->CalculatePositionOnGrid().z});
     }
 }
 
@@ -32,11 +32,11 @@ bool BoardPowerUps::CanUndo() const {
 
 void BoardPowerUps::Return(const TilePtr& tile, bool keepsLayer, std::function<void()> onDone) {
     TileItemView& view = _board.ViewOf(*tile);
-    const Vec2 place = _board.CurrentContainer().ToWorld(view.PlaceOnBoard().XY());
+    const Vec2 place = _board.CurrentContainer().ToWorld(view.CalculatePositionOnGrid().XY());
     _rack.ReturnTile(view, {place.x, place.y, 0}, [this, tile, keepsLayer, onDone] {
-        _board.AddTile(tile, keepsLayer);
+        _board.AddTileItem(tile, keepsLayer);
         TileItemView& landed = _board.ViewOf(*tile);
-        landed.Object().SetLocalPosition(landed.PlaceOnBoard());
+        landed.Object().SetLocalPosition(landed.CalculatePositionOnGrid());
         landed.Land(landed.ScaleOnBoard());
         onDone();
     });
@@ -114,7 +114,8 @@ void BoardPowerUps::Settle(const Whirl& whirl, std::function<void()> onDone) {
     _board.Current().RecalculateExposed();
     for (auto& [tile, way] : *whirl) {
         tile->ShowState();
-        way = FlyIn(tile->Object().LocalPosition().XY(), tile->PlaceOnBoard().XY(), config._spinDirection);
+        way = FlyIn(tile->Object().LocalPosition().XY(), tile->CalculatePositionOnGrid().XY(),
+                    config._spinDirection);
     }
     _board.Engine()
         .tweens
@@ -123,7 +124,8 @@ void BoardPowerUps::Settle(const Whirl& whirl, std::function<void()> onDone) {
         ->SetEase(config._endAnimationCurve)
         ->OnComplete([this, whirl, onDone = std::move(onDone)] {
             _board.ShowAll();
-            for (const auto& [tile, way] : *whirl) tile->Object().SetLocalPosition(tile->PlaceOnBoard());
+            for (const auto& [tile, way] : *whirl)
+                tile->Object().SetLocalPosition(tile->CalculatePositionOnGrid());
             onDone();
         });
 }
@@ -139,7 +141,7 @@ void BoardPowerUps::CallJoker(std::function<void(TileItemView&)> onThere) {
     joker.SpecialTileType = SpecialTileType::Joker;
     const auto tile = std::make_shared<GameplayTileData>(--_jokerId, joker, 0);
     tile->State = TileItemState::MovingMatching;
-    TileItemView& view = _board.CreateTile(tile);
+    TileItemView& view = _board.CreateTileItem(tile);
     _rack.Effects().Play("joker", _rack.FreePlace());
     view.Object().SetLocalPosition({});
     view.Object().SetLocalScale(0);

@@ -32,7 +32,7 @@ void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileI
             for (const TilePtr& held : tile->GoodyBagTileDatas)
                 CreateTile(held, container).Object().SetActive(false);
         }
-        board.changes = board.tiles->OnStateChange.Add([this](GameplayTileData& tile) {
+        board.changes = board.tiles->OnItemStateChange.Add([this](GameplayTileData& tile) {
             ViewOf(tile).ShowState();
             TellFreed(ViewOf(tile));
         });
@@ -40,18 +40,18 @@ void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileI
     }
 }
 
-const Sprite* BoardView::IconOf(TileType type) const {
+const Sprite* BoardView::GetImageForTileType(TileType type) const {
     return Engine().assets->FindSprite(_icons->GetImageForTileType(type));
 }
 
-TileItemView& BoardView::CreateTile(const TilePtr& tile) { return CreateTile(tile, CurrentContainer()); }
+TileItemView& BoardView::CreateTileItem(const TilePtr& tile) { return CreateTile(tile, CurrentContainer()); }
 
 TileItemView& BoardView::CreateTile(const TilePtr& tile, SceneObject& home) {
     auto& view = *Engine().views->Create(GetScene(), "Tile", &home)->Get<TileItemView>();
     const bool hasIcon = tile->SpecialTileType != SpecialTileType::Reward;  // it shows what it brings
-    view.Initialize(tile, hasIcon ? IconOf(tile->TileType) : nullptr);
-    if (_tileFace && tile->IsPlain()) view.SetFace(_tileFace);
-    view.Object().SetLocalPosition(view.PlaceOnBoard());
+    view.Initialize(tile, hasIcon ? GetImageForTileType(tile->TileType) : nullptr);
+    if (_tileFace && tile->IsPlain()) view.SetCustomBackground(_tileFace);
+    view.Object().SetLocalPosition(view.CalculatePositionOnGrid());
     view.OnClick = [this](TileItemView& taken) {
         if (OnItemClick) OnItemClick(taken);
     };
@@ -115,7 +115,7 @@ void BoardView::PlayFallingTiles(std::function<void()> onComplete) {
     const float interval = fall._tileInterval * std::min(1.0f, TilesInARow / count);
     for (size_t i = 0; i < falling.size(); ++i) {
         SceneObject& tile = falling[i]->Object();
-        const Vec3 place = falling[i]->PlaceOnBoard();
+        const Vec3 place = falling[i]->CalculatePositionOnGrid();
         tile.SetLocalPosition(place + fall._positionDelta);
         Engine()
             .tweens->MoveLocal(tile, place, fall._duration)
@@ -131,8 +131,8 @@ void BoardView::PlayFallingTiles(std::function<void()> onComplete) {
 
 void BoardView::PlayPatter(float delay, float seconds) {
     constexpr float end = 0.08f;  // of the last one
-    Engine().tweens->DelayedCall(this, delay,
-                                 [this, seconds] { _patter->SetDuration(seconds + end).PlaySound(0); });
+    Engine().tweens->DelayedCall(
+        this, delay, [this, seconds] { _audioSourcePlayer->SetDuration(seconds + end).PlaySound(0); });
 }
 
 void BoardView::SwitchBoard(size_t index, std::function<void()> onComplete) {
@@ -150,18 +150,18 @@ void BoardView::SwitchBoard(size_t index, std::function<void()> onComplete) {
         });
 }
 
-void BoardView::ShowBoard(size_t index) {
+void BoardView::ShowBoardView(size_t index) {
     CurrentContainer().SetActive(false);
     _currentBoardIndex = index;
     CurrentContainer().SetActive(true);
 }
 
-void BoardView::RemoveTile(const GameplayTileData& tile) {
+void BoardView::RemoveTileItem(const GameplayTileData& tile) {
     Current().Remove(tile);
     Current().RecalculateExposed();
 }
 
-void BoardView::AddTile(const TilePtr& tile, bool useLayerFromTile) {
+void BoardView::AddTileItem(const TilePtr& tile, bool useLayerFromTile) {
     Current().Add(tile, useLayerFromTile);
     TileItemView& view = ViewOf(*tile);
     view.Object().SetParent(&HomeOf(*tile));

@@ -41,8 +41,8 @@ public:
     /// Of the plain tiles that are made from now on; none for the usual one.
     void SetTileFace(const Sprite* face) { _tileFace = face; }
     /// One that was not dealt. It belongs to the current board, but does not lie on it yet.
-    TileItemView& CreateTile(const TilePtr& tile);
-    const Sprite* IconOf(TileType type) const;
+    TileItemView& CreateTileItem(const TilePtr& tile);
+    const Sprite* GetImageForTileType(TileType type) const;
 
     size_t BoardsCount() const { return _boards.size(); }
     size_t CurrentIndex() const { return _currentBoardIndex; }
@@ -59,11 +59,11 @@ public:
     void SwitchBoard(size_t index, std::function<void()> onComplete);
 
     /// At once, before anybody has seen another one.
-    void ShowBoard(size_t index);
+    void ShowBoardView(size_t index);
 
     /// A tile goes or comes back. Whatever lay under it can be taken from the next moment on.
-    void RemoveTile(const GameplayTileData& tile);
-    void AddTile(const TilePtr& tile, bool useLayerFromTile);
+    void RemoveTileItem(const GameplayTileData& tile);
+    void AddTileItem(const TilePtr& tile, bool useLayerFromTile);
     /// These leave by themselves, all at once, and everybody hears of it. None when only a bag has lost some.
     void LetGo(const std::vector<TilePtr>& tiles);
     /// The first tile has the face of the first one before it now, and so on: its view comes along.
@@ -90,7 +90,7 @@ private:
     SceneObject& CreateWindow(const GameplayTileData& carrier, SceneObject& container);
     static SceneObject& HomeOf(const GameplayTileData& tile, const Board& board);
 
-    Ref<AudioSourcePlayer> _patter;
+    Ref<AudioSourcePlayer> _audioSourcePlayer;
     FallingTilesAnimationConfig _fallingTilesAnimationConfig;
     ShuffleAnimationConfig _shuffleAnimationConfig;
     const GameplayTileIconsConfig* _icons = nullptr;
@@ -100,7 +100,7 @@ private:
     size_t _currentBoardIndex = 0;
 
     BOOST_DESCRIBE_CLASS(BoardView, (Component), (), (),
-                         (_patter, _fallingTilesAnimationConfig, _shuffleAnimationConfig))
+                         (_audioSourcePlayer, _fallingTilesAnimationConfig, _shuffleAnimationConfig))
 };
 
 }  // namespace vantrel

@@ -54,7 +54,7 @@ public:
     virtual const TapIntoItChallengeLevelState* LeftBoard() const { return nullptr; }
     /// Where leaving costs nothing: the board as it is after each change, in the same save as what that has
     /// cost or brought.
-    virtual void KeepBoard(const TapIntoItChallengeLevelState&) {}
+    virtual void SaveCurrentLevelState(const TapIntoItChallengeLevelState&) {}
     /// Where touches cost something. What the player can't pay for ends the play, as if the time were up,
     /// once the rack has come to rest.
     virtual void OnTouched() {}

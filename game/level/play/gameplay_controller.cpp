@@ -49,59 +49,59 @@ void GameplayController::OnViewLoaded() {
     GameplayView& view = *View();
     _feature = GetFeature<GameplayFeature>();
     _feature->SetController(this);
-    _powerUps.emplace(*view._board, *view._rack);
-    view._rack->Initialize(*view._board);
+    _powerUps.emplace(*view._boardView, *view._matchController);
+    view._matchController->InitializeView(*view._boardView);
     if (_feature->MakeSpecialTiles) {
         _specialTiles = _feature->MakeSpecialTiles(
-            {.board = *view._board,
-             .rack = *view._rack,
+            {.board = *view._boardView,
+             .rack = *view._matchController,
              .seal = WhileAlive([this] { Seal(); }),
              .isPlaying = [this] { return IsLevelStarted(); },
              .isAtRest = [this] { return IsAtRest(); },
-             .take = WhileAlive([this](TileItemView& tile, const std::vector<TilePtr>& next) {
-                 ChangeBoard([&] { TakeTile(tile, next); });
+             .onPullConnectedItem = WhileAlive([this](TileItemView& tile, const std::vector<TilePtr>& next) {
+                 ChangeBoard([&] { ProcessDefaultTile(tile, next); });
              }),
              .open = WhileAlive([this](const GameplayTileData& bag) {
-                 const Move move = View()->_board->Current().MoveWith(bag);
+                 const Move move = View()->_boardView->Current().MoveWith(bag);
                  for (const auto& family : _specialTiles) family->OnOpened(move);
              }),
              .turn = WhileAlive([this](const GameplayTileData& tile) {
                  Seal();  // it shows what nobody knew before
-                 const Move move = View()->_board->Current().MoveWith(tile);
+                 const Move move = View()->_boardView->Current().MoveWith(tile);
                  for (const auto& family : _specialTiles) family->OnTurned(move);
              }),
-             .lose = WhileAlive([this] {
+             .onBombExplode = WhileAlive([this] {
                  if (Play().IsOver()) return;
                  _feature->BombExploded = true;
                  LoseLevel(false);
              }),
-             .addTime = WhileAlive([this] {
-                 const size_t board = View()->_board->CurrentIndex();
-                 View()->_clock->AddTime(_feature->Level()->BoardsList[board].SecondsToAdd);
+             .onAddTime = WhileAlive([this] {
+                 const size_t board = View()->_boardView->CurrentIndex();
+                 View()->_clock->AddTime(_feature->GameplayLevelData()->BoardsList[board].SecondsToAdd);
              })});
     }
-    view._board->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
-    Listen(view._board->OnChanged, [this] {
+    view._boardView->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
+    Listen(view._boardView->OnChanged, [this] {
         UpdatePowerUpAvailable();
         CheckSubLevelComplete();
     });
-    Listen(view._rack->OnItemMoveComplete, [this](TileItemView&) {
+    Listen(view._matchController->OnItemMoveComplete, [this](TileItemView&) {
         UpdatePowerUpAvailable();
-        TryUnlockPowerUp();
+        TryProcessPowerUpsFTUE();
         CheckPurse();
     });
-    Listen(view._rack->OnItemsMatched, [this](TileItemView& tile) {
+    Listen(view._matchController->OnItemsMatched, [this](TileItemView& tile) {
         _powerUps->Forget();
         _feature->Analytics().OnMatch();
         ChangeBoard([&] { _feature->Mode().OnTilesMatched(*tile.Data(), tile.Object()); });
         ShowMatchEffects(tile);
     });
-    Listen(view._rack->OnItemsDestroyed, [this] {
+    Listen(view._matchController->OnItemsDestroyed, [this] {
         UpdatePowerUpAvailable();
         CheckSubLevelComplete();
         CheckPurse();
     });
-    Listen(view._rack->OnNoMoreSlots, [this] {
+    Listen(view._matchController->OnNoMoreSlots, [this] {
         // A bomb that has gone off with the same move comes first, since taking that back mends both.
         const bool isLost = std::any_of(_specialTiles.begin(), _specialTiles.end(),
                                         [](const auto& family) { return family->HasLost(); });
@@ -127,7 +127,7 @@ void GameplayController::ShowMatchEffects(const TileItemView& matched) {
     for (const IMatchEffect* feature : GetService<FeatureResolver>()->All<IMatchEffect>()) {
         const std::string effect = feature->EffectOf(*matched.Data());
         if (effect.empty()) continue;
-        View()->_rack->Effects().Play(effect, place).SetIcon(matched.Icon());
+        View()->_matchController->Effects().Play(effect, place).SetIcon(matched.Icon());
         place.x += gap;
     }
 }
@@ -139,7 +139,7 @@ bool GameplayController::IsLevelStarted() const {
 }
 
 bool GameplayController::IsAtRest() const {
-    return View()->_rack->Rules().IsAtRest() &&
+    return View()->_matchController->Rules().IsAtRest() &&
            std::none_of(_specialTiles.begin(), _specialTiles.end(),
                         [](const auto& family) { return family->IsAtWork(); });
 }
@@ -180,13 +180,13 @@ void GameplayController::LoadCurrentLevel() {
     StopClocks();
     _isHelpAtWork = false;
     View()->_clickBlocker->SetActive(true);
-    View()->_interface->SetAlpha(0);
-    View()->_rack->Prepare(Rack::MaxMatchingSlots);
-    View()->_board->RemoveAllBoards();
+    View()->_canvasGroup->SetAlpha(0);
+    View()->_matchController->Prepare(Rack::MaxMatchingSlots);
+    View()->_boardView->RemoveAllBoards();
     View()->_countdownView->Stop();
     View()->_tutorial->Stop();
     _guidance.End();
-    View()->_usePowerUp->Hide();
+    View()->_usePowerUpView->Hide();
     _feature->LoadCurrentLevel();
 }
 
@@ -196,13 +196,14 @@ bool GameplayController::HasCountdown() const {
 
 void GameplayController::StartCurrentLevel() {
     GameplayView& view = *View();
-    const GameplayLevel& level = *_feature->Level();
+    const GameplayLevel& level = *_feature->GameplayLevelData();
     view.ShowLook(_feature->CurrentGameType(), _feature->Mode().Background(), level.IsHardLevel);
-    view._board->BuildLevelBoards(level, _feature->GetIconsConfigForGameType(_feature->CurrentGameType()));
-    view._board->Object().SetLocalScale(BoardScale());
+    view._boardView->BuildLevelBoards(level,
+                                      _feature->GetIconsConfigForGameType(_feature->CurrentGameType()));
+    view._boardView->Object().SetLocalScale(BoardScale());
     std::vector<Items> rewards = _feature->Mode().BoardRewards();
     rewards.resize(level.BoardsList.size());
-    view._dots->Init(rewards);
+    view._subLevelDotsView->Init(rewards);
     const GameRules& rules = _feature->Played();
     view._clock->Object().SetActive(HasCountdown());
     if (HasCountdown())
@@ -212,14 +213,14 @@ void GameplayController::StartCurrentLevel() {
     view._powerUpsGroup->SetActive(rules.HasHelps);
     view._timeBoostersGroup->SetActive(HasCountdown() && !rules.IsAlwaysWon);
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>())
-        button->PrepareForLevel();
-    view._powerUpHint->HideImmediately();
-    view._interface->SetInteractable(true);
-    view.Engine().tweens->KillTarget(*view._interface);
-    view.Engine().tweens->Fade(*view._interface, 1, FadeInTime)->SetDelay(FadeInDelay);
-    StartBoard(0);
-    if (const auto* left = _feature->LeftBoard()) ResumeBoard(*left);
-    view._board->Object().SetActive(false);
+        button->PrepareView();
+    view._powerUpHintTooltipView->HideImmediately();
+    view._canvasGroup->SetInteractable(true);
+    view.Engine().tweens->KillTarget(*view._canvasGroup);
+    view.Engine().tweens->Fade(*view._canvasGroup, 1, FadeInTime)->SetDelay(FadeInDelay);
+    SetCurrentBoard(0);
+    if (const auto* left = _feature->LeftBoard()) TryLoadLevelState(*left);
+    view._boardView->Object().SetActive(false);
     _feature->Mode().Introduce(InThisPlay([this] { PlayIntro(); }));
 }
 
@@ -230,7 +231,7 @@ float GameplayController::BoardScale() {
         return !button->IsLocked() || button->CanBeUnlocked();
     });
     const bool isPlain = config && !hasPowerUps && _feature->Played().GameType == GameType::Default;
-    return isPlain && HasSmallBoards(*_feature->Level())
+    return isPlain && HasSmallBoards(*_feature->GameplayLevelData())
                ? std::max(1.0f, config->TryGetScaleForLevel(_feature->CurrentLevel()))
                : 1;
 }
@@ -241,14 +242,14 @@ bool GameplayController::IsVeryFirst() const {
 }
 
 void GameplayController::PlayIntro() {
-    View()->_board->Object().SetActive(true);
+    View()->_boardView->Object().SetActive(true);
     const auto dealt = InThisPlay([this] { ShowIntros(); });
-    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) return dealt();
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipGameplayAnimations)) return dealt();
     if (!IsVeryFirst()) return DealTiles(dealt);
-    View()->_board->Object().SetActive(false);
+    View()->_boardView->Object().SetActive(false);
     const auto deal = InThisPlay([this, dealt] {
         _guidance.End();
-        View()->_board->Object().SetActive(true);
+        View()->_boardView->Object().SetActive(true);
         DealTiles(dealt);
     });
     _guidance.Ask(GetService<StageService>(), StageRole::Show, [this, deal] { View()->_intro->Show(deal); });
@@ -267,15 +268,17 @@ void GameplayController::ShowIntros() {
 /// Who plays against the clock is given time to look around.
 void GameplayController::DealTiles(const std::function<void()>& onComplete) {
     const bool hasClock = _feature->Played().Clock != PlayClock::None;
-    View()->_board->PlayFallingTiles(hasClock ? [] {} : onComplete);
-    if (hasClock) View()->_countdownView->Play(_feature->CurrentGameType() == GameType::CoinRush, onComplete);
+    View()->_boardView->PlayFallingTiles(hasClock ? [] {} : onComplete);
+    if (hasClock)
+        View()->_countdownView->PlayCountdownAnimation(_feature->CurrentGameType() == GameType::CoinRush,
+                                                       onComplete);
 }
 
-void GameplayController::StartBoard(size_t index) {
-    View()->_rack->Prepare(Rack::MaxMatchingSlots);
-    View()->_dots->ShowBoard(index, _feature->Mode().PassedBoards());
+void GameplayController::SetCurrentBoard(size_t index) {
+    View()->_matchController->Prepare(Rack::MaxMatchingSlots);
+    View()->_subLevelDotsView->EnableSubLevel(index, _feature->Mode().PassedBoards());
     const std::string title = _feature->Mode().Title();
-    title.empty() ? View()->UpdateSubLevelTitle(index + 1, View()->_board->BoardsCount())
+    title.empty() ? View()->UpdateSubLevelTitle(index + 1, View()->_boardView->BoardsCount())
                   : View()->UpdateLevelTitle(title, _feature->CurrentLevel());
     for (const auto& family : _specialTiles) family->Prepare();
     _feature->OnBoardChanged.Raise(index);
@@ -287,28 +290,28 @@ void GameplayController::StartBoard(size_t index) {
 TapIntoItChallengeLevelState GameplayController::LeaveBoard() const {
     TapIntoItChallengeLevelState left;
     left.deal = _feature->CurrentDeal();
-    left.subLevelNumber = static_cast<int>(View()->_board->CurrentIndex());
-    for (const TilePtr& tile : View()->_board->Current().Tiles()) left.boardTiles.push_back(tile->Id);
-    for (const TilePtr& tile : View()->_rack->Rules().Tiles()) {
+    left.subLevelNumber = static_cast<int>(View()->_boardView->CurrentIndex());
+    for (const TilePtr& tile : View()->_boardView->Current().Tiles()) left.boardTiles.push_back(tile->Id);
+    for (const TilePtr& tile : View()->_matchController->Rules().Tiles()) {
         if (tile->State < TileItemState::ThreeMatched) left.inventoryTiles.push_back(tile->Id);
     }
     return left;
 }
 
-void GameplayController::ResumeBoard(const TapIntoItChallengeLevelState& left) {
-    BoardView& board = *View()->_board;
+void GameplayController::TryLoadLevelState(const TapIntoItChallengeLevelState& left) {
+    BoardView& board = *View()->_boardView;
     const auto names = [](const std::vector<int>& ids, const TilePtr& tile) {
         return std::find(ids.begin(), ids.end(), tile->Id) != ids.end();
     };
     const auto index = static_cast<size_t>(std::max(left.subLevelNumber, 0));
     if (index >= board.BoardsCount()) return;
-    board.ShowBoard(index);
-    StartBoard(index);
+    board.ShowBoardView(index);
+    SetCurrentBoard(index);
     for (const TilePtr& tile : std::vector<TilePtr>(board.Current().Tiles())) {
         if (names(left.boardTiles, tile)) continue;
-        board.RemoveTile(*tile);
+        board.RemoveTileItem(*tile);
         if (names(left.inventoryTiles, tile))
-            View()->_rack->AddTile(board.ViewOf(*tile));
+            View()->_matchController->AddTile(board.ViewOf(*tile));
         else
             board.ViewOf(*tile).Object().SetActive(false);
     }
@@ -317,7 +320,7 @@ void GameplayController::ResumeBoard(const TapIntoItChallengeLevelState& left) {
 void GameplayController::OnLevelStarted() {
     if (!Go(PlayState::Playing)) return;
     UpdatePowerUpAvailable();
-    StartSpecialTiles();
+    InitializeCurrentBoardData();
     if (_feature->IsHurried) GetService<StageService>()->HurryShows();
     if (HasCountdown()) View()->_clock->Run(InThisPlay([this] { LoseLevel(true); }));
     _feature->Mode().OnPlayBegan();
@@ -328,13 +331,13 @@ void GameplayController::OnLevelStarted() {
     CheckPurse();
 }
 
-void GameplayController::StartSpecialTiles() {
+void GameplayController::InitializeCurrentBoardData() {
     for (const auto& family : _specialTiles) family->Initialize();
 }
 
 void GameplayController::OnTileItemClick(TileItemView& tile) {
-    if (!IsLevelStarted() || !_feature->Mode().CanPayTouch() || !View()->_rack->Rules().HasAvailableSlots() ||
-        tile.TweenMove)
+    if (!IsLevelStarted() || !_feature->Mode().CanPayTouch() ||
+        !View()->_matchController->Rules().HasAvailableSlots() || tile.TweenMove)
         return;
     _feature->Analytics().OnTouched(*tile.Data());
     // Who only learns that a rope still holds it has touched nothing.
@@ -342,7 +345,7 @@ void GameplayController::OnTileItemClick(TileItemView& tile) {
     ChangeBoard([&] {
         const bool isAnswered = std::any_of(_specialTiles.begin(), _specialTiles.end(),
                                             [&](const auto& family) { return family->OnTap(tile); });
-        if (!isAnswered) TakeTile(tile);
+        if (!isAnswered) ProcessDefaultTile(tile);
         if (!isAnswered || !isTied) _feature->Mode().OnTouched();
     });
 }
@@ -351,15 +354,15 @@ void GameplayController::ChangeBoard(const std::function<void()>& change) {
     if (_feature->Played().Leaving != LeavingCost::Nothing) return change();
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         change();
-        _feature->Mode().KeepBoard(LeaveBoard());
+        _feature->Mode().SaveCurrentLevelState(LeaveBoard());
     });
 }
 
-void GameplayController::TakeTile(TileItemView& tile, const std::vector<TilePtr>& next) {
+void GameplayController::ProcessDefaultTile(TileItemView& tile, const std::vector<TilePtr>& next) {
     PlaySound("sfx_tile_tap");
     Vibrate(tile.Data()->IsPlain() ? VibrationTarget::DefaultTileProcess
                                    : VibrationTarget::SpecialTileProcess);
-    Move move = View()->_board->Current().MoveWith(*tile.Data());
+    Move move = View()->_boardView->Current().MoveWith(*tile.Data());
     std::erase_if(move.open, [&next](const TilePtr& other) {
         return std::find(next.begin(), next.end(), other) != next.end();
     });
@@ -369,15 +372,15 @@ void GameplayController::TakeTile(TileItemView& tile, const std::vector<TilePtr>
     } else {
         _powerUps->Remember(tile.Data());
     }
-    View()->_board->RemoveTile(*tile.Data());
+    View()->_boardView->RemoveTileItem(*tile.Data());
     for (const auto& family : _specialTiles) family->OnTaken(move);
-    View()->_rack->AddTile(tile);
+    View()->_matchController->AddTile(tile);
     UpdatePowerUpAvailable();
 }
 
 /// What the last touch has brought into the rack may still match.
 void GameplayController::CheckPurse() {
-    const Rack& rack = View()->_rack->Rules();
+    const Rack& rack = View()->_matchController->Rules();
     if (rack.IsAtRest() && rack.HasAvailableSlots() && Play().Is(PlayState::Playing) &&
         !_feature->Mode().CanPayTouch())
         LoseLevel(true);
@@ -395,28 +398,28 @@ void GameplayController::LoseLevel(bool outOfTime) {
     QuietMusic(3);
     PlaySound("sfx_lose");
     GetService<TimerService>()->StartTimer(LossDelay, InThisPlay([this, outOfTime] {
-                                               _feature->LoseCurrentLevel(View()->_board->CurrentIndex(),
+                                               _feature->LoseCurrentLevel(View()->_boardView->CurrentIndex(),
                                                                           outOfTime);
                                            }));
 }
 
 void GameplayController::CheckSubLevelComplete() {
-    if (Play().Is(PlayState::Playing) && !_isHelpAtWork && View()->_board->Current().IsEmpty() &&
-        View()->_rack->Rules().Tiles().empty())
-        CompleteBoard();
+    if (Play().Is(PlayState::Playing) && !_isHelpAtWork && View()->_boardView->Current().IsEmpty() &&
+        View()->_matchController->Rules().Tiles().empty())
+        CompleteCurrentBoard();
 }
 
-void GameplayController::CompleteBoard() {
-    BoardView& board = *View()->_board;
-    _feature->Analytics().OnBoardPassed(board.CurrentIndex(), board.BoardsCount());
+void GameplayController::CompleteCurrentBoard() {
+    BoardView& board = *View()->_boardView;
+    _feature->Analytics().SendCompleteSubLevelAnalytics(board.CurrentIndex(), board.BoardsCount());
     const size_t next = board.CurrentIndex() + 1;
     if (next >= board.BoardsCount()) return CompleteLevel();
     if (!Go(PlayState::SwitchingBoards)) return;
     PlaySound("sfx_board_cleared");
     board.SwitchBoard(next, InThisPlay([this, next] {
                           if (!Go(PlayState::Playing)) return;  // the time has run out meanwhile
-                          StartBoard(next);
-                          StartSpecialTiles();
+                          SetCurrentBoard(next);
+                          InitializeCurrentBoardData();
                           ChangeBoard([] {});
                           CheckPurse();
                       }));
@@ -425,37 +428,37 @@ void GameplayController::CompleteBoard() {
 void GameplayController::CompleteLevel() {
     if (!Go(PlayState::Ended)) return;
     StopClocks();
-    View()->_rack->Celebrate();
+    View()->_matchController->Celebrate();
     QuietMusic(3.5f);
     PlaySound("sfx_win");
     Vibrate(VibrationTarget::LevelComplete);
     GetService<TimerService>()->StartTimer(FinishDelay,
                                            InThisPlay([this, goOn = _feature->CompleteCurrentLevel()] {
-                                               View()->_interface->SetInteractable(false);
-                                               View()->Engine().tweens->Fade(*View()->_interface, 0, 0.3f);
+                                               View()->_canvasGroup->SetInteractable(false);
+                                               View()->Engine().tweens->Fade(*View()->_canvasGroup, 0, 0.3f);
                                                goOn();
                                            }));
 }
 
-void GameplayController::ContinuePlay() {
+void GameplayController::ContinueToPlayOnPrice() {
     _feature->BombExploded = false;
     for (const auto& family : _specialTiles) family->OnContinue();
     GetService<TimerService>()->StartTimer(ResumeDelay, InThisPlay([this] {
                                                PlaySound("sfx_three_out");
                                                _powerUps->TakeThreeOut(InThisPlay([this] {
-                                                   View()->_rack->ContinuePlay();
+                                                   View()->_matchController->ContinuePlay();
                                                    Go(PlayState::Playing);
                                                    UpdatePowerUpAvailable();
                                                }));
                                            }));
 }
 
-void GameplayController::UndoBomb() {
+void GameplayController::ActivateTickingBombUndo() {
     // The same move may have filled the rack. If it can't be taken back, that would end the level again.
-    if (View()->_rack->Rules().IsLost() && !_powerUps->CanUndo()) return ContinuePlay();
+    if (View()->_matchController->Rules().IsLost() && !_powerUps->CanUndo()) return ContinueToPlayOnPrice();
     for (const auto& family : _specialTiles) family->OnContinue();
     _feature->BombExploded = false;
-    View()->_rack->ContinuePlay();
+    View()->_matchController->ContinuePlay();
     if (!Go(PlayState::Playing)) return;
     if (!_powerUps->CanUndo()) return UpdatePowerUpAvailable();
     _isHelpAtWork = true;
@@ -468,8 +471,8 @@ void GameplayController::UndoBomb() {
 
 void GameplayController::SkipCurrentBoard() {
     if (!Play().Is(PlayState::Playing)) return;
-    View()->_rack->Clear();
-    CompleteBoard();
+    View()->_matchController->DestroyTiles();
+    CompleteCurrentBoard();
 }
 
 PowerUpButtonController* GameplayController::ButtonOf(ItemType powerUp) {
@@ -480,7 +483,7 @@ PowerUpButtonController* GameplayController::ButtonOf(ItemType powerUp) {
 }
 
 bool GameplayController::IsAvailable(ItemType kind) const {
-    if (!_powerUps || View()->_board->BoardsCount() == 0) return false;
+    if (!_powerUps || View()->_boardView->BoardsCount() == 0) return false;
     switch (kind) {
         case ItemType::UndoPowerUp:
             return _powerUps->CanUndo();
@@ -500,11 +503,11 @@ void GameplayController::UpdatePowerUpAvailable() {
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
         button->SetAvailable(IsAvailable(button->Kind()));
         hasHelp = hasHelp || !button->IsLocked();
-        if (button->IsFreeUse() && !IsAvailable(button->Kind())) View()->_usePowerUp->Hide();
+        if (button->IsFreeUse() && !IsAvailable(button->Kind())) View()->_usePowerUpView->Hide();
     }
-    BoardView& board = *View()->_board;
-    View()->_powerUpHint->Show(hasHelp && board.BoardsCount() > 0 &&
-                               IsHintRequired(board.Current(), View()->_rack->Rules()));
+    BoardView& board = *View()->_boardView;
+    View()->_powerUpHintTooltipView->Show(hasHelp && board.BoardsCount() > 0 &&
+                                          IsHintRequired(board.Current(), View()->_matchController->Rules()));
 }
 
 void GameplayController::UsePowerUp(PowerUpButtonController& button) {
@@ -514,7 +517,7 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
     const bool isBlocking = kind != ItemType::ThreeOutPowerUp;
     if (isBlocking) _isHelpAtWork = true;
     Vibrate(VibrationTarget::UsePowerup);
-    View()->_usePowerUp->Hide();
+    View()->_usePowerUpView->Hide();
     const auto done = InThisPlay([this, isBlocking] {
         if (isBlocking) _isHelpAtWork = false;
         UpdatePowerUpAvailable();
@@ -530,7 +533,7 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
         PlaySound("sfx_joker_beam");
         // From now on it is like one that was taken from the board, and a move as well.
         _powerUps->CallJoker([this, done](TileItemView& joker) {
-            TakeTile(joker);
+            ProcessDefaultTile(joker);
             done();
         });
     } else {
@@ -541,9 +544,9 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
     UpdatePowerUpAvailable();
 }
 
-void GameplayController::TryUnlockPowerUp() {
-    const Rack& rack = View()->_rack->Rules();
-    const bool isOver = !rack.HasAvailableSlots() || View()->_board->Current().IsEmpty();
+void GameplayController::TryProcessPowerUpsFTUE() {
+    const Rack& rack = View()->_matchController->Rules();
+    const bool isOver = !rack.HasAvailableSlots() || View()->_boardView->Current().IsEmpty();
     // What is about to burst can't be taken back any more when the popup has gone.
     if (!IsLevelStarted() || isOver || rack.SetsCount() > 0 || !_feature->Played().HasHelps ||
         GetService<PopupService>()->IsActiveAnyPopup())
@@ -554,12 +557,12 @@ void GameplayController::TryUnlockPowerUp() {
             if (button->Kind() != kind || !button->CanBeUnlocked() || !IsAvailable(kind)) continue;
             return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(
                 kind, WhileAlive([this, button] {
-                    button->GiveFreeUse();
+                    button->GiveFreePowerup();
                     UpdatePowerUpAvailable();
                     // A match that was on its way may have left nothing to take back.
                     const auto* data = GetFeature<PowerUpsFeature>()->GetDataForPowerUp(button->Kind());
                     if (data && IsAvailable(button->Kind()))
-                        View()->_usePowerUp->Show(button->View()->Object(), Localized(data->TooltipText));
+                        View()->_usePowerUpView->Show(button->View()->Object(), Localized(data->TooltipText));
                 }));
         }
     }
@@ -567,7 +570,7 @@ void GameplayController::TryUnlockPowerUp() {
 
 /// Shows by itself how three alike are collected.
 void GameplayController::PlayTutorial() {
-    BoardView& board = *View()->_board;
+    BoardView& board = *View()->_boardView;
     const TileType type = board.Current().Tiles().front()->TileType;
     std::vector<Ref<SceneObject>> tiles;
     for (const TilePtr& tile : board.Current().Tiles()) {
@@ -575,7 +578,7 @@ void GameplayController::PlayTutorial() {
     }
     View()->_clickBlocker->SetActive(true);
     const auto take = [this, tiles](size_t tap) {
-        if (tiles[tap]) TakeTile(*tiles[tap]->Get<TileItemView>());
+        if (tiles[tap]) ProcessDefaultTile(*tiles[tap]->Get<TileItemView>());
         _powerUps->Forget();
     };
     const auto end = [this] {

@@ -22,9 +22,9 @@ public:
     void LoadCurrentLevel();
     void StartCurrentLevel();
     /// After a full rack: three tiles leave it, for nothing.
-    void ContinuePlay();
+    void ContinueToPlayOnPrice();
     /// After a bomb: it goes out, and the last move is taken back if that is possible.
-    void UndoBomb();
+    void ActivateTickingBombUndo();
     /// Counts the board as cleared.
     void SkipCurrentBoard();
 
@@ -52,7 +52,7 @@ private:
 
     void OnTileItemClick(TileItemView& tile);
     /// `next` come after it by themselves, and don't count this move.
-    void TakeTile(TileItemView& tile, const std::vector<TilePtr>& next = {});
+    void ProcessDefaultTile(TileItemView& tile, const std::vector<TilePtr>& next = {});
     /// What the player has taken so far can't be taken back any more.
     void Seal();
     bool IsAtRest() const;
@@ -69,13 +69,13 @@ private:
     void OnLevelStarted();
     void DealTiles(const std::function<void()>& onComplete);
     void CheckSubLevelComplete();
-    void CompleteBoard();
+    void CompleteCurrentBoard();
     void CheckPurse();
-    void StartBoard(size_t index);
+    void SetCurrentBoard(size_t index);
     TapIntoItChallengeLevelState LeaveBoard() const;
-    void ResumeBoard(const TapIntoItChallengeLevelState& left);
+    void TryLoadLevelState(const TapIntoItChallengeLevelState& left);
     bool HasCountdown() const;
-    void StartSpecialTiles();
+    void InitializeCurrentBoardData();
     void CompleteLevel();
     void StopClocks();
     void LoseLevel(bool outOfTime);
@@ -83,7 +83,7 @@ private:
     void UpdatePowerUpAvailable();
     bool IsAvailable(ItemType kind) const;
     /// Introduces a power-up in the moment in which it would do something for the first time.
-    void TryUnlockPowerUp();
+    void TryProcessPowerUpsFTUE();
     void PlayTutorial();
 
     GameplayFeature* _feature = nullptr;

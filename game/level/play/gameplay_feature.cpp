@@ -41,7 +41,7 @@ void GameplayFeature::FetchData(Done onComplete) {
                 Report(onLoaded, icons);
             });
     };
-    load("TileIconsConfig", _icons, [=, this](const Result& result) {
+    load("DefaultTileIconsConfig", _icons, [=, this](const Result& result) {
         if (result.Failed()) return Report(onComplete, result);
         load("SamuraiBlitzTileIconsConfig", _samuraiBlitzIcons, onComplete);
     });
@@ -50,7 +50,7 @@ void GameplayFeature::FetchData(Done onComplete) {
 int GameplayFeature::CurrentLevel() const { return GetFeature<LevelFeature>()->CurrentLevel(); }
 
 int GameplayFeature::SubLevelId() const {
-    return _controller ? static_cast<int>(_controller->View()->_board->CurrentIndex()) + 1 : 0;
+    return _controller ? static_cast<int>(_controller->View()->_boardView->CurrentIndex()) + 1 : 0;
 }
 
 IGameMode& GameplayFeature::ModeOf(GameType gameType) const {
@@ -109,7 +109,7 @@ void GameplayFeature::PrepareLevel(const LevelData* data) {
 /// The screen may still be opening: then the way back must wait until it stands.
 void GameplayFeature::FailToLoad() {
     _play.Go(PlayState::Ended);
-    _analytics->OnLevelStarted(nullptr, MoreOfPlay());
+    _analytics->OnStartLevel(nullptr, MoreOfPlay());
     Debugger::LogError("Failed to load level", std::to_string(CurrentLevel()));
     auto* fsm = GetService<ClientFSM>();
     const auto goBack = [fsm] { fsm->PerformTransition(StateTransitionId::ToLobby); };
@@ -129,7 +129,7 @@ void GameplayFeature::StartLevel() {
     _startedWithInfiniteLives = GetFeature<LifeItemFeature>()->IsInfiniteLives();
     HandlePlayerLives(-1);
     Mode().OnStarted();
-    _analytics->OnLevelStarted(&*_level, MoreOfPlay());
+    _analytics->OnStartLevel(&*_level, MoreOfPlay());
     if (auto* publisher = Publisher()) publisher->StartStage(-1, -1, "");
     _controller->StartCurrentLevel();
 }
@@ -162,7 +162,7 @@ void GameplayFeature::DealLevel(const LevelData& data) {
     _deal = left ? left->deal : MakeDeal();
     Random random(static_cast<uint64_t>(_deal.number));
     _level.emplace(data, random);
-    CollectedWaterTiles = CollectedClovers = CollectedSymbols = 0;
+    CollectedWaterTiles = CollectedClovers = CollectedYinYangTiles = 0;
     IsWaterEnabled = false;
     if (_played.HasEvents) {
         OnLevelBuilt.Raise(*_level);
@@ -240,7 +240,7 @@ void GameplayFeature::SendEgs(bool isWon) {
                           {"is_newfeature", HasNewMechanic},
                           {"is_bomb", BombExploded}};
     OnSendEgsEvent.Raise(properties);
-    _analytics->OnLevelEnded(isWon, std::move(properties));
+    _analytics->GameOverAnalytics(isWon, std::move(properties));
 }
 
 Value::Map GameplayFeature::MoreOfPlay() const {
@@ -266,16 +266,17 @@ std::vector<TesterCommand> GameplayFeature::Commands() {
     return {{"skip_board", "counts the board as cleared", [this](const std::string&) { TrySkipSubLevel(); }}};
 }
 
-void GameplayFeature::ContinuePlay() {
+void GameplayFeature::ContinuePlayOnPrice() {
     UsedPowerups = true;
-    if (_controller) _controller->ContinuePlay();
+    if (_controller) _controller->ContinueToPlayOnPrice();
     GetFeature<LevelFeature>()->IncrementContinuePrice();
 }
 
 void GameplayFeature::ContinuePlayOnWatchAd() {
     UsedPowerups = true;
     ++_watchedContinues;
-    if (_controller) BombExploded ? _controller->UndoBomb() : _controller->ContinuePlay();
+    if (_controller)
+        BombExploded ? _controller->ActivateTickingBombUndo() : _controller->ContinueToPlayOnPrice();
 }
 
 }  // namespace vantrel

@@ -12,7 +12,7 @@
 #include "game/ground/items/items.h"
 #include "game/level/deal/tiles_generator.h"
 #include "game/level/play/game_rules.h"
-#include "game/level/play/gameplay_analytics.h"
+#include "game/level/play/gameplay_analytics_controller.h"
 #include "game/level/play/left_board.h"
 #include "game/level/play/level_play.h"
 #include "game/level/play/special_tiles.h"
@@ -85,7 +85,7 @@ public:
     void HandlePlayerLives(int change);
 
     /// Goes on after a loss: three tiles leave the rack. For coins, it costs more each time.
-    void ContinuePlay();
+    void ContinuePlayOnPrice();
     /// The same for watching an advertisement; after a bomb, the last move is taken back instead.
     void ContinuePlayOnWatchAd();
 
@@ -111,10 +111,10 @@ public:
     /// That of the current play.
     IGameMode& Mode() const { return ModeOf(_played.GameType); }
 
-    GameplayAnalytics& Analytics() { return *_analytics; }
+    GameplayAnalyticsController& Analytics() { return *_analytics; }
     void SetController(GameplayController* controller) { _controller = controller; }
     GameplayController* Controller() const { return _controller; }
-    GameplayLevel* Level() { return _level ? &*_level : nullptr; }
+    GameplayLevel* GameplayLevelData() { return _level ? &*_level : nullptr; }
     /// By which its icons were dealt.
     const Deal& CurrentDeal() const { return _deal; }
     /// None when the level begins with its first tile.
@@ -138,7 +138,7 @@ public:
     /// A quest for water tiles is on: some tiles of the level that is being prepared carry it.
     bool IsWaterEnabled = false;
     // Found in this play:
-    int CollectedWaterTiles = 0, CollectedClovers = 0, CollectedSymbols = 0;
+    int CollectedWaterTiles = 0, CollectedClovers = 0, CollectedYinYangTiles = 0;
     /// Between two tiles that turn over by themselves, in seconds.
     float FlipDelay = 0.05f;
 
@@ -161,7 +161,7 @@ private:
     Value::Map MoreOfPlay() const;
 
     GameplayController* _controller = nullptr;
-    std::optional<GameplayAnalytics> _analytics;
+    std::optional<GameplayAnalyticsController> _analytics;
     GameplayTileIconsConfig _icons, _samuraiBlitzIcons;
     std::optional<GameplayLevel> _level;
     Deal _deal;

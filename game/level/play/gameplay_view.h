@@ -20,22 +20,22 @@ namespace vantrel {
 /// Everything that a level shows: the board, the rack and what lies around them.
 class GameplayView : public BaseView {
 public:
-    Ref<BoardView> _board;
-    Ref<MatchController> _rack;
+    Ref<BoardView> _boardView;
+    Ref<MatchController> _matchController;
     Ref<ExtendedText> _levelTitle;
     Ref<SceneObject> _clickBlocker;  ///< takes all touches until the level has started
     Ref<SceneObject> _menuButton;
     Ref<ExtendedButton> _closeButton;  ///< in its place, where there is nothing but the way out
     Ref<SceneObject> _powerUpsGroup;
     Ref<SceneObject> _timeBoostersGroup;  ///< in their place, where time is short
-    Ref<PowerUpHintTooltipView> _powerUpHint;
-    Ref<UsePowerUpView> _usePowerUp;
+    Ref<PowerUpHintTooltipView> _powerUpHintTooltipView;
+    Ref<UsePowerUpView> _usePowerUpView;
     Ref<LevelClockView> _clock;         ///< of levels that must be won in time
     Ref<CountdownView> _countdownView;  ///< before it
     Ref<IntroView> _intro;
     Ref<GameplayFTUEView> _tutorial;
-    Ref<SubLevelDotsView> _dots;
-    Ref<CanvasGroup> _interface;
+    Ref<SubLevelDotsView> _subLevelDotsView;
+    Ref<CanvasGroup> _canvasGroup;
 
     /// Before the tiles are made: how board, rack and garden look, and what is heard.
     void ShowLook(GameType gameType, const std::string& background, bool isHardLevel);
@@ -48,9 +48,9 @@ private:
     Ref<HardLevelSign> _hardSign;
 
     BOOST_DESCRIBE_CLASS(GameplayView, (BaseView),
-                         (_board, _rack, _levelTitle, _clickBlocker, _menuButton, _closeButton,
-                          _powerUpsGroup, _timeBoostersGroup, _powerUpHint, _usePowerUp, _clock,
-                          _countdownView, _intro, _tutorial, _dots, _interface),
+                         (_boardView, _matchController, _levelTitle, _clickBlocker, _menuButton, _closeButton,
+                          _powerUpsGroup, _timeBoostersGroup, _powerUpHintTooltipView, _usePowerUpView,
+                          _clock, _countdownView, _intro, _tutorial, _subLevelDotsView, _canvasGroup),
                          (), (_looks, _hardSign))
 };
 

@@ -13,7 +13,7 @@ public:
 
     bool IsCoinRush() const override;
     void LoadLevel(LevelLoaded onLoaded) override;
-    std::string Title() const override { return "Level {0}"; }
+    std::string Title() const override { return "Lvl. {0}"; }
     void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
     std::function<void()> OnWon() override;
     void OnLost(size_t board, bool outOfTime) override;

@@ -52,7 +52,7 @@ void MatchController::Prepare(int slotsCount) {
     _matchesInARow = 0;
 }
 
-void MatchController::Clear() {
+void MatchController::DestroyTiles() {
     for (const TilePtr& tile : _rack.Tiles()) ViewOf(*tile).Object().SetActive(false);
     Prepare(_rack.SlotsCount());
 }
@@ -92,13 +92,13 @@ void MatchController::AddTile(TileItemView& tile) {
             moved.TweenMove = false;  // its slot has moved: it slides the rest of the way
         moved.TargetPosition = target;
     }
-    FlyIn(tile);
-    _effects->Play("trail", tile.Object().WorldPosition(), &tile.Object());
+    MoveTileToMatchBoard(tile);
+    _effectsContainer->Play("trail", tile.Object().WorldPosition(), &tile.Object());
 }
 
 /// Up at once under the finger, and then down into the slot, faster and faster. The farther, the longer, but
 /// never long.
-void MatchController::FlyIn(TileItemView& tile) {
+void MatchController::MoveTileToMatchBoard(TileItemView& tile) {
     Tweens& tweens = *Engine().tweens;
     SceneObject& object = tile.Object();
     tweens.KillTarget(object);
@@ -126,7 +126,7 @@ void MatchController::FlyIn(TileItemView& tile) {
             view->Object().SetLocalPosition(view->TargetPosition);
             view->Object().SetLocalScale(RestScale);
             if (view->Data()->State != TileItemState::MovingMatching) return;
-            _effects->Play("land", view->Object().WorldPosition());
+            _effectsContainer->Play("land", view->Object().WorldPosition());
             Shake(HitTime, HitStrength);
             Arrive(*view);
         });
@@ -152,7 +152,7 @@ void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::funct
     tile.SetSpent(false);
     Engine().tweens->KillTarget(tile.Object());
     Engine().tweens->Scale(tile.Object(), tile.ScaleOnBoard(), 0.28f);
-    _effects->Play("return", tile.Object().WorldPosition(), &tile.Object());
+    _effectsContainer->Play("return", tile.Object().WorldPosition(), &tile.Object());
     Engine()
         .tweens->Move(tile.Object(), worldPlace, 0.28f)
         ->SetEase(Ease::InSine)
@@ -160,7 +160,7 @@ void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::funct
             view->TweenMove = false;
             _rack.Remove(*view->Data());
             PlaySound("sfx_tile_board");
-            _effects->Play("returned", view->Object().WorldPosition());
+            _effectsContainer->Play("returned", view->Object().WorldPosition());
             onArrived();
             OnItemMoveComplete.Raise(*view);
         });
@@ -168,7 +168,7 @@ void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::funct
 
 void MatchController::OnUpdate() {
     if (!_isGameStarted) return;
-    SlideTiles();
+    UpdateTilesPosition();
     if (_isGameOver) return;
     for (const auto& triple : _rack.TakeTriples())
         PlayMatch(triple, ViewOf(*triple[1]).Object().LocalPosition());
@@ -176,7 +176,7 @@ void MatchController::OnUpdate() {
         const auto placeOf = [&](size_t half) { return ViewOf(*pair[half]).Object().LocalPosition(); };
         PlayMatch(pair, Lerp(placeOf(0), placeOf(1), 0.5f) + Vec3{0, PairHeight, 0});
     }
-    if (const auto gone = _rack.RemoveDestroyed(); !gone.empty()) {
+    if (const auto gone = _rack.RemoveMatchedTiles(); !gone.empty()) {
         for (const TilePtr& tile : gone) ViewOf(*tile).Object().SetActive(false);
         OnItemsDestroyed.Raise();
     }
@@ -206,13 +206,13 @@ void MatchController::ContinuePlay() {
 
 void MatchController::Celebrate() {
     constexpr float hopTime = 0.35f;
-    _effects->Play("win", Object().WorldPosition());
+    _effectsContainer->Play("win", Object().WorldPosition());
     Engine().tweens->PunchScale(_bar->Object(), {0.06f, -0.1f}, hopTime, 3);
 }
 
 /// Whoever does not fly goes to the slot that is his now: fast at first, then gently. Who is still on his way
 /// into the rack does not slow down.
-void MatchController::SlideTiles() {
+void MatchController::UpdateTilesPosition() {
     const float seconds = Engine().clock->Delta(), step = std::min(1.0f, seconds * SlideSpeed);
     for (size_t i = _rack.Tiles().size(); i-- > 0;) {
         const GameplayTileData& tile = *_rack.Tiles()[i];
@@ -278,13 +278,13 @@ void MatchController::PlayBurst(const TilePtr& tile, Vec3 place, int matchesInAR
     Shake(HitTime, HitStrength);
     if (_look && _look->_cutsTiles && tile->IsPlain()) {
         constexpr float cuts[] = {-24, 0, 24};  // degrees
-        OneShotEffect& halves = _effects->Play("sliced", place);
+        OneShotAnimationView& halves = _effectsContainer->Play("sliced", place);
         halves.SetIcon(ViewOf(*tile).Icon());
-        halves.Object().SetLocalRotation(Engine().random->OneOf(cuts));
+        halves.Object().SetLocalRotation(Engine().random->GetRandom(cuts));
         return PlaySound("sfx_slice");
     }
     constexpr float growth = 0.07f;  // of the light, from one to the next
-    _effects->Play(tile->SpecialTileType == SpecialTileType::Fire ? "fire" : "burst", place)
+    _effectsContainer->Play(tile->SpecialTileType == SpecialTileType::Fire ? "fire" : "burst", place)
         .Object()
         .SetLocalScale(1 + growth * static_cast<float>(matchesInARow - 1));
     if (!_look || !_look->_cutsTiles) Vibrate(VibrationTarget::TileMatch);

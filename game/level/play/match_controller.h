@@ -6,7 +6,7 @@
 #include "engine/animation/ease.h"
 #include "engine/base/event.h"
 #include "game/level/match/rack.h"
-#include "game/level/play/one_shot_effect.h"
+#include "game/level/play/one_shot_animation_view.h"
 #include "game/level/play/tile_item_view.h"
 #include "game/level/screen/play_look.h"
 
@@ -25,10 +25,10 @@ public:
     Event<> OnItemsDestroyed;
     Event<> OnNoMoreSlots;
 
-    void Initialize(BoardView& board) { _board = board; }
+    void InitializeView(BoardView& board) { _board = board; }
     /// For the level that begins. The rack is not seen before the first one.
     void SetLook(const PlayLook& look);
-    EffectsView& Effects() const { return *_effects; }
+    EffectsView& Effects() const { return *_effectsContainer; }
     /// Begins with an empty rack. The tiles' views belong to the board.
     void Prepare(int slotsCount);
     void AddTile(TileItemView& tile);
@@ -39,7 +39,7 @@ public:
     /// For a level that is won: the rack hops, and petals rise from it over the whole garden.
     void Celebrate();
     /// Whatever lies here is gone.
-    void Clear();
+    void DestroyTiles();
     /// Marks the slots from this one on as locked, and no others.
     void AddLockedTiles(int slotsCount);
 
@@ -55,10 +55,10 @@ public:
     void OnUpdate() override;
 
 private:
-    void FlyIn(TileItemView& tile);
+    void MoveTileToMatchBoard(TileItemView& tile);
     /// It has reached its slot, in whatever way.
     void Arrive(TileItemView& tile);
-    void SlideTiles();
+    void UpdateTilesPosition();
     /// One after the other the tiles see that there is no way on.
     void ShowLoss();
     void Shake(float seconds, float strength);
@@ -71,7 +71,7 @@ private:
     Ref<SceneObject> _lockedTileItem;
     std::vector<Ref<SceneObject>> _lockedTiles;
     Ref<SpriteRenderer> _bar;
-    Ref<EffectsView> _effects;
+    Ref<EffectsView> _effectsContainer;
     Ref<const PlayLook> _look;
     Ref<BoardView> _board;
     // How three alike meet over the middle one:
@@ -88,7 +88,7 @@ private:
     double _lastMatchTime = 0;
 
     BOOST_DESCRIBE_CLASS(MatchController, (Component), (), (),
-                         (_tilesContainer, _lockedTileItem, _bar, _effects, _matchThreeAnimationTime,
+                         (_tilesContainer, _lockedTileItem, _bar, _effectsContainer, _matchThreeAnimationTime,
                           _matchThreeUpScale, _matchThreeDownScale, _lastMatchJumpPower, _lastMatchEase,
                           _matchVerticalOffset, _yinYangMatchTime))
 };

@@ -50,17 +50,17 @@ TEST_F(MatchControllerTest, MarksTheSlotsThatAreLockedNow) {
 }
 
 constexpr char PlainTile[] = R"({"place": [0, 0], "SortingGroup": {}, "TouchArea": {},
-    "TileItemView": {"_sortingGroup": ".", "_face": "face", "_iconImage": "icon", "_cover": "cover", "_collider": "."},
+    "TileItemView": {"_sortingGroup": ".", "_background": "face", "_iconImage": "icon", "_cover": "cover", "_collider": "."},
     "children": [{"name": "face", "place": [0, 0], "SpriteRenderer": {}}, {"name": "icon", "place": [0, 0], "SpriteRenderer": {}},
                  {"name": "cover", "place": [0, 0], "SpriteRenderer": {}}]})";
 constexpr char Play[] = R"({"place": [0, 0], "children": [
-    {"name": "board", "place": [0, 3], "BoardView": {"_patter": "."}, "AudioSourcePlayer": {}},
+    {"name": "board", "place": [0, 3], "BoardView": {"_audioSourcePlayer": "."}, "AudioSourcePlayer": {}},
     {"name": "rack", "place": [0, -6], "children": [
         {"name": "bar", "place": [0, 0], "SpriteRenderer": {}}, {"name": "tiles", "place": [0, 0]}, {"name": "locked", "place": [0, 0]},
         {"name": "effects", "place": [0, 0], "EffectsView": {}, "children": [
-            {"name": "trail", "place": [0, 0], "OneShotEffect": {}}, {"name": "land", "place": [0, 0], "OneShotEffect": {}},
-            {"name": "return", "place": [0, 0], "OneShotEffect": {}}, {"name": "returned", "place": [0, 0], "OneShotEffect": {}}]}],
-     "MatchController": {"_bar": "bar", "_tilesContainer": "tiles", "_lockedTileItem": "locked", "_effects": "effects"}}]})";
+            {"name": "trail", "place": [0, 0], "OneShotAnimationView": {}}, {"name": "land", "place": [0, 0], "OneShotAnimationView": {}},
+            {"name": "return", "place": [0, 0], "OneShotAnimationView": {}}, {"name": "returned", "place": [0, 0], "OneShotAnimationView": {}}]}],
+     "MatchController": {"_bar": "bar", "_tilesContainer": "tiles", "_lockedTileItem": "locked", "_effectsContainer": "effects"}}]})";
 
 /// A row of tiles on a board, and the rack below it.
 class TilesInRackTest : public testing::Test {
@@ -77,13 +77,13 @@ protected:
         SceneObject& view = *core.views.Create(core.scene, "Play", nullptr);
         board = view.Find("board")->Get<BoardView>();
         rack = view.Find("rack")->Get<MatchController>();
-        rack->Initialize(*board);
+        rack->InitializeView(*board);
         rack->Prepare(Rack::MaxMatchingSlots);
         board->BuildLevelBoards(level, icons);
         core.Frames(1);
     }
     void Take(size_t tile) {
-        board->RemoveTile(*tiles[tile]);
+        board->RemoveTileItem(*tiles[tile]);
         rack->AddTile(board->ViewOf(*tiles[tile]));
     }
     int FramesUntilItRests(size_t tile) {
@@ -99,7 +99,7 @@ protected:
         {{"Tile", PlainTile}, {"Play", Play}}, {[](std::vector<const ComponentClass*>& classes) {
             classes.insert(classes.end(),
                            {&ClassOf<TileItemView>(), &ClassOf<BoardView>(), &ClassOf<MatchController>(),
-                            &ClassOf<EffectsView>(), &ClassOf<OneShotEffect>()});
+                            &ClassOf<EffectsView>(), &ClassOf<OneShotAnimationView>()});
         }}};
     GameplayTileIconsConfig icons;
     std::vector<TilePtr> tiles;

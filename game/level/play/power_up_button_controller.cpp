@@ -31,17 +31,17 @@ void PowerUpButtonView::SetAvailable(bool isAvailable) {
         image->SetColor(isAvailable ? Color{} : Color{0.78f, 0.78f, 0.78f, 1});
 }
 
-PowerUpItemFeature& PowerUpButtonController::Item() const {
-    return static_cast<PowerUpItemFeature&>(*GetService<InventoryService>()->GetItemFeature(Kind()));
+BasePowerUpFeature& PowerUpButtonController::Item() const {
+    return static_cast<BasePowerUpFeature&>(*GetService<InventoryService>()->GetItemFeature(Kind()));
 }
 
-int PowerUpButtonController::UnlockLevel() const { return Item().Settings().unlockLevel; }
+int PowerUpButtonController::GetUnlockLevel() const { return Item().Settings().unlockLevel; }
 
 void PowerUpButtonController::OnViewLoaded() {
-    View()->_lockedText->Translate("Lvl {0}", std::vector<std::string>{std::to_string(UnlockLevel())});
-    View()->_priceText->SetText(ShortAmount(TotalOf(Item().CurrencyPrice()._coins)));
-    Listen(View()->_button, [this] { Click(); });
-    Keep(GetService<InventoryService>()->Subscribe(Kind(), [this](ItemFeature&) { ShowFace(); }));
+    View()->_lockedText->Translate("Lvl {0}", std::vector<std::string>{std::to_string(GetUnlockLevel())});
+    View()->_priceText->SetText(FormatCurrencyDefault(TotalOf(Item().CurrencyPrice()._coins)));
+    Listen(View()->_button, [this] { OnPowerUpClick(); });
+    Keep(GetService<InventoryService>()->Subscribe(Kind(), [this](BaseItemFeature&) { ShowFace(); }));
     Listen(Item().OnInfiniteTimeExpireUpdated, [this] { ShowFace(); });
     ShowFace();
 }
@@ -52,7 +52,7 @@ void PowerUpButtonController::ShowFace() {
     if (_isFreeUse) return view.ShowFace(view._freeGroup);
     if (Item().IsInfinite()) {
         view.ShowFace(view._infiniteGroup);
-        return view._infiniteTimer->SetTime(Item().InfiniteSecondsLeft(), WhileAlive([this] { ShowFace(); }));
+        return view._infinitePuTimer->SetTime(Item().InfiniteTimeLeft(), WhileAlive([this] { ShowFace(); }));
     }
     view._amountText->SetText(std::to_string(Item().GetAmount()));
     view.ShowFace(Item().GetAmount() > 0 ? view._amountGroup
@@ -61,7 +61,7 @@ void PowerUpButtonController::ShowFace() {
 }
 
 /// A free use does not outlast its level: whoever has not tried a new power-up is offered it once more.
-void PowerUpButtonController::PrepareForLevel() {
+void PowerUpButtonController::PrepareView() {
     _isFilmUsed = _isFreeUse = false;
     _isLocked = !GetFeature<PowerUpsFeature>()->IsPowerUpUnlocked(Kind());
     ShowFace();
@@ -77,29 +77,29 @@ void PowerUpButtonController::SetAvailable(bool isAvailable) {
 }
 
 bool PowerUpButtonController::CanBeUnlocked() const {
-    return _isLocked && GetFeature<UserStateFeature>()->HasReached(UnlockLevel());
+    return _isLocked && GetFeature<UserStateFeature>()->HasReached(GetUnlockLevel());
 }
 
-void PowerUpButtonController::GiveFreeUse() {
+void PowerUpButtonController::GiveFreePowerup() {
     _isLocked = false;
     _isFreeUse = true;
     ShowFace();
 }
 
-void PowerUpButtonController::Click() {
+void PowerUpButtonController::OnPowerUpClick() {
     auto* tooltips = GetService<TooltipService>();
     if (_isLocked) {
-        tooltips->ShowTooltip(Localized("Unlocks at level {0}", {std::to_string(UnlockLevel())}),
+        tooltips->ShowTooltip(Localized("Unlocks at level {0}", {std::to_string(GetUnlockLevel())}),
                               View()->Object());
         return;
     }
     if (!_isAvailable) return;  // nobody pays for nothing
     const bool isUsable = _isFreeUse || Item().IsInfinite() || Item().GetAmount() > 0;
     if (!isUsable && IsOfferedForFilm()) {
-        return GetFeature<AdsFeature>()->ShowRewarded("JokerPowerUpButton",
-                                                      WhileAlive([this](const Result& result) {
-                                                          if (result.Success()) OnClick.Raise();
-                                                      }));
+        return GetFeature<AdsFeature>()->ShowAd("JokerPowerUpButton",
+                                                WhileAlive([this](const Result& result) {
+                                                    if (result.Success()) OnClick.Raise();
+                                                }));
     }
     if (!isUsable && !GetService<InventoryService>()->CanWithdraw(Item().CurrencyPrice())) {
         GetFeature<PowerUpsFeature>()->OfferCoins(Kind(), View()->Object());
@@ -110,7 +110,8 @@ void PowerUpButtonController::Click() {
 
 /// What is free costs nothing, and is told all the same.
 void PowerUpButtonController::TellAnalytics(const Items& price) const {
-    if (TotalOf(price._coins) > 0) return GetFeature<PowerUpsFeature>()->TellPurchase(Kind(), price, {});
+    if (TotalOf(price._coins) > 0)
+        return GetFeature<PowerUpsFeature>()->SendPurchaseAnalytics(Kind(), price, {});
     const std::string type(EnumName(Kind()));
     auto* analytics = GetService<IBIAnalyticsService>();
     auto* marketing = GetService<MarketingAnalyticsService>();

@@ -19,22 +19,22 @@ public:
     Items Price() const;
     /// Whether it would do anything just now.
     void SetAvailable(bool isAvailable);
-    void PrepareForLevel();
+    void PrepareView();
 
     bool IsLocked() const { return _isLocked; }
     /// The player has come far enough, but has not been given it yet.
     bool CanBeUnlocked() const;
     /// From now on it is there, and its next use is free.
-    void GiveFreeUse();
+    void GiveFreePowerup();
     bool IsFreeUse() const { return _isFreeUse; }
 
 protected:
     void OnViewLoaded() override;
 
 private:
-    PowerUpItemFeature& Item() const;
-    int UnlockLevel() const;
-    void Click();
+    BasePowerUpFeature& Item() const;
+    int GetUnlockLevel() const;
+    void OnPowerUpClick();
     bool IsOfferedForFilm() const;
     void ShowFace();
     void TellAnalytics(const Items& price) const;

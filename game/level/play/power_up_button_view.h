@@ -5,7 +5,7 @@
 #include "framework/ui/base_view.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "game/ground/items/items.h"
 
 namespace vantrel {
@@ -18,7 +18,7 @@ public:
     Ref<SceneObject> _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _watchAdGroup, _priceGroup;
     Ref<Label> _amountText, _priceText;
     Ref<ExtendedText> _lockedText;
-    Ref<TimerTextLabel> _infiniteTimer;
+    Ref<TimerTextMesh> _infinitePuTimer;
 
     BaseController* CreateController(BaseController& parent) override;
     void ShowFace(const Ref<SceneObject>& face);
@@ -29,7 +29,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(PowerUpButtonView, (BaseView),
                          (_kind, _button, _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup,
-                          _watchAdGroup, _priceGroup, _amountText, _priceText, _lockedText, _infiniteTimer),
+                          _watchAdGroup, _priceGroup, _amountText, _priceText, _lockedText, _infinitePuTimer),
                          (), (_inactiveImages))
 };
 

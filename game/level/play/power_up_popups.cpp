@@ -4,26 +4,26 @@
 #include "engine/scene/scene.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
-#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/goods/rewards/reward_text.h"
 
 namespace vantrel {
 
-void UnlockPowerUpPopupView::Show(const PowerUpUnlockData& data) {
-    _title->SetText(Localized(data.Title));
-    _message->SetText(Localized(data.PopupText));
-    _icon->SetSprite(Engine().assets->FindSprite(KindOf(data.PowerUpType).icon));
+void UnlockPowerUpView::Show(const PowerUpUnlockData& data) {
+    _titleText->SetText(Localized(data.Title));
+    _descriptionText->SetText(Localized(data.PopupText));
+    _powerUpIcon->SetSprite(Engine().assets->FindSprite(KindOf(data.PowerUpType).icon));
 }
 
-void BuyPowerUpPopupController::OnViewLoaded() {
+void BuyPowerUpController::OnViewLoaded() {
     View()->Show(_data);
     View()->_powerupPackage->Show(_data.BuyPowerupPackage);
-    View()->_powerupPrice->SetText(ShortAmount(TotalOf(_data.BuyPrice._coins)));
-    Listen(View()->_buyButton, [this] {
+    View()->_powerupPrice->SetText(FormatCurrencyDefault(TotalOf(_data.BuyPrice._coins)));
+    Listen(View()->_okButton, [this] {
         auto* powerUps = GetFeature<PowerUpsFeature>();
         if (!GetService<InventoryService>()->CanWithdraw(_data.BuyPrice))
-            return powerUps->OfferCoins(_data.PowerUpType, View()->_buyButton->Object());
-        View()->_buyButton->SetInteractable(false);
+            return powerUps->OfferCoins(_data.PowerUpType, View()->_okButton->Object());
+        View()->_okButton->SetInteractable(false);
         CollectReward(
             _data.BuyPowerupPackage, *View()->_powerupPackage,
             [this, powerUps] { powerUps->BuyPackage(_data); }, WhileAlive([this] { View()->Close(); }));

@@ -2,26 +2,27 @@
 
 #include "engine/ui/image.h"
 #include "framework/popups/popup_controller.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 #include "game/level/play/power_ups_feature.h"
 
 namespace vantrel {
 
-class UnlockPowerUpPopupView : public BasePopupView {
+class UnlockPowerUpView : public BasePopupView {
 public:
     void Show(const PowerUpUnlockData& data);
 
 private:
-    Ref<Label> _title, _message;
-    Ref<Image> _icon;
+    Ref<Label> _titleText, _descriptionText;
+    Ref<Image> _powerUpIcon;
 
-    BOOST_DESCRIBE_CLASS(UnlockPowerUpPopupView, (BasePopupView), (), (), (_title, _message, _icon))
+    BOOST_DESCRIBE_CLASS(UnlockPowerUpView, (BasePopupView), (), (),
+                         (_titleText, _descriptionText, _powerUpIcon))
 };
 
 /// Says what a power-up does that the player can use from now on.
-class UnlockPowerUpPopupController : public BasePopupController<UnlockPowerUpPopupView> {
+class UnlockPowerUpController : public BasePopupController<UnlockPowerUpView> {
 public:
-    explicit UnlockPowerUpPopupController(const PowerUpUnlockData& data) : _data(data) {
+    explicit UnlockPowerUpController(const PowerUpUnlockData& data) : _data(data) {
         DefaultAssetName = "UnlockPowerUpPopup";
     }
 
@@ -32,20 +33,20 @@ private:
     const PowerUpUnlockData& _data;
 };
 
-class BuyPowerUpPopupView : public UnlockPowerUpPopupView {
+class BuyPowerUpView : public UnlockPowerUpView {
 public:
-    Ref<ExtendedButton> _buyButton;
-    Ref<RewardCardsView> _powerupPackage;
+    Ref<ExtendedButton> _okButton;
+    Ref<PackageViewV2> _powerupPackage;
     Ref<Label> _powerupPrice;
 
-    BOOST_DESCRIBE_CLASS(BuyPowerUpPopupView, (UnlockPowerUpPopupView),
-                         (_buyButton, _powerupPackage, _powerupPrice), (), ())
+    BOOST_DESCRIBE_CLASS(BuyPowerUpView, (UnlockPowerUpView), (_okButton, _powerupPackage, _powerupPrice), (),
+                         ())
 };
 
 /// Sells some power-ups of one kind for coins.
-class BuyPowerUpPopupController : public BasePopupController<BuyPowerUpPopupView> {
+class BuyPowerUpController : public BasePopupController<BuyPowerUpView> {
 public:
-    explicit BuyPowerUpPopupController(const PowerUpUnlockData& data) : _data(data) {
+    explicit BuyPowerUpController(const PowerUpUnlockData& data) : _data(data) {
         DefaultAssetName = "BuyPowerUpPopup";
     }
 

@@ -38,14 +38,13 @@ void PowerUpsFeature::SetPowerUpUnlocked(ItemType kind) {
 void PowerUpsFeature::ShowUnlockPowerUpPopup(ItemType kind, std::function<void()> onClose) {
     const PowerUpUnlockData* data = GetDataForPowerUp(kind);
     if (!data) return onClose();
-    GetService<PopupService>()
-        ->ShowNew<UnlockPowerUpPopupController>(PopupDisplayMode::Regular, *data)
-        .Closed = std::move(onClose);
+    GetService<PopupService>()->ShowNew<UnlockPowerUpController>(PopupDisplayMode::Regular, *data).Closed =
+        std::move(onClose);
 }
 
 void PowerUpsFeature::ShowBuyPowerUpPopup(ItemType kind) {
     if (const PowerUpUnlockData* data = GetDataForPowerUp(kind))
-        GetService<PopupService>()->ShowNew<BuyPowerUpPopupController>(PopupDisplayMode::Regular, *data);
+        GetService<PopupService>()->ShowNew<BuyPowerUpController>(PopupDisplayMode::Regular, *data);
 }
 
 bool PowerUpsFeature::BuyPackage(const PowerUpUnlockData& offer) {
@@ -55,7 +54,7 @@ bool PowerUpsFeature::BuyPackage(const PowerUpUnlockData& offer) {
         inventory->Withdraw(offer.BuyPrice);
         inventory->Deposit(offer.BuyPowerupPackage);
     });
-    TellPurchase(offer.PowerUpType, offer.BuyPrice, offer.BuyPowerupPackage);
+    SendPurchaseAnalytics(offer.PowerUpType, offer.BuyPrice, offer.BuyPowerupPackage);
     return true;
 }
 
@@ -67,7 +66,7 @@ void PowerUpsFeature::OfferCoins(ItemType kind, SceneObject& button) {
                                                                               : OutOfCoinsReason::Joker);
 }
 
-void PowerUpsFeature::TellPurchase(ItemType kind, const Items& price, const Items& package) const {
+void PowerUpsFeature::SendPurchaseAnalytics(ItemType kind, const Items& price, const Items& package) const {
     const std::string type(EnumName(kind));
     const int64_t coins = TotalOf(price._coins);
     if (auto* marketing = Services()->Find<MarketingAnalyticsService>())

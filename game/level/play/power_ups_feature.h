@@ -39,7 +39,7 @@ public:
     bool BuyPackage(const PowerUpUnlockData& offer);
     /// To whoever has too few for this power-up, and has touched that button.
     void OfferCoins(ItemType kind, SceneObject& button);
-    void TellPurchase(ItemType kind, const Items& price, const Items& package) const;
+    void SendPurchaseAnalytics(ItemType kind, const Items& price, const Items& package) const;
 
     std::vector<TesterCommand> Commands() override;
 };

@@ -5,7 +5,7 @@
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/gameplay_view.h"
 #include "game/level/play/match_controller.h"
-#include "game/level/play/one_shot_effect.h"
+#include "game/level/play/one_shot_animation_view.h"
 #include "game/level/play/power_up_button_view.h"
 #include "game/level/play/power_up_hint_view.h"
 #include "game/level/play/power_up_popups.h"
@@ -18,9 +18,9 @@ namespace vantrel {
 void OpenPlay(Parts& parts) {
     parts.AddFeature<GameplayFeature>(11);
     parts.AddFeature<PowerUpsFeature>(32);
-    parts.AddComponents<TileItemView, BoardView, MatchController, OneShotEffect, EffectsView,
-                        PowerUpButtonView, PowerUpHintTooltipView, TimeBoosterButtonView,
-                        UnlockPowerUpPopupView, BuyPowerUpPopupView, SkipButtonView, GameplayView>();
+    parts.AddComponents<TileItemView, BoardView, MatchController, OneShotAnimationView, EffectsView,
+                        PowerUpButtonView, PowerUpHintTooltipView, TimeBoosterButtonView, UnlockPowerUpView,
+                        BuyPowerUpView, SkipButtonView, GameplayView>();
 }
 
 }  // namespace vantrel

@@ -25,15 +25,15 @@ struct PlayedBoard {
     /// family is at work.
     std::function<bool()> isAtRest;
     /// Takes a tile into the rack, as a touch does. These come next.
-    std::function<void(TileItemView&, const std::vector<TilePtr>& next)> take;
+    std::function<void(TileItemView&, const std::vector<TilePtr>& next)> onPullConnectedItem;
     /// The player has opened a tile that holds others, and it stays out of the rack.
     std::function<void(const GameplayTileData&)> open;
     /// A touch has turned a face-down tile over, and it stays out of the rack.
     std::function<void(const GameplayTileData&)> turn;
     /// The level is lost, whatever the rack holds.
-    std::function<void()> lose;
+    std::function<void()> onBombExplode;
     /// As much as the board grants, where the level has to be won in time.
-    std::function<void()> addTime;
+    std::function<void()> onAddTime;
 };
 
 /// One family of special tiles at play. It listens to the board and the rack by itself; what only the screen

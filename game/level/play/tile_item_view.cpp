@@ -83,7 +83,7 @@ void TileItemView::AddLook(const std::string& name, int variation) {
     if (!look) return;
     look->SetName(name);
     _looks.push_back(*look);
-    if (auto* more = look->Get<ITileLook>()) more->SetTile(_data);
+    if (auto* more = look->Get<SpecialTileItemView>()) more->SetTile(_data);
     SetVariation(*look, variation);
     for (auto* part : look->GetAllBelow<Drawable>()) {
         if (part->Order() >= _cover->Order()) _overCover.emplace_back(*part, part->GetColor());
@@ -121,7 +121,7 @@ void TileItemView::ShedLooks() {
     std::erase_if(_looks, [](const auto& look) { return !look || look->Name() == "shed"; });
 }
 
-SceneObject* TileItemView::Look(SpecialTileType kind) const { return Object().Find(LookOf(kind)); }
+SceneObject* TileItemView::GetTileEffect(SpecialTileType kind) const { return Object().Find(LookOf(kind)); }
 SceneObject* TileItemView::Look(SpecialTileEffect effect) const { return Object().Find(LookOf(effect)); }
 
 void TileItemView::SetVariation(SceneObject& look, int variation) {
@@ -166,7 +166,7 @@ void TileItemView::SetSpent(bool isSpent) {
     ShowState();
 }
 
-Vec3 TileItemView::PlaceOnBoard() const {
+Vec3 TileItemView::CalculatePositionOnGrid() const {
     const GameplayTileData& tile = *_data;
     Vec2 place{(static_cast<float>(tile.Position.x) + static_cast<float>(tile.TileSize.x) / 2) * CellSize,
                (static_cast<float>(tile.Position.y) + static_cast<float>(tile.TileSize.y) / 2) * CellSize};

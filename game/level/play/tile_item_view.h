@@ -18,9 +18,9 @@ constexpr int OutRow = -12;        ///< below the board, where tiles lie that we
 int64_t DrawOrderOf(const GameplayTileData& tile);
 
 /// A part that shows more of its tile than a variation: its length, its icons.
-class ITileLook {
+class SpecialTileItemView {
 public:
-    virtual ~ITileLook() = default;
+    virtual ~SpecialTileItemView() = default;
     virtual void SetTile(const TilePtr& tile) = 0;
 };
 
@@ -34,14 +34,14 @@ public:
     void MoveTo(const TilePtr& data);
     const Sprite* Icon() const { return _iconImage->GetSprite(); }
     void SetIcon(const Sprite* icon) { _iconImage->SetSprite(icon); }
-    void SetFace(const Sprite* face) { _face->SetSprite(face); }
+    void SetCustomBackground(const Sprite* face) { _background->SetSprite(face); }
     /// A touch alone takes it; there is no waiting for the finger to leave.
     std::function<void(TileItemView&)> OnClick;
 
     /// Shows what its data say now. It lights up when it is uncovered.
     void ShowState();
     /// Where it lies on the board, in the board's space, and how large.
-    Vec3 PlaceOnBoard() const;
+    Vec3 CalculatePositionOnGrid() const;
     float ScaleOnBoard() const { return _data->IsBigTile() ? 2.1f : 1; }
     /// Shows that it has weight: flat for a moment, then it springs back to this scale.
     void Land(float scale);
@@ -57,7 +57,7 @@ public:
 
     /// The parts that show what is special about it: "FireTileView" for a kind, "FrozenTileEffect" for what
     /// lies on it. None for a plain tile, and after the part has gone.
-    SceneObject* Look(SpecialTileType kind) const;
+    SceneObject* GetTileEffect(SpecialTileType kind) const;
     SceneObject* Look(SpecialTileEffect effect) const;
     /// What its data no longer name falls off.
     void ShedLooks();
@@ -76,7 +76,7 @@ private:
     bool IsNamed(const SceneObject& look) const;
 
     Ref<SortingGroup> _sortingGroup;
-    Ref<SpriteRenderer> _face, _iconImage, _cover;
+    Ref<SpriteRenderer> _background, _iconImage, _cover;
     Ref<TouchArea> _collider;
     Color _unavailableTileColor, _unavailableStackedTileColor;  ///< of the cover; the second one in a pile
     TilePtr _data;
@@ -86,7 +86,7 @@ private:
     bool _isCovered = false, _isSpent = false;
 
     BOOST_DESCRIBE_CLASS(TileItemView, (Component), (), (),
-                         (_sortingGroup, _face, _iconImage, _cover, _collider, _unavailableTileColor,
+                         (_sortingGroup, _background, _iconImage, _cover, _collider, _unavailableTileColor,
                           _unavailableStackedTileColor))
 };
 

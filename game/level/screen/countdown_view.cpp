@@ -12,7 +12,7 @@ constexpr float ImageTime = 1, CountdownFadeTime = 0.25f;
 
 }  // namespace
 
-void CountdownView::Play(bool isCoinRush, std::function<void()> onComplete) {
+void CountdownView::PlayCountdownAnimation(bool isCoinRush, std::function<void()> onComplete) {
     Stop();
     Tweens& tweens = *Engine().tweens;
     SceneObject& look = isCoinRush ? *_coinRushCountDown : *_defaultCountDown;

@@ -10,7 +10,7 @@ namespace vantrel {
 /// Counts "three, two, one, go" before the clock of a level begins to run.
 class CountdownView : public Component {
 public:
-    void Play(bool isCoinRush, std::function<void()> onComplete);
+    void PlayCountdownAnimation(bool isCoinRush, std::function<void()> onComplete);
     /// Without telling anybody.
     void Stop();
 

@@ -48,13 +48,13 @@ void GameplayFTUEView::PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles,
         time = start + MoveTime + TapDelay;
     }
     tweens.DelayedCall(this, time, [this, onEnd = std::move(onEnd)] {
-        Finish();
+        PlayFinalAnimation();
         onEnd();
     });
 }
 
 /// The friend stays a little longer than the dark.
-void GameplayFTUEView::Finish() {
+void GameplayFTUEView::PlayFinalAnimation() {
     Tweens& tweens = *Engine().tweens;
     tweens.Fade(*_canvasGroup, 0, TutorialFadeTime);
     _text->Translate("Now it's your turn!");

@@ -20,7 +20,7 @@ public:
     void Stop();
 
 private:
-    void Finish();
+    void PlayFinalAnimation();
 
     Ref<CanvasGroup> _canvasGroup;
     Ref<SceneObject> _hand, _hole, _character;

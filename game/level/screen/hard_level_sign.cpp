@@ -7,7 +7,7 @@
 
 namespace vantrel {
 
-void HardLevelSign::Show(bool isHard) {
+void HardLevelSign::EnableHardLevelTitle(bool isHard) {
     constexpr float titleDelay = 1.5f;
     _turn.End();
     Engine().tweens->KillTarget(*this);

@@ -10,7 +10,7 @@ namespace vantrel {
 /// Says that a level is hard, once its tiles lie, and stays in the header.
 class HardLevelSign : public Component {
 public:
-    void Show(bool isHard);
+    void EnableHardLevelTitle(bool isHard);
 
 private:
     void Appear();

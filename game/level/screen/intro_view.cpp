@@ -9,7 +9,7 @@ void IntroView::Show(std::function<void()> onComplete) {
     _onComplete = std::move(onComplete);
     Object().SetActive(true);
     _animator->Play("Intro");
-    _animator->OnEnd([this] { End(); });
+    _animator->OnEnd([this] { OnAnimationComplete(); });
 }
 
 void IntroView::OnPointerDown(const PointerEvent&) {
@@ -17,10 +17,10 @@ void IntroView::OnPointerDown(const PointerEvent&) {
     if (!_animator->IsPlaying()) return;  // it goes already
     _animator->OnEnd({});
     _animator->Stop();
-    Engine().tweens->Fade(*_canvasGroup, 0, seconds)->OnComplete([this] { End(); });
+    Engine().tweens->Fade(*_canvasGroup, 0, seconds)->OnComplete([this] { OnAnimationComplete(); });
 }
 
-void IntroView::End() {
+void IntroView::OnAnimationComplete() {
     Object().SetActive(false);
     if (const auto onComplete = std::exchange(_onComplete, {})) onComplete();
 }

@@ -16,7 +16,7 @@ public:
     void OnPointerDown(const PointerEvent&) override;
 
 private:
-    void End();
+    void OnAnimationComplete();
 
     Ref<Animator> _animator;
     Ref<CanvasGroup> _canvasGroup;

@@ -41,7 +41,7 @@ void SubLevelDotsView::Init(const std::vector<Items>& rewards) {
     }
 }
 
-void SubLevelDotsView::ShowBoard(size_t current, size_t reached) {
+void SubLevelDotsView::EnableSubLevel(size_t current, size_t reached) {
     const auto fade = [this](const SceneObject& object, bool isShown) {
         Engine().tweens->Fade(*object.Get<Image>(), isShown ? 1 : 0, DotFadeTime);
     };

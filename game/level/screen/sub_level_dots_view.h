@@ -15,7 +15,7 @@ public:
     /// One entry a board. Without any rewards all dots are plain; a single board has none.
     void Init(const std::vector<Items>& rewards);
     /// What lies before `reached` was passed before.
-    void ShowBoard(size_t current, size_t reached);
+    void EnableSubLevel(size_t current, size_t reached);
 
 private:
     Ref<SceneObject> _dot, _rewardDot, _bridge;  ///< templates

@@ -22,7 +22,7 @@ BarrierAndBombController::BarrierAndBombController(const PlayedBoard& field) : T
         Vec3 centre;
         for (const TilePtr& tile : barriers) centre += ViewOf(tile).Object().WorldPosition();
         centre = centre * (1 / static_cast<float>(barriers.size()));
-        Strike(matched, centre, [this, centre, barriers] { PlayShockwave(centre, barriers); });
+        PlayHammerAnimation(matched, centre, [this, centre, barriers] { PlayShockwave(centre, barriers); });
     });
 }
 

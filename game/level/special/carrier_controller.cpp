@@ -20,9 +20,9 @@ void CarrierController::Initialize() {
     for (const TilePtr& tile : Tiles().Tiles()) {
         if (!tile->CarriedTiles.empty()) _carriers.push_back({tile, tile->CarriedTiles});
     }
-    _changes = Tiles().OnRecalculatedExposed.Add([this] {
+    _changes = Tiles().OnRecalculatedExposedTiles.Add([this] {
         for (Carrier& carrier : _carriers) {
-            if (carrier.tile->CarriedTiles != carrier.shown) MoveOn(carrier);
+            if (carrier.tile->CarriedTiles != carrier.shown) RepositionTiles(carrier);
         }
         std::erase_if(_carriers, [](const Carrier& carrier) { return carrier.shown.empty(); });
     });
@@ -38,11 +38,11 @@ void CarrierController::OnTaken(const Move&) {
     ProcessEscalators(Tiles(), settling);
 }
 
-void CarrierController::MoveOn(Carrier& carrier) {
+void CarrierController::RepositionTiles(Carrier& carrier) {
     TileItemView& view = ViewOf(carrier.tile);
     const std::vector<int> before = std::exchange(carrier.shown, carrier.tile->CarriedTiles);
     const std::vector<int>& now = carrier.shown;
-    if (now.empty()) return Leave(view);
+    if (now.empty()) return PlayDestroyAnimation(view);
     const bool hasTurned = now.size() == before.size();
     if (!hasTurned) carrier.restTime = view.Engine().clock->Time() + double{SettleTime};
     for (const TilePtr& tile : Tiles().Tiles()) {
@@ -54,12 +54,12 @@ void CarrierController::MoveOn(Carrier& carrier) {
             SlideUnder(carried);
         } else {
             Animations()
-                .MoveLocal(carried.Object(), carried.PlaceOnBoard(),
+                .MoveLocal(carried.Object(), carried.CalculatePositionOnGrid(),
                            tile->IsEscalatorTile && !hasTurned ? SettleTime : CarryTime)
                 ->SetEase(Ease::InOutSine);
         }
     }
-    SceneObject* look = view.Look(carrier.tile->SpecialTileType);
+    SceneObject* look = view.GetTileEffect(carrier.tile->SpecialTileType);
     if (!look) return;
     if (auto* belt = look->Get<ConveyorTileView>()) {
         belt->Run(CarryTime);
@@ -79,18 +79,18 @@ void CarrierController::SlideUnder(TileItemView& tile) {
         .MoveLocalY(object, object.LocalPosition().y + height, CarryTime / 2)
         ->SetEase(Ease::InSine)
         ->OnComplete(Later(tile, [this](TileItemView& below) {
-            const Vec3 place = below.PlaceOnBoard();
+            const Vec3 place = below.CalculatePositionOnGrid();
             below.Object().SetLocalPosition(place - Vec3{0, height, 0});
             Animations().MoveLocal(below.Object(), place, CarryTime / 2)->SetEase(Ease::OutSine);
         }));
 }
 
-void CarrierController::Leave(TileItemView& carrier) {
+void CarrierController::PlayDestroyAnimation(TileItemView& carrier) {
     constexpr float leaveTime = 0.5f, cogHeight = 12, cogTime = 1;
     Vibrate(VibrationTarget::EscalatorDestroyStart);
     PlaySound("sfx_carrier_out");
     SceneObject& object = carrier.Object();
-    SceneObject* look = carrier.Look(carrier.Data()->SpecialTileType);
+    SceneObject* look = carrier.GetTileEffect(carrier.Data()->SpecialTileType);
     if (SceneObject* cog = look ? look->Find("cog") : nullptr) {
         cog->SetParent(&_field.board.CurrentContainer());
         Animations().MoveLocalY(*cog, cogHeight, cogTime)->SetEase(Ease::InBack)->OnComplete([cog] {

@@ -21,9 +21,9 @@ private:
         double restTime = 0;     ///< when those that are left have moved up
     };
 
-    void MoveOn(Carrier& carrier);
+    void RepositionTiles(Carrier& carrier);
     void SlideUnder(TileItemView& tile);
-    void Leave(TileItemView& carrier);
+    void PlayDestroyAnimation(TileItemView& carrier);
 
     std::vector<Carrier> _carriers;
     Subscription _changes;

@@ -38,7 +38,7 @@ void ChainController::Show(const std::vector<TilePtr>& changed) {
         Animations().DelayedCall(&view, breakVibrationDelay, [] { Vibrate(VibrationTarget::ChainBreak); });
         SceneObject* chain = view.Look(SpecialTileEffect::Chain);
         if (!chain) continue;
-        if (tile->HasEffect(SpecialTileEffect::Chain)) {
+        if (tile->HasSpecialTileEffect(SpecialTileEffect::Chain)) {
             TileItemView::SetVariation(*chain, tile->BambooLockLevel - 1);
             Animations().PunchScale(*chain, {0.15f, 0.15f}, fallTime);
             continue;
@@ -46,7 +46,8 @@ void ChainController::Show(const std::vector<TilePtr>& changed) {
         Animations()
             .Scale(*chain, Vec2{1.5f, 0}, fallTime)
             ->SetEase(Ease::InBack)
-            ->OnComplete(Later(view, [this](TileItemView& freed) { Free(freed, SpecialTileEffect::Chain); }));
+            ->OnComplete(Later(
+                view, [this](TileItemView& freed) { RemoveTileEffect(freed, SpecialTileEffect::Chain); }));
     }
 }
 

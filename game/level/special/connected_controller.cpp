@@ -13,13 +13,13 @@ namespace vantrel {
 
 ConnectedController::ConnectedController(const PlayedBoard& field, GoodyBagController& bags)
     : TileFamily(field), _bags(bags) {
-    Listen(_field.rack.OnItemMoveComplete, [this](TileItemView& tile) { OnDone(*tile.Data()); });
+    Listen(_field.rack.OnItemMoveComplete, [this](TileItemView& tile) { TryProcessTile(*tile.Data()); });
     Listen(_field.board.OnItemsLeft, [this](const std::vector<TilePtr>& gone) {
-        for (const TilePtr& tile : gone) OnDone(*tile);
+        for (const TilePtr& tile : gone) TryProcessTile(*tile);
     });
 }
 
-void ConnectedController::OnDone(const GameplayTileData& tile) {
+void ConnectedController::TryProcessTile(const GameplayTileData& tile) {
     constexpr float pullDelay = 0.05f;
     if (&tile != _pulled) return;
     _pulled = nullptr;
@@ -52,7 +52,7 @@ bool ConnectedController::OnTap(TileItemView& tile) {
         IsAllConnectedExposed(Tiles(), tile.Data()))
         return false;
     for (const auto& rope : _ropes) {
-        if (rope && rope->Holds(tile.Object())) rope->Wiggle();
+        if (rope && rope->IsConnectedTo(tile.Object())) rope->WiggleRope();
     }
     if (auto* features = RunningServices::Find<FeatureResolver>())
         features->Resolve<FTUEFeature>()->ShowSpecialTileTooltip(tile.Object(), SpecialTileType::Connected);
@@ -62,7 +62,7 @@ bool ConnectedController::OnTap(TileItemView& tile) {
 void ConnectedController::OnTaken(const Move& move) {
     const SceneObject& object = _field.board.ViewOf(move.tile).Object();
     if (std::any_of(_ropes.begin(), _ropes.end(),
-                    [&](const auto& rope) { return rope && rope->Holds(object); }))
+                    [&](const auto& rope) { return rope && rope->IsConnectedTo(object); }))
         PlaySound("sfx_rope_cut");
     for (const TilePtr& tile : move.tied) {
         if (CanBePulled(*tile) && std::find(_waiting.begin(), _waiting.end(), tile) == _waiting.end())
@@ -78,12 +78,12 @@ void ConnectedController::TryPullNextTile() {
     std::erase_if(_waiting, [&](const TilePtr& tile) {               // a joker may have sent it away
         return std::find(Tiles().Tiles().begin(), Tiles().Tiles().end(), tile) == Tiles().Tiles().end();
     });
-    while (const TilePtr next = TakeNextConnected(_waiting, _field.rack.Rules().Tiles())) {
+    while (const TilePtr next = GetNextTileToPull(_waiting, _field.rack.Rules().Tiles())) {
         if (next->SpecialTileType == SpecialTileType::GoodyBag) {
             if (_bags.OnTap(ViewOf(next))) return;
             continue;  // something lies on it
         }
-        _field.take(ViewOf(next), _waiting);
+        _field.onPullConnectedItem(ViewOf(next), _waiting);
         return _field.seal();
     }
 }

@@ -19,7 +19,7 @@ public:
     bool IsBusy() const override { return !_waiting.empty(); }
 
 private:
-    void OnDone(const GameplayTileData& tile);
+    void TryProcessTile(const GameplayTileData& tile);
     void TryPullNextTile();
 
     GoodyBagController& _bags;

@@ -11,9 +11,9 @@ namespace vantrel {
 namespace {
 
 constexpr Vec2i BoardStart{-7, -9}, BoardEnd{7, 8};
-constexpr int RoomyTries = 100, MostTries = 1000;
+constexpr int FindPositionRepeats = 100, MaxFindRepeats = 1000;
 
-Vec2i RandomOffset(Random& random) {
+Vec2i GetRandomPositionOffset(Random& random) {
     const float angle = random.Range(0.0f, 2 * std::numbers::pi_v<float>);
     const auto distance = static_cast<float>(random.Range(2, 6));
     return {static_cast<int>(distance * std::cos(angle)), static_cast<int>(distance * std::sin(angle))};
@@ -21,11 +21,11 @@ Vec2i RandomOffset(Random& random) {
 
 /// Beside the bag and beside those thrown before, as long as there is room; where there is none at all, where
 /// the bag was.
-Vec2i FindLandingCell(const TileBoard& board, const GameplayTileData& bag, const std::vector<TilePtr>& thrown,
-                      TileData tile, Random& random) {
+Vec2i GetRandomPosition(const TileBoard& board, const GameplayTileData& bag,
+                        const std::vector<TilePtr>& thrown, TileData tile, Random& random) {
     const auto overlaps = [&tile](const TilePtr& other) { return TileBoard::TileOverlaps(tile, *other); };
-    for (int attempt = 0; attempt < MostTries; ++attempt) {
-        const Vec2i cell = bag.Position + RandomOffset(random), last = BoardEnd - tile.TileSize;
+    for (int attempt = 0; attempt < MaxFindRepeats; ++attempt) {
+        const Vec2i cell = bag.Position + GetRandomPositionOffset(random), last = BoardEnd - tile.TileSize;
         tile.Position = {std::clamp(cell.x, BoardStart.x, last.x), std::clamp(cell.y, BoardStart.y, last.y)};
         const bool isBlocked =
             std::any_of(board.Tiles().begin(), board.Tiles().end(), [&](const TilePtr& other) {
@@ -33,7 +33,7 @@ Vec2i FindLandingCell(const TileBoard& board, const GameplayTileData& bag, const
             });
         const bool isCrowded =
             TileBoard::TileOverlaps(tile, bag) || std::any_of(thrown.begin(), thrown.end(), overlaps);
-        if (!isBlocked && (!isCrowded || attempt >= RoomyTries)) return tile.Position;
+        if (!isBlocked && (!isCrowded || attempt >= FindPositionRepeats)) return tile.Position;
     }
     return bag.Position;
 }
@@ -48,14 +48,14 @@ void Lay(TileBoard& board, const TilePtr& tile, const GameplayTileData& containe
 
 bool CanOpenBag(const GameplayTileData& bag) {
     return bag.SpecialTileType == SpecialTileType::GoodyBag && bag.State == TileItemState::Exposed &&
-           !bag.IsHeld();
+           !bag.HasLockedEffect();
 }
 
-std::vector<TilePtr> UnpackBag(TileBoard& board, const TilePtr& bag, Random& random) {
+std::vector<TilePtr> UnpackGoodyBag(TileBoard& board, const TilePtr& bag, Random& random) {
     board.Remove(*bag);
     std::vector<TilePtr> thrown;
     for (const TilePtr& tile : std::exchange(bag->GoodyBagTileDatas, {})) {
-        tile->Position = FindLandingCell(board, *bag, thrown, *tile, random);
+        tile->Position = GetRandomPosition(board, *bag, thrown, *tile, random);
         thrown.push_back(tile);
     }
     for (const TilePtr& tile : thrown) Lay(board, tile, *bag);
@@ -65,7 +65,7 @@ std::vector<TilePtr> UnpackBag(TileBoard& board, const TilePtr& bag, Random& ran
 TilePtr ReleaseTile(TileBoard& board, GameplayTileData& box, Random& random) {
     std::vector<TilePtr>& held = box.GoodyBagTileDatas;
     if (box.SpecialTileType != SpecialTileType::MagicBox || box.State != TileItemState::Exposed ||
-        box.IsHeld() || held.empty())
+        box.HasLockedEffect() || held.empty())
         return nullptr;
     const TileData mouth = MouthOf(box);
     const auto isInTheWay = [&](const TilePtr& tile) {

@@ -16,7 +16,7 @@ bool CanOpenBag(const GameplayTileData& bag);
 
 /// The bag leaves, and what it has held lies around it, wherever chance finds a place. `RecalculateExposed`
 /// has yet to follow.
-std::vector<TilePtr> UnpackBag(TileBoard& board, const TilePtr& bag, Random& random);
+std::vector<TilePtr> UnpackGoodyBag(TileBoard& board, const TilePtr& bag, Random& random);
 
 /// Puts the box's next tile in front of it, which is below. None as long as the box is covered or held, or
 /// something lies there. `RecalculateExposed` has yet to follow.

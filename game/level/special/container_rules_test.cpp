@@ -52,7 +52,7 @@ TEST(ContainerRulesTest, BagsThrowTheirTilesWhereThereIsRoom) {
             Random random(seed);
             const TilePtr bag = board.Tiles()[0];
             ASSERT_TRUE(CanOpenBag(*bag)) << test.what;
-            const std::vector<TilePtr> thrown = UnpackBag(board, bag, random);
+            const std::vector<TilePtr> thrown = UnpackGoodyBag(board, bag, random);
             board.RecalculateExposed();
             ASSERT_EQ(thrown.size(), 3u) << test.what;
             EXPECT_EQ(board.Tiles().size(), test.tiles.size() + 2) << test.what;

@@ -32,9 +32,9 @@ void ConveyorTileView::SetTile(const TilePtr& tile) {
     Object().SetLocalRotation(std::atan2(forward.y, forward.x) * 57.29578f);
     // From here on it runs to the right.
     const float half = static_cast<float>(length) * Pitch / 2;
-    _surface->Parent()->Rect()->SetSize({2 * half, 2});
+    _conveyorBackground->Parent()->Rect()->SetSize({2 * half, 2});
     for (int i = -1; i < length; ++i) {
-        SceneObject& slats = _slats->Copy(_surface.Get());
+        SceneObject& slats = _slats->Copy(_conveyorBackground.Get());
         slats.SetLocalPosition({(static_cast<float>(i) + 0.5f) * Pitch - half, 0, 0});
         slats.SetActive(true);
     }
@@ -47,10 +47,10 @@ void ConveyorTileView::SetTile(const TilePtr& tile) {
 
 void ConveyorTileView::Run(float seconds) {
     Tweens& tweens = *Engine().tweens;
-    tweens.KillTarget(*_surface);
-    _surface->SetLocalPosition({});
-    tweens.MoveLocalX(*_surface, Pitch, seconds)->SetEase(Ease::InOutSine)->OnComplete([this] {
-        _surface->SetLocalPosition({});
+    tweens.KillTarget(*_conveyorBackground);
+    _conveyorBackground->SetLocalPosition({});
+    tweens.MoveLocalX(*_conveyorBackground, Pitch, seconds)->SetEase(Ease::InOutSine)->OnComplete([this] {
+        _conveyorBackground->SetLocalPosition({});
     });
 }
 

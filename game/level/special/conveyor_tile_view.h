@@ -6,7 +6,7 @@
 namespace vantrel {
 
 /// The belt under the tiles, as long as its tile: slats that run on between two rollers.
-class ConveyorTileView : public Component, public ITileLook {
+class ConveyorTileView : public Component, public SpecialTileItemView {
 public:
     void SetTile(const TilePtr& tile) override;
 
@@ -14,10 +14,10 @@ public:
     void Run(float seconds);
 
 private:
-    Ref<SceneObject> _surface;  ///< moves, and is seen only within its parent
+    Ref<SceneObject> _conveyorBackground;  ///< moves, and is seen only within its parent
     Ref<SceneObject> _slats, _roller;
 
-    BOOST_DESCRIBE_CLASS(ConveyorTileView, (Component), (), (), (_surface, _slats, _roller))
+    BOOST_DESCRIBE_CLASS(ConveyorTileView, (Component), (), (), (_conveyorBackground, _slats, _roller))
 };
 
 }  // namespace vantrel

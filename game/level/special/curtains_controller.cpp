@@ -10,36 +10,36 @@ CurtainsController::CurtainsController(const PlayedBoard& field) : TileFamily(fi
         if (!matched.Data()->IsPlain()) return;
         for (const TilePtr& tile : Tiles().Tiles()) {
             if (tile->SpecialTileType == SpecialTileType::Curtains)
-                TryRollUp(_field.board.ViewOf(*tile), matched.Data()->TileType);
+                TryRemoveTileType(_field.board.ViewOf(*tile), matched.Data()->TileType);
         }
     });
 }
 
-void CurtainsController::TryRollUp(TileItemView& curtain, TileType matched) {
+void CurtainsController::TryRemoveTileType(TileItemView& curtain, TileType matched) {
     constexpr float patience = 0.1f;
-    SceneObject* look = curtain.Look(SpecialTileType::Curtains);
+    SceneObject* look = curtain.GetTileEffect(SpecialTileType::Curtains);
     auto* cloth = look ? look->Get<CurtainsTileView>() : nullptr;
     if (!cloth || !ShowsIcon(*curtain.Data(), matched)) return;
     if (cloth->IsRolling()) {  // one after the other
         Animations().DelayedCall(&curtain, patience, Later(curtain, [this, matched](TileItemView& tile) {
-            TryRollUp(tile, matched);
+            TryRemoveTileType(tile, matched);
         }));
         return;
     }
     Vibrate(VibrationTarget::CurtainClose);
     PlaySound("sfx_page_swipe");
-    cloth->RollUp(matched, Later(curtain, [this, cloth, matched](TileItemView& tile) {
-                      RollUp(*tile.Data(), matched);
-                      if (tile.Data()->CurtainIconIndices.empty()) {
-                          tile.Object().SetActive(false);
-                          return _field.board.LetGo({tile.Data()});
-                      }
-                      tile.Object().SetLocalPosition(tile.PlaceOnBoard());
-                      tile.ShowState();
-                      cloth->Hang();
-                      Tiles().RecalculateExposed();
-                      _field.board.OnChanged.Raise();
-                  }));
+    cloth->RemoveTileType(matched, Later(curtain, [this, cloth, matched](TileItemView& tile) {
+                              DecreaseCurtain(*tile.Data(), matched);
+                              if (tile.Data()->CurtainIconIndices.empty()) {
+                                  tile.Object().SetActive(false);
+                                  return _field.board.LetGo({tile.Data()});
+                              }
+                              tile.Object().SetLocalPosition(tile.CalculatePositionOnGrid());
+                              tile.ShowState();
+                              cloth->SetupCurtainIcons();
+                              Tiles().RecalculateExposed();
+                              _field.board.OnChanged.Raise();
+                          }));
 }
 
 }  // namespace vantrel

@@ -10,7 +10,7 @@ public:
     explicit CurtainsController(const PlayedBoard& field);
 
 private:
-    void TryRollUp(TileItemView& curtain, TileType matched);
+    void TryRemoveTileType(TileItemView& curtain, TileType matched);
 };
 
 }  // namespace vantrel

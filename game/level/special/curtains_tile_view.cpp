@@ -19,15 +19,15 @@ constexpr float PieceHeight = 2 * CellSize, IconOutTime = 0.3f, MoveTime = 0.35f
 
 void CurtainsTileView::SetTile(const TilePtr& tile) {
     _tile = tile;
-    Hang();
+    SetupCurtainIcons();
 }
 
-void CurtainsTileView::Hang() {
+void CurtainsTileView::SetupCurtainIcons() {
     for (auto* parts : {&_pieces, &_icons}) {
         for (const auto& part : *parts) part->Destroy();
         parts->clear();
     }
-    _piece->SetActive(false);
+    _curtain->SetActive(false);
     _icon->SetActive(false);
     auto* features = RunningServices::Find<FeatureResolver>();
     const std::vector<TileType>& icons = _tile->CurtainIconIndices;
@@ -39,7 +39,7 @@ void CurtainsTileView::Hang() {
             part.SetActive(true);
             return part;
         };
-        _pieces.push_back(add(*_piece));
+        _pieces.push_back(add(*_curtain));
         SceneObject& icon = add(*_icon);
         _icons.push_back(icon);
         if (!features) continue;
@@ -49,7 +49,7 @@ void CurtainsTileView::Hang() {
     }
 }
 
-void CurtainsTileView::RollUp(TileType icon, std::function<void()> onComplete) {
+void CurtainsTileView::RemoveTileType(TileType icon, std::function<void()> onComplete) {
     const std::vector<TileType>& icons = _tile->CurtainIconIndices;
     const size_t gone = static_cast<size_t>(std::find(icons.begin(), icons.end(), icon) - icons.begin());
     if (gone >= _icons.size()) return;

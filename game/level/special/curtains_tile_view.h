@@ -9,23 +9,23 @@
 namespace vantrel {
 
 /// A curtain, several tiles long. Each length of cloth shows an icon that it wants to see matched.
-class CurtainsTileView : public Component, public ITileLook {
+class CurtainsTileView : public Component, public SpecialTileItemView {
 public:
     void SetTile(const TilePtr& tile) override;
 
     /// Lets the icon pop and the lowest length go up. Its tile's data change when it calls back.
-    void RollUp(TileType icon, std::function<void()> onComplete);
+    void RemoveTileType(TileType icon, std::function<void()> onComplete);
     /// Hangs as its tile's data say.
-    void Hang();
+    void SetupCurtainIcons();
     bool IsRolling() const { return _isRolling; }
 
 private:
-    Ref<SceneObject> _piece, _icon;
+    Ref<SceneObject> _curtain, _icon;
     std::vector<Ref<SceneObject>> _pieces, _icons;
     TilePtr _tile;
     bool _isRolling = false;
 
-    BOOST_DESCRIBE_CLASS(CurtainsTileView, (Component), (), (), (_piece, _icon))
+    BOOST_DESCRIBE_CLASS(CurtainsTileView, (Component), (), (), (_curtain, _icon))
 };
 
 }  // namespace vantrel

@@ -31,11 +31,11 @@ void FireAndIceController::PlayAnimation() {
     Animations().Scale(*shooter, 1, AppearTime)->SetEase(Ease::OutBack);
     for (const TilePtr& tile : FindFrozenInside(Tiles())) {
         RemoveLockedEffect(*tile, SpecialTileEffect::Frozen);
-        Free(ViewOf(tile), SpecialTileEffect::Frozen);
+        RemoveTileEffect(ViewOf(tile), SpecialTileEffect::Frozen);
     }
     float delay = AppearTime;
     for (const TilePtr& tile : FindFrozen(Tiles())) {
-        Shoot(*shooter, board.ViewOf(*tile), delay);
+        PlayShootAnimation(*shooter, board.ViewOf(*tile), delay);
         delay += ShootDelay;
     }
     Animations()
@@ -45,7 +45,7 @@ void FireAndIceController::PlayAnimation() {
         ->OnComplete([shooter] { shooter->Destroy(); });
 }
 
-void FireAndIceController::Shoot(SceneObject& shooter, TileItemView& target, float delay) {
+void FireAndIceController::PlayShootAnimation(SceneObject& shooter, TileItemView& target, float delay) {
     SceneObject& ball = shooter.Find("ball")->Copy(&shooter);
     const Vec3 goal = target.Object().WorldPosition(), way = goal - shooter.WorldPosition();
     ball.SetLocalRotation(std::atan2(way.y, way.x) * 57.29578f + 90);  // the flame trails behind
@@ -58,13 +58,13 @@ void FireAndIceController::Shoot(SceneObject& shooter, TileItemView& target, flo
         .Move(ball, goal, ShootTime)
         ->SetDelay(delay)
         ->SetEase(Ease::InQuad)
-        ->OnComplete([&ball, melt = Later(target, [this](TileItemView& tile) { Melt(tile); })] {
+        ->OnComplete([&ball, melt = Later(target, [this](TileItemView& tile) { RemoveIce(tile); })] {
             ball.Destroy();
             melt();
         });
 }
 
-void FireAndIceController::Melt(TileItemView& tile) {
+void FireAndIceController::RemoveIce(TileItemView& tile) {
     SceneObject* ice = tile.Look(SpecialTileEffect::Frozen);
     if (!ice) return;  // of two dragons, the other one was quicker
     Vibrate(VibrationTarget::IceMelt);
@@ -75,7 +75,7 @@ void FireAndIceController::Melt(TileItemView& tile) {
         ->SetEase(Ease::InQuad)
         ->OnComplete(Later(tile, [this](TileItemView& melted) {
             RemoveLockedEffect(*melted.Data(), SpecialTileEffect::Frozen);
-            Free(melted, SpecialTileEffect::Frozen);
+            RemoveTileEffect(melted, SpecialTileEffect::Frozen);
         }));
 }
 

@@ -12,8 +12,8 @@ public:
 
 private:
     void PlayAnimation();
-    void Shoot(SceneObject& shooter, TileItemView& target, float delay);
-    void Melt(TileItemView& tile);
+    void PlayShootAnimation(SceneObject& shooter, TileItemView& target, float delay);
+    void RemoveIce(TileItemView& tile);
 };
 
 }  // namespace vantrel

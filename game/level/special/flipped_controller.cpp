@@ -23,17 +23,17 @@ void FlippedController::Initialize() {
 
 bool FlippedController::OnTap(TileItemView& tile) {
     const TilePtr data = tile.Data();
-    if (data->SpecialTileType != SpecialTileType::Flipped || data->IsHeld()) return false;
+    if (data->SpecialTileType != SpecialTileType::Flipped || data->HasLockedEffect()) return false;
     const bool isLeft = std::find(_left.begin(), _left.end(), data->Position) != _left.end();
     if (isLeft) return true;
     _field.turn(*data);
-    LiesOnPile(*data) ? JumpOff(tile) : TryFlipTile(tile);
+    IsStackedTile(*data) ? FlipStackedTile(tile) : TryFlipTile(tile);
     return true;
 }
 
 void FlippedController::TurnOverSoon(TileItemView& tile) {
     const auto* flags = RunningServices::Find<ABTestingService>();
-    if (!CanTurnOver(*tile.Data()) || LiesOnPile(*tile.Data()) ||
+    if (!CanTurnOver(*tile.Data()) || IsStackedTile(*tile.Data()) ||
         (flags && flags->FlagEnabled("reveal_on_tap", true)))
         return;
     const double now = _field.board.Engine().clock->Time();
@@ -50,37 +50,37 @@ void FlippedController::TurnOverSoon(TileItemView& tile) {
 
 void FlippedController::TryFlipTile(TileItemView& tile) {
     constexpr float jumpHeight = 0.5f;
-    if (CanTurnOver(*tile.Data()) && !tile.TweenMove) Turn(tile, jumpHeight);
+    if (CanTurnOver(*tile.Data()) && !tile.TweenMove) FlipTile(tile, jumpHeight);
 }
 
-void FlippedController::JumpOff(TileItemView& tile) {
+void FlippedController::FlipStackedTile(TileItemView& tile) {
     constexpr float jumpHeight = 1;
     constexpr int front = 1000;
     _left.push_back(tile.Data()->Position);
-    JumpOffPile(Tiles(), *tile.Data());
-    Turn(tile, jumpHeight);
+    TryUpdateStackTilePosition(Tiles(), *tile.Data());
+    FlipTile(tile, jumpHeight);
     Tiles().RecalculateExposed();
     tile.Object().Get<SortingGroup>()->SetSorting(SortingLayer::Default, DrawOrderOf(*tile.Data()) + front);
 }
 
-void FlippedController::Turn(TileItemView& tile, float jumpHeight) {
+void FlippedController::FlipTile(TileItemView& tile, float jumpHeight) {
     constexpr float moveTime = 0.4f;
     tile.TweenMove = true;
     Vibrate(VibrationTarget::FlippedTile);
     PlaySound("sfx_flip");
     SceneObject& object = tile.Object();
-    Animations().JumpLocal(object, tile.PlaceOnBoard(), jumpHeight, moveTime);
+    Animations().JumpLocal(object, tile.CalculatePositionOnGrid(), jumpHeight, moveTime);
     // Seen from its edge it is a line; behind that, the other side comes up.
     Animations().Scale(object, Vec2{0, 1}, moveTime / 2)->SetEase(Ease::InSine);
     Animations().Scale(object, 1, moveTime / 2)->SetDelay(moveTime / 2)->SetEase(Ease::OutSine);
     // A lift or a belt may carry it on meanwhile, but it turns all the same.
     Animations().DelayedCall(&tile, moveTime / 2, Later(tile, [](TileItemView& turning) {
-        if (SceneObject* back = turning.Look(SpecialTileType::Flipped)) back->Destroy();
+        if (SceneObject* back = turning.GetTileEffect(SpecialTileType::Flipped)) back->Destroy();
     }));
     Animations().DelayedCall(&tile, moveTime, Later(tile, [this](TileItemView& turned) {
         turned.TweenMove = false;
         turned.Object().SetLocalScale(turned.ScaleOnBoard());
-        turned.Data()->BecomePlain();
+        turned.Data()->MakeDefault();
         turned.ShowState();
         _left.clear();
         _field.board.OnChanged.Raise();

@@ -17,9 +17,9 @@ public:
 private:
     void TurnOverSoon(TileItemView& tile);
     void TryFlipTile(TileItemView& tile);
-    void JumpOff(TileItemView& tile);
+    void FlipStackedTile(TileItemView& tile);
     /// In the air, to its place on the board.
-    void Turn(TileItemView& tile, float jumpHeight);
+    void FlipTile(TileItemView& tile, float jumpHeight);
 
     double _nextFlip = 0;
     std::vector<Vec2i> _left;  ///< where somebody has just jumped off

@@ -49,7 +49,7 @@ void FTUEFeature::ShowSpecialTileTooltip(SceneObject& tile, SpecialTileType kind
                                                .CloseDelay = _config._specialTileTooltipHideDelay});
 }
 
-const SpecialTilePopupData* FTUEFeature::PopupDataOf(SpecialTileType kind) const {
+const SpecialTilePopupData* FTUEFeature::TryGetPopupDataForSpecialTileType(SpecialTileType kind) const {
     const auto& all = _config._unlockMechanicsPopupDatas;
     const auto found = std::ranges::find(all, kind, &SpecialTilePopupData::Type);
     return found == all.end() ? nullptr : &*found;
@@ -65,21 +65,21 @@ bool FTUEFeature::WasUnlockMechanicsShownForTileType(SpecialTileType kind) const
 }
 
 bool FTUEFeature::HasUnlockMechanicForTileType(SpecialTileType kind) const {
-    return PopupDataOf(kind) && !WasUnlockMechanicsShownForTileType(kind);
+    return TryGetPopupDataForSpecialTileType(kind) && !WasUnlockMechanicsShownForTileType(kind);
 }
 
 bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode,
                                               std::function<void()> onClosed, const SceneObject* bar) {
     const auto open = _popup.lock();
     if ((open && open->State() != PopupState::Closed) || !HasUnlockMechanicForTileType(kind) ||
-        GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations))
+        GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipGameplayAnimations))
         return false;
     SkipUnlockMechanics(kind);
     // It comes once and never again: neither the back key nor a tap beside it closes it.
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    auto popup =
-        GetService<ControllerFactory>()->Create<UnlockNewMechanicsController>(*PopupDataOf(kind), bar);
+    auto popup = GetService<ControllerFactory>()->Create<UnlockNewMechanicsController>(
+        *TryGetPopupDataForSpecialTileType(kind), bar);
     popup->Closed = std::move(onClosed);
     _popup = popup;
     GetService<PopupService>()->Show(std::move(popup), mode, {}, options);

@@ -42,7 +42,7 @@ private:
     /// By a popup, or by a tooltip before.
     bool WasUnlockMechanicsShownForTileType(SpecialTileType kind) const;
     /// None when there is nothing to say about it.
-    const SpecialTilePopupData* PopupDataOf(SpecialTileType kind) const;
+    const SpecialTilePopupData* TryGetPopupDataForSpecialTileType(SpecialTileType kind) const;
     void SkipUnlockMechanics(SpecialTileType kind);
     bool TryIntroduceNewKind(const TileBoard& board);
 

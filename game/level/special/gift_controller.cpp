@@ -29,13 +29,13 @@ T& Feature() {
 /// What the last move has set going may still uncover the gift.
 float DelayAfter(const GameplayTileData& taken) {
     constexpr float defaultDelay = 0.5f, waterDelay = 1.5f, specialDelay = 3;
-    if (taken.HasEffect(SpecialTileEffect::Water)) return waterDelay;
+    if (taken.HasSpecialTileEffect(SpecialTileEffect::Water)) return waterDelay;
     return taken.IsPlain() ? defaultDelay : specialDelay;
 }
 
 }  // namespace
 
-Items ChooseGift(const SurpriseSurprisGameContent& content, int level, Random& random) {
+Items GenerateSurpriseSurpriseReward(const SurpriseSurprisGameContent& content, int level, Random& random) {
     if (content.tiers.empty()) return {};
     const auto reached = std::find_if(content.tiers.rbegin(), content.tiers.rend(),
                                       [level](const auto& tier) { return tier.minLevel <= level; });
@@ -109,7 +109,7 @@ void GiftController::Prepare() {
     for (const TilePtr& tile : std::vector<TilePtr>(Tiles().Tiles())) {
         if (tile->SpecialTileType != SpecialTileType::Gift) continue;
         ViewOf(tile).Object().SetActive(false);
-        _field.board.RemoveTile(*tile);
+        _field.board.RemoveTileItem(*tile);
     }
 }
 
@@ -128,7 +128,7 @@ void GiftController::Initialize() {
     _giftProgressView->OnClick = [family = Ref<GiftController>(*this)] {
         if (family && family->_field.isPlaying()) family->ShowPlace();
     };
-    if (!Feature<DebugSkipAnimationFeature>().Skips(DebugSkip::GameplayAnimations)) ShowPlace();
+    if (!Feature<DebugSkipAnimationFeature>().Skips(DebugSkip::SkipGameplayAnimations)) ShowPlace();
     auto& gameplay = Feature<GameplayFeature>();
     if (gameplay.Played().IsTest) return;
     auto& user = Feature<UserStateFeature>();
@@ -138,7 +138,7 @@ void GiftController::Initialize() {
 
 void GiftController::ShowPlace() {
     if (!_giftTile) return;
-    ShowItself(*_giftTile, [this] {
+    PlayIntroAnim(*_giftTile, [this] {
         Vibrate(VibrationTarget::GiftLand);
         ClaimIfOpen();  // something may have uncovered it meanwhile
     });
@@ -169,7 +169,7 @@ void GiftController::Claim() {
     gift.TweenMove = true;
     _giftProgressView->Hide();
     if (Feature<GameplayFeature>().Played().IsTest) return Dismiss({gift.Data()}, 0);
-    const Items reward = Promise(gift);
+    const Items reward = GenerateReward(gift);
     PlaySound("sfx_star");
     SceneObject& object = gift.Object();
     object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, front);
@@ -183,12 +183,14 @@ void GiftController::Claim() {
         }));
 }
 
-Items GiftController::Promise(const TileItemView& gift) const {
-    const auto& content = Feature<GameContentFeature>().Content(&GiftSettings::surpriseSurprise).data;
+Items GiftController::GenerateReward(const TileItemView& gift) const {
+    const auto& content = Feature<GameContentFeature>().GameContent(&GiftSettings::surpriseSurprise).data;
     Random& random = *gift.Engine().random;
     Items reward;
-    if (content) reward = ChooseGift(*content, Feature<GameplayFeature>().CurrentLevel(), random);
-    if (!reward.Any()) reward = gift.Look(SpecialTileType::Gift)->Get<GiftTileView>()->GenerateReward(random);
+    if (content)
+        reward = GenerateSurpriseSurpriseReward(*content, Feature<GameplayFeature>().CurrentLevel(), random);
+    if (!reward.Any())
+        reward = gift.GetTileEffect(SpecialTileType::Gift)->Get<GiftTileView>()->GenerateReward(random);
     auto& user = Feature<UserStateFeature>();
     user.SaveTogether([&] { user.AddPendingGrant(Grant, reward); });
     return reward;

@@ -11,7 +11,7 @@
 namespace vantrel {
 
 /// Chooses what is in a gift. A tier counts from its level on. Empty when the server has named nothing.
-Items ChooseGift(const SurpriseSurprisGameContent& content, int level, Random& random);
+Items GenerateSurpriseSurpriseReward(const SurpriseSurprisGameContent& content, int level, Random& random);
 
 /// Shows how many moves are left to reach a gift.
 class GiftProgressView : public BaseView, public IPressHandler {
@@ -58,7 +58,7 @@ private:
     void ShowPlace();
     void ClaimIfOpen();
     void Claim();
-    Items Promise(const TileItemView& gift) const;
+    Items GenerateReward(const TileItemView& gift) const;
     void Fail();
     void OnSecondChanceComplete(bool refill);
 

@@ -19,7 +19,7 @@ std::function<void()> GiftTileClaimPopupController::Payment() {
 }
 
 std::string GiftTileClaimPopupController::DoublingAd() const {
-    const auto& content = GetFeature<GameContentFeature>()->Content(&GiftSettings::surpriseSurprise).data;
+    const auto& content = GetFeature<GameContentFeature>()->GameContent(&GiftSettings::surpriseSurprise).data;
     SurpriseSurpriseData& data = GetFeature<UserStateFeature>()->Part<GiftRecord>().surpriseSurpriseData;
     const bool isOffered = GetFeature<AdsFeature>()->Offers().surpriseSurprise.doubleRewards &&
                            IsLeftToday(data.lastDoubleRewardTime, data.doubleRewardsUsed,
@@ -49,10 +49,10 @@ void GiftTileClaimPopupController::OnPreClose() {
 
 void GiftTileRefillPopupController::OnViewLoaded() {
     Listen(View()->_watchAdButton, [this] {
-        GetFeature<AdsFeature>()->ShowRewarded("Surprise Surprise", WhileAlive([this](const Result& result) {
-                                                   _adWatched = result.Success();
-                                                   View()->Close();
-                                               }));
+        GetFeature<AdsFeature>()->ShowAd("Surprise Surprise", WhileAlive([this](const Result& result) {
+                                             _adWatched = result.Success();
+                                             View()->Close();
+                                         }));
     });
 }
 

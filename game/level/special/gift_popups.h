@@ -7,7 +7,7 @@ namespace vantrel {
 class GiftTileClaimPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _claimButton, _watchAdButton;
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
 
     BOOST_DESCRIBE_CLASS(GiftTileClaimPopupView, (BasePopupView),
                          (_claimButton, _watchAdButton, _packageView), (), ())

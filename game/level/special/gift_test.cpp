@@ -24,11 +24,11 @@ TEST(GiftTest, HoldsWhatThePlayersLevelOffers) {
         Random random(1);
         std::set<int64_t> drawn;
         for (int draw = 0; draw < 100; ++draw)
-            drawn.insert(TotalOf(ChooseGift(content, test.level, random)._coins));
+            drawn.insert(TotalOf(GenerateSurpriseSurpriseReward(content, test.level, random)._coins));
         EXPECT_EQ(drawn, test.amounts) << "level " << test.level;
     }
     Random random(1);
-    EXPECT_FALSE(ChooseGift({}, 1, random).Any());
+    EXPECT_FALSE(GenerateSurpriseSurpriseReward({}, 1, random).Any());
     const std::vector<SurpriseSurpriseReward> weightless{coins(0, 1)};
     EXPECT_EQ(DrawByWeight(weightless, &SurpriseSurpriseReward::weight, random), nullptr);
 }

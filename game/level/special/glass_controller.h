@@ -12,7 +12,7 @@ public:
     bool OnTap(TileItemView& tile) override {
         constexpr float breakTime = 0.3f;
         const GameplayTileData& data = *tile.Data();
-        if (data.SpecialTileType != SpecialTileType::Glass || data.IsHeld()) return false;
+        if (data.SpecialTileType != SpecialTileType::Glass || data.HasLockedEffect()) return false;
         tile.TweenMove = true;
         PlaySound("sfx_stone");
         Vibrate(VibrationTarget::SpecialTileProcess);

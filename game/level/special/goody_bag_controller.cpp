@@ -28,7 +28,7 @@ bool GoodyBagController::OnTap(TileItemView& tile) {
 void GoodyBagController::ThrowTiles(TileItemView& bag) {
     Vibrate(VibrationTarget::GoodyBagExplode);
     const Vec3 from = bag.Object().LocalPosition();
-    const std::vector<TilePtr> thrown = UnpackBag(Tiles(), bag.Data(), *_field.board.Engine().random);
+    const std::vector<TilePtr> thrown = UnpackGoodyBag(Tiles(), bag.Data(), *_field.board.Engine().random);
     Animations().Scale(bag.Object(), 0, OpenTime)->SetEase(Ease::InBack);
     float delay = 0;
     for (const TilePtr& tile : thrown) {
@@ -60,7 +60,8 @@ void GoodyBagController::Throw(TileItemView& tile, Vec3 from, float delay) {
     const Ref<SceneObject> back(
         _field.board.Engine().views->Create(object.GetScene(), "FlippedTileView", &object));
     // Its cover tells what comes: an icon, or a key in its colour.
-    SceneObject* sign = tile.Data()->IsPlain() ? object.Find("icon") : tile.Look(SpecialTileType::Key);
+    SceneObject* sign =
+        tile.Data()->IsPlain() ? object.Find("icon") : tile.GetTileEffect(SpecialTileType::Key);
     if (back && sign) {
         constexpr int overBack = 10;
         SceneObject& copy = sign->Copy(back.Get());
@@ -68,7 +69,7 @@ void GoodyBagController::Throw(TileItemView& tile, Vec3 from, float delay) {
         for (auto* part : copy.GetAllBelow<SpriteRenderer>())
             part->SetSorting(SortingLayer::Default, part->Order() + overBack);
     }
-    Animations().JumpLocal(object, tile.PlaceOnBoard(), jumpHeight, JumpTime)->SetDelay(delay);
+    Animations().JumpLocal(object, tile.CalculatePositionOnGrid(), jumpHeight, JumpTime)->SetDelay(delay);
     Animations()
         .Start(&object, JumpTime, {},
                [&object, back](float progress) {

@@ -21,7 +21,7 @@ HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field, FTU
         _stones.pop_back();
         if (!stone) return;
         _field.rack.Rules().UnlockSlot();
-        Strike(matched, stone->WorldPosition(), [this, stone] {
+        PlayHammerAnimation(matched, stone->WorldPosition(), [this, stone] {
             if (!stone) return;
             Vibrate(VibrationTarget::HammerBreakStone);
             PlaySound("sfx_stone");

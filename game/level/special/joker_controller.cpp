@@ -39,21 +39,21 @@ void JokerController::RevealThoseAtRest() {
     for (const TilePtr& tile : _field.rack.Rules().Tiles()) {
         if (HasToShowItsFace(*tile) && tile->State == TileItemState::Matching &&
             !std::exchange(tile->Revealed, true))
-            Reveal(ViewOf(tile));
+            ActivateMatchingJoker(ViewOf(tile));
     }
 }
 
-void JokerController::Reveal(TileItemView& joker) {
+void JokerController::ActivateMatchingJoker(TileItemView& joker) {
     constexpr float turnTime = 0.18f;
     PlaySound("sfx_joker");
-    if (SceneObject* look = joker.Look(SpecialTileType::Joker))
+    if (SceneObject* look = joker.GetTileEffect(SpecialTileType::Joker))
         Animations().Scale(*look, {0, 1}, turnTime)->SetEase(Ease::InSine);
     SceneObject& icon = *joker.Object().Find("icon");
-    joker.SetIcon(_field.board.IconOf(joker.Data()->TileType));
+    joker.SetIcon(_field.board.GetImageForTileType(joker.Data()->TileType));
     icon.SetLocalScale({0, 1});
     Animations().Scale(icon, 1, turnTime)->SetDelay(turnTime)->SetEase(Ease::OutBack);
     Animations().DelayedCall(&joker, 2 * turnTime, Later(joker, [this](TileItemView& tile) {
-        tile.Data()->BecomePlain();
+        tile.Data()->MakeDefault();
         tile.ShedLooks();
         _field.board.OnChanged.Raise();
     }));
@@ -61,7 +61,7 @@ void JokerController::Reveal(TileItemView& joker) {
 
 void JokerController::RemoveDuplicate(TileType type) {
     constexpr float leaveTime = 0.3f;
-    const TilePtr tile = TakeDuplicate(Tiles(), type, *_field.board.Engine().random);
+    const TilePtr tile = GetRandomTileOfType(Tiles(), type, *_field.board.Engine().random);
     if (!tile) return;
     TileItemView& view = ViewOf(tile);
     Animations().Scale(view.Object(), 0, leaveTime)->SetEase(Ease::InBack)->OnComplete([&view] {

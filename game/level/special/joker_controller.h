@@ -18,7 +18,7 @@ public:
 
 private:
     void RevealThoseAtRest();
-    void Reveal(TileItemView& joker);
+    void ActivateMatchingJoker(TileItemView& joker);
     void RemoveDuplicate(TileType type);
     void DiscardTheLast();
 

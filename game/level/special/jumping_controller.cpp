@@ -15,9 +15,10 @@ JumpingController::JumpingController(const PlayedBoard& field) : TileFamily(fiel
 
 bool JumpingController::OnTap(TileItemView& tile) {
     const GameplayTileData& data = *tile.Data();
-    if (data.SpecialTileType != SpecialTileType::Jumping || data.IsHeld() || data.Revealed) return false;
+    if (data.SpecialTileType != SpecialTileType::Jumping || data.HasLockedEffect() || data.Revealed)
+        return false;
     tile.HoldStill();
-    tile.Object().SetLocalPosition(tile.PlaceOnBoard());
+    tile.Object().SetLocalPosition(tile.CalculatePositionOnGrid());
     Animations().ShakeLocal(tile.Object(), 0.4f, 0.08f);
     return true;
 }
@@ -27,10 +28,10 @@ void JumpingController::Show(const std::vector<TilePtr>& turned) {
     for (const TilePtr& tile : turned) {
         TileItemView& view = ViewOf(tile);
         view.HoldStill();
-        view.Object().SetLocalPosition(view.PlaceOnBoard());
-        Animations().JumpLocal(view.Object(), view.PlaceOnBoard(), jumpHeight, moveTime);
+        view.Object().SetLocalPosition(view.CalculatePositionOnGrid());
+        Animations().JumpLocal(view.Object(), view.CalculatePositionOnGrid(), jumpHeight, moveTime);
         Animations().DelayedCall(&view, moveTime / 2, Later(view, [](TileItemView& jumping) {
-            if (SceneObject* look = jumping.Look(SpecialTileType::Jumping))
+            if (SceneObject* look = jumping.GetTileEffect(SpecialTileType::Jumping))
                 TileItemView::SetVariation(*look, jumping.Data()->Revealed);
         }));
     }

@@ -12,7 +12,7 @@ void MagicBoxController::Initialize() {
     const auto tryAll = [this] {
         for (const TilePtr& tile : Tiles().Tiles()) TryReleaseSoon(ViewOf(tile));
     };
-    _boardChanges = Tiles().OnRecalculatedExposed.Add(tryAll);
+    _boardChanges = Tiles().OnRecalculatedExposedTiles.Add(tryAll);
     tryAll();
 }
 
@@ -20,15 +20,15 @@ void MagicBoxController::Initialize() {
 void MagicBoxController::TryReleaseSoon(TileItemView& box) {
     constexpr float delay = 0.1f;
     if (box.Data()->SpecialTileType != SpecialTileType::MagicBox) return;
-    Animations().DelayedCall(&box, delay, Later(box, [this](TileItemView& ready) { TryRelease(ready); }));
+    Animations().DelayedCall(&box, delay, Later(box, [this](TileItemView& ready) { TryReleaseTile(ready); }));
 }
 
-void MagicBoxController::TryRelease(TileItemView& box) {
+void MagicBoxController::TryReleaseTile(TileItemView& box) {
     const TilePtr tile = ReleaseTile(Tiles(), *box.Data(), *_field.board.Engine().random);
-    if (SceneObject* look = box.Look(SpecialTileType::MagicBox))
+    if (SceneObject* look = box.GetTileEffect(SpecialTileType::MagicBox))
         TileItemView::SetVariation(*look, static_cast<int>(box.Data()->GoodyBagTileDatas.size()));
     if (tile) PlayRelease(box, ViewOf(tile));
-    RemoveIfEmpty(box);
+    RemoveMagicBoxIfEmpty(box);
 }
 
 /// It can be taken before it lies.
@@ -41,12 +41,12 @@ void MagicBoxController::PlayRelease(TileItemView& box, TileItemView& tile) {
     object.SetActive(true);
     object.SetLocalPosition(box.Object().LocalPosition());
     object.SetLocalScale(startScale);
-    Animations().MoveLocal(object, tile.PlaceOnBoard(), moveTime)->SetEase(Ease::OutCubic);
+    Animations().MoveLocal(object, tile.CalculatePositionOnGrid(), moveTime)->SetEase(Ease::OutCubic);
     Animations().Scale(object, 1, moveTime)->SetEase(Ease::OutBack);
     _field.board.LetGo({});
 }
 
-void MagicBoxController::RemoveIfEmpty(TileItemView& box) {
+void MagicBoxController::RemoveMagicBoxIfEmpty(TileItemView& box) {
     constexpr float restTime = 0.5f, leaveTime = 0.3f;
     if (!box.Data()->GoodyBagTileDatas.empty() || std::exchange(box.TweenMove, true)) return;
     Animations().DelayedCall(&box, restTime, Later(box, [this](TileItemView& empty) {

@@ -14,9 +14,9 @@ public:
 
 private:
     void TryReleaseSoon(TileItemView& box);
-    void TryRelease(TileItemView& box);
+    void TryReleaseTile(TileItemView& box);
     void PlayRelease(TileItemView& box, TileItemView& tile);
-    void RemoveIfEmpty(TileItemView& box);
+    void RemoveMagicBoxIfEmpty(TileItemView& box);
 
     Subscription _boardChanges;
 };

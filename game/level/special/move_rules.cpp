@@ -39,17 +39,18 @@ std::vector<TilePtr> WakeLastJumpingTiles(const TileBoard& board) {
 
 std::vector<TilePtr> ProcessTickingTiles(const std::vector<TilePtr>& open) {
     const std::vector<TilePtr> ticking = Choose(open, [](const GameplayTileData& tile) {
-        return tile.HasEffect(SpecialTileEffect::TickingBomb) && tile.TickingBombTaps > 0;
+        return tile.HasSpecialTileEffect(SpecialTileEffect::TickingBomb) && tile.TickingBombTaps > 0;
     });
     for (const TilePtr& tile : ticking) --tile->TickingBombTaps;
     return ticking;
 }
 
-std::vector<TilePtr> ProcessWaterTiles(const std::vector<TilePtr>& open) {
-    const std::vector<TilePtr> drying =
-        Choose(open, [](const GameplayTileData& tile) { return tile.HasEffect(SpecialTileEffect::Water); });
+std::vector<TilePtr> TryUpdateWaterTiles(const std::vector<TilePtr>& open) {
+    const std::vector<TilePtr> drying = Choose(open, [](const GameplayTileData& tile) {
+        return tile.HasSpecialTileEffect(SpecialTileEffect::Water);
+    });
     for (const TilePtr& tile : drying) {
-        if (--tile->WaterSteps <= 0) tile->RemoveEffect(SpecialTileEffect::Water);
+        if (--tile->WaterSteps <= 0) tile->RemoveSpecialTileEffect(SpecialTileEffect::Water);
     }
     return drying;
 }
@@ -64,7 +65,7 @@ void ProcessEscalators(TileBoard& board, const std::vector<Vec2i>& settling) {
     board.RecalculateExposed();
 }
 
-std::vector<TilePtr> ProcessSwitchingTiles(const TileBoard& board) {
+std::vector<TilePtr> ProcessSwitching(const TileBoard& board) {
     const std::vector<TilePtr> ring = Choose(board.Tiles(), [](const GameplayTileData& tile) {
         return tile.SpecialTileType == SpecialTileType::Switching;
     });
@@ -72,7 +73,7 @@ std::vector<TilePtr> ProcessSwitchingTiles(const TileBoard& board) {
     TileType last = ring.back()->TileType;
     if (std::all_of(ring.begin(), ring.end(),
                     [last](const TilePtr& tile) { return tile->TileType == last; })) {
-        for (const TilePtr& tile : ring) tile->BecomePlain();
+        for (const TilePtr& tile : ring) tile->MakeDefault();
         return ring;
     }
     for (const TilePtr& tile : ring) std::swap(tile->TileType, last);

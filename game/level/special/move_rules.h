@@ -23,7 +23,7 @@ std::vector<TilePtr> WakeLastJumpingTiles(const TileBoard& board);
 std::vector<TilePtr> ProcessTickingTiles(const std::vector<TilePtr>& open);
 
 /// Water dries, and is gone after four moves. Gives the tiles on which it has.
-std::vector<TilePtr> ProcessWaterTiles(const std::vector<TilePtr>& open);
+std::vector<TilePtr> TryUpdateWaterTiles(const std::vector<TilePtr>& open);
 
 /// The uppermost tile of each escalator goes below the others. Where one has just been taken, those that are
 /// left still move up, and it sits this move out.
@@ -31,6 +31,6 @@ void ProcessEscalators(TileBoard& board, const std::vector<Vec2i>& settling);
 
 /// Icons wander from each switching tile to the next one, and from the last to the first. Gives the tiles in
 /// this order; when there is nothing left to exchange, they have become tiles like others.
-std::vector<TilePtr> ProcessSwitchingTiles(const TileBoard& board);
+std::vector<TilePtr> ProcessSwitching(const TileBoard& board);
 
 }  // namespace vantrel

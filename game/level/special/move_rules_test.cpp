@@ -116,24 +116,24 @@ TEST(MoveRulesTest, WaterDriesWithTheFourthMove) {
     const TileBoard board = MakeBoard({Kind::Water});
     const TilePtr tile = board.Tiles()[0];
     for (int move = 1; move <= 4; ++move) {
-        EXPECT_TRUE(tile->HasEffect(SpecialTileEffect::Water)) << move;
-        ProcessWaterTiles({tile});
+        EXPECT_TRUE(tile->HasSpecialTileEffect(SpecialTileEffect::Water)) << move;
+        TryUpdateWaterTiles({tile});
     }
-    EXPECT_FALSE(tile->HasEffect(SpecialTileEffect::Water));
+    EXPECT_FALSE(tile->HasSpecialTileEffect(SpecialTileEffect::Water));
 }
 
 TEST(MoveRulesTest, IconsWanderUntilAllAreAlike) {
     TileBoard board = MakeBoard({Kind::Switching, Kind::Undefined, Kind::Switching, Kind::Switching});
     const std::vector<TilePtr> tiles = board.Tiles();
     for (size_t i = 0; i < 4; ++i) tiles[i]->TileType = static_cast<TileType>(i + 1);
-    ProcessSwitchingTiles(board);
+    ProcessSwitching(board);
     EXPECT_EQ(tiles[0]->TileType, 4);
     EXPECT_EQ(tiles[1]->TileType, 2);
     EXPECT_EQ(tiles[2]->TileType, 1);
     EXPECT_EQ(tiles[3]->TileType, 3);
     Take(board, 1);
     tiles[2]->TileType = tiles[3]->TileType;
-    ProcessSwitchingTiles(board);
+    ProcessSwitching(board);
     EXPECT_TRUE(tiles[2]->IsPlain() && tiles[3]->IsPlain());
     EXPECT_FALSE(tiles[2]->IsFixed);
 }
@@ -192,9 +192,9 @@ TEST(MoveRulesTest, RopesPullWhatMatchesFirst) {
     std::vector<TilePtr> waiting = board.FindConnected(*tiles[0]);
     EXPECT_EQ(waiting, (std::vector<TilePtr>{tiles[1], tiles[2]}));
     tiles[0]->State = TileItemState::Matching;
-    EXPECT_EQ(TakeNextConnected(waiting, {tiles[0]}), tiles[2]);
-    EXPECT_EQ(TakeNextConnected(waiting, {tiles[0]}), tiles[1]);
-    EXPECT_EQ(TakeNextConnected(waiting, {tiles[0]}), nullptr);
+    EXPECT_EQ(GetNextTileToPull(waiting, {tiles[0]}), tiles[2]);
+    EXPECT_EQ(GetNextTileToPull(waiting, {tiles[0]}), tiles[1]);
+    EXPECT_EQ(GetNextTileToPull(waiting, {tiles[0]}), nullptr);
 }
 
 }  // namespace

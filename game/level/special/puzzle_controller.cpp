@@ -17,7 +17,7 @@ constexpr int Front = 2000;  ///< over the rack and everything in it
 PuzzleController::PuzzleController(const PlayedBoard& field, FTUEFeature& guide)
     : TileFamily(field), _guide(guide) {
     Listen(_field.board.OnItemFreed, [this](TileItemView& tile) {
-        if (&tile == _puzzleTile.Get() && !_turn.IsAsked()) Collect();
+        if (&tile == _puzzleTile.Get() && !_turn.IsAsked()) DisplayCollectAnim();
     });
 }
 
@@ -29,18 +29,18 @@ void PuzzleController::Initialize() {
     }
     if (!_puzzleTile) return;
     const auto* features = RunningServices::Find<FeatureResolver>();
-    if (features->Resolve<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations))
+    if (features->Resolve<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipGameplayAnimations))
         return OnAppeared();
-    ShowItself(*_puzzleTile, [this] { OnAppeared(); });
+    PlayIntroAnim(*_puzzleTile, [this] { OnAppeared(); });
 }
 
 void PuzzleController::OnAppeared() {
     _guide.TryShowUnlockMechanicsPopup(SpecialTileType::Puzzle);
-    if (_puzzleTile && _puzzleTile->Data()->State == TileItemState::Exposed) Collect();
+    if (_puzzleTile && _puzzleTile->Data()->State == TileItemState::Exposed) DisplayCollectAnim();
 }
 
 /// It leaves the board only when it has arrived, so that the level waits for that.
-void PuzzleController::Collect() {
+void PuzzleController::DisplayCollectAnim() {
     constexpr float delay = 0.2f, growTime = 0.45f, flightTime = 0.5f, joyTime = 0.35f, leaveTime = 0.25f;
     constexpr float size = 1.35f, sizeAtEnd = 0.33f, arc = 1.5f;
     TileItemView& tile = *std::exchange(_puzzleTile, {});

@@ -18,7 +18,7 @@ public:
 
 private:
     void OnAppeared();
-    void Collect();
+    void DisplayCollectAnim();
 
     FTUEFeature& _guide;
     Ref<TileItemView> _puzzleTile;  ///< as long as it lies there

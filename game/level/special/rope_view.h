@@ -10,8 +10,8 @@ namespace vantrel {
 class RopeView : public Component {
 public:
     void Tie(SceneObject& from, SceneObject& to);
-    bool Holds(const SceneObject& tile) const { return _from.Get() == &tile || _to.Get() == &tile; }
-    void Wiggle() { _speed += {0, -9}; }
+    bool IsConnectedTo(const SceneObject& tile) const { return _from.Get() == &tile || _to.Get() == &tile; }
+    void WiggleRope() { _speed += {0, -9}; }
 
     void OnLateUpdate() override;
 

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int ChosenLock = -1;  ///< a lock's colour once a key is on its way
 
-bool IsChained(const TilePtr& tile) { return tile->HasEffect(SpecialTileEffect::Chain); }
+bool IsChained(const TilePtr& tile) { return tile->HasSpecialTileEffect(SpecialTileEffect::Chain); }
 
 template <class Condition>
 std::vector<TilePtr> FindTiles(const TileBoard& board, Condition condition) {
@@ -28,7 +28,7 @@ bool OpensAtTouch(SpecialTileType kind) {
            kind == SpecialTileType::Glass;
 }
 
-void LoosenChain(GameplayTileData& tile, int level) {
+void BlowUpBamboo(GameplayTileData& tile, int level) {
     tile.BambooLockLevel = level;
     if (level <= 0) RemoveLockedEffect(tile, SpecialTileEffect::Chain);
 }
@@ -42,7 +42,7 @@ bool LeadsOn(const GameplayTileData& tile) {
 }
 
 void RemoveLockedEffect(GameplayTileData& tile, SpecialTileEffect effect) {
-    tile.RemoveEffect(effect);
+    tile.RemoveSpecialTileEffect(effect);
     tile.IsFixed = IsUsuallyFixed(tile);
 }
 
@@ -53,11 +53,11 @@ std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileDat
         const bool isBuried =
             tile->State != TileItemState::Exposed && tile->EffectiveLayer() < gone.EffectiveLayer();
         if (!IsChained(tile) || isBuried) continue;
-        LoosenChain(*tile, tile->BambooLockLevel - 1);
+        BlowUpBamboo(*tile, tile->BambooLockLevel - 1);
         changed.push_back(tile);
     }
     if (!std::all_of(board.Tiles().begin(), board.Tiles().end(), IsChained)) return changed;
-    for (const TilePtr& tile : board.Tiles()) LoosenChain(*tile, 0);
+    for (const TilePtr& tile : board.Tiles()) BlowUpBamboo(*tile, 0);
     return board.Tiles();
 }
 
@@ -70,21 +70,22 @@ std::vector<TilePtr> BreakLastChains(const TileBoard& board) {
     if (isSomethingElseOpen) return {};
     std::vector<TilePtr> chained = board.Tiles();
     std::erase_if(chained, std::not_fn(IsChained));
-    for (const TilePtr& tile : chained) LoosenChain(*tile, 0);
+    for (const TilePtr& tile : chained) BlowUpBamboo(*tile, 0);
     return chained;
 }
 
 std::vector<TilePtr> FindFrozen(const TileBoard& board) {
-    return FindTiles(board,
-                     [](const GameplayTileData& tile) { return tile.HasEffect(SpecialTileEffect::Frozen); });
+    return FindTiles(board, [](const GameplayTileData& tile) {
+        return tile.HasSpecialTileEffect(SpecialTileEffect::Frozen);
+    });
 }
 
 std::vector<TilePtr> FindFrozenInside(const TileBoard& board) {
     std::vector<TilePtr> frozen;
     for (const TilePtr& holder : board.Tiles()) {
-        std::copy_if(holder->GoodyBagTileDatas.begin(), holder->GoodyBagTileDatas.end(),
-                     std::back_inserter(frozen),
-                     [](const TilePtr& tile) { return tile->HasEffect(SpecialTileEffect::Frozen); });
+        std::copy_if(
+            holder->GoodyBagTileDatas.begin(), holder->GoodyBagTileDatas.end(), std::back_inserter(frozen),
+            [](const TilePtr& tile) { return tile->HasSpecialTileEffect(SpecialTileEffect::Frozen); });
     }
     return frozen;
 }
@@ -96,7 +97,7 @@ std::vector<TilePtr> FindBarriers(const TileBoard& board) {
 
 int CountStones(const TileBoard& board) { return CountTiles(board.Tiles(), SpecialTileType::Hammer) / 3; }
 
-std::vector<std::vector<TilePtr>> FindTickerGroups(const TileBoard& board) {
+std::vector<std::vector<TilePtr>> BuildLockChains(const TileBoard& board) {
     const auto isKind = [](SpecialTileType kind) {
         return [kind](const GameplayTileData& tile) { return tile.SpecialTileType == kind; };
     };
@@ -128,7 +129,7 @@ TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& 
         highest.push_back(tile);
     }
     if (highest.empty()) return nullptr;
-    const TilePtr lock = random.OneOf(highest);
+    const TilePtr lock = random.GetRandom(highest);
     lock->SpecialTileVariation = ChosenLock;
     return lock;
 }
@@ -137,11 +138,11 @@ bool CanTurnOver(const GameplayTileData& tile) {
     return tile.SpecialTileType == SpecialTileType::Flipped && tile.IsOpen();
 }
 
-bool LiesOnPile(const GameplayTileData& tile) {
+bool IsStackedTile(const GameplayTileData& tile) {
     return tile.Stacked && tile.StackLayer > 0 && !tile.IsMember();
 }
 
-void JumpOffPile(const TileBoard& board, GameplayTileData& tile) {
+void TryUpdateStackTilePosition(const TileBoard& board, GameplayTileData& tile) {
     constexpr int lastColumn = 7;
     const bool hasRoom = tile.Position.x + 2 * TileSize.x <= lastColumn;
     tile.Position.x += hasRoom ? TileSize.x : -TileSize.x;
@@ -161,7 +162,7 @@ bool ShowsIcon(const GameplayTileData& curtain, TileType icon) {
            std::find(icons.begin(), icons.end(), icon) != icons.end();
 }
 
-void RollUp(GameplayTileData& curtain, TileType matched) {
+void DecreaseCurtain(GameplayTileData& curtain, TileType matched) {
     if (!ShowsIcon(curtain, matched)) return;
     std::vector<TileType>& icons = curtain.CurtainIconIndices;
     icons.erase(std::find(icons.begin(), icons.end(), matched));
@@ -182,22 +183,22 @@ bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile) {
 
 bool CanBePulled(const GameplayTileData& tile) {
     const TileKind& kind = KindOf(tile.SpecialTileType);
-    return !tile.IsHeld() &&
+    return !tile.HasLockedEffect() &&
            (kind.HasIcon || kind.Touch == TileTouch::Takes || kind.Type == SpecialTileType::GoodyBag);
 }
 
-TilePtr TakeNextConnected(std::vector<TilePtr>& waiting, const std::vector<TilePtr>& rack) {
+TilePtr GetNextTileToPull(std::vector<TilePtr>& waiting, const std::vector<TilePtr>& rack) {
     if (waiting.empty()) return nullptr;
-    const auto countMatches = [&](const TilePtr& tile) {
+    const auto getMatchesCount = [&](const TilePtr& tile) {
         return std::count_if(rack.begin(), rack.end(), [&](const TilePtr& other) {
             const bool isHere =
                 other->State == TileItemState::MovingMatching || other->State == TileItemState::Matching;
             return isHere &&
-                   (other->SpecialTileType == SpecialTileType::Joker || Rack::HaveSameType(*other, *tile));
+                   (other->SpecialTileType == SpecialTileType::Joker || Rack::TryMatchTiles(*other, *tile));
         });
     };
     const auto next = std::max_element(waiting.begin(), waiting.end(), [&](const auto& a, const auto& b) {
-        return countMatches(a) < countMatches(b);
+        return getMatchesCount(a) < getMatchesCount(b);
     });
     const TilePtr tile = *next;
     waiting.erase(next);
@@ -213,7 +214,7 @@ Obstacles FindObstacles(const TileBoard& board) {
     Obstacles found;
     found.held = FindTiles(board, [](const GameplayTileData& tile) {
         const bool sleeps = tile.SpecialTileType == SpecialTileType::Jumping && !tile.Revealed;
-        return tile.IsHeld() || (sleeps && tile.State == TileItemState::Exposed);
+        return tile.HasLockedEffect() || (sleeps && tile.State == TileItemState::Exposed);
     });
     if (found.held.empty()) {
         found.inTheWay = FindTiles(

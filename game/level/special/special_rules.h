@@ -40,7 +40,7 @@ int CountStones(const TileBoard& board);
 
 /// The lanterns that count the player's moves, each with the night tiles that leave with it: all that it
 /// reaches from side to side. What two of them reach belongs to the first.
-std::vector<std::vector<TilePtr>> FindTickerGroups(const TileBoard& board);
+std::vector<std::vector<TilePtr>> BuildLockChains(const TileBoard& board);
 
 /// The lock that a free key opens: of its colour, and the highest. No other key will choose it again. None
 /// when the key has to wait or has no lock.
@@ -49,20 +49,20 @@ TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& 
 /// A face-down tile that lies open shows its icon, and is a tile like others from then on.
 bool CanTurnOver(const GameplayTileData& tile);
 /// On others of its pile. It turns only when it is touched, and jumps onto what lies beside the pile.
-bool LiesOnPile(const GameplayTileData& tile);
-void JumpOffPile(const TileBoard& board, GameplayTileData& tile);
+bool IsStackedTile(const GameplayTileData& tile);
+void TryUpdateStackTilePosition(const TileBoard& board, GameplayTileData& tile);
 
 /// A curtain rolls up from below, by one tile for each match of an icon that it shows. Without icons it is to
 /// leave.
 bool ShowsIcon(const GameplayTileData& curtain, TileType icon);
-void RollUp(GameplayTileData& curtain, TileType matched);
+void DecreaseCurtain(GameplayTileData& curtain, TileType matched);
 
 /// All that hangs on a rope with a tile, and on ropes with these, has to lie open before one can be taken.
 bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile);
 /// It follows when its partner has been taken: into the rack, or by opening if it is a bag. Others let go.
 bool CanBePulled(const GameplayTileData& tile);
 /// Which of those that wait follows next: whoever completes three alike, else a pair, else the first.
-TilePtr TakeNextConnected(std::vector<TilePtr>& waiting, const std::vector<TilePtr>& rack);
+TilePtr GetNextTileToPull(std::vector<TilePtr>& waiting, const std::vector<TilePtr>& rack);
 
 /// A touch can still do something that leads on.
 bool CanGoOn(const TileBoard& board);

@@ -59,7 +59,7 @@ TEST(SpecialRulesTest, LanternsHoldTheNightAroundThem) {
                                        {{6, 2}, 0, night},
                                        {{0, 2}}});
     std::vector<std::vector<int>> groups;
-    for (const auto& group : FindTickerGroups(board)) {
+    for (const auto& group : BuildLockChains(board)) {
         groups.emplace_back();
         for (const TilePtr& tile : group) groups.back().push_back(tile->Id);
     }
@@ -137,8 +137,8 @@ TEST(SpecialRulesTest, FaceDownTilesJumpOntoThePileBesideTheirs) {
         Random random(1);
         const TileBoard tiles(GameplayBoard(board, random));
         GameplayTileData& top = *tiles.Tiles()[2];
-        ASSERT_TRUE(LiesOnPile(top));
-        JumpOffPile(tiles, top);
+        ASSERT_TRUE(IsStackedTile(top));
+        TryUpdateStackTilePosition(tiles, top);
         EXPECT_EQ(top.Position, to) << from.x;
         EXPECT_EQ(top.StackLayer, height) << from.x;
     }
@@ -183,7 +183,7 @@ TEST(SpecialRulesTest, FaceDownTilesTurnOverWhenTheyLieOpen) {
     TakeAway(board, 2);
     EXPECT_FALSE(CanBeTaken(*tile));
     ASSERT_TRUE(CanTurnOver(*tile));
-    tile->BecomePlain();
+    tile->MakeDefault();
     EXPECT_TRUE(CanBeTaken(*tile));
 }
 
@@ -197,7 +197,7 @@ TEST(SpecialRulesTest, CurtainsRollUpFromBelow) {
         bool isLowOpen, isHighOpen;
     } steps[] = {{5, false, false}, {9, true, false}, {9, true, false}, {7, true, true}};
     for (const auto& step : steps) {
-        RollUp(*curtain, step.matched);
+        DecreaseCurtain(*curtain, step.matched);
         if (curtain->CurtainIconIndices.empty()) board.Remove(*curtain);
         board.RecalculateExposed();
         EXPECT_EQ(low->State == TileItemState::Exposed, step.isLowOpen) << step.matched;

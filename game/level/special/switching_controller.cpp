@@ -5,7 +5,7 @@
 namespace vantrel {
 
 void SwitchingController::OnTaken(const Move&) {
-    const std::vector<TilePtr> ring = ProcessSwitchingTiles(Tiles());
+    const std::vector<TilePtr> ring = ProcessSwitching(Tiles());
     if (ring.empty()) return;
     if (ring[0]->IsPlain()) {
         for (const TilePtr& tile : ring) ViewOf(tile).ShedLooks();
@@ -14,13 +14,13 @@ void SwitchingController::OnTaken(const Move&) {
     const Sprite* icon = ViewOf(ring.back()).Icon();
     for (const TilePtr& tile : ring) {
         const Sprite* own = ViewOf(tile).Icon();
-        SlideIn(ViewOf(tile), icon);
+        SwitchTileType(ViewOf(tile), icon);
         icon = own;
     }
     PlaySound("sfx_switch");
 }
 
-void SwitchingController::SlideIn(TileItemView& tile, const Sprite* icon) {
+void SwitchingController::SwitchTileType(TileItemView& tile, const Sprite* icon) {
     constexpr float switchTime = 0.22f, way = 0.75f;
     SceneObject& now = *tile.Object().Find("icon");
     Animations().KillTarget(now);  // the one before is there at once

@@ -13,7 +13,7 @@ public:
     void OnTurned(const Move& move) override { OnTaken(move); }
 
 private:
-    void SlideIn(TileItemView& tile, const Sprite* icon);
+    void SwitchTileType(TileItemView& tile, const Sprite* icon);
 };
 
 }  // namespace vantrel

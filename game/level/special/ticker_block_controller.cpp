@@ -21,10 +21,10 @@ float GetEffectTime(const GameplayTileData& clock, const GameplayTileData& tile)
 
 void TickerBlockController::OnTaken(const Move& move) {
     const Vec3 from = _field.board.ViewOf(move.tile).Object().WorldPosition();
-    for (const auto& group : FindTickerGroups(Tiles())) SendLight(from, ViewOf(group[0]));
+    for (const auto& group : BuildLockChains(Tiles())) FlyEffect(from, ViewOf(group[0]));
 }
 
-void TickerBlockController::SendLight(Vec3 from, TileItemView& clock) {
+void TickerBlockController::FlyEffect(Vec3 from, TileItemView& clock) {
     constexpr float flyTime = 0.3f, arc = 1;
     BoardView& board = _field.board;
     SceneObject* light =
@@ -46,20 +46,20 @@ void TickerBlockController::DecreaseCounter(TileItemView& clock) {
     int& left = clock.Data()->SpecialTileVariation;
     if (left == 0) return;  // the night is going already
     --left;
-    if (SceneObject* lantern = clock.Look(SpecialTileType::TickerBlockClock))
+    if (SceneObject* lantern = clock.GetTileEffect(SpecialTileType::TickerBlockClock))
         TileItemView::SetVariation(*lantern, left);
-    for (const auto& group : FindTickerGroups(Tiles())) {
-        if (group[0] == clock.Data()) left > 0 ? PlayPulse(group) : DestroyTickerBlock(group);
+    for (const auto& group : BuildLockChains(Tiles())) {
+        if (group[0] == clock.Data()) left > 0 ? PlayLocksAnimation(group) : DestroyTickerBlock(group);
     }
 }
 
-void TickerBlockController::PlayPulse(const std::vector<TilePtr>& group) {
+void TickerBlockController::PlayLocksAnimation(const std::vector<TilePtr>& group) {
     Vibrate(VibrationTarget::TickerTileHit);
     PlaySound("sfx_tick");
     for (const TilePtr& tile : group) {
         const float delay = GetEffectTime(*group[0], *tile);
         Animations().DelayedCall(&ViewOf(tile), delay, [] { Vibrate(VibrationTarget::TickerTilePulse); });
-        SceneObject* look = ViewOf(tile).Look(tile->SpecialTileType);
+        SceneObject* look = ViewOf(tile).GetTileEffect(tile->SpecialTileType);
         if (!look) continue;
         Animations().KillTarget(*look);
         look->SetLocalScale(1);

@@ -14,9 +14,9 @@ public:
     void OnOpened(const Move& move) override { OnTaken(move); }
 
 private:
-    void SendLight(Vec3 from, TileItemView& clock);
+    void FlyEffect(Vec3 from, TileItemView& clock);
     void DecreaseCounter(TileItemView& clock);
-    void PlayPulse(const std::vector<TilePtr>& group);
+    void PlayLocksAnimation(const std::vector<TilePtr>& group);
     void DestroyTickerBlock(const std::vector<TilePtr>& group);
 };
 

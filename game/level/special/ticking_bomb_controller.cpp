@@ -19,7 +19,7 @@ void TickingBombController::OnTaken(const Move& move) {
 }
 
 void TickingBombController::Explode(TileItemView& tile) {
-    constexpr float popupDelay = 2, swellTime = 0.35f, burstTime = 0.3f;
+    constexpr float explodePopupDelay = 2, swellTime = 0.35f, burstTime = 0.3f;
     constexpr int overOthers = 998;
     SceneObject& bomb = *tile.Look(SpecialTileEffect::TickingBomb);
     tile.Object().Get<SortingGroup>()->SetSorting(SortingLayer::Default, overOthers);
@@ -34,8 +34,8 @@ void TickingBombController::Explode(TileItemView& tile) {
     }
     Animations().ShakeLocal(_field.board.CurrentContainer(), 0.6f, 0.25f)->SetDelay(swellTime);
     if (std::exchange(_exploded, true)) return;
-    Animations().DelayedCall(&tile, popupDelay, Later(tile, [this](TileItemView&) {
-        if (_exploded) _field.lose();
+    Animations().DelayedCall(&tile, explodePopupDelay, Later(tile, [this](TileItemView&) {
+        if (_exploded) _field.onBombExplode();
     }));
 }
 
@@ -43,7 +43,8 @@ void TickingBombController::OnContinue() {
     if (!std::exchange(_exploded, false)) return;
     Vibrate(VibrationTarget::BombUndo);
     for (const TilePtr& tile : Tiles().Tiles()) {
-        if (tile->TickingBombTaps > 0 || !tile->RemoveEffect(SpecialTileEffect::TickingBomb)) continue;
+        if (tile->TickingBombTaps > 0 || !tile->RemoveSpecialTileEffect(SpecialTileEffect::TickingBomb))
+            continue;
         ViewOf(tile).ShedLooks();
         ViewOf(tile).ShowState();
     }

@@ -16,10 +16,10 @@ std::shared_ptr<const void> TileFamily::Work() {
     return work;
 }
 
-void TileFamily::Strike(TileItemView& matched, Vec3 target, std::function<void()> onHit) {
+void TileFamily::PlayHammerAnimation(TileItemView& matched, Vec3 target, std::function<void()> onHit) {
     constexpr float flightTime = 0.45f, arc = 1.6f, swingTime = 0.16f, restTime = 0.25f;
     constexpr float raised = 50, lowered = -35;  // degrees
-    SceneObject* look = matched.Look(matched.Data()->SpecialTileType);
+    SceneObject* look = matched.GetTileEffect(matched.Data()->SpecialTileType);
     if (!look) return onHit();
     SceneObject& board = _field.board.CurrentContainer();
     SceneObject& tool = look->Find("tool")->Copy(&board);
@@ -46,7 +46,7 @@ void TileFamily::Dismiss(const std::vector<TilePtr>& tiles, float delay) {
     }));
 }
 
-void TileFamily::ShowItself(TileItemView& tile, std::function<void()> onLanded) {
+void TileFamily::PlayIntroAnim(TileItemView& tile, std::function<void()> onLanded) {
     const auto rise = Later(tile, [this, onLanded](TileItemView& shown) { Rise(shown, onLanded); });
     _turn.Ask(*RunningServices::Find<StageService>(), StageRole::Show, rise, [this] { _rising->Complete(); });
 }
@@ -72,7 +72,7 @@ void TileFamily::Rise(TileItemView& tile, const std::function<void()>& onLanded)
     }));
 }
 
-void TileFamily::Free(TileItemView& tile, SpecialTileEffect effect) {
+void TileFamily::RemoveTileEffect(TileItemView& tile, SpecialTileEffect effect) {
     if (SceneObject* look = tile.Look(effect)) look->Destroy();
     _field.board.TellFreed(tile);
     _field.board.OnChanged.Raise();

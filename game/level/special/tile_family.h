@@ -37,14 +37,14 @@ protected:
         };
     }
     /// Three tools have matched: one of them flies from its tile to where it strikes.
-    void Strike(TileItemView& matched, Vec3 target, std::function<void()> onHit);
+    void PlayHammerAnimation(TileItemView& matched, Vec3 target, std::function<void()> onHit);
     /// After so many seconds they leave the board, all at once, so that whatever lies below opens together.
     void Dismiss(const std::vector<TilePtr>& tiles, float delay);
     /// When it has the player's eyes, a tile that lies below others rises over them for a moment and slips
     /// back. A tap brings it back at once.
-    void ShowItself(TileItemView& tile, std::function<void()> onLanded);
+    void PlayIntroAnim(TileItemView& tile, std::function<void()> onLanded);
     /// Ice or a chain has gone from it.
-    void Free(TileItemView& tile, SpecialTileEffect effect);
+    void RemoveTileEffect(TileItemView& tile, SpecialTileEffect effect);
 
     PlayedBoard _field;
     StageTurn _turn;  ///< for what it has to show

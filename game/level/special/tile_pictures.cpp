@@ -14,7 +14,8 @@
 namespace vantrel {
 
 TilePictures::TilePictures(SceneObject& somewhere) {
-    const std::string* icons = somewhere.GetScene().Engine().assets->FindData("config", "TileIconsConfig");
+    const std::string* icons =
+        somewhere.GetScene().Engine().assets->FindData("config", "DefaultTileIconsConfig");
     if (icons && FromJson(*icons, _icons)) _icons.Initialize();
 }
 
@@ -28,7 +29,7 @@ TileItemView& TilePictures::Create(SceneObject& parent, const TilePtr& tile) con
     if (isCurtain) tile->CurtainIconIndices.resize(static_cast<size_t>(std::max(tile->UniqueIcons, 1)));
     view.Initialize(tile, icon.empty() ? nullptr : engine.assets->FindSprite(icon));
     if (isCurtain) ShowCurtainIcons(view);
-    if (SceneObject* look = view.Look(tile->SpecialTileType)) {
+    if (SceneObject* look = view.GetTileEffect(tile->SpecialTileType)) {
         look->SetActive(true);  // in play, some wait for their time
     } else if (!tile->IsPlain()) {
         view.SetIcon(engine.assets->FindSprite("icon_info"));
@@ -42,7 +43,7 @@ TileItemView& TilePictures::Create(SceneObject& parent, const TilePtr& tile) con
 
 void TilePictures::ShowCurtainIcons(TileItemView& view) const {
     auto index = view.Data()->CurtainIconIndices.begin();
-    for (const auto& part : view.Look(SpecialTileType::Curtains)->Children()) {
+    for (const auto& part : view.GetTileEffect(SpecialTileType::Curtains)->Children()) {
         if (!part->Name().starts_with("icon") || !part->IsActiveSelf()) continue;
         const std::string& icon = _icons.GetImageForTileType(*index++);
         part->Get<SpriteRenderer>()->SetSprite(icon.empty() ? nullptr
@@ -55,7 +56,7 @@ void TilePictures::Show(SceneObject& place, const TileBoard& board) const {
     Box area{{100, 100}, {-100, -100}};
     for (const TilePtr& tile : board.Tiles()) {
         TileItemView& view = Create(place, tile);
-        const Vec3 center = view.PlaceOnBoard();
+        const Vec3 center = view.CalculatePositionOnGrid();
         view.Object().SetLocalPosition(center);
         const Vec2 half{static_cast<float>(tile->TileSize.x) * CellSize / 2,
                         static_cast<float>(tile->TileSize.y) * CellSize / 2};

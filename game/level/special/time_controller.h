@@ -9,7 +9,7 @@ class TimeController : public TileFamily {
 public:
     explicit TimeController(const PlayedBoard& field) : TileFamily(field) {
         Listen(_field.rack.OnItemsMatched, [this](TileItemView& matched) {
-            if (matched.Data()->SpecialTileType == SpecialTileType::Time) _field.addTime();
+            if (matched.Data()->SpecialTileType == SpecialTileType::Time) _field.onAddTime();
         });
     }
 };

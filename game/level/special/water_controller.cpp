@@ -13,7 +13,7 @@ WaterController::WaterController(const PlayedBoard& field)
     : TileFamily(field), _counter(*_field.board.Object().Parent()->GetBelow<GoldTilesView>()) {
     Listen(_field.board.OnItemFreed, [this](TileItemView& tile) { Wake(tile); });
     Listen(_field.board.OnItemsLeft, [this](const std::vector<TilePtr>& gone) {
-        for (const TilePtr& tile : gone) Collect(*tile);  // a joker has sent it away
+        for (const TilePtr& tile : gone) ProcessAnimation(*tile);  // a joker has sent it away
     });
 }
 
@@ -27,13 +27,13 @@ void WaterController::Initialize() {
 }
 
 void WaterController::OnTaken(const Move& move) {
-    Collect(move.tile);
+    ProcessAnimation(move.tile);
     Dry(move.open);
 }
 
-void WaterController::Collect(const GameplayTileData& tile) {
+void WaterController::ProcessAnimation(const GameplayTileData& tile) {
     constexpr float dropTime = 0.25f, dropHeight = 1;
-    if (!tile.HasEffect(SpecialTileEffect::Water)) return;
+    if (!tile.HasSpecialTileEffect(SpecialTileEffect::Water)) return;
     PlaySound("sfx_water_drop");
     if (auto* features = RunningServices::Find<FeatureResolver>())
         ++features->Resolve<GameplayFeature>()->CollectedWaterTiles;
@@ -54,9 +54,9 @@ void WaterController::Collect(const GameplayTileData& tile) {
 
 void WaterController::Dry(const std::vector<TilePtr>& open) {
     constexpr float stirTime = 0.3f;
-    for (const TilePtr& tile : ProcessWaterTiles(open)) {
+    for (const TilePtr& tile : TryUpdateWaterTiles(open)) {
         TileItemView& view = ViewOf(tile);
-        if (!tile->HasEffect(SpecialTileEffect::Water)) {
+        if (!tile->HasSpecialTileEffect(SpecialTileEffect::Water)) {
             view.ShedLooks();
         } else if (SceneObject* water = view.Look(SpecialTileEffect::Water)) {
             TileItemView::SetVariation(*water, tile->WaterSteps - 1);
@@ -69,7 +69,7 @@ void WaterController::Wake(const TileItemView& tile) {
     constexpr float riseTime = 1.3f, height = 0.75f;
     SceneObject* water = tile.Look(SpecialTileEffect::Water);
     SceneObject* bubbles = water ? water->Find("bubbles") : nullptr;
-    if (!bubbles || tile.Data()->IsHeld() || bubbles->IsActiveSelf()) return;
+    if (!bubbles || tile.Data()->HasLockedEffect() || bubbles->IsActiveSelf()) return;
     Splash(*water);
     bubbles->SetActive(true);
     float time = riseTime;

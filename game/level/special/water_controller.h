@@ -20,7 +20,7 @@ public:
 
 private:
     void Dry(const std::vector<TilePtr>& open);
-    void Collect(const GameplayTileData& tile);
+    void ProcessAnimation(const GameplayTileData& tile);
     /// It lies open: its water splashes, and bubbles from now on.
     void Wake(const TileItemView& tile);
     void Splash(SceneObject& water);

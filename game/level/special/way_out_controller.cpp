@@ -14,7 +14,7 @@ std::string NamesOf(const std::vector<TilePtr>& tiles) {
     for (const TilePtr& tile : tiles) {
         names += std::string(" ") + KindOf(tile->SpecialTileType).Name;
         if (tile->TileType != 0) names += " " + std::to_string(tile->TileType);
-        if (tile->IsHeld()) names += " (held)";
+        if (tile->HasLockedEffect()) names += " (held)";
     }
     return names;
 }
@@ -50,7 +50,7 @@ void WayOutController::OpenTheWay() {
     for (const TilePtr& tile : obstacles.held) {
         RemoveLockedEffect(*tile, SpecialTileEffect::Chain);
         RemoveLockedEffect(*tile, SpecialTileEffect::Frozen);
-        if (tile->SpecialTileType == SpecialTileType::Jumping) tile->BecomePlain();
+        if (tile->SpecialTileType == SpecialTileType::Jumping) tile->MakeDefault();
         ViewOf(tile).ShedLooks();
         _field.board.TellFreed(ViewOf(tile));
     }

@@ -57,9 +57,9 @@ void YinYangController::Initialize() {
          {_view->_blackPart, _view->_whitePart, _view->_yinYangFull, _view->_yinYangPrefab, _view->_counter})
         part->SetActive(false);
     const auto* features = RunningServices::Find<FeatureResolver>();
-    if (features->Resolve<DebugSkipAnimationFeature>()->Skips(DebugSkip::GameplayAnimations)) {
+    if (features->Resolve<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipGameplayAnimations)) {
         ShowFaces();
-        return ShowCounter();
+        return ShowAnimation();
     }
     _turn.Ask(*RunningServices::Find<StageService>(), StageRole::Show,
               WhileShown([this] { PlayAppearAnimation(); }), WhileShown([this] { SkipOpening(); }));
@@ -68,7 +68,7 @@ void YinYangController::Initialize() {
 void YinYangController::ShowFaces() {
     for (const TilePtr& tile : _yinYangTiles) {
         tile->TileType = 0;  // its icon is gone, and matches nothing any more
-        if (SceneObject* look = ViewOf(tile).Look(tile->SpecialTileType)) look->SetActive(true);
+        if (SceneObject* look = ViewOf(tile).GetTileEffect(tile->SpecialTileType)) look->SetActive(true);
     }
 }
 
@@ -83,7 +83,7 @@ void YinYangController::SkipOpening() {
     Animations().KillTarget(*_view);
     PlaySound("sfx_flip");
     ShowFaces();
-    ShowCounter();
+    ShowAnimation();
 }
 
 /// The halves roll in from the sides and join.
@@ -121,20 +121,21 @@ void YinYangController::PlaySpawnAnimation() {
         Animations()
             .JumpLocal(seed, {place.x, place.y, 0}, SeedJumpHeight, SeedJumpTime)
             ->SetDelay(delay)
-            ->OnComplete([&seed, reveal = Later(ViewOf(tile), [this](TileItemView& view) { Reveal(view); })] {
-                seed.Destroy();
-                reveal();
-            });
+            ->OnComplete(
+                [&seed, reveal = Later(ViewOf(tile), [this](TileItemView& view) { UpdateTileType(view); })] {
+                    seed.Destroy();
+                    reveal();
+                });
         delay += SpawnDelay;
     }
     Animations().DelayedCall(_view.Get(), delay + SeedJumpTime, WhileShown([this] { MoveAnimation(); }));
 }
 
-void YinYangController::Reveal(TileItemView& tile) {
+void YinYangController::UpdateTileType(TileItemView& tile) {
     Vibrate(VibrationTarget::YinYangStart);
     PlaySound("sfx_flip");
     tile.Data()->TileType = 0;  // its icon is gone, and matches nothing any more
-    SceneObject* look = tile.Look(tile.Data()->SpecialTileType);
+    SceneObject* look = tile.GetTileEffect(tile.Data()->SpecialTileType);
     if (!look) return;
     look->SetActive(true);
     Animations().PunchScale(*look, {0.2f, 0.2f}, MeetTime, 3);
@@ -150,11 +151,11 @@ void YinYangController::MoveAnimation() {
         ->SetEase(Ease::InOutSine)
         ->OnComplete(WhileShown([this] {
             _view->_yinYangFull->SetActive(false);
-            ShowCounter();
+            ShowAnimation();
         }));
 }
 
-void YinYangController::ShowCounter() {
+void YinYangController::ShowAnimation() {
     _turn.End();
     SceneObject& counter = *_view->_counter;
     _view->UpdateYinYangAmount(0, static_cast<int>(_yinYangTiles.size()) / 2);

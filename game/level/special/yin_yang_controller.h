@@ -19,8 +19,8 @@ private:
     void PlayAppearAnimation();
     void PlaySpawnAnimation();
     void MoveAnimation();
-    void ShowCounter();
-    void Reveal(TileItemView& tile);
+    void ShowAnimation();
+    void UpdateTileType(TileItemView& tile);
     /// Nobody wants to see the rest.
     void SkipOpening();
     void ShowFaces();

@@ -9,8 +9,8 @@
 namespace vantrel {
 
 void OpenCollection(Parts& parts) {
-    parts.AddComponents<SceneCardView, SceneTilesView, BaseSceneView, ScenePopupView, ScenePreviewItemView,
-                        ScenePreviewPopupView>();
+    parts.AddComponents<ScenePopupItemView, SceneTilesView, BaseSceneView, ScenePopupView,
+                        ScenePreviewItemView, SceneCanvasView>();
 }
 
 }  // namespace vantrel

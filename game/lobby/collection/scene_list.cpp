@@ -16,7 +16,7 @@ BaseController* BaseSceneView::CreateController(BaseController& parent) {
 
 void BaseSceneController::OnViewLoaded() {
     if (const auto* configs = GetConfig<SceneConfigurations>()) {
-        for (const SceneConfig& garden : configs->_sceneConfigs) CreateCard(garden);
+        for (const SceneConfig& garden : configs->_sceneConfigs) CreateSceneItem(garden);
     }
     View()->_scenePopupItemPrefab->Object().SetActive(false);
 }
@@ -25,21 +25,21 @@ bool BaseSceneController::IsOwned(const SceneConfig& garden) const {
     return garden.sceneId <= GetFeature<SceneFeature>()->CurrentScene().sceneId;
 }
 
-void BaseSceneController::CreateCard(const SceneConfig& garden) {
+void BaseSceneController::CreateSceneItem(const SceneConfig& garden) {
     auto* gardens = GetFeature<SceneFeature>();
     SceneObject& first = View()->_scenePopupItemPrefab->Object();
-    auto& card = *first.Copy(first.Parent()).Get<SceneCardView>();
+    auto& card = *first.Copy(first.Parent()).Get<ScenePopupItemView>();
     card.Object().SetName("scene_" + std::to_string(garden.sceneId));
     card._title->Translate(garden.name);
     card._tiles->Show(garden.sceneId);
     ShowGarden(*Factory(), *gardens, garden.sceneId, *card._scenePreview);
-    UpdateCard(garden, card);
-    Listen(gardens->OnSceneItemClaimed, [this, &garden, &card](int) { UpdateCard(garden, card); });
-    Listen(gardens->OnSceneChanged, [this, &garden, &card] { UpdateCard(garden, card); });
-    Listen(card._button, [this, &garden] { ShowPreview(garden); });
+    ConfigureSceneItem(garden, card);
+    Listen(gardens->OnSceneItemClaimed, [this, &garden, &card](int) { ConfigureSceneItem(garden, card); });
+    Listen(gardens->OnSceneChanged, [this, &garden, &card] { ConfigureSceneItem(garden, card); });
+    Listen(card._button, [this, &garden] { CreateScenePreview(garden); });
 }
 
-void BaseSceneController::UpdateCard(const SceneConfig& garden, SceneCardView& card) {
+void BaseSceneController::ConfigureSceneItem(const SceneConfig& garden, ScenePopupItemView& card) {
     const bool isOwned = IsOwned(garden);
     UpdateGarden(*GetFeature<SceneFeature>(), garden.sceneId, *card._scenePreview);
     for (Image* image : card._scenePreview->GetAllBelow<Image>())
@@ -49,11 +49,10 @@ void BaseSceneController::UpdateCard(const SceneConfig& garden, SceneCardView& c
 }
 
 /// Not in the middle of a level, whose board a garden would have to push aside.
-void BaseSceneController::ShowPreview(const SceneConfig& garden) {
+void BaseSceneController::CreateScenePreview(const SceneConfig& garden) {
     const FSMState* state = GetService<ClientFSM>()->CurrentState();
     if (!IsOwned(garden) || !state || state->StateId() != static_cast<int>(StateId::Lobby)) return;
-    GetService<PopupService>()->ShowNew<ScenePreviewPopupController>(PopupDisplayMode::OnTopShowPrevious,
-                                                                     garden);
+    GetService<PopupService>()->ShowNew<SceneCanvasController>(PopupDisplayMode::OnTopShowPrevious, garden);
 }
 
 }  // namespace vantrel

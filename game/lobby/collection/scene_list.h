@@ -9,7 +9,7 @@
 namespace vantrel {
 
 /// A garden in the list: its picture, its name, and the icons that it brings into the levels.
-class SceneCardView : public BaseView {
+class ScenePopupItemView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
     Ref<SceneObject> _scenePreview;  ///< the garden itself, made small, stands in it
@@ -17,7 +17,7 @@ public:
     Ref<SceneObject> _tapToViewGo, _lockIcon;
     Ref<SceneTilesView> _tiles;
 
-    BOOST_DESCRIBE_CLASS(SceneCardView, (BaseView),
+    BOOST_DESCRIBE_CLASS(ScenePopupItemView, (BaseView),
                          (_button, _scenePreview, _title, _tapToViewGo, _lockIcon, _tiles), (), ())
 };
 
@@ -25,7 +25,7 @@ public:
 /// them, and so does a popup.
 class BaseSceneView : public BaseView {
 public:
-    Ref<SceneCardView> _scenePopupItemPrefab;  ///< copied for each garden
+    Ref<ScenePopupItemView> _scenePopupItemPrefab;  ///< copied for each garden
 
     BaseController* CreateController(BaseController& parent) override;
 
@@ -37,9 +37,9 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    void CreateCard(const SceneConfig& garden);
-    void UpdateCard(const SceneConfig& garden, SceneCardView& card);
-    void ShowPreview(const SceneConfig& garden);
+    void CreateSceneItem(const SceneConfig& garden);
+    void ConfigureSceneItem(const SceneConfig& garden, ScenePopupItemView& card);
+    void CreateScenePreview(const SceneConfig& garden);
     bool IsOwned(const SceneConfig& garden) const;
 };
 

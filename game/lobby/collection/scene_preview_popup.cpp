@@ -20,11 +20,11 @@ void ShowGarden(ControllerFactory& factory, const SceneFeature& gardens, int sce
 void UpdateGarden(const SceneFeature& gardens, int sceneId, SceneObject& landscape) {
     const bool isToCome = sceneId > gardens.CurrentScene().sceneId;
     for (SceneItemView* item : landscape.GetAllBelow<SceneItemView>()) {
-        item->Object().SetActive(isToCome || gardens.IsSceneItemAvailable(sceneId, item->_id));
+        item->Object().SetActive(isToCome || gardens.IsSceneItemAvailable(sceneId, item->_itemId));
     }
 }
 
-void ScenePreviewPopupController::OnViewLoaded() {
+void SceneCanvasController::OnViewLoaded() {
     std::vector<const SceneConfig*> gardens;
     size_t first = 0;
     for (const SceneConfig& garden : GetConfig<SceneConfigurations>()->_sceneConfigs) {
@@ -48,7 +48,7 @@ void ScenePreviewPopupController::OnViewLoaded() {
     Listen(View()->_button, [this] { View()->Close(); });
 }
 
-void ScenePreviewPopupController::ShowPage(ScenePreviewItemView& page, const SceneConfig& garden) {
+void SceneCanvasController::ShowPage(ScenePreviewItemView& page, const SceneConfig& garden) {
     page._title->Translate(garden.name);
     while (!page._sceneContainer->Children().empty()) page._sceneContainer->Children().back()->Destroy();
     ShowGarden(*Factory(), *GetFeature<SceneFeature>(), garden.sceneId, *page._sceneContainer);

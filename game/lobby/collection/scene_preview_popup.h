@@ -24,22 +24,22 @@ public:
     BOOST_DESCRIBE_CLASS(ScenePreviewItemView, (BaseView), (_sceneContainer, _title), (), ())
 };
 
-class ScenePreviewPopupView : public BasePopupView {
+class SceneCanvasView : public BasePopupView {
 public:
     Ref<PooledScrollRect> _gardens;
     Ref<ScrollRectExtended> _pages;
     Ref<ScenePreviewItemView> _page;
     Ref<ExtendedButton> _button;  ///< the whole screen
 
-    BOOST_DESCRIBE_CLASS(ScenePreviewPopupView, (BasePopupView), (_gardens, _pages, _page, _button), (), ())
+    BOOST_DESCRIBE_CLASS(SceneCanvasView, (BasePopupView), (_gardens, _pages, _page, _button), (), ())
 };
 
 /// A garden on the whole screen, to look at, and all others that the player has beside it, round and round. A
 /// tap ends it.
-class ScenePreviewPopupController : public BasePopupController<ScenePreviewPopupView> {
+class SceneCanvasController : public BasePopupController<SceneCanvasView> {
 public:
-    explicit ScenePreviewPopupController(const SceneConfig& garden) : _garden(garden) {
-        DefaultAssetName = "ScenePreviewPopup";
+    explicit SceneCanvasController(const SceneConfig& garden) : _garden(garden) {
+        DefaultAssetName = "SceneCanvasView";
     }
 
 protected:

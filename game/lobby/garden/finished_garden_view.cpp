@@ -11,8 +11,8 @@
 
 namespace vantrel {
 
-void FinishedGardenView::Start(std::vector<Ref<SceneItemView>> things, const std::string& name,
-                               std::function<void()> onContinue) {
+void FinishedGardenView::ShowAllItems(std::vector<Ref<SceneItemView>> things, const std::string& name,
+                                      std::function<void()> onContinue) {
     constexpr float timeToBreathe = 0.7f;
     _gardenTitle->Translate(name);
     _ribbon->SetActive(false);

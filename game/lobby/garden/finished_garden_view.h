@@ -12,8 +12,8 @@ namespace vantrel {
 class FinishedGardenView : public BaseView {
 public:
     /// The things are those of the garden, in the order in which they come.
-    void Start(std::vector<Ref<SceneItemView>> things, const std::string& name,
-               std::function<void()> onContinue);
+    void ShowAllItems(std::vector<Ref<SceneItemView>> things, const std::string& name,
+                      std::function<void()> onContinue);
 
 private:
     void ShowThing(SceneItemView& thing, size_t number);

@@ -42,7 +42,7 @@ void GardenScreenView::PlaceLight(float fill) {
     _progressBarFX->Object().SetWorldPosition({end.x, end.y, 0});
 }
 
-void GardenScreenView::ShowProgress(int achieved, int all) {
+void GardenScreenView::SetProgress(int achieved, int all) {
     Engine().tweens->KillTarget(*_progressBar);
     const float fill = static_cast<float>(achieved) / static_cast<float>(std::max(all, 1));
     _progressText->SetText(std::to_string(achieved) + " / " + std::to_string(all));
@@ -82,25 +82,25 @@ void GardenScreenController::OnViewLoaded() {
     auto* marketing = GetService<MarketingAnalyticsService>();
     marketing->SendEvent(MarketingAnalyticsEvent::lobby_controller_start);
     View()->_itemButton->Object().SetActive(false);
-    Listen(View()->_backBtn, [this] { OnSceneHide.Raise(); });
-    Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](ItemFeature&) {
-        if (View()->Object().IsActive() && !_buttons.empty()) UpdateButtons();
+    Listen(View()->_backBtn, [this] { OnSceneHideStart.Raise(); });
+    Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](BaseItemFeature&) {
+        if (View()->Object().IsActive() && !_buttons.empty()) InitItemButtons();
     }));
     Listen(_feature->OnSceneChanged, [this] {
         const Ref<SceneView> before = _scene;
         if (LoadScene() && before) before->DestroyView();
         if (View()->Object().IsActive()) OnSceneShow();
     });
-    View()->_completeButton->Object().SetActive(
+    View()->_completeSceneButton->Object().SetActive(
         GetFeature<GameplayFeature>()->IsForTesters() &&
         View()->Engine().preferences->GetInt("display_skip_button", 1) == 1);
-    Listen(View()->_completeButton, [this] {
-        if (!_scene || !CanBeLeft() || _feature->IsCompleted(_garden->sceneId)) return;
+    Listen(View()->_completeSceneButton, [this] {
+        if (!_scene || !CanBeLeft() || _feature->IsUserSceneCompleted(_garden->sceneId)) return;
         LetLeave(false);
-        SendButtonsAway();
+        HideAllButtons();
         _feature->CompleteScene();
         UpdateItems();
-        CompleteScene();
+        ShowCompleteScenePopup();
     });
     LoadScene();
     marketing->SendEvent(MarketingAnalyticsEvent::lobby_controller_initialized,
@@ -128,7 +128,7 @@ bool GardenScreenController::LoadScene() {
 void GardenScreenController::UpdateItems() {
     if (!_scene) return;
     for (SceneItemView* item : _scene->Items())
-        item->Object().SetActive(_feature->IsSceneItemAvailable(_garden->sceneId, item->_id));
+        item->Object().SetActive(_feature->IsSceneItemAvailable(_garden->sceneId, item->_itemId));
 }
 
 void GardenScreenController::ShowAvailableItems() {
@@ -145,11 +145,11 @@ void GardenScreenController::HideAllItems(float seconds) {
 }
 
 void GardenScreenController::OnSceneShow() {
-    const bool isFinished = _feature->IsCompleted(_garden->sceneId);
+    const bool isFinished = _feature->IsUserSceneCompleted(_garden->sceneId);
     View()->_gardenTitle->Translate(_garden->name);
     View()->_lastGardenGrp->SetActive(isFinished);
     View()->_chest->SetActive(!isFinished);
-    View()->ShowProgress(_feature->AchievedItems(*_garden), SceneFeature::ItemsToAchieve(*_garden));
+    View()->SetProgress(_feature->AchievedItems(*_garden), SceneFeature::ItemsToAchieve(*_garden));
     View()->In();
     const float seconds = BringButtons();
     if (!_feature->CanUpgrade()) return;
@@ -163,13 +163,13 @@ void GardenScreenController::OnSceneShow() {
 }
 
 void GardenScreenController::Close() {
-    SendButtonsAway();
+    HideAllButtons();
     View()->Out();
 }
 
 float GardenScreenController::BringButtons() {
     constexpr float growTime = 0.25f, interval = 0.05f;
-    UpdateButtons();
+    InitItemButtons();
     float delay = 0;
     for (const auto& button : _buttons) {
         button->Object().SetLocalScale(0);
@@ -183,7 +183,7 @@ float GardenScreenController::BringButtons() {
     return delay + growTime;
 }
 
-void GardenScreenController::SendButtonsAway() {
+void GardenScreenController::HideAllButtons() {
     constexpr float shrinkTime = 0.15f;
     _buttonClicks.clear();
     for (const auto& button : std::exchange(_buttons, {})) {
@@ -195,7 +195,7 @@ void GardenScreenController::SendButtonsAway() {
     }
 }
 
-void GardenScreenController::UpdateButtons() {
+void GardenScreenController::InitItemButtons() {
     _buttonClicks.clear();
     for (const auto& button : std::exchange(_buttons, {})) button->DestroyView();
     if (_garden != &_feature->CurrentScene()) return;  // the next one could not be shown
@@ -210,23 +210,24 @@ void GardenScreenController::UpdateButtons() {
         button._price->SetText(std::to_string(item.price));
         button._affordable->SetActive(clovers >= item.price);
         button.Object().SetActive(true);
-        _buttonClicks.push_back(button._button->AddListener([this, item, &button] { Buy(item, button); }));
+        _buttonClicks.push_back(
+            button._button->AddListener([this, item, &button] { OnItemBtnClicked(item, button); }));
         _buttons.push_back(button);
     }
 }
 
-void GardenScreenController::Buy(SceneItemConfiguration item, SceneItemButtonView& button) {
+void GardenScreenController::OnItemBtnClicked(SceneItemConfiguration item, SceneItemButtonView& button) {
     const Vec3 place = button.Object().WorldPosition();
     // The buttons must not answer the clovers' going.
     const std::vector<Ref<SceneItemButtonView>> buttons = std::exchange(_buttons, {});
-    if (!_feature->BuySceneItem(item)) {
+    if (!_feature->ClaimSceneItem(item)) {
         _buttons = buttons;
         GetService<PopupService>()->ShowNew<CloverInfoPopupController>(PopupDisplayMode::Regular);
         return;
     }
     LetLeave(false);
     _buttons = buttons;
-    SendButtonsAway();
+    HideAllButtons();
     const auto reveal = WhileAlive([this, id = item.id] { Reveal(id); });
     if (!_clovers) return reveal();
     const auto landed = [](int) { PlaySound("sfx_clover"); };
@@ -254,21 +255,21 @@ void GardenScreenController::Reveal(int itemId) {
     }
     tweens.DelayedCall(View(), RemovalDelay, [this] {
         for (SceneItemView* item : _scene->Items()) {
-            if (item->Object().IsActive() && !_feature->IsSceneItemAvailable(_garden->sceneId, item->_id))
+            if (item->Object().IsActive() && !_feature->IsSceneItemAvailable(_garden->sceneId, item->_itemId))
                 item->Object().SetActive(false);
         }
     });
-    const bool isComplete = _feature->IsCompleted(_garden->sceneId);
+    const bool isComplete = _feature->IsUserSceneCompleted(_garden->sceneId);
     tweens.DelayedCall(View(), isComplete ? CompleteDelay : ButtonsDelay, [this, isComplete] {
-        if (isComplete) return CompleteScene();
+        if (isComplete) return ShowCompleteScenePopup();
         LetLeave(true);
         BringButtons();
         if (!_feature->CanUpgrade())
-            GetFeature<LobbyHintsFeature>()->ShowWayBackTooltip(View()->_backBtn->Object());
+            GetFeature<LobbyHintsFeature>()->ShowCompletedTutorialGo(View()->_backBtn->Object());
     });
 }
 
-void GardenScreenController::CompleteScene() {
+void GardenScreenController::ShowCompleteScenePopup() {
     constexpr float timeToCover = 1, fadeTime = 0.5f;
     View()->Out();
     auto popup = Factory()->Create<SceneRewardPopupController>();
@@ -294,7 +295,7 @@ void GardenScreenController::ShowFinishedScene() {
     OnSceneAlone.Raise(true);
     auto* show = Factory()->CreateView<FinishedGardenView>("FinishedGarden", View()->Object().Parent());
     const auto goOn = WhileAlive([this] { GoToNextScene(); });
-    show ? show->Start(std::move(things), _garden->name, goOn) : goOn();
+    show ? show->ShowAllItems(std::move(things), _garden->name, goOn) : goOn();
 }
 
 void GardenScreenController::GoToNextScene() {

@@ -20,11 +20,11 @@ public:
     Ref<SceneItemButtonView> _itemButton;  ///< copied for each item
     Ref<SceneObject> _lastGardenGrp;       ///< when there is nothing left to do
     Ref<ParticleSystem> _petals;           ///< around what has just come
-    Ref<ExtendedButton> _completeButton;   ///< for testers
+    Ref<ExtendedButton> _completeSceneButton;  ///< for testers
 
     BaseController* CreateController(BaseController& parent) override;
 
-    void ShowProgress(int achieved, int all);
+    void SetProgress(int achieved, int all);
     /// The same for everybody to see: a light comes from what has just grown, and the bar follows it.
     void BringProgress(Vec2 from, int achieved, int all);
 
@@ -38,7 +38,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(GardenScreenView, (BaseView),
                          (_gardenTitle, _backBtn, _chest, _itemButton, _lastGardenGrp, _petals,
-                          _completeButton),
+                          _completeSceneButton),
                          (), (_progressBar, _progressText, _progressBarFX, _soundPlayer))
 };
 
@@ -48,7 +48,7 @@ private:
 /// screen the finished one still has its great moment, and the next one comes when the player asks for it.
 class GardenScreenController : public PieceController<GardenScreenView> {
 public:
-    Event<> OnSceneHide;  ///< the player wants back
+    Event<> OnSceneHideStart;  ///< the player wants back
     /// From now on nothing but the garden is to be seen, or no longer.
     Event<bool> OnSceneAlone;
 
@@ -72,14 +72,14 @@ private:
     bool LoadScene();
     void UpdateItems();
     /// Over whatever can be bought now.
-    void UpdateButtons();
+    void InitItemButtons();
     /// One after the other; gives the seconds that it takes.
     float BringButtons();
-    void SendButtonsAway();
-    void Buy(SceneItemConfiguration item, SceneItemButtonView& button);
+    void HideAllButtons();
+    void OnItemBtnClicked(SceneItemConfiguration item, SceneItemButtonView& button);
     void LetLeave(bool canLeave);
     void Reveal(int itemId);
-    void CompleteScene();
+    void ShowCompleteScenePopup();
     void ShowFinishedScene();
     void GoToNextScene();
 

@@ -13,9 +13,9 @@ namespace vantrel {
 
 void OpenGarden(Parts& parts) {
     parts.AddFeature<SceneFeature>(8);
-    parts.AddComponents<SceneItemView, SceneView, SceneItemButtonView, GardenScreenView, SceneRewardPopupView,
-                        CloverInfoPopupView, NewTilesFlightView, FinishedGardenView, UnderwaterSceneView,
-                        SceneTrailView, SceneTooltipView>();
+    parts.AddComponents<SceneItemView, SceneView, SceneItemButtonView, GardenScreenView,
+                        SceneCompletePopupView, CloverInfoPopupView, SceneRewardTileCanvasView,
+                        FinishedGardenView, UnderwaterSceneView, SceneTrailView, SceneTooltipView>();
 }
 
 }  // namespace vantrel

@@ -45,7 +45,7 @@ void SceneFeature::FetchDecorSceneData(Done onComplete) {
     user->SaveTogether([this, user] {
         if (user->UserStateData()->scenes.empty()) user->UpgradeSceneTo(_scenes.begin()->first);
         // A garden that was the last one may have got a successor since.
-        MoveOnFromCompletedScene();
+        CheckIfUserCompletedCurrentScene();
     });
     DepositSceneReward();
     Report(onComplete);
@@ -79,7 +79,7 @@ int SceneFeature::AchievedItems(const SceneConfig& scene) const {
         }));
 }
 
-bool SceneFeature::IsCompleted(int sceneId) const {
+bool SceneFeature::IsUserSceneCompleted(int sceneId) const {
     const SceneConfig* scene = Find(sceneId);
     const UserScene* user = FindUserScene(GetFeature<UserStateFeature>()->UserStateData()->scenes, sceneId);
     return scene && user &&
@@ -116,7 +116,7 @@ bool SceneFeature::CanUpgrade() const {
     });
 }
 
-bool SceneFeature::BuySceneItem(const SceneItemConfiguration& item) {
+bool SceneFeature::ClaimSceneItem(const SceneItemConfiguration& item) {
     auto* inventory = GetService<InventoryService>();
     if (!CanBeBought(item) || !inventory->CanWithdraw(PriceOf(item))) return false;
     const int itemId = item.id, sceneId = CurrentUserScene().sceneId;
@@ -132,11 +132,11 @@ bool SceneFeature::BuySceneItem(const SceneItemConfiguration& item) {
 void SceneFeature::Achieve(int itemId) {
     const int sceneId = CurrentUserScene().sceneId;
     CurrentUserScene().achievedItems.push_back(itemId);
-    if (!IsCompleted(sceneId)) return;
+    if (!IsUserSceneCompleted(sceneId)) return;
     GetFeature<UserStateFeature>()->AddPendingGrant(SceneReward, GetSceneReward(sceneId));
     if (!Find(sceneId + 1))
         Debugger::LogError("a player reached max scene id: " + std::to_string(sceneId + 1) + "!");
-    MoveOnFromCompletedScene();
+    CheckIfUserCompletedCurrentScene();
 }
 
 void SceneFeature::CompleteScene() {
@@ -175,9 +175,9 @@ void SceneFeature::TellAnalytics(int sceneId, const SceneItemConfiguration& boug
     analytics->Emit(BIAnalyticsEvent::scene_element_added, EventCategory::completed, std::move(properties));
 }
 
-void SceneFeature::MoveOnFromCompletedScene() {
+void SceneFeature::CheckIfUserCompletedCurrentScene() {
     const int sceneId = CurrentUserScene().sceneId;
-    if (IsCompleted(sceneId) && Find(sceneId + 1))
+    if (IsUserSceneCompleted(sceneId) && Find(sceneId + 1))
         GetFeature<UserStateFeature>()->UpgradeSceneTo(sceneId + 1);
 }
 
@@ -188,7 +188,7 @@ Items SceneFeature::GetSceneReward(int sceneId) const {
 /// The first reward that the server names counts more than the garden's own.
 Items SceneFeature::RewardOf(int sceneId) const {
     if (const auto& overrides =
-            GetFeature<GameContentFeature>()->Content(&SceneSettings::sceneOverrides).data) {
+            GetFeature<GameContentFeature>()->GameContent(&SceneSettings::sceneOverrides).data) {
         for (const SceneOverride& other : overrides->scenes) {
             if (other.sceneId == sceneId && other.reward) return FromGameContentItems(*other.reward);
         }

@@ -27,8 +27,8 @@ public:
     /// Both count only what costs something.
     int AchievedItems(const SceneConfig& scene) const;
     static int ItemsToAchieve(const SceneConfig& scene);
-    bool IsCurrentSceneCompleted() const { return IsCompleted(CurrentScene().sceneId); }
-    bool IsCompleted(int sceneId) const;
+    bool IsCurrentSceneCompleted() const { return IsUserSceneCompleted(CurrentScene().sceneId); }
+    bool IsUserSceneCompleted(int sceneId) const;
 
     /// Whether it is to be seen.
     bool IsSceneItemAvailable(int sceneId, int itemId) const;
@@ -38,7 +38,7 @@ public:
 
     /// The clovers go, the item comes, and with the last one the reward waits and the next garden opens: all
     /// in one save. False when there are too few clovers.
-    bool BuySceneItem(const SceneItemConfiguration& item);
+    bool ClaimSceneItem(const SceneItemConfiguration& item);
 
     // For testers: all that is missing, for nothing, and another garden, with nothing in it yet.
     void CompleteScene();
@@ -57,7 +57,7 @@ private:
     UserScene& CurrentUserScene() const;
     Items RewardOf(int sceneId) const;
     void Achieve(int itemId);
-    void MoveOnFromCompletedScene();
+    void CheckIfUserCompletedCurrentScene();
     void TellAnalytics(int sceneId, const SceneItemConfiguration& bought) const;
 
     std::map<int, SceneConfig> _scenes;

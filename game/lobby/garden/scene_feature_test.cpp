@@ -43,7 +43,7 @@ struct Session {
 
     bool Buy(int itemId) {
         for (const SceneItemConfiguration& item : gardens->CurrentScene().itemConfigs) {
-            if (item.id == itemId) return gardens->BuySceneItem(item);
+            if (item.id == itemId) return gardens->ClaimSceneItem(item);
         }
         return false;
     }
@@ -148,7 +148,7 @@ TEST(SceneFeatureTest, TakesTheFirstRewardThatTheServerNames) {
         return std::vector<ItemGameContent>{
             {.amount = amount, .type = "coin", .variant = {}, .skin = {}, .contents = {}}};
     };
-    session.features->Resolve<GameContentFeature>()->Content(&SceneSettings::sceneOverrides).data =
+    session.features->Resolve<GameContentFeature>()->GameContent(&SceneSettings::sceneOverrides).data =
         SceneOverridesGameContent{{{2, 0, coins(7)}, {1, 0, {}}, {1, 0, coins(10)}, {1, 0, coins(20)}}};
     EXPECT_EQ(TotalOf(session.gardens->GetSceneReward(1)._coins), 10);
 }

@@ -14,8 +14,8 @@
 
 namespace vantrel {
 
-void NewTilesFlightView::Start(SceneObject& tiles, Drawable& title, int level,
-                               std::function<void()> onComplete) {
+void SceneRewardTileCanvasView::RunTilesAnimation(SceneObject& tiles, Drawable& title, int level,
+                                                  std::function<void()> onComplete) {
     constexpr float interval = 0.12f, flightTime = 0.5f, timeToSee = 0.7f, fadeTime = 0.3f;
     _playText->Translate("Level {0}", std::vector<std::string>{std::to_string(level)});
     const Vec2 center = _playButton->Rect()->WorldCenter();
@@ -30,7 +30,7 @@ void NewTilesFlightView::Start(SceneObject& tiles, Drawable& title, int level,
             ->SetDelay(delay)
             ->OnComplete([this, &flying] {
                 flying.Destroy();
-                Land();
+                ScaleUpAndDown();
             });
         delay += interval;
     }
@@ -42,7 +42,7 @@ void NewTilesFlightView::Start(SceneObject& tiles, Drawable& title, int level,
 }
 
 /// The button gives way for a moment.
-void NewTilesFlightView::Land() {
+void SceneRewardTileCanvasView::ScaleUpAndDown() {
     constexpr float time = 0.1f;
     Engine().tweens->KillTarget(*_playButton);
     _playButton->SetLocalScale(1);
@@ -70,7 +70,7 @@ std::function<void()> SceneRewardPopupController::Doubling() const {
 }
 
 void SceneRewardPopupController::OnViewLoaded() {
-    const SceneRewardPopupView& view = *View();
+    const SceneCompletePopupView& view = *View();
     if (GetFeature<SceneFeature>()->IsCurrentSceneCompleted()) {  // there is no next one
         RectTransform& frame = *view._frame->Rect();
         frame.SetSize(frame.Size() - Vec2{0, view._news->Rect()->Size().y});
@@ -84,14 +84,14 @@ void SceneRewardPopupController::OnClaimClick() {
     if (View()->_news->IsActive()) {
         ++_flights;
         SceneObject* air = View()->Engine().views->Create(View()->GetScene(), "NewTilesFlight", nullptr);
-        air->Get<NewTilesFlightView>()->Start(*View()->_tiles, *View()->_newsTitle,
-                                              GetFeature<GameplayFeature>()->CurrentLevel(),
-                                              WhileAlive([this] { OnCollected(); }));
+        air->Get<SceneRewardTileCanvasView>()->RunTilesAnimation(
+            *View()->tilesContainer, *View()->_newsTitle, GetFeature<GameplayFeature>()->CurrentLevel(),
+            WhileAlive([this] { OnCurrencyAnimFinished(); }));
     }
     BaseRewardPopupController::OnClaimClick();
 }
 
-void SceneRewardPopupController::OnCollected() {
+void SceneRewardPopupController::OnCurrencyAnimFinished() {
     if (--_flights == 0) View()->Close();
 }
 

@@ -5,38 +5,38 @@
 
 namespace vantrel {
 
-class SceneRewardPopupView : public BasePopupView {
+class SceneCompletePopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _claimButton, _claimDoubleRewardButton;
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
     Ref<SceneObject> _premiumBoostGo, _frame;
-    Ref<SceneObject> _news, _tiles;  ///< the pictures that come with the next garden
+    Ref<SceneObject> _news, tilesContainer;  ///< the pictures that come with the next garden
     Ref<Drawable> _newsTitle;        ///< above them
 
-    BOOST_DESCRIBE_CLASS(SceneRewardPopupView, (BasePopupView),
+    BOOST_DESCRIBE_CLASS(SceneCompletePopupView, (BasePopupView),
                          (_claimButton, _claimDoubleRewardButton, _packageView, _premiumBoostGo, _frame,
-                          _news, _tiles, _newsTitle),
+                          _news, tilesContainer, _newsTitle),
                          (), ())
 };
 
 /// New pictures of tiles on their way to the next level. It brings that button along, since a garden hides
 /// the lobby's own.
-class NewTilesFlightView : public BaseView {
+class SceneRewardTileCanvasView : public BaseView {
 public:
     /// The title goes with the last of them.
-    void Start(SceneObject& tiles, Drawable& title, int level, std::function<void()> onComplete);
+    void RunTilesAnimation(SceneObject& tiles, Drawable& title, int level, std::function<void()> onComplete);
 
 private:
-    void Land();
+    void ScaleUpAndDown();
 
     Ref<SceneObject> _playButton;
     Ref<ExtendedText> _playText;
 
-    BOOST_DESCRIBE_CLASS(NewTilesFlightView, (BaseView), (), (), (_playButton, _playText))
+    BOOST_DESCRIBE_CLASS(SceneRewardTileCanvasView, (BaseView), (), (), (_playButton, _playText))
 };
 
 /// Hands over the reward for a complete garden. It is paid whichever way the popup closes.
-class SceneRewardPopupController : public BaseRewardPopupController<SceneRewardPopupView> {
+class SceneRewardPopupController : public BaseRewardPopupController<SceneCompletePopupView> {
 public:
     SceneRewardPopupController() { DefaultAssetName = "SceneRewardPopup"; }
 
@@ -48,7 +48,7 @@ protected:
     std::function<void()> Doubling() const override;
     void OnViewLoaded() override;
     void OnClaimClick() override;
-    void OnCollected() override;
+    void OnCurrencyAnimFinished() override;
     void OnPreClose() override;
 
 private:

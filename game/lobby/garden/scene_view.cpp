@@ -22,7 +22,7 @@ SceneView* SceneView::Create(ControllerFactory& factory, int sceneId, SceneObjec
 
 SceneItemView* SceneView::Find(int itemId) const {
     for (SceneItemView* item : Items()) {
-        if (item->_id == itemId) return item;
+        if (item->_itemId == itemId) return item;
     }
     return nullptr;
 }

@@ -15,12 +15,12 @@ class ControllerFactory;
 /// Something that can stand in a garden.
 class SceneItemView : public Component {
 public:
-    int _id = 0;
+    int _itemId = 0;
     std::string _clip = "Grow";  ///< how it comes
 
     void Reveal();
 
-    BOOST_DESCRIBE_CLASS(SceneItemView, (Component), (_id, _clip), (), ())
+    BOOST_DESCRIBE_CLASS(SceneItemView, (Component), (_itemId, _clip), (), ())
 };
 
 /// A garden behind everything else, with all that can stand in it.

@@ -49,7 +49,7 @@ void LobbyHintsFeature::ExplainOnce(bool FTUEData::*isKnown, const std::string& 
     if (isNew()) button.GetScene().Engine().tweens->DelayedCall(&button, calmAfter, explain);
 }
 
-void LobbyHintsFeature::ShowWayBackTooltip(SceneObject& backButton) {
+void LobbyHintsFeature::ShowCompletedTutorialGo(SceneObject& backButton) {
     ShowOnce("ShowCompleteTutorialGo", "Back to the levels! Each win brings new clovers.", backButton);
 }
 

@@ -28,7 +28,7 @@ public:
     void ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,
                      TooltipAnchor anchor);
     /// For the way back to the levels, once the clovers are spent.
-    void ShowWayBackTooltip(SceneObject& backButton);
+    void ShowCompletedTutorialGo(SceneObject& backButton);
 
     /// From the second garden on, until the player has seen the list of all gardens.
     void TryShowCheckoutCollectionTooltip(SceneObject& menuButton);

@@ -65,11 +65,11 @@ void TileMetaGameFeature::CheckAndShowPopup() {
         user->SaveUserData();
         ShowPopup(reached);
     } else {  // the game may have ended before the player took it
-        ShowReward();
+        ShowRewardPopup();
     }
 }
 
-void TileMetaGameFeature::ShowReward() {
+void TileMetaGameFeature::ShowRewardPopup() {
     if (WaitingReward().Any())
         GetService<PopupService>()->ShowNew<TileMetaGameRewardPopupController>(PopupDisplayMode::Regular);
 }
@@ -79,7 +79,7 @@ void TileMetaGameFeature::ShowPopup(int level) {
     // Whoever does not wait for the last stone gets the present all the same.
     GetService<PopupService>()
         ->ShowNew<TileMetaGamePopupController>(PopupDisplayMode::Regular, level)
-        .Closed = [this] { ShowReward(); };
+        .Closed = [this] { ShowRewardPopup(); };
 }
 
 Items TileMetaGameFeature::WaitingReward() const {

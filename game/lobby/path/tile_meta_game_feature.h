@@ -30,7 +30,7 @@ protected:
 
 private:
     void OnLevelReached(int level);
-    void ShowReward();
+    void ShowRewardPopup();
 };
 
 }  // namespace vantrel

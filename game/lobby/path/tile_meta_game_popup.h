@@ -49,7 +49,7 @@ private:
 class TileMetaGamePopupController : public BasePopupController<TileMetaGamePopupView> {
 public:
     explicit TileMetaGamePopupController(int level) : _currentLevel(level) {
-        DefaultAssetName = "TileMetaGamePopup";
+        DefaultAssetName = "TileMetaGamePopupView";
     }
 
 protected:
@@ -64,7 +64,7 @@ private:
 class TileMetaGameRewardPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _claimButton;
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
 
     BOOST_DESCRIBE_CLASS(TileMetaGameRewardPopupView, (BasePopupView), (_claimButton, _packageView), (), ())
 };

@@ -43,7 +43,7 @@ bool HasGoldenTiles(const LevelData& level) {
         return board.GoldenTilesCount > 0 ||
                std::any_of(board.TilesList.begin(), board.TilesList.end(), [](const TileData& tile) {
                    return tile.SpecialTileType == SpecialTileType::Water ||
-                          tile.HasEffect(SpecialTileEffect::Water);
+                          tile.HasSpecialTileEffect(SpecialTileEffect::Water);
                });
     });
 }
@@ -59,7 +59,7 @@ void MetaQuestFeature::Initialize() {
     Listen(gameplay->OnSendEgsEvent, [this, gameplay](Value::Map& properties) {
         if (!IsActiveQuest()) return;
         properties.emplace_back("collected_water_tiles", gameplay->CollectedWaterTiles);
-        properties.emplace_back("required_water_tiles", CurrentQuest()->_tilesNeeded);
+        properties.emplace_back("required_water_tiles", TryGetCurrentQuest()->_tilesNeeded);
     });
     Listen(GetFeature<LevelFeature>()->OnLevelLoaded, [this](const LevelConfig&) {
         if (!IsActiveQuest()) TryStartNextMetaQuestForCurrentLevel();
@@ -72,12 +72,12 @@ void MetaQuestFeature::Dispose() {
     _contentCycle.Stop();
 }
 
-void MetaQuestFeature::Load(Done onComplete) {
+void MetaQuestFeature::FetchQuestData(Done onComplete) {
     GetService<AssetBundlesService>()->LoadRecord<MetaQuestConfig>(
         "config", "MetaQuestConfig", "", [this, onComplete](const ResultOf<MetaQuestConfig>& config) {
             if (config.Failed()) Debugger::LogError("Failed to load meta quest config!", config.ToString());
             for (const MetaQuestData& quest : config.Data._quests) Bind(quest);
-            Renew();
+            OnNextUpdateFetched();
             UpdateQuestProgress();
             // Without a quest, the next one begins with the level, which is loaded later on.
             StartQuestTimer();
@@ -87,7 +87,8 @@ void MetaQuestFeature::Load(Done onComplete) {
 
 /// What the server says of a quest counts more than what the game has brought along.
 void MetaQuestFeature::Bind(MetaQuestData quest) {
-    const auto& content = GetFeature<GameContentFeature>()->Content(&MetaQuestSettings::waterTileQuest).data;
+    const auto& content =
+        GetFeature<GameContentFeature>()->GameContent(&MetaQuestSettings::waterTileQuest).data;
     const auto index = static_cast<size_t>(quest._id - 1);
     if (content && index < content->tiers.size()) {
         const WaterTileQuestTier& tier = content->tiers[index];
@@ -98,9 +99,9 @@ void MetaQuestFeature::Bind(MetaQuestData quest) {
 }
 
 /// The server's settings last until it says so.
-void MetaQuestFeature::Renew() {
+void MetaQuestFeature::OnNextUpdateFetched() {
     _contentCycle.Follow(&MetaQuestSettings::waterTileQuest, *GetFeature<GameContentFeature>(),
-                         *GetService<TimerService>(), [this] { Renew(); });
+                         *GetService<TimerService>(), [this] { OnNextUpdateFetched(); });
 }
 
 bool MetaQuestFeature::IsAvailable() const {
@@ -113,13 +114,13 @@ const MetaQuestState& MetaQuestFeature::State() const {
     return user ? user->Part<MetaQuestRecord>().quest : none;
 }
 
-const MetaQuestData* MetaQuestFeature::CurrentQuest() const {
+const MetaQuestData* MetaQuestFeature::TryGetCurrentQuest() const {
     const auto found = _quests.find(State().questId);
     return State().startTime == 0 || found == _quests.end() ? nullptr : &found->second;
 }
 
 int64_t MetaQuestFeature::SecondsLeft() const {
-    const MetaQuestData* quest = CurrentQuest();
+    const MetaQuestData* quest = TryGetCurrentQuest();
     if (!quest) return 0;
     const Ticks passed(TicksNow() - State().startTime);
     return quest->_timer.TotalSeconds() - std::chrono::floor<std::chrono::seconds>(passed).count();
@@ -148,12 +149,12 @@ void MetaQuestFeature::BringCollectedTiles(std::function<void()> onComplete) {
         const Items reward = UpdateQuestProgress();
         reward.Any() && FlyReward ? FlyReward(reward, onComplete) : onComplete();
     };
-    CollectedTiles() > 0 && CurrentQuest() && FlyCollectedTiles ? FlyCollectedTiles(count) : count();
+    CollectedTiles() > 0 && TryGetCurrentQuest() && FlyCollectedTiles ? FlyCollectedTiles(count) : count();
 }
 
 /// Also late tiles count, until the next quest begins. What was too much for one quest may fill the next.
 Items MetaQuestFeature::UpdateQuestProgress() {
-    const MetaQuestData* quest = CurrentQuest();
+    const MetaQuestData* quest = TryGetCurrentQuest();
     if (!quest || _isQuestCompleted) return {};
     if (CollectedTiles() == 0 && State().collectedTiles < quest->_tilesNeeded) return {};
     Items reward;
@@ -243,7 +244,8 @@ void MetaQuestFeature::OnChestReceived(const ChestItem& chest, const Value& ques
 }
 
 bool MetaQuestFeature::CanDoubleReward() {
-    const auto& content = GetFeature<GameContentFeature>()->Content(&MetaQuestSettings::waterTileQuest).data;
+    const auto& content =
+        GetFeature<GameContentFeature>()->GameContent(&MetaQuestSettings::waterTileQuest).data;
     MetaQuestState& state = GetFeature<UserStateFeature>()->Part<MetaQuestRecord>().quest;
     return content && GetFeature<AdsFeature>()->Offers().waterTileQuest.doubleRewards &&
            IsLeftToday(state.lastDoubleRewardTime, state.doubleRewardsUsed,
@@ -251,12 +253,12 @@ bool MetaQuestFeature::CanDoubleReward() {
 }
 
 std::optional<MilestoneProgressData> MetaQuestFeature::TryGetMilestoneProgress() const {
-    const MetaQuestData* quest = CurrentQuest();
+    const MetaQuestData* quest = TryGetCurrentQuest();
     if (!quest || !IsAvailable() || _isQuestCompleted) return std::nullopt;
     // The level that has unlocked it had no water yet.
     const auto* content = GetFeature<GameContentFeature>();
     if (GetFeature<LevelFeature>()->CurrentLevel() <=
-        content->Content(&MetaQuestSettings::waterTileQuest).data->unlockLevel)
+        content->GameContent(&MetaQuestSettings::waterTileQuest).data->unlockLevel)
         return std::nullopt;
     return MilestoneProgressData{.Icon = "water_drop",
                                  .Current = State().collectedTiles,

@@ -56,13 +56,13 @@ public:
     Event<> OnStartNewQuest;
 
     /// A step of the sign-in.
-    void Load(Done onComplete);
+    void FetchQuestData(Done onComplete);
 
     /// Levels have water for this player.
     bool IsAvailable() const;
     bool IsActiveQuest() const;
     /// The one that the record belongs to, also after its time. None before the first one.
-    const MetaQuestData* CurrentQuest() const;
+    const MetaQuestData* TryGetCurrentQuest() const;
     const MetaQuestState& State() const;
     /// 0 or less when its time is over.
     int64_t SecondsLeft() const;
@@ -96,7 +96,7 @@ protected:
 
 private:
     void Bind(MetaQuestData quest);
-    void Renew();
+    void OnNextUpdateFetched();
     void StartNextMetaQuest(int initialTiles);
     void TryStartNextMetaQuestForCurrentLevel();
     void StartQuestTimer();

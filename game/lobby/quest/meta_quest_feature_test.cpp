@@ -20,8 +20,8 @@ protected:
         settings.tiers = {
             {6, {CoinReward(100)}},
             {3, {{.amount = 1, .type = "chest", .variant = {}, .skin = {}, .contents = {CoinReward(50)}}}}};
-        content->Content(&MetaQuestSettings::waterTileQuest) = {settings, {}};
-        quest->Load({});
+        content->GameContent(&MetaQuestSettings::waterTileQuest) = {settings, {}};
+        quest->FetchQuestData({});
         GoTo(LevelWithWater);
     }
     void GoTo(int level) {
@@ -50,7 +50,7 @@ TEST_F(MetaQuestTest, PaysEachQuestInTheSaveThatBeginsTheNextOne) {
     // Whatever a killed game finds, the quest is unpaid and open, or paid and over.
     std::vector<std::pair<int, int64_t>> found;
     const auto look = [&] { found.emplace_back(Stored<MetaQuestRecord>().quest.questId, CoinsOf(Stored())); };
-    const Subscription payments = inventory->Subscribe(ItemType::Coins, [&](ItemFeature&) { look(); });
+    const Subscription payments = inventory->Subscribe(ItemType::Coins, [&](BaseItemFeature&) { look(); });
     quest->UpdateQuestProgress();
     look();
     quest->UpdateQuestProgress();
@@ -87,7 +87,7 @@ TEST_F(MetaQuestTest, PaysAQuestThatWasFullFromTheBeginning) {
 
 TEST_F(MetaQuestTest, CountsAtTheStartWhatWaits) {
     Win(6);
-    quest->Load({});
+    quest->FetchQuestData({});
     LetItLoad();
     EXPECT_EQ(State().questId, 2);
     EXPECT_EQ(CoinsOf(Stored()), 1100);

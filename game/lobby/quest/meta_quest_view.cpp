@@ -10,8 +10,8 @@
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/contents_hint.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/goods/rewards/currency_chip_view.h"
-#include "game/goods/rewards/reward_flight_view.h"
 #include "game/goods/rewards/reward_picture.h"
 #include "game/ground/states/state_ids.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"
@@ -58,7 +58,7 @@ void MetaQuestViewController::Refresh() {
     const bool isShown = _questFeature->IsAvailable() && _questFeature->IsActiveQuest();
     View()->Object().SetActive(isShown);
     if (!isShown) return View()->_timerUi->StopTime();
-    const MetaQuestData& quest = *_questFeature->CurrentQuest();
+    const MetaQuestData& quest = *_questFeature->TryGetCurrentQuest();
     _tilesNeeded = quest._tilesNeeded;
     auto* hints = GetFeature<LobbyHintsFeature>();
     // As long as no tiles fly here, those that wait are shown with the others.

@@ -3,8 +3,8 @@
 #include "engine/ui/image.h"
 #include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
-#include "framework/ui/timer_text_label.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "framework/ui/timer_text_mesh.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
@@ -15,10 +15,10 @@ class MetaQuestView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
     Ref<Image> _chestIcon;
-    Ref<RewardCardsView> _packageView;  ///< in its place for a reward without a chest
+    Ref<PackageViewV2> _packageView;  ///< in its place for a reward without a chest
     Ref<Image> _progressBar;
     Ref<Label> _progressText;
-    Ref<TimerTextLabel> _timerUi;
+    Ref<TimerTextMesh> _timerUi;
     Ref<SceneObject> _waterDrop;  ///< where the tiles fly to, and what they look like on their way
 
     BaseController* CreateController(BaseController& parent) override;

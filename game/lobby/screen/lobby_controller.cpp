@@ -31,8 +31,8 @@ void LobbyController::OnViewLoaded() {
     _bottomPanel = Container().GetChild<BottomPanelController>();
     _garden = Container().GetChild<GardenScreenController>();
     _garden->SetCloverChip(*_topPanel->View()->_clovers);
-    Listen(_home->OnGardenClick, [this] { EnterGarden(); });
-    Listen(_garden->OnSceneHide, [this] { TryLeaveGarden(); });
+    Listen(_home->OnSceneShow, [this] { EnterGarden(); });
+    Listen(_garden->OnSceneHideStart, [this] { TryLeaveGarden(); });
     Listen(_garden->OnSceneAlone, [this](bool isAlone) { _topPanel->View()->Slide(!isAlone); });
     Listen(_topPanel->View()->_coinsButton, [this] {
         if (TryLeaveGarden()) GoToScreen(MainScreen::Shop);
@@ -143,7 +143,7 @@ void LobbyController::WelcomePlayer() {
 void LobbyController::BringRewards() {
     const auto openDoor = WhileAlive([this] {
         _arrival.End();
-        OpenDoor();
+        OnRewardsComplete();
     });
     const auto bringTiles = WhileAlive([this, openDoor] {
         _arrival.Ask(GetService<StageService>(), StageRole::Show, [this, openDoor] {
@@ -154,7 +154,7 @@ void LobbyController::BringRewards() {
     GetFeature<LevelCompleteFeature>()->GrantLevelRewards(bringTiles);
 }
 
-void LobbyController::OpenDoor() {
+void LobbyController::OnRewardsComplete() {
     const auto* states = GetService<ClientFSM>();
     const bool isHere = states->CurrentState()->StateId() == static_cast<int>(StateId::Lobby);
     if (!isHere || states->IsTransitionActive()) return;
@@ -167,7 +167,7 @@ void LobbyController::OpenDoor() {
 }
 
 void LobbyController::AskGuests() {
-    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::LobbyPopups)) return;
+    if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipLobbyPopups)) return;
     const int level = GetFeature<GameplayFeature>()->CurrentLevel();
     const bool isGoodMoment = std::exchange(_lastLevel, level) != level;
     for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) {

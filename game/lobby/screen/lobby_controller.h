@@ -26,7 +26,7 @@ public:
 
 class LobbyController : public BaseViewController<LobbyView> {
 public:
-    LobbyController() { DefaultAssetName = "LobbyView"; }
+    LobbyController() { DefaultAssetName = "ScrollableLobbyView"; }
 
     /// The player comes home, from a level or from the start. False when a beginner is sent on to the next
     /// level instead.
@@ -45,7 +45,7 @@ protected:
 private:
     void Open();
     void BringRewards();
-    void OpenDoor();
+    void OnRewardsComplete();
     void AskGuests();
     void GoToScreen(MainScreen screen);
     void EnterGarden();

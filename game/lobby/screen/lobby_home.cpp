@@ -29,10 +29,10 @@ void LobbyHomeController::OnViewLoaded() {
     auto* marketing = GetService<MarketingAnalyticsService>();
     marketing->SendEvent(MarketingAnalyticsEvent::lobby_screen_start);
     Listen(View()->_playButton, [this] { GetFeature<GameplayFeature>()->GoToGameplay(); });
-    Listen(View()->_upgradeButton, [this] { OnGardenClick.Raise(); });
+    Listen(View()->_upgradeButton, [this] { OnSceneShow.Raise(); });
     Listen(GetFeature<LevelFeature>()->OnLevelLoaded, [this](const LevelConfig&) { Refresh(); });
     Listen(GetFeature<SceneFeature>()->OnSceneChanged, [this] { Refresh(); });
-    Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](ItemFeature&) {
+    Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](BaseItemFeature&) {
         if (View()->Object().IsActive()) ShowGarden();
     }));
     marketing->SendEvent(MarketingAnalyticsEvent::lobby_screen_completed);
@@ -64,7 +64,7 @@ void LobbyHomeController::ShowLevelTag() {
     const bool hasNews = level && !isCoinRush && !isHard;
     const bool hasGift = hasNews && levels->HasGift() && claimed != level->Level;
     const bool hasNewMechanic = hasNews && !hasGift && levels->HasNewMechanic();
-    View()->_coinRush->SetActive(isCoinRush);
+    View()->_timeChallenge->SetActive(isCoinRush);
     View()->_hardLevel->SetActive(isHard);
     View()->_gift->SetActive(hasGift);
     View()->_newFeature->SetActive(hasNewMechanic);

@@ -14,20 +14,20 @@ public:
     Ref<Label> _upgradeText;
     Ref<SceneObject> _upgradeHint, _menuButton;
     Ref<SceneObject> _chestGo;  ///< what the whole garden will bring
-    Ref<SceneObject> _hardLevel, _coinRush, _newFeature,
+    Ref<SceneObject> _hardLevel, _timeChallenge, _newFeature,
         _gift;  ///< tags at the play button, of which one shows
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView),
                          (_playButton, _upgradeButton, _playText, _upgradeText, _upgradeHint, _menuButton,
-                          _chestGo, _hardLevel, _coinRush, _newFeature, _gift),
+                          _chestGo, _hardLevel, _timeChallenge, _newFeature, _gift),
                          (), ())
 };
 
 class LobbyHomeController : public LobbyPageOf<LobbyHomeView> {
 public:
-    Event<> OnGardenClick;
+    Event<> OnSceneShow;
     /// The next level, and how far the garden is.
     void Refresh();
     /// What is new in the next level leaps up and lands on the play button, once. Calls back when it has, in

@@ -43,14 +43,14 @@ void TopPanelController::OnViewLoaded() {
     Listen(View()->_livesButton, [this, lives] {
         if (lives->GetAmount() == 0) GetFeature<OutOfLivesFeature>()->ShowOutOfLivesPopup({});
     });
-    Listen(lives->OnItemUpdate, [this](ItemFeature&) { ShowLives(); });
+    Listen(lives->OnItemUpdate, [this](BaseItemFeature&) { ShowLives(); });
     Listen(lives->OnStartRecurrenceTimer, [this](int) { ShowLives(); });
     Listen(lives->OnInfiniteTimeExpireUpdated, [this] { ShowLives(); });
     Listen(lives->OnLifeReturned, [this, lives] {
         if (View()->IsActive() && !lives->IsInfiniteLives()) PlaySound("sfx_heart");
     });
     ShowLives();
-    Listen(GetFeature<CoinItemFeature>()->OnItemUpdate, [this](ItemFeature&) { ShowGift(); });
+    Listen(GetFeature<CoinItemFeature>()->OnItemUpdate, [this](BaseItemFeature&) { ShowGift(); });
     Listen(GetFeature<ShopFeature>()->OnDailyPackClaimed, [this] { ShowGift(); });
     ShowGift();
 }
@@ -62,12 +62,12 @@ void TopPanelController::ShowGift() {
 void TopPanelController::ShowLives() {
     const auto* lives = GetFeature<LifeItemFeature>();
     const bool isInfinite = lives->IsInfiniteLives();
-    const int64_t secondsLeft = isInfinite ? lives->InfiniteLivesSecondsLeft() : lives->RemainingTime();
+    const int64_t secondsLeft = isInfinite ? lives->InfiniteLivesTimeLeft() : lives->RemainingTime();
     TopPanelView& view = *View();
     view._lives->_amountText->Object().SetActive(!isInfinite);
     view._infiniteSign->SetActive(isInfinite);
     view._livesTimer->Object().SetActive(secondsLeft > 0);
-    view._fullText->SetActive(secondsLeft <= 0);
+    view.fullTxtObject->SetActive(secondsLeft <= 0);
     if (secondsLeft > 0) view._livesTimer->SetTime(secondsLeft, WhileAlive([this] { ShowLives(); }));
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/controllers/piece_controller.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "game/goods/rewards/currency_chip_view.h"
 
 namespace vantrel {
@@ -12,8 +12,8 @@ public:
     Ref<CurrencyChipView> _lives, _coins, _clovers;
     Ref<ExtendedButton> _livesButton, _coinsButton;  ///< the way to more of them
     Ref<ExtendedButton> _cloversButton;              ///< says where they come from
-    Ref<TimerTextLabel> _livesTimer;                 ///< until the next life, or the end of infinite ones
-    Ref<SceneObject> _fullText, _infiniteSign;
+    Ref<TimerTextMesh> _livesTimer;                  ///< until the next life, or the end of infinite ones
+    Ref<SceneObject> fullTxtObject, _infiniteSign;
     Ref<SceneObject> _freeSign;  ///< the gift of the day waits in the shop
 
     BaseController* CreateController(BaseController& parent) override;
@@ -24,7 +24,7 @@ public:
 
     BOOST_DESCRIBE_CLASS(TopPanelView, (BaseView),
                          (_lives, _coins, _clovers, _livesButton, _coinsButton, _cloversButton, _livesTimer,
-                          _fullText, _infiniteSign, _freeSign),
+                          fullTxtObject, _infiniteSign, _freeSign),
                          (), ())
 };
 

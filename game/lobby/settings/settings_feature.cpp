@@ -18,7 +18,7 @@
 
 namespace vantrel {
 
-static constexpr std::string_view DriveByKey = "enable_driveby";
+static constexpr std::string_view ENABLE_DRIVEBY = "enable_driveby";
 
 void SettingsFeature::ShowSettingsPopup() {
     if (_popup && _popup->Intention() != PopupIntention::Close) return;
@@ -37,10 +37,10 @@ void SettingsFeature::BackToLobby() {
     states->PerformTransition(StateTransitionId::ToLobby);
 }
 
-bool SettingsFeature::IsWinnersDriveByOn() const { return _preferences.GetInt(DriveByKey) != 0; }
+bool SettingsFeature::IsWinnersDriveByOn() const { return _preferences.GetInt(ENABLE_DRIVEBY) != 0; }
 
 void SettingsFeature::OnDriveByClick(bool isOn) {
-    _preferences.SetInt(DriveByKey, isOn ? 1 : 0);
+    _preferences.SetInt(ENABLE_DRIVEBY, isOn ? 1 : 0);
     _preferences.Save();
 }
 
@@ -63,8 +63,8 @@ void SettingsPopupController::OnViewLoaded() {
     view._music->SetIsOn(sound->GetAudioSwitchSettings().IsMusicOn);
     view._vibrate->SetIsOn(vibration->IsVibrateOn());
     auto* toasters = GetService<ToasterService>();
-    view._notifications->SetIsOn(toasters->EnableNotification());
-    Listen(view._notifications->OnValueChanged,
+    view._notificationsMobile->SetIsOn(toasters->EnableNotification());
+    Listen(view._notificationsMobile->OnValueChanged,
            [toasters](bool isOn) { toasters->SetEnableNotification(isOn); });
     view._userId->SetText(feature->UserId());
     view._appVersion->SetText(feature->VersionText());

@@ -38,14 +38,14 @@ private:
 
 class SettingsView : public BasePopupView {
 public:
-    Ref<ToggleSwitch> _sound, _music, _vibrate, _notifications;
+    Ref<ToggleSwitch> _sound, _music, _vibrate, _notificationsMobile;
     Ref<Label> _userId, _appVersion;
     Ref<SceneObject> _offlineText;  ///< the server has not answered in this run
     Ref<ExtendedButton> copyBtn, _contactSupport;
     Ref<ExtendedButton> _logout, _loginFacebook;  ///< one of them, by how the player has signed in
 
     BOOST_DESCRIBE_CLASS(SettingsView, (BasePopupView),
-                         (_sound, _music, _vibrate, _notifications, _userId, _appVersion, _offlineText,
+                         (_sound, _music, _vibrate, _notificationsMobile, _userId, _appVersion, _offlineText,
                           copyBtn, _contactSupport, _logout, _loginFacebook),
                          (), ())
 };

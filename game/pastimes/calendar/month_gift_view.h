@@ -2,7 +2,7 @@
 
 #include "engine/animation/tween.h"
 #include "framework/ui/base_view.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
@@ -23,7 +23,7 @@ public:
 private:
     Ref<Label> _dayLabel;
     Ref<SceneObject> _check;
-    Ref<RewardCardsView> _reward;
+    Ref<PackageViewV2> _reward;
 
     BOOST_DESCRIBE_CLASS(MonthGiftView, (BaseView), (_day, _items), (), (_dayLabel, _check, _reward))
 };

@@ -46,18 +46,18 @@ void WeeklyCalendarFeature::CheckAndShowPopupIfReady() {
 
 void WeeklyCalendarFeature::ShowWeeklyCalendarPopup() {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(StateId::Lobby);
+    options->AllowOnStates(StateId::Lobby);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<WeeklyCalendarPopupController>(),
                                      PopupDisplayMode::Regular, {}, options);
 }
 
-std::optional<Items> WeeklyCalendarFeature::GetRewardForDay(int day) const {
+std::optional<Items> WeeklyCalendarFeature::TryGetRewardForDay(int day) const {
     const auto* content = Content();
     return content ? RewardCalendar::WeekReward(*content, Data(), day) : std::nullopt;
 }
 
-std::vector<RewardCalendarMonth> WeeklyCalendarFeature::GetCurrentMonthRewards() const {
+std::vector<RewardCalendarMonth> WeeklyCalendarFeature::TryGetCurrentMonthRewards() const {
     const auto* content = Content();
     return content ? RewardCalendar::MonthRewards(*content, Data()) : std::vector<RewardCalendarMonth>();
 }

@@ -24,9 +24,9 @@ public:
     int Day() const { return Data().day; }
     int MonthDay() const { return Data().monthDay; }
     /// None when the server has none for the day.
-    std::optional<Items> GetRewardForDay(int day) const;
+    std::optional<Items> TryGetRewardForDay(int day) const;
     /// Empty when the server has none at all.
-    std::vector<RewardCalendarMonth> GetCurrentMonthRewards() const;
+    std::vector<RewardCalendarMonth> TryGetCurrentMonthRewards() const;
 
     bool CanClaim() const;
     /// Pays what the player was shown for the current day, in the same save as the next day. What the month

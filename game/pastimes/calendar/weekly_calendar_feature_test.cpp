@@ -10,7 +10,7 @@ protected:
     WeeklyCalendarFeatureTest() {
         calendar = &Add<WeeklyCalendarFeature>();
         LoadPlayer();
-        content->Content(&WeeklyCalendarSettings::rewardCalendar).data.emplace().active = true;
+        content->GameContent(&WeeklyCalendarSettings::rewardCalendar).data.emplace().active = true;
         core.Step(1);
     }
     static Items Coins(int64_t amount) {

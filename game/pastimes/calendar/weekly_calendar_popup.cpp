@@ -40,7 +40,7 @@ void WeeklyCalendarPopupController::ShowDays() {
     for (const auto& day : View()->_days) {
         day->_dayIndex = number++;
         day->_dayTitle->Translate("Day {0}", std::vector<std::string>{std::to_string(number)});
-        day->_items = feature->GetRewardForDay(number).value_or(day->_items);
+        day->_items = feature->TryGetRewardForDay(number).value_or(day->_items);
         day->_packageView->Show(day->_items);
         day->SetDayState(feature->Day());
     }
@@ -51,7 +51,7 @@ void WeeklyCalendarPopupController::ShowMonthDays() {
     const float days = static_cast<float>(RewardCalendar::MonthDays);
     View()->_monthProgress->SetFillAmount(static_cast<float>(feature->MonthDay()) / days);
     std::vector<Ref<MonthGiftView>> gifts = View()->_monthDays;
-    if (const auto rewards = feature->GetCurrentMonthRewards(); !rewards.empty()) {
+    if (const auto rewards = feature->TryGetCurrentMonthRewards(); !rewards.empty()) {
         SceneObject& first = gifts.front()->Object();
         for (const auto& own : std::exchange(gifts, {})) own->Object().SetActive(false);
         for (const RewardCalendarMonth& entry : rewards) {

@@ -5,7 +5,7 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 #include "game/pastimes/calendar/month_gift_view.h"
 
 namespace vantrel {
@@ -21,7 +21,7 @@ public:
     int _dayIndex = 0;
     Ref<ExtendedText> _dayTitle;
     Ref<SceneObject> _dayClaimed, _dayCurrent;
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
     Ref<ParticleSystem> _sparkleParticles;
     Items _items;  ///< its own reward, for when the server has none
 

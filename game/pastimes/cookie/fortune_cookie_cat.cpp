@@ -5,11 +5,11 @@
 
 namespace vantrel {
 
-void FortuneCookieCat::Say(const std::vector<std::string>& callouts, CatMood mood) {
+void FortuneCookieCat::Say(const std::vector<std::string>& callouts, CatAnimations mood) {
     _animator->Play(EnumName(mood));
-    if (mood == CatMood::Win) PlaySound("sfx_cookies_cat_voice_win");
-    if (mood == CatMood::WinBig) PlaySound("sfx_cookies_cat_voice_superwin");
-    if (mood == CatMood::Lose) PlaySound("sfx_cookies_cat_voice_lose");
+    if (mood == CatAnimations::Win) PlaySound("sfx_cookies_cat_voice_win");
+    if (mood == CatAnimations::WinBig) PlaySound("sfx_cookies_cat_voice_superwin");
+    if (mood == CatAnimations::Lose) PlaySound("sfx_cookies_cat_voice_lose");
     _bubble->Say(callouts);
 }
 

@@ -6,14 +6,14 @@
 
 namespace vantrel {
 
-enum class CatMood { Idle = 0, Lose = 1, Win = 2, WinBig = 3 };
-BOOST_DESCRIBE_ENUM(CatMood, Idle, Lose, Win, WinBig)
+enum class CatAnimations { Idle = 0, Lose = 1, Win = 2, WinBig = 3 };
+BOOST_DESCRIBE_ENUM(CatAnimations, Idle, Lose, Win, WinBig)
 
 /// The cat that guards the fortune cookies, and has something to say to all that happens. It is glad for the
 /// player, and gladder for itself.
 class FortuneCookieCat : public BaseView {
 public:
-    void Say(const std::vector<std::string>& callouts, CatMood mood);
+    void Say(const std::vector<std::string>& callouts, CatAnimations mood);
 
     // Keys of the texts:
     std::vector<std::string> _introCallouts, _firstPickCallouts, _pickCallouts, _goldenCallouts, _winCallouts,

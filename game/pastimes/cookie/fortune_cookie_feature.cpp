@@ -30,16 +30,16 @@ void FortuneCookieFeature::Initialize() {
                             [this] { ClaimBasket(); }));
 }
 
-const FortuneCookieGameContentV2* FortuneCookieFeature::Rules() const {
+const FortuneCookieGameContentV2* FortuneCookieFeature::FortuneCookieGameContent() const {
     const auto& rules =
-        GetFeature<GameContentFeature>()->Content(&FortuneCookieSettings::fortuneCookiesV2).data;
+        GetFeature<GameContentFeature>()->GameContent(&FortuneCookieSettings::fortuneCookiesV2).data;
     return rules ? &*rules : nullptr;
 }
 
 bool FortuneCookieFeature::IsEnabled() const {
     const auto* content = GetFeature<GameContentFeature>();
-    return content->IsOpen(&FortuneCookieSettings::fortuneCookiesV2) && Rules() && !Rules()->levels.empty() &&
-           GetFeatureExpiresAtTime() > 0;
+    return content->IsOpen(&FortuneCookieSettings::fortuneCookiesV2) && FortuneCookieGameContent() &&
+           !FortuneCookieGameContent()->levels.empty() && GetFeatureExpiresAtTime() > 0;
 }
 
 int FortuneCookieFeature::CookiesPerRound() const {
@@ -56,7 +56,7 @@ FortuneCookieData& FortuneCookieFeature::Data() const {
 }
 
 bool FortuneCookieFeature::TryPlay() {
-    const int price = GetNextFreeTimeLeft() > 0 ? Rules()->playPrice : 0;
+    const int price = GetNextFreeTimeLeft() > 0 ? FortuneCookieGameContent()->playPrice : 0;
     if (price > 0 && !TryContinue(price, {})) return false;
     BeginGame(price, false);
     return true;
@@ -64,7 +64,7 @@ bool FortuneCookieFeature::TryPlay() {
 
 int64_t FortuneCookieFeature::GetFeatureExpiresAtTime() const {
     const auto end =
-        GetFeature<GameContentFeature>()->Content(&FortuneCookieSettings::fortuneCookiesV2).nextUpdateAt;
+        GetFeature<GameContentFeature>()->GameContent(&FortuneCookieSettings::fortuneCookiesV2).nextUpdateAt;
     return end ? DateTimeUtils::SecondsLeft(*end) : 0;
 }
 
@@ -84,23 +84,25 @@ void FortuneCookieFeature::BeginGame(int price, bool watchedAd) {
                             {{"game_id", _gameId},
                              {"is_free", price == 0 && !watchedAd},
                              {"watch_ad", watchedAd},
-                             {"play_price", Rules()->playPrice}});
+                             {"play_price", FortuneCookieGameContent()->playPrice}});
     }
     const auto today = std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow());
-    Data().nextFreeTime = ToUnixMs(today + std::chrono::hours(Rules()->freeCookieCooldownHours));
+    Data().nextFreeTime =
+        ToUnixMs(today + std::chrono::hours(FortuneCookieGameContent()->freeCookieCooldownHours));
     Data().roundAdsUsed = 0;
     GetFeature<UserStateFeature>()->SaveUserData();
     OnStateUpdated.Raise();
 }
 
 bool FortuneCookieFeature::IsAdPlayAllowed() const {
-    const int limit = Rules() ? Rules()->adSettings.maxPlaysPerCycle : 0;
+    const int limit =
+        FortuneCookieGameContent() ? FortuneCookieGameContent()->adSettings.maxPlaysPerCycle : 0;
     return GetFeature<AdsFeature>()->Offers().fortuneCookiesV2.playAgain && GetNextFreeTimeLeft() > 0 &&
            (limit == 0 || Data().cycleAdsUsed < limit);
 }
 
 void FortuneCookieFeature::PlayOnWatchAd(std::function<void()> onPlay) {
-    GetFeature<AdsFeature>()->ShowRewarded("Fortune Cookie Play Popup", [this, onPlay](const Result& result) {
+    GetFeature<AdsFeature>()->ShowAd("Fortune Cookie Play Popup", [this, onPlay](const Result& result) {
         if (result.Failed()) return;
         ++Data().cycleAdsUsed;
         BeginGame(0, true);
@@ -109,19 +111,20 @@ void FortuneCookieFeature::PlayOnWatchAd(std::function<void()> onPlay) {
 }
 
 bool FortuneCookieFeature::IsAdContinueAllowed() const {
-    const int limit = Rules() ? Rules()->adSettings.maxContinuesPerRound : 0;
+    const int limit =
+        FortuneCookieGameContent() ? FortuneCookieGameContent()->adSettings.maxContinuesPerRound : 0;
     return GetFeature<AdsFeature>()->Offers().fortuneCookiesV2.continueRound &&
            (limit == 0 || Data().roundAdsUsed < limit);
 }
 
 void FortuneCookieFeature::ContinueOnWatchAd(const Items& basket, std::function<void()> onContinue) {
-    GetFeature<AdsFeature>()->ShowRewarded("Fortune Cookie PopupController",
-                                           [this, basket, onContinue](const Result& result) {
-                                               if (result.Failed()) return;
-                                               ++Data().roundAdsUsed;
-                                               KeepBasket(basket);
-                                               onContinue();
-                                           });
+    GetFeature<AdsFeature>()->ShowAd("Fortune Cookie PopupController",
+                                     [this, basket, onContinue](const Result& result) {
+                                         if (result.Failed()) return;
+                                         ++Data().roundAdsUsed;
+                                         KeepBasket(basket);
+                                         onContinue();
+                                     });
 }
 
 bool FortuneCookieFeature::TryContinue(int price, const Items& basket) {
@@ -150,7 +153,7 @@ void FortuneCookieFeature::ClaimBasket() {
 
 void FortuneCookieFeature::CheckEventSchedule() {
     auto* content = GetFeature<GameContentFeature>();
-    const int64_t end = content->Content(&FortuneCookieSettings::fortuneCookies).nextUpdateAt.value_or(0);
+    const int64_t end = content->GameContent(&FortuneCookieSettings::fortuneCookies).nextUpdateAt.value_or(0);
     if (end != Data().featureExpiresAt) {
         Data().featureExpiresAt = end;
         Reset();
@@ -204,7 +207,7 @@ void FortuneCookieFeature::ShowInfoPopup() {
 void FortuneCookieFeature::ShowFortuneCookiePopup() {
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    options->AllowOnState(StateId::Lobby);
+    options->AllowOnStates(StateId::Lobby);
     GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<FortuneCookiePopupController>(),
                                      PopupDisplayMode::Regular, {}, options);
 }

@@ -25,7 +25,7 @@ class FortuneCookieFeature : public BaseFeature,
 public:
     /// While the server has rounds to play, and their time is not over.
     bool IsEnabled() const;
-    const FortuneCookieGameContentV2* Rules() const;
+    const FortuneCookieGameContentV2* FortuneCookieGameContent() const;
     int CookiesPerRound() const;
     /// 0 or less when the next game is free.
     int64_t GetNextFreeTimeLeft() const;

@@ -17,8 +17,8 @@ protected:
         rules.active = true;
         rules.playPrice = 150;
         rules.levels.resize(1);
-        content->Content(&FortuneCookieSettings::fortuneCookiesV2) = {rules, Now() + Day};
-        content->Content(&FortuneCookieSettings::fortuneCookies).nextUpdateAt = Now() + Day;
+        content->GameContent(&FortuneCookieSettings::fortuneCookiesV2) = {rules, Now() + Day};
+        content->GameContent(&FortuneCookieSettings::fortuneCookies).nextUpdateAt = Now() + Day;
         cookies->CheckEventSchedule();
     }
 
@@ -38,7 +38,7 @@ TEST_F(FortuneCookieTest, FirstGameIsFreeAndTheNextOnesCost) {
 
 TEST_F(FortuneCookieTest, OpenWhileThereAreRoundsAndTime) {
     EXPECT_TRUE(cookies->Sign().isShown);
-    auto& rules = content->Content(&FortuneCookieSettings::fortuneCookiesV2);
+    auto& rules = content->GameContent(&FortuneCookieSettings::fortuneCookiesV2);
     const auto rounds = std::exchange(rules.data->levels, {});
     EXPECT_FALSE(cookies->Sign().isShown);
     rules.data->levels = rounds;
@@ -47,9 +47,9 @@ TEST_F(FortuneCookieTest, OpenWhileThereAreRoundsAndTime) {
 }
 
 TEST_F(FortuneCookieTest, FilmsToGoOnCountForOneGame) {
-    content->Content(&FortuneCookieSettings::fortuneCookiesV2).data->adSettings.maxContinuesPerRound = 1;
-    content->Content(&AdsSettings::adPlacementFlags).data.emplace().active = true;
-    content->Content(&AdsSettings::adPlacementFlags).data->fortuneCookiesV2.continueRound = true;
+    content->GameContent(&FortuneCookieSettings::fortuneCookiesV2).data->adSettings.maxContinuesPerRound = 1;
+    content->GameContent(&AdsSettings::adPlacementFlags).data.emplace().active = true;
+    content->GameContent(&AdsSettings::adPlacementFlags).data->fortuneCookiesV2.continueRound = true;
     cookies->TryPlay();
     user->Part<FortuneCookieRecord>().fortuneCookieData.roundAdsUsed = 1;
     EXPECT_FALSE(cookies->IsAdContinueAllowed());
@@ -76,10 +76,10 @@ TEST_F(FortuneCookieTest, WhatLiesInTheBasketIsNotLostWithTheGame) {
 
 TEST_F(FortuneCookieTest, OnlyTheFirstGamesCycleBringsANewFreeGame) {
     cookies->TryPlay();
-    *content->Content(&FortuneCookieSettings::fortuneCookiesV2).nextUpdateAt += Day;
+    *content->GameContent(&FortuneCookieSettings::fortuneCookiesV2).nextUpdateAt += Day;
     cookies->CheckEventSchedule();
     EXPECT_GT(cookies->GetNextFreeTimeLeft(), 0);
-    *content->Content(&FortuneCookieSettings::fortuneCookies).nextUpdateAt += Day;
+    *content->GameContent(&FortuneCookieSettings::fortuneCookies).nextUpdateAt += Day;
     cookies->CheckEventSchedule();
     EXPECT_LE(cookies->GetNextFreeTimeLeft(), 0);
 }

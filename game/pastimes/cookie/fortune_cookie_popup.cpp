@@ -4,7 +4,7 @@
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
-#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
@@ -82,7 +82,7 @@ void FortuneCookiePopupController::ShowIntro() {
     for (size_t i = 0; i < _cookies.size(); ++i)
         _cookies[i]->Lay({}, false, NextCookieDelay * static_cast<float>(i));
     LetPick(false);
-    view._cat->Say({}, CatMood::Idle);
+    view._cat->Say({}, CatAnimations::Idle);
     view._grandma->Object().SetActive(false);
     After(0.5f, [this] {
         if (_game) return;
@@ -102,7 +102,8 @@ void FortuneCookiePopupController::ShowPrice() {
     const bool isFree = freeTimeLeft <= 0;
     view._freeLabel->SetActive(isFree);
     view._priceView->SetActive(!isFree);
-    view._playPrice->SetText(ShortAmount(feature->Rules() ? feature->Rules()->playPrice : 0));
+    view._playPrice->SetText(FormatCurrencyDefault(
+        feature->FortuneCookieGameContent() ? feature->FortuneCookieGameContent()->playPrice : 0));
     view._watchAdButton->Object().SetActive(feature->IsAdPlayAllowed());
     view._freeCookieTimer->StopTime();
     view._freeCookieTimer->Object().SetActive(!isFree);
@@ -132,7 +133,7 @@ void FortuneCookiePopupController::Play() {
 
 void FortuneCookiePopupController::Begin() {
     FortuneCookiePopup& view = *View();
-    const FortuneCookieGameContentV2& rules = *GetFeature<FortuneCookieFeature>()->Rules();
+    const FortuneCookieGameContentV2& rules = *GetFeature<FortuneCookieFeature>()->FortuneCookieGameContent();
     _game.emplace(rules, static_cast<int>(_cookies.size()), *view.Engine().random);
     view._intro->SetActive(false);
     view._closeButton->Object().SetActive(false);
@@ -143,7 +144,7 @@ void FortuneCookiePopupController::Begin() {
     StartRound();
     constexpr float untilThePlayerHasRead = 2.5f;
     After(untilThePlayerHasRead, [this] {
-        if (_game && !_hasPicked) View()->_cat->Say(View()->_cat->_firstPickCallouts, CatMood::Idle);
+        if (_game && !_hasPicked) View()->_cat->Say(View()->_cat->_firstPickCallouts, CatAnimations::Idle);
     });
     GetFeature<FortuneCookieFeature>()->ShowFirstTimeInfo();
 }
@@ -157,7 +158,7 @@ void FortuneCookiePopupController::StartRound() {
     cat.Say(isGolden     ? cat._goldenCallouts
             : _hasPicked ? cat._pickCallouts
                          : cat._introCallouts,
-            CatMood::Idle);
+            CatAnimations::Idle);
     for (size_t i = 0; i < _cookies.size(); ++i)
         _cookies[i]->Lay(_game->Cookies()[i], isGolden, NextCookieDelay * static_cast<float>(i));
     LetPick(true);
@@ -196,7 +197,7 @@ void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
     GetFeature<FortuneCookieFeature>()->KeepBasket(isWon ? _game->Total() : Items());
     if (isWon) return Win(cookie, round);
     After(View()->WinLoseCalloutDelay, [this] {
-        View()->_cat->Say(View()->_cat->_loseCallouts, CatMood::Lose);
+        View()->_cat->Say(View()->_cat->_loseCallouts, CatAnimations::Lose);
         View()->_paw->SetActive(true);
     });
     After(View()->ClaimOrNextDelay, [this, cookie] {
@@ -216,7 +217,7 @@ void FortuneCookiePopupController::Win(size_t cookie, const std::vector<CookieGa
     After(view.WinLoseCalloutDelay, [this, isSpecial = round[cookie].isSpecial] {
         FortuneCookieCat& cat = *View()->_cat;
         cat.Say(isSpecial ? cat._specialWinCallouts : cat._winCallouts,
-                isSpecial ? CatMood::WinBig : CatMood::Win);
+                isSpecial ? CatAnimations::WinBig : CatAnimations::Win);
         PlayConfettiParticles(isSpecial);
     });
     After(view.MissedCookieRevealDelay, [this, cookie, round] {
@@ -244,7 +245,7 @@ void FortuneCookiePopupController::AdvanceRound() {
 void FortuneCookiePopupController::ShowBadLuck() {
     FortuneCookiePopup& view = *View();
     const bool canGoOn = _game->CanPick();
-    view._continuePrice->SetText(ShortAmount(_game->ContinuePrice()));
+    view._continuePrice->SetText(FormatCurrencyDefault(_game->ContinuePrice()));
     view._continueButton->Object().SetActive(canGoOn);
     view._continueWatchAdButton->Object().SetActive(
         canGoOn && GetFeature<FortuneCookieFeature>()->IsAdContinueAllowed());
@@ -275,7 +276,7 @@ void FortuneCookiePopupController::GoOn(int price) {
     FortuneCookiePopup& view = *View();
     view._badLuck->SetActive(false);
     view._paw->SetActive(false);
-    view._cat->Say(view._cat->_continueCallouts, CatMood::Idle);
+    view._cat->Say(view._cat->_continueCallouts, CatAnimations::Idle);
     LetPick(true);
 }
 
@@ -297,7 +298,7 @@ void FortuneCookiePopupController::PlayNoMoreRoundsAnimation() {
     constexpr float untilPoured = 0.5f;
     FortuneCookiePopup& view = *View();
     PlaySound("sfx_cookies_end_game");
-    view._cat->Say(view._cat->_endCallouts, CatMood::WinBig);
+    view._cat->Say(view._cat->_endCallouts, CatAnimations::WinBig);
     PlayConfettiParticles(true);
     view._goldenLight->SetActive(true);
     view._tray->SetActive(false);
@@ -313,7 +314,7 @@ void FortuneCookiePopupController::PlayNoMoreRoundsAnimation() {
     });
 }
 
-void FortuneCookiePopupController::Claim(const RewardCardsView& from) {
+void FortuneCookiePopupController::Claim(const PackageViewV2& from) {
     if (!_game) return;
     GetService<IBIAnalyticsService>()->EmitFlow(
         BIAnalyticsEvent::egs_fc, CurrencyFlowType::In, _game->Total(),

@@ -4,7 +4,7 @@
 
 #include "engine/records/value.h"
 #include "framework/popups/popup_controller.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/pastimes/cookie/fortune_cookie_cat.h"
 #include "game/pastimes/cookie/fortune_cookie_rounds.h"
@@ -24,13 +24,13 @@ public:
     Ref<SceneObject> _intro, _freeLabel, _priceView;
     Ref<ExtendedButton> _playButton, _watchAdButton;
     Ref<Label> _playPrice;
-    Ref<TimerTextLabel> _featureTimer, _freeCookieTimer;
+    Ref<TimerTextMesh> _featureTimer, _freeCookieTimer;
     Ref<CalloutBubble> _grandma;  ///< who bakes the cookies
     std::vector<std::string> _grandmaCallouts;
 
     // While it goes on:
     Ref<SceneObject> _gameplay, _basket, _goldenLight;
-    Ref<RewardCardsView> _total;
+    Ref<PackageViewV2> _total;
     Ref<ExtendedButton> _claimButton;
 
     // When the cat wants to be paid, and when the player could go:
@@ -42,7 +42,7 @@ public:
 
     // At the end:
     Ref<SceneObject> _finale;
-    Ref<RewardCardsView> _finalReward;
+    Ref<PackageViewV2> _finalReward;
     Ref<ExtendedButton> _finalClaimButton;
 
     Ref<ParticleSystem> _confetti, _specialConfetti;
@@ -89,7 +89,7 @@ private:
     void GiveUp();
     void AskForClaim();
     void PlayNoMoreRoundsAnimation();
-    void Claim(const RewardCardsView& from);
+    void Claim(const PackageViewV2& from);
     void LetPick(bool canPick);
     /// Comes up, with a little spring.
     void Raise(SceneObject& panel);

@@ -12,7 +12,7 @@ void FortuneCookieView::Lay(const CookieGame::Cookie& content, bool isGolden, fl
     _isGolden = isGolden;
     for (const auto& half : {_left, _right}) half->SetSprite(isGolden ? _golden : _plain);
     _reward->Object().SetActive(!content.isBadLuck);
-    _badLuck->SetActive(content.isBadLuck);
+    _badLuckContainer->SetActive(content.isBadLuck);
     _double->SetActive(false);
     _debugReward->Object().SetActive(false);
     if (!content.isBadLuck) _reward->Show(content.items);
@@ -31,7 +31,7 @@ void FortuneCookieView::Open(const char* clip, float delay) {
     Engine().tweens->DelayedCall(this, delay, [this] { _crumbs->Play(); });
     if (!_isGolden || _content.isBadLuck) return;
     Engine().tweens->DelayedCall(this, delay + doublingDelay, [this] {
-        _reward->CountUpTo(_content.items * 2, doublingTime);
+        _reward->DoubleRewardsAnimation(_content.items * 2, doublingTime);
         _double->SetActive(true);
         _double->SetLocalScale(0);
         Engine().tweens->Scale(*_double, 1, 0.35f)->SetEase(Ease::OutBack);

@@ -4,7 +4,7 @@
 #include "engine/render/particle_system.h"
 #include "engine/ui/image.h"
 #include "framework/ui/extended_button.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 #include "game/pastimes/cookie/cookie_game.h"
 
 namespace vantrel {
@@ -32,16 +32,16 @@ private:
     Ref<Animator> _animator;
     Ref<Image> _left, _right;
     const Sprite *_plain = nullptr, *_golden = nullptr;
-    Ref<SceneObject> _badLuck, _double;
-    Ref<RewardCardsView> _reward, _debugReward;
+    Ref<SceneObject> _badLuckContainer, _double;
+    Ref<PackageViewV2> _reward, _debugReward;
     Ref<ParticleSystem> _crumbs;
 
     CookieGame::Cookie _content;
     bool _isGolden = false;
 
     BOOST_DESCRIBE_CLASS(FortuneCookieView, (BaseView), (_button), (),
-                         (_animator, _left, _right, _plain, _golden, _badLuck, _double, _reward, _debugReward,
-                          _crumbs))
+                         (_animator, _left, _right, _plain, _golden, _badLuckContainer, _double, _reward,
+                          _debugReward, _crumbs))
 };
 
 }  // namespace vantrel

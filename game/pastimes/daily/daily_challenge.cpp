@@ -17,7 +17,7 @@ std::string MonthName(Day day) {
 
 }  // namespace
 
-std::string LevelName(Day day) {
+std::string GetLevelNameForDate(Day day) {
     return "DailyChallengeLevel_" + std::to_string(Number(day.day())) + "_" +
            std::to_string(Number(day.month())) + "_" + std::to_string(static_cast<int>(day.year()));
 }
@@ -35,25 +35,25 @@ void CompleteNewbieLevel(DailyChallengeData& data) {
 
 int DaysInMonth(Day day) { return Number((day.year() / day.month() / std::chrono::last).day()); }
 
-DailyChallengeDayState StateOf(const DailyChallengeData& data, Day day, Day today) {
+DayViewButtonState GetDayState(const DailyChallengeData& data, Day day, Day today) {
     const auto* level =
-        const_cast<DailyChallengeData&>(data).dailyChallengeLevelDictionary.Find(LevelName(day));
-    if (level && level->completed) return DailyChallengeDayState::Completed;
-    return day > today ? DailyChallengeDayState::Inactive : DailyChallengeDayState::Available;
+        const_cast<DailyChallengeData&>(data).dailyChallengeLevelDictionary.Find(GetLevelNameForDate(day));
+    if (level && level->completed) return DayViewButtonState::Completed;
+    return day > today ? DayViewButtonState::Inactive : DayViewButtonState::Available;
 }
 
 int CompletedDays(const DailyChallengeData& data, Day month) {
     int completed = 0;
     for (int i = 1; i <= DaysInMonth(month); ++i) {
         const Day day = month.year() / month.month() / i;
-        completed += StateOf(data, day, day) == DailyChallengeDayState::Completed;
+        completed += GetDayState(data, day, day) == DayViewButtonState::Completed;
     }
     return completed;
 }
 
 bool AllDaysCompleted(const DailyChallengeData& data, Day today) {
     for (int i = 1; i <= Number(today.day()); ++i) {
-        if (StateOf(data, today.year() / today.month() / i, today) != DailyChallengeDayState::Completed)
+        if (GetDayState(data, today.year() / today.month() / i, today) != DayViewButtonState::Completed)
             return false;
     }
     return true;
@@ -69,7 +69,7 @@ std::array<Day, WeekDays> WeekOf(Day day) {
 
 bool IsWeekCompleted(const DailyChallengeData& data, Day day) {
     return std::ranges::all_of(WeekOf(day), [&data](Day other) {
-        return StateOf(data, other, other) == DailyChallengeDayState::Completed;
+        return GetDayState(data, other, other) == DayViewButtonState::Completed;
     });
 }
 
@@ -101,14 +101,14 @@ std::optional<Milestone> NextToPay(const DailyChallengeData& data, Day today) {
     return {};
 }
 
-Items MilestoneReward(const DailyChallengeGameContent& content, const DailyChallengeConfig& config,
-                      int milestone) {
+Items GetMilestoneReward(const DailyChallengeGameContent& content, const DailyChallengeConfig& config,
+                         int milestone) {
     const auto index = static_cast<size_t>(milestone);
     if (index < content.milestones.size()) return FromGameContentItems(content.milestones[index].reward);
     return index < config._milestonesReward.size() ? config._milestonesReward[index] : Items();
 }
 
-Items TakeBoardRewards(DailyChallengeLevelData& level, const DailyChallengeGameContent& content, int board) {
+Items GetAchievedReward(DailyChallengeLevelData& level, const DailyChallengeGameContent& content, int board) {
     Items rewards;
     for (; level.achievedSubLevel < board; ++level.achievedSubLevel) {
         const auto next = static_cast<size_t>(level.achievedSubLevel + 1);

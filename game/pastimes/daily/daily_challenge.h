@@ -40,7 +40,7 @@ struct DailyChallengeConfig : BaseFeatureConfig {
 BOOST_DESCRIBE_STRUCT(DailyChallengeConfig, (BaseFeatureConfig),
                       (_isCalendarEnabled, _calendarReward, _milestonesReward))
 
-enum class DailyChallengeDayState { Inactive = 0, Completed = 1, Available = 2 };
+enum class DayViewButtonState { Inactive = 0, Completed = 1, Available = 2 };
 
 /// The rules of the daily challenge. Days are those of UTC.
 namespace DailyChallenge {
@@ -50,7 +50,7 @@ using Day = std::chrono::year_month_day;
 constexpr int MilestonesCount = 4, NewbieLevels = 7, WeekDays = 7;
 
 /// "DailyChallengeLevel_5_3_2025", under which the record keeps the day.
-std::string LevelName(Day day);
+std::string GetLevelNameForDate(Day day);
 int DaysInMonth(Day day);
 /// What is played on a day that has no level of its own: that of its number in any month, or the next one for
 /// beginners.
@@ -58,7 +58,7 @@ std::string UsualLevelName(const DailyChallengeData& data, Day day);
 void CompleteNewbieLevel(DailyChallengeData& data);
 
 /// Days that were missed can be played as long as their month lasts.
-DailyChallengeDayState StateOf(const DailyChallengeData& data, Day day, Day today);
+DayViewButtonState GetDayState(const DailyChallengeData& data, Day day, Day today);
 int CompletedDays(const DailyChallengeData& data, Day month);
 /// Of the month, as far as it has come.
 bool AllDaysCompleted(const DailyChallengeData& data, Day today);
@@ -79,11 +79,11 @@ void MarkAsPaid(DailyChallengeData& data, Milestone milestone);
 /// The first one that was reached and not paid. Those of the month before can still be had, as its last day
 /// may end in this one.
 std::optional<Milestone> NextToPay(const DailyChallengeData& data, Day today);
-Items MilestoneReward(const DailyChallengeGameContent& content, const DailyChallengeConfig& config,
-                      int milestone);
+Items GetMilestoneReward(const DailyChallengeGameContent& content, const DailyChallengeConfig& config,
+                         int milestone);
 
 /// What the boards up to `board` bring, each once for a day however often it is played.
-Items TakeBoardRewards(DailyChallengeLevelData& level, const DailyChallengeGameContent& content, int board);
+Items GetAchievedReward(DailyChallengeLevelData& level, const DailyChallengeGameContent& content, int board);
 
 }  // namespace DailyChallenge
 

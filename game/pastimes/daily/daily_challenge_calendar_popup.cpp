@@ -17,34 +17,34 @@ std::string MonthName(DailyChallenge::Day day) {
 
 }  // namespace
 
-void DailyChallengeDayView::Show(int day, DailyChallengeDayState state) {
+void DailyChallengeDayView::Show(int day, DayViewButtonState state) {
     SetState(static_cast<int>(state));
     _dayLabel->SetText(std::to_string(day));
-    _completedTick->SetActive(state == DailyChallengeDayState::Completed);
-    _button->SetInteractable(state == DailyChallengeDayState::Available);
+    _completedTick->SetActive(state == DayViewButtonState::Completed);
+    _button->SetInteractable(state == DayViewButtonState::Available);
 }
 
 void DailyChallengeDayView::AnimateCompleted(std::function<void()> onComplete) {
     constexpr float glowTime = 0.4f, tickTime = 0.8f;
     Tweens& tweens = *Engine().tweens;
-    _glow->SetActive(true);
-    _glow->SetLocalScale(0);
-    tweens.Scale(*_glow, 1, glowTime)->SetEase(Ease::OutBack)->OnComplete([=, this, &tweens] {
-        SetState(static_cast<int>(DailyChallengeDayState::Completed));
+    _glowButton->SetActive(true);
+    _glowButton->SetLocalScale(0);
+    tweens.Scale(*_glowButton, 1, glowTime)->SetEase(Ease::OutBack)->OnComplete([=, this, &tweens] {
+        SetState(static_cast<int>(DayViewButtonState::Completed));
         _completeFX->Play();
         PlaySound("sfx_tick");
         PlaySound("sfx_star", 0.1f);
         _completedTick->SetActive(true);
         _completedTick->SetLocalScale(0);
-        tweens.Scale(*_glow, 0, glowTime)->SetDelay(glowTime);
+        tweens.Scale(*_glowButton, 0, glowTime)->SetDelay(glowTime);
         tweens.Scale(*_completedTick, 1, tickTime)->SetEase(Ease::OutElastic)->OnComplete(onComplete);
     });
 }
 
-void DailyChallengeCalendarPopupController::OnViewLoaded() {
+void PlayDailyChallengePopupController::OnViewLoaded() {
     auto* feature = GetFeature<DailyChallengeFeature>();
-    DailyChallengeCalendarPopupView& view = *View();
-    _today = feature->Today();
+    PlayDailyChallengePopupView& view = *View();
+    _today = feature->GetUtcToday();
     view._monthNameLabel->Translate(MonthName(_today));
     CreateDays();
     CreateMilestones();
@@ -53,7 +53,7 @@ void DailyChallengeCalendarPopupController::OnViewLoaded() {
            [this, feature] { feature->PlayDailyChallengeAfterAd(WhileAlive([this] { View()->Close(); })); });
     // What is open is another month's page, or offers yesterday's level: a new one comes in its place.
     Listen(feature->OnStateUpdated, [this, feature] {
-        if (feature->Today() == _today) return ShowTry();
+        if (feature->GetUtcToday() == _today) return ShowTry();
         Closed = [feature] { feature->ShowPlayPopup(); };
         View()->Close();
     });
@@ -61,7 +61,7 @@ void DailyChallengeCalendarPopupController::OnViewLoaded() {
     size_t lastAvailable = _days.size();
     for (size_t i = 0; i < _days.size(); ++i) {
         const auto day = _today.year() / _today.month() / static_cast<int>(i + 1);
-        if (feature->StateOf(day) == DailyChallengeDayState::Available) lastAvailable = i;
+        if (feature->GetDayState(day) == DayViewButtonState::Available) lastAvailable = i;
     }
     const bool hasAvailableDays = lastAvailable < _days.size();
     view._returnTomorrowLabel->SetActive(!hasAvailableDays);
@@ -74,7 +74,7 @@ void DailyChallengeCalendarPopupController::OnViewLoaded() {
                                       [this] { _dayToAnimate ? TryAnimateCompleted() : PayMilestones(); });
 }
 
-void DailyChallengeCalendarPopupController::CreateMilestones() {
+void PlayDailyChallengePopupController::CreateMilestones() {
     const auto* feature = GetFeature<DailyChallengeFeature>();
     const int days = DailyChallenge::DaysInMonth(_today);
     View()->_milestoneProgress->SetFillAmount(static_cast<float>(_completedAmount) /
@@ -84,32 +84,32 @@ void DailyChallengeCalendarPopupController::CreateMilestones() {
         const int value = DailyChallenge::MilestoneDays(i, _today);
         auto& milestone = *first.Copy(first.Parent()).Get<MonthGiftView>();
         milestone.Show(value, static_cast<float>(value) / static_cast<float>(days),
-                       feature->MilestoneReward(i), feature->IsMilestonePaid(i));
+                       feature->GetMilestoneReward(i), feature->IsMilestonePaid(i));
         _milestones.push_back(milestone);
     }
     first.SetActive(false);
 }
 
 /// Weeks begin on Monday.
-void DailyChallengeCalendarPopupController::CreateDays() {
+void PlayDailyChallengePopupController::CreateDays() {
     const auto* feature = GetFeature<DailyChallengeFeature>();
     const std::chrono::weekday firstWeekday{std::chrono::sys_days(_today.year() / _today.month() / 1)};
-    SceneObject& placeholder = *View()->_placeholder;
+    SceneObject& placeholder = *View()->_placeholderPrefab;
     for (unsigned i = 1; i < firstWeekday.iso_encoding(); ++i) placeholder.Copy(placeholder.Parent());
     placeholder.SetActive(false);
     _completedAmount = feature->CompletedDays();
-    SceneObject& first = View()->_day->Object();
+    SceneObject& first = View()->_dayViewPrefab->Object();
     for (int i = 1; i <= DailyChallenge::DaysInMonth(_today); ++i) {
         const auto date = _today.year() / _today.month() / i;
         auto& day = *first.Copy(first.Parent()).Get<DailyChallengeDayView>();
         day._selected->SetActive(false);
         if (feature->CompletedDay() == date) {
-            day.Show(i, DailyChallengeDayState::Available);
+            day.Show(i, DayViewButtonState::Available);
             day._button->SetInteractable(false);
             _dayToAnimate = _days.size();
             --_completedAmount;
         } else {
-            day.Show(i, feature->StateOf(date));
+            day.Show(i, feature->GetDayState(date));
             Listen(day._button, [this, index = _days.size()] { SelectDay(index); });
         }
         _days.push_back(day);
@@ -117,29 +117,29 @@ void DailyChallengeCalendarPopupController::CreateDays() {
     first.SetActive(false);
 }
 
-void DailyChallengeCalendarPopupController::TryAnimateCompleted() {
+void PlayDailyChallengePopupController::TryAnimateCompleted() {
     GetFeature<DailyChallengeFeature>()->RemoveCompletedDay();
     _days[*_dayToAnimate]->AnimateCompleted([this] { GrowProgress(); });
 }
 
 /// One day further.
-void DailyChallengeCalendarPopupController::GrowProgress() {
+void PlayDailyChallengePopupController::GrowProgress() {
     ++_completedAmount;
     GrowMonthProgress(*View()->_milestoneProgress, _completedAmount, DailyChallenge::DaysInMonth(_today))
         ->OnComplete([this] { PayMilestones(); });
 }
 
 /// One after the other, each from its place on the bar.
-void DailyChallengeCalendarPopupController::PayMilestones() {
+void PlayDailyChallengePopupController::PayMilestones() {
     auto* feature = GetFeature<DailyChallengeFeature>();
     const auto next = feature->WaitingMilestone();
     if (!next) return;
     _milestones[static_cast<size_t>(next->number)]->Give(
-        feature->MilestoneReward(next->number), [feature, next] { feature->PayMilestone(*next); },
+        feature->GetMilestoneReward(next->number), [feature, next] { feature->PayMilestone(*next); },
         WhileAlive([this] { PayMilestones(); }));
 }
 
-void DailyChallengeCalendarPopupController::SelectDay(size_t index) {
+void PlayDailyChallengePopupController::SelectDay(size_t index) {
     const int number = static_cast<int>(index) + 1;
     GetFeature<DailyChallengeFeature>()->SetChallengeDate(_today.year() / _today.month() / number);
     for (size_t i = 0; i < _days.size(); ++i) _days[i]->_selected->SetActive(i == index);
@@ -148,14 +148,14 @@ void DailyChallengeCalendarPopupController::SelectDay(size_t index) {
     ShowTry();
 }
 
-void DailyChallengeCalendarPopupController::ShowTry() {
+void PlayDailyChallengePopupController::ShowTry() {
     const auto* feature = GetFeature<DailyChallengeFeature>();
     _offered = feature->NextTry();
-    View()->_playButton->Show(_offered.Price(), feature->IsWatchAdAvailable());
+    View()->_playButton->Show(_offered.Price(), feature->IsPlayLevelAdAvailable());
     View()->_playButton->ShowFreeTries(_offered.freeLeft, _offered.freeTotal);
 }
 
-void DailyChallengeCalendarPopupController::Play() {
+void PlayDailyChallengePopupController::Play() {
     if (GetFeature<DailyChallengeFeature>()->PlayDailyChallenge(_offered)) return View()->Close();
     GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(), OutOfCoinsReason::DailyChallenge);
 }

@@ -12,43 +12,43 @@
 
 namespace vantrel {
 
-/// A day of the month. Its view states are those of `DailyChallengeDayState`.
+/// A day of the month. Its view states are those of `DayViewButtonState`.
 class DailyChallengeDayView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
     Ref<Label> _dayLabel;
-    Ref<SceneObject> _selected, _completedTick, _glow;
+    Ref<SceneObject> _selected, _completedTick, _glowButton;
     Ref<ParticleSystem> _completeFX;
 
-    void Show(int day, DailyChallengeDayState state);
+    void Show(int day, DayViewButtonState state);
     /// The tick that the day has earned grows over it.
     void AnimateCompleted(std::function<void()> onComplete);
 
     BOOST_DESCRIBE_CLASS(DailyChallengeDayView, (BaseView),
-                         (_button, _dayLabel, _selected, _completedTick, _glow, _completeFX), (), ())
+                         (_button, _dayLabel, _selected, _completedTick, _glowButton, _completeFX), (), ())
 };
 
-class DailyChallengeCalendarPopupView : public BasePopupView {
+class PlayDailyChallengePopupView : public BasePopupView {
 public:
     Ref<ExtendedText> _monthNameLabel, _playDayLabel;
-    Ref<DailyChallengeDayView> _day;  ///< copied for each day
-    Ref<SceneObject> _placeholder;    ///< copied for each weekday before the first
+    Ref<DailyChallengeDayView> _dayViewPrefab;  ///< copied for each day
+    Ref<SceneObject> _placeholderPrefab;        ///< copied for each weekday before the first
     Ref<MonthGiftView> _milestone;    ///< copied for each milestone
     Ref<Image> _milestoneProgress;
     Ref<TryButtonView> _playButton;
     Ref<SceneObject> _returnTomorrowLabel;
 
-    BOOST_DESCRIBE_CLASS(DailyChallengeCalendarPopupView, (BasePopupView),
-                         (_monthNameLabel, _playDayLabel, _day, _placeholder, _milestone, _milestoneProgress,
-                          _playButton, _returnTomorrowLabel),
+    BOOST_DESCRIBE_CLASS(PlayDailyChallengePopupView, (BasePopupView),
+                         (_monthNameLabel, _playDayLabel, _dayViewPrefab, _placeholderPrefab, _milestone,
+                          _milestoneProgress, _playButton, _returnTomorrowLabel),
                          (), ())
 };
 
 /// Shows the month, and lets the player choose a day to play. The day that was completed last is still open
 /// when it comes, and gets its tick before the player's eyes. Then the gifts fly that the month has reached.
-class DailyChallengeCalendarPopupController : public BasePopupController<DailyChallengeCalendarPopupView> {
+class PlayDailyChallengePopupController : public BasePopupController<PlayDailyChallengePopupView> {
 public:
-    DailyChallengeCalendarPopupController() { DefaultAssetName = "DailyChallengeCalendarPopup"; }
+    PlayDailyChallengePopupController() { DefaultAssetName = "DailyChallengeCalendarPopup"; }
 
 protected:
     void OnViewLoaded() override;

@@ -42,7 +42,7 @@ std::string DateText(DailyChallenge::Day day) {
 
 std::shared_ptr<PopupOptions> MustChoose() {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(StateId::Gameplay);
+    options->AllowOnStates(StateId::Gameplay);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     return options;
 }
@@ -77,7 +77,7 @@ DailyChallengeLevelData& DailyChallengeFeature::SelectedLevel() const {
 }
 
 std::string DailyChallengeFeature::LevelName() const {
-    return _debugLevelName.empty() ? DailyChallenge::LevelName(_selectedDay) : _debugLevelName;
+    return _debugLevelName.empty() ? DailyChallenge::GetLevelNameForDate(_selectedDay) : _debugLevelName;
 }
 
 /// By the build, or by a flag of the server. Its settings can do the same.
@@ -88,32 +88,31 @@ bool DailyChallengeFeature::IsSwitchedOff() const {
 
 const DailyChallengeGameContent* DailyChallengeFeature::Content() const {
     const auto* content = GetFeature<GameContentFeature>();
-    const auto& settings = content->Content(&DailyChallengeSettings::dailyChallenge).data;
+    const auto& settings = content->GameContent(&DailyChallengeSettings::dailyChallenge).data;
     if (!settings) return nullptr;
     return content->IsOpen(settings->active && !IsSwitchedOff(), settings->unlockLevel) ? &*settings
                                                                                         : nullptr;
 }
 
-DailyChallengeDayState DailyChallengeFeature::StateOf(Day day) const {
-    const auto state = DailyChallenge::StateOf(Data(), day, Today());
-    return _isAllUnlocked && state == DailyChallengeDayState::Inactive ? DailyChallengeDayState::Available
-                                                                       : state;
+DayViewButtonState DailyChallengeFeature::GetDayState(Day day) const {
+    const auto state = DailyChallenge::GetDayState(Data(), day, GetUtcToday());
+    return _isAllUnlocked && state == DayViewButtonState::Inactive ? DayViewButtonState::Available : state;
 }
 
-DailyChallengeFeature::Day DailyChallengeFeature::Today() const {
+DailyChallengeFeature::Day DailyChallengeFeature::GetUtcToday() const {
     return std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow());
 }
 
-int64_t DailyChallengeFeature::SecondsToNextDay() const {
-    return DateTimeUtils::SecondsLeft(ToUnixMs(std::chrono::sys_days(Today()) + std::chrono::days(1)));
+int64_t DailyChallengeFeature::GetTimeLeft() const {
+    return DateTimeUtils::SecondsLeft(ToUnixMs(std::chrono::sys_days(GetUtcToday()) + std::chrono::days(1)));
 }
 
 int DailyChallengeFeature::AvailableFreeTries(Day day) const {
     const auto* content = Content();
     const bool hasFreeTry = content && !content->reattempts.empty() && content->reattempts[0].free;
-    if (!hasFreeTry || day != Today() || StateOf(day) == DailyChallengeDayState::Completed) return 0;
+    if (!hasFreeTry || day != GetUtcToday() || GetDayState(day) == DayViewButtonState::Completed) return 0;
     // Whoever only looks at a day leaves no trace in the record.
-    const auto* level = Data().dailyChallengeLevelDictionary.Find(DailyChallenge::LevelName(day));
+    const auto* level = Data().dailyChallengeLevelDictionary.Find(DailyChallenge::GetLevelNameForDate(day));
     const int all = GetFeature<PremiumFeature>()->WasPurchased() ? 2 : 1;
     return level ? std::max(all - level->freeTriesUsed, 0) : all;
 }
@@ -144,15 +143,15 @@ void DailyChallengeFeature::GoToChallenge(const DailyTry& offered) {
 
 /// Whoever buys the premium pass has more of them, and all are there again.
 void DailyChallengeFeature::GiveFreeTriesBack() {
-    for (const Day day : {Today(), _selectedDay}) {
-        if (auto* level = Data().dailyChallengeLevelDictionary.Find(DailyChallenge::LevelName(day)))
+    for (const Day day : {GetUtcToday(), _selectedDay}) {
+        if (auto* level = Data().dailyChallengeLevelDictionary.Find(DailyChallenge::GetLevelNameForDate(day)))
             level->freeTriesUsed = 0;
     }
     GetFeature<UserStateFeature>()->SaveUserData();
     OnStateUpdated.Raise();
 }
 
-bool DailyChallengeFeature::IsWatchAdAvailable() const {
+bool DailyChallengeFeature::IsPlayLevelAdAvailable() const {
     const auto* content = Content();
     if (!content || NextTry().Price() == 0) return false;
     const AdFlagsDailyChallenge& offers = GetFeature<AdsFeature>()->Offers().dailyChallenge;
@@ -166,7 +165,7 @@ bool DailyChallengeFeature::IsWatchAdAvailable() const {
 }
 
 void DailyChallengeFeature::PlayDailyChallengeAfterAd(std::function<void()> onPlay) {
-    GetFeature<AdsFeature>()->ShowRewarded("Daily Challenge Popup", [this, onPlay](const Result& result) {
+    GetFeature<AdsFeature>()->ShowAd("Daily Challenge Popup", [this, onPlay](const Result& result) {
         if (result.Failed()) return;
         ++(GetFeature<GameplayFeature>()->Controller() ? SelectedLevel().watchAdUsed
                                                        : Data().playWatchAdUsed);
@@ -204,27 +203,27 @@ void DailyChallengeFeature::DepositPlayReward() {
 
 void DailyChallengeFeature::ShowPlayPopup() {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(StateId::Lobby);
-    auto popup = GetService<ControllerFactory>()->Create<DailyChallengeCalendarPopupController>();
+    options->AllowOnStates(StateId::Lobby);
+    auto popup = GetService<ControllerFactory>()->Create<PlayDailyChallengePopupController>();
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
 }
 
 std::optional<DailyChallenge::Milestone> DailyChallengeFeature::WaitingMilestone() const {
-    return DailyChallenge::NextToPay(Data(), Today());
+    return DailyChallenge::NextToPay(Data(), GetUtcToday());
 }
 
 bool DailyChallengeFeature::IsMilestonePaid(int number) const {
-    return DailyChallenge::IsPaid(Data(), {Today(), number});
+    return DailyChallenge::IsPaid(Data(), {GetUtcToday(), number});
 }
 
-Items DailyChallengeFeature::MilestoneReward(int number) const {
+Items DailyChallengeFeature::GetMilestoneReward(int number) const {
     const auto* content = Content();
-    return content ? DailyChallenge::MilestoneReward(*content, _config, number) : Items();
+    return content ? DailyChallenge::GetMilestoneReward(*content, _config, number) : Items();
 }
 
 void DailyChallengeFeature::PayMilestone(DailyChallenge::Milestone milestone) {
     if (DailyChallenge::IsPaid(Data(), milestone)) return;
-    const Items reward = MilestoneReward(milestone.number);
+    const Items reward = GetMilestoneReward(milestone.number);
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         DailyChallenge::MarkAsPaid(Data(), milestone);
         GetService<InventoryService>()->Deposit(reward);
@@ -235,12 +234,12 @@ void DailyChallengeFeature::PayMilestone(DailyChallenge::Milestone milestone) {
 
 PastimeSign DailyChallengeFeature::Sign() const {
     if (!IsUnlocked()) return {};
-    const bool isFree = AvailableFreeTries(Today()) > 0;
+    const bool isFree = AvailableFreeTries(GetUtcToday()) > 0;
     return {.isShown = true,
             .text = isFree ? "Free" : "",
-            .secondsLeft = isFree ? 0 : SecondsToNextDay(),
-            .count = static_cast<int>(static_cast<unsigned>(Today().day())),
-            .isDone = DailyChallenge::AllDaysCompleted(Data(), Today())};
+            .secondsLeft = isFree ? 0 : GetTimeLeft(),
+            .count = static_cast<int>(static_cast<unsigned>(GetUtcToday().day())),
+            .isDone = DailyChallenge::AllDaysCompleted(Data(), GetUtcToday())};
 }
 
 void DailyChallengeFeature::OnLobbyIconClick() {
@@ -250,7 +249,7 @@ void DailyChallengeFeature::OnLobbyIconClick() {
 }
 
 void DailyChallengeFeature::CheckEventSchedule() {
-    _selectedDay = Today();
+    _selectedDay = GetUtcToday();
     WaitForNextDay();
     OnStateUpdated.Raise();
 }
@@ -258,7 +257,7 @@ void DailyChallengeFeature::CheckEventSchedule() {
 void DailyChallengeFeature::WaitForNextDay() {
     TimerService::StopTimer(std::exchange(_dayTimer, nullptr));
     _dayTimer =
-        GetService<TimerService>()->StartTimer(static_cast<float>(SecondsToNextDay() + 1),
+        GetService<TimerService>()->StartTimer(static_cast<float>(GetTimeLeft() + 1),
                                                [this] {
                                                    WaitForNextDay();
                                                    OnStateUpdated.Raise();
@@ -268,7 +267,7 @@ void DailyChallengeFeature::WaitForNextDay() {
 
 bool DailyChallengeFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const {
     const auto* content = GetFeature<GameContentFeature>();
-    const auto& settings = content->Content(&DailyChallengeSettings::dailyChallenge).data;
+    const auto& settings = content->GameContent(&DailyChallengeSettings::dailyChallenge).data;
     return content->WillBeUnlocked(settings && !IsSwitchedOff() ? &*settings : nullptr, levelsLeft,
                                    unlockThreshold);
 }
@@ -318,7 +317,7 @@ void DailyChallengeFeature::TryShowCompletedPopup() {
         day = std::chrono::sys_days(std::chrono::days(static_cast<int>(week->details.Number())));
     if (!day) return;
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(StateId::Lobby);
+    options->AllowOnStates(StateId::Lobby);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     GetService<PopupService>()->Show(
         GetService<ControllerFactory>()->Create<CompleteDailyChallengePopupController>(*day),
@@ -327,9 +326,9 @@ void DailyChallengeFeature::TryShowCompletedPopup() {
 
 void DailyChallengeFeature::ClearProgress() {
     if (!_debugLevelName.empty()) return ClearProgressForLevel(_debugLevelName);
-    for (int i = 1; i <= DailyChallenge::DaysInMonth(Today()); ++i)
-        Data().dailyChallengeLevelDictionary[DailyChallenge::LevelName(Today().year() / Today().month() /
-                                                                       i)] = {};
+    for (int i = 1; i <= DailyChallenge::DaysInMonth(GetUtcToday()); ++i)
+        Data().dailyChallengeLevelDictionary[DailyChallenge::GetLevelNameForDate(
+            GetUtcToday().year() / GetUtcToday().month() / i)] = {};
     Data().dailyChallengeMilestoneDatas = {};
     ClearProgressForLevel(LevelName());
 }
@@ -379,7 +378,7 @@ void DailyChallengeFeature::LoadConfig(const std::string& levelName, Day day, Co
 }
 
 void DailyChallengeFeature::FindTodaysLevel(std::function<void(bool isThere)> onAnswer) {
-    LoadConfig(DailyChallenge::LevelName(Today()), Today(),
+    LoadConfig(DailyChallenge::GetLevelNameForDate(GetUtcToday()), GetUtcToday(),
                [onAnswer](const ResultOf<DailyChallengeLevelConfig>& config) { onAnswer(config.Success()); });
 }
 
@@ -435,7 +434,7 @@ std::function<void()> DailyChallengeFeature::OnWon() {
     outcome.seconds = (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         DailyChallengeData& data = Data();
-        outcome.reward = DailyChallenge::TakeBoardRewards(SelectedLevel(), *content, _boardsCount - 1);
+        outcome.reward = DailyChallenge::GetAchievedReward(SelectedLevel(), *content, _boardsCount - 1);
         if (!std::exchange(SelectedDay().completed, true)) {
             outcome.reward = outcome.reward + FromGameContentItems(content->reward);
             SelectedLevel().completed = true;
@@ -445,7 +444,7 @@ std::function<void()> DailyChallengeFeature::OnWon() {
                 CompleteInWeek();
             }
         }
-        if (DailyChallenge::AllDaysCompleted(data, Today()))
+        if (DailyChallenge::AllDaysCompleted(data, GetUtcToday()))
             GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::DailyCalendarRule);
         GetFeature<UserStateFeature>()->AddPendingGrant(PlayReward, outcome.reward);
     });
@@ -474,7 +473,7 @@ void DailyChallengeFeature::OnLost(size_t board, bool outOfTime) {
     if (const auto* content = Content()) {
         GetFeature<UserStateFeature>()->SaveTogether([&] {
             outcome.reward =
-                DailyChallenge::TakeBoardRewards(SelectedLevel(), *content, static_cast<int>(board) - 1);
+                DailyChallenge::GetAchievedReward(SelectedLevel(), *content, static_cast<int>(board) - 1);
             GetFeature<UserStateFeature>()->AddPendingGrant(PlayReward, outcome.reward);
         });
     }

@@ -45,10 +45,10 @@ public:
 
     bool IsUnlocked() const { return Content() != nullptr; }
 
-    Day Today() const;
-    int64_t SecondsToNextDay() const;
-    DailyChallengeDayState StateOf(Day day) const;
-    int CompletedDays() const { return DailyChallenge::CompletedDays(Data(), Today()); }
+    Day GetUtcToday() const;
+    int64_t GetTimeLeft() const;
+    DayViewButtonState GetDayState(Day day) const;
+    int CompletedDays() const { return DailyChallenge::CompletedDays(Data(), GetUtcToday()); }
     /// Whether today's level can be had. Answers later.
     void FindTodaysLevel(std::function<void(bool isThere)> onAnswer);
 
@@ -63,7 +63,7 @@ public:
     bool PlayDailyChallenge(const DailyTry& offered);
     /// Watching an advertisement also pays a try: a few times a day from the calendar, and a few times for
     /// each level after a loss.
-    bool IsWatchAdAvailable() const;
+    bool IsPlayLevelAdAvailable() const;
     void PlayDailyChallengeAfterAd(std::function<void()> onPlay);
 
     /// What the challenge has brought may be had once more for watching an advertisement.
@@ -77,7 +77,7 @@ public:
     /// Of the month, which its completed days have reached. The calendar hands it over.
     std::optional<DailyChallenge::Milestone> WaitingMilestone() const;
     bool IsMilestonePaid(int number) const;
-    Items MilestoneReward(int number) const;
+    Items GetMilestoneReward(int number) const;
     void PayMilestone(DailyChallenge::Milestone milestone);
     /// The chest of a week with all its days. It waits in the record until the player has seen it open.
     Items WaitingWeekReward() const;

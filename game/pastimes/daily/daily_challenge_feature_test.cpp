@@ -31,7 +31,7 @@ protected:
         settings.active = true;
         settings.unlockLevel = 12;
         settings.reattempts = {{.free = true, .ad = false, .item = CoinReward(150)}};
-        content->Content(&DailyChallengeSettings::dailyChallenge) = {settings, {}};
+        content->GameContent(&DailyChallengeSettings::dailyChallenge) = {settings, {}};
         daily->CheckEventSchedule();
     }
     void Play(const DailyTry& offered) {
@@ -59,8 +59,9 @@ TEST_F(DailyChallengeFeatureTest, TakesWhatTheButtonSaid) {
 
 TEST_F(DailyChallengeFeatureTest, TheChestOfAFullWeekWaitsUntilItIsOpened) {
     DailyChallengeData& days = user->Part<DailyChallengeRecord>().dailyChallengeData;
-    for (const DailyChallenge::Day day : DailyChallenge::WeekOf(daily->Today()))
-        days.dailyChallengeLevelDictionary[DailyChallenge::LevelName(day)].completed = day != daily->Today();
+    for (const DailyChallenge::Day day : DailyChallenge::WeekOf(daily->GetUtcToday()))
+        days.dailyChallengeLevelDictionary[DailyChallenge::GetLevelNameForDate(day)].completed =
+            day != daily->GetUtcToday();
     Play(daily->NextTry());
     static_cast<void>(daily->OnWon());
     EXPECT_EQ(Stored().currencyData.coins, 1000);
@@ -76,13 +77,14 @@ TEST_F(DailyChallengeFeatureTest, TheChestOfAFullWeekWaitsUntilItIsOpened) {
 
 /// A whole week at once, in a month whose seventh day brings 1000 coins.
 TEST_F(DailyChallengeFeatureTest, TheMonthsGiftIsNoPartOfTheDaysReward) {
-    auto& settings = *content->Content(&DailyChallengeSettings::dailyChallenge).data;
+    auto& settings = *content->GameContent(&DailyChallengeSettings::dailyChallenge).data;
     settings.reward = {CoinReward(100)};
     settings.milestones = {{{CoinReward(1000)}}};
-    const DailyChallenge::Day today = daily->Today();
+    const DailyChallenge::Day today = daily->GetUtcToday();
     DailyChallengeData& days = user->Part<DailyChallengeRecord>().dailyChallengeData;
     for (int i = 20; i <= 25; ++i)
-        days.dailyChallengeLevelDictionary[DailyChallenge::LevelName(today.year() / today.month() / i)]
+        days.dailyChallengeLevelDictionary[DailyChallenge::GetLevelNameForDate(today.year() / today.month() /
+                                                                               i)]
             .completed = true;
     daily->SetChallengeDate(today.year() / today.month() / 26);
     static_cast<void>(daily->OnWon());
@@ -98,8 +100,8 @@ TEST_F(DailyChallengeFeatureTest, TheMonthsGiftIsNoPartOfTheDaysReward) {
 }
 
 TEST_F(DailyChallengeFeatureTest, BoardsOfABeginnersLevelArePaidOnceWhateverTheDay) {
-    content->Content(&DailyChallengeSettings::dailyChallenge).data->subLevels = {{{CoinReward(20)}}};
-    const auto today = std::chrono::sys_days(daily->Today());
+    content->GameContent(&DailyChallengeSettings::dailyChallenge).data->subLevels = {{{CoinReward(20)}}};
+    const auto today = std::chrono::sys_days(daily->GetUtcToday());
     for (const auto day : {today, today - std::chrono::days(1)}) {
         daily->SetChallengeDate(day);
         daily->OnStarted();
@@ -111,13 +113,13 @@ TEST_F(DailyChallengeFeatureTest, BoardsOfABeginnersLevelArePaidOnceWhateverTheD
 }
 
 TEST_F(DailyChallengeFeatureTest, OffersNoFilmForWhatIsFree) {
-    auto& ads = content->Content(&AdsSettings::adPlacementFlags);
+    auto& ads = content->GameContent(&AdsSettings::adPlacementFlags);
     ads.data.emplace().active = true;
     ads.data->dailyChallenge.playFromCalenderScreen = true;
     Play(daily->NextTry());
-    EXPECT_TRUE(daily->IsWatchAdAvailable());
-    content->Content(&DailyChallengeSettings::dailyChallenge).data->reattempts.clear();
-    EXPECT_FALSE(daily->IsWatchAdAvailable());
+    EXPECT_TRUE(daily->IsPlayLevelAdAvailable());
+    content->GameContent(&DailyChallengeSettings::dailyChallenge).data->reattempts.clear();
+    EXPECT_FALSE(daily->IsPlayLevelAdAvailable());
 }
 
 TEST_F(DailyChallengeFeatureTest, PremiumPassBringsTheFreeTriesBack) {
@@ -143,18 +145,19 @@ TEST_F(DailyChallengeFeatureTest, CanBeSwitchedOffByAFlag) {
 }
 
 TEST_F(DailyChallengeFeatureTest, TestersCanClearAndUnlockDays) {
-    const auto tomorrow = DailyChallenge::Day(std::chrono::sys_days(daily->Today()) + std::chrono::days(1));
-    EXPECT_EQ(daily->StateOf(tomorrow), DailyChallengeDayState::Inactive);
+    const auto tomorrow =
+        DailyChallenge::Day(std::chrono::sys_days(daily->GetUtcToday()) + std::chrono::days(1));
+    EXPECT_EQ(daily->GetDayState(tomorrow), DayViewButtonState::Inactive);
     daily->SetDebugUnlockAll();
-    EXPECT_EQ(daily->StateOf(tomorrow), DailyChallengeDayState::Available);
+    EXPECT_EQ(daily->GetDayState(tomorrow), DayViewButtonState::Available);
     static_cast<void>(daily->OnWon());
-    EXPECT_EQ(daily->StateOf(daily->Today()), DailyChallengeDayState::Completed);
+    EXPECT_EQ(daily->GetDayState(daily->GetUtcToday()), DayViewButtonState::Completed);
     daily->ClearProgress();
-    EXPECT_EQ(daily->StateOf(daily->Today()), DailyChallengeDayState::Available);
+    EXPECT_EQ(daily->GetDayState(daily->GetUtcToday()), DayViewButtonState::Available);
     daily->SetDay("5");
     EXPECT_EQ(daily->LevelName(), "DailyChallengeLevel_5");
     daily->ResetDay();
-    EXPECT_EQ(daily->LevelName(), DailyChallenge::LevelName(daily->Today()));
+    EXPECT_EQ(daily->LevelName(), DailyChallenge::GetLevelNameForDate(daily->GetUtcToday()));
 }
 
 }  // namespace

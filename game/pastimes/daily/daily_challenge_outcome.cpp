@@ -2,7 +2,7 @@
 
 #include "framework/flow/timer_formatter.h"
 #include "game/goods/ads/ads_feature.h"
-#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/level/outcome/game_over_feature.h"
 #include "game/pastimes/daily/daily_challenge_feature.h"
@@ -17,7 +17,7 @@ void DailyChallengeCompletePopupController::OnViewLoaded() {
     view._timeText->Translate("Your time: {0}",
                               std::vector<std::string>{formatter.FormatTime(_outcome.seconds)});
     view._rewardsView->Show(_outcome.reward);
-    Listen(view._claimButton, [this] { FlyRewards(); });
+    Listen(view._claimButton, [this] { OnClaimButtonClick(); });
 
     auto* feature = GetFeature<DailyChallengeFeature>();
     view._watchAdButton->Object().SetActive(feature->IsDoubleRewardAvailable());
@@ -25,12 +25,12 @@ void DailyChallengeCompletePopupController::OnViewLoaded() {
         feature->DoubleReward(_outcome.reward, WhileAlive([this] {
                                   _outcome.reward = _outcome.reward * 2;
                                   View()->_watchAdButton->Object().SetActive(false);
-                                  View()->_rewardsView->CountUpTo(_outcome.reward);
+                                  View()->_rewardsView->DoubleRewardsAnimation(_outcome.reward);
                               }));
     });
 }
 
-void DailyChallengeCompletePopupController::FlyRewards() {
+void DailyChallengeCompletePopupController::OnClaimButtonClick() {
     if (std::exchange(_isLeaving, true)) return;
     DailyChallengeCompletePopupView& view = *View();
     view._claimButton->SetInteractable(false);
@@ -52,7 +52,7 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
     view._packageView->Show(_outcome.reward);
     auto* feature = GetFeature<DailyChallengeFeature>();
     const DailyTry offered = feature->NextTry();
-    view._playButton->Show(offered.Price(), feature->IsWatchAdAvailable());
+    view._playButton->Show(offered.Price(), feature->IsPlayLevelAdAvailable());
     view._playButton->ShowFreeTries(offered.freeLeft, offered.freeTotal);
     const auto close = WhileAlive([this] { View()->Close(); });
     const auto play = [this, feature, close, offered] {
@@ -65,13 +65,13 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
         Closed = [ending = GetFeature<GameOverFeature>()] { ending->GoHomeScreen(); };
         close();
     };
-    Listen(view._playButton->_button, [this, play] { Collect(play); });
-    Listen(view._playButton->_watchAdButton, [this, watch] { Collect(watch); });
-    Listen(view._homeButton, [this, goHome] { Collect(goHome); });
+    Listen(view._playButton->_button, [this, play] { StartCurrencyAnim(play); });
+    Listen(view._playButton->_watchAdButton, [this, watch] { StartCurrencyAnim(watch); });
+    Listen(view._homeButton, [this, goHome] { StartCurrencyAnim(goHome); });
 }
 
 /// Whatever the player does next: first, and once, they see what they have won arrive.
-void DailyChallengeOverPopupController::Collect(std::function<void()> next) {
+void DailyChallengeOverPopupController::StartCurrencyAnim(std::function<void()> next) {
     if (_isCollecting) return;
     const Items reward = std::exchange(_outcome.reward, {});
     if (!reward.Any()) return next();

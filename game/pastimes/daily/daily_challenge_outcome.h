@@ -2,7 +2,7 @@
 
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/localized_text.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 #include "game/goods/shop/try_button_view.h"
 
 namespace vantrel {
@@ -17,7 +17,7 @@ struct DailyChallengeOutcome {
 class DailyChallengeCompletePopupView : public BasePopupView {
 public:
     Ref<ExtendedText> _timeText;
-    Ref<RewardCardsView> _rewardsView;
+    Ref<PackageViewV2> _rewardsView;
     Ref<ExtendedButton> _claimButton, _watchAdButton;
 
     BOOST_DESCRIBE_CLASS(DailyChallengeCompletePopupView, (BasePopupView),
@@ -35,7 +35,7 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    void FlyRewards();
+    void OnClaimButtonClick();
 
     DailyChallengeOutcome _outcome;
     bool _isLeaving = false;
@@ -45,7 +45,7 @@ class DailyChallengeOverPopupView : public BasePopupView {
 public:
     Ref<SceneObject> _outOfSpace, _outOfTime, _rewardsGroup;
     Ref<SceneObject> _comfort;  ///< when nothing was won
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
     Ref<TryButtonView> _playButton;
     Ref<ExtendedButton> _homeButton;
 
@@ -65,7 +65,7 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    void Collect(std::function<void()> next);
+    void StartCurrencyAnim(std::function<void()> next);
 
     DailyChallengeOutcome _outcome;
     bool _isCollecting = false;

@@ -16,7 +16,8 @@ using DailyChallenge::Day;
 
 void Complete(DailyChallengeData& data, Day month, int from, int to) {
     for (int day = from; day <= to; ++day) {
-        data.dailyChallengeLevelDictionary[DailyChallenge::LevelName(month.year() / month.month() / day)]
+        data.dailyChallengeLevelDictionary[DailyChallenge::GetLevelNameForDate(month.year() / month.month() /
+                                                                               day)]
             .completed = true;
     }
 }
@@ -24,17 +25,17 @@ void Complete(DailyChallengeData& data, Day month, int from, int to) {
 TEST(DailyChallengeTest, OpensDaysUpToToday) {
     const Day today = 2025y / March / 5;
     DailyChallengeData data;
-    EXPECT_EQ(DailyChallenge::LevelName(today), "DailyChallengeLevel_5_3_2025");
+    EXPECT_EQ(DailyChallenge::GetLevelNameForDate(today), "DailyChallengeLevel_5_3_2025");
     Complete(data, today, 2, 2);
     const struct {
         int day;
-        DailyChallengeDayState state;
-    } cases[] = {{1, DailyChallengeDayState::Available},
-                 {2, DailyChallengeDayState::Completed},
-                 {5, DailyChallengeDayState::Available},
-                 {6, DailyChallengeDayState::Inactive}};
+        DayViewButtonState state;
+    } cases[] = {{1, DayViewButtonState::Available},
+                 {2, DayViewButtonState::Completed},
+                 {5, DayViewButtonState::Available},
+                 {6, DayViewButtonState::Inactive}};
     for (const auto& expected : cases) {
-        EXPECT_EQ(DailyChallenge::StateOf(data, 2025y / March / expected.day, today), expected.state)
+        EXPECT_EQ(DailyChallenge::GetDayState(data, 2025y / March / expected.day, today), expected.state)
             << expected.day;
     }
 }
@@ -90,7 +91,7 @@ TEST(DailyChallengeTest, PaysEachBoardOnceADay) {
     }
     DailyChallengeLevelData level;
     const auto take = [&](int board) {
-        return TotalOf(DailyChallenge::TakeBoardRewards(level, content, board)._coins);
+        return TotalOf(DailyChallenge::GetAchievedReward(level, content, board)._coins);
     };
     EXPECT_EQ(take(-1), 0) << "lost on the first board";
     EXPECT_EQ(take(1), 30);
@@ -120,7 +121,7 @@ TEST(DailyChallengeTest, PaysMilestonesWithoutTheServerToo) {
     content.milestones.push_back(
         {{{.amount = 70, .type = "coin", .variant = {}, .skin = {}, .contents = {}}}});
     const auto pays = [&](int milestone) {
-        return TotalOf(DailyChallenge::MilestoneReward(content, config, milestone)._coins);
+        return TotalOf(DailyChallenge::GetMilestoneReward(content, config, milestone)._coins);
     };
     EXPECT_EQ(pays(0), 70);
     EXPECT_EQ(pays(1), 200);

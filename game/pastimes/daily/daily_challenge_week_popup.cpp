@@ -4,8 +4,8 @@
 #include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/goods/rewards/on_screen.h"
-#include "game/goods/rewards/reward_flight_view.h"
 #include "game/pastimes/daily/daily_challenge_feature.h"
 
 namespace vantrel {
@@ -32,7 +32,7 @@ void CompleteDailyChallengePopupController::OnViewLoaded() {
     const auto week = DailyChallenge::WeekOf(_day);
     size_t completedBefore = 0, current = 0;
     for (size_t i = 0; i < week.size(); ++i) {
-        const bool isCompleted = feature->StateOf(week[i]) == DailyChallengeDayState::Completed;
+        const bool isCompleted = feature->GetDayState(week[i]) == DayViewButtonState::Completed;
         if (week[i] == _day)
             current = i;
         else

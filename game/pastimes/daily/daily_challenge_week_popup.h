@@ -5,7 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/render/particle_system.h"
 #include "framework/popups/popup_controller.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 #include "game/pastimes/daily/daily_challenge.h"
 
 namespace vantrel {
@@ -29,7 +29,7 @@ public:
         _completedTicks;  ///< on the way to the chest, which opens with the last one
     Ref<SceneObject> _chest, _rewardGroup;
     Ref<Animator> _chestAnimator;
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
     Ref<ExtendedButton> _claimButton;
     Ref<ParticleSystem> _sparks, _confetti;
     float _popupCloseDelay = 0.7f;

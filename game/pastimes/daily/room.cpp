@@ -11,7 +11,7 @@ namespace vantrel {
 
 void OpenDaily(Parts& parts) {
     parts.AddFeature<DailyChallengeFeature>(18);
-    parts.AddComponents<DailyChallengeDayView, DailyChallengeCalendarPopupView, DailyChallengeLobbyView,
+    parts.AddComponents<DailyChallengeDayView, PlayDailyChallengePopupView, DailyChallengeLobbyView,
                         DailyChallengeCompletePopupView, DailyChallengeOverPopupView, CalendarDayView,
                         CompleteDailyChallengePopupView>();
 }

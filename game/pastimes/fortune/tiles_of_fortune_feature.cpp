@@ -35,7 +35,7 @@ void TilesOfFortuneFeature::Initialize() {
 
 const TilesOfFortuneGameContent* TilesOfFortuneFeature::Content() const {
     const auto& content =
-        GetFeature<GameContentFeature>()->Content(&TilesOfFortuneSettings::tilesOfFortune).data;
+        GetFeature<GameContentFeature>()->GameContent(&TilesOfFortuneSettings::tilesOfFortune).data;
     return content ? &*content : nullptr;
 }
 
@@ -172,7 +172,7 @@ void TilesOfFortuneFeature::ShowPopup(PopupDisplayMode mode) {
     _hasToldOfGame = true;
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;  // that would lose a game
-    options->AllowOnState(StateId::Lobby);
+    options->AllowOnStates(StateId::Lobby);
     GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<TilesOfFortunePopupController>(),
                                      mode, {}, options);
 }

@@ -7,9 +7,9 @@
 #include "engine/ui/image.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "game/goods/notices/pastime_icon.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 #include "game/pastimes/fortune/tiles_of_fortune_game.h"
 
 namespace vantrel {
@@ -33,7 +33,7 @@ public:
 class TilesOfFortuneTileSetPayout : public BaseView {
 public:
     Ref<Image> _icon;
-    Ref<RewardCardsView> _reward;
+    Ref<PackageViewV2> _reward;
     Ref<CanvasGroup> _group;
 
     void PlayAnimation(bool isWon);
@@ -46,7 +46,7 @@ enum class TilesOfFortuneViewState { Gameplay = 0, CanPlay = 1, Cooldown = 2, In
 class TilesOfFortunePopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _infoButton, _inviteButton, _playButton;
-    Ref<TimerTextLabel> _timer;
+    Ref<TimerTextMesh> _timer;
     std::vector<Ref<TilesOfFortuneTileSetPayout>> _tileSetPayouts;  ///< in the order of their types
     std::vector<Ref<TilesOfFortuneTileView>> _tiles;
     Ref<SceneObject> _inviteText, _waitingText;

@@ -43,7 +43,7 @@ protected:
         settings.cooldownInMin = 30;
         settings.smallPrize = CoinReward(10);
         settings.bigPrize = CoinReward(500);
-        content->Content(&TilesOfFortuneSettings::tilesOfFortune) = {settings, Now() + 1'000'000};
+        content->GameContent(&TilesOfFortuneSettings::tilesOfFortune) = {settings, Now() + 1'000'000};
         feature->CheckEventSchedule();
     }
     static InboxMessageData LetterFrom(const std::string& friendName) {
@@ -95,7 +95,7 @@ TEST_F(TilesOfFortuneTest, NewWeekKeepsTheGameThatAFriendBrought) {
     feature->SetCompleted(TilesOfFortuneRewardType::Small);
     TilesOfFortuneData& record = user->Part<TilesOfFortuneRecord>().tilesOfFortuneData;
     record.inviteAcceptedFreeGame = record.announced = true;
-    content->Content(&TilesOfFortuneSettings::tilesOfFortune).nextUpdateAt.reset();
+    content->GameContent(&TilesOfFortuneSettings::tilesOfFortune).nextUpdateAt.reset();
     feature->CheckEventSchedule();
     EXPECT_TRUE(feature->Data().announced) << "the week goes on";
     core.Step(8 * 86'400);
@@ -106,7 +106,7 @@ TEST_F(TilesOfFortuneTest, NewWeekKeepsTheGameThatAFriendBrought) {
 }
 
 TEST_F(TilesOfFortuneTest, BuildKnowsWhatTheServerDoesNotSay) {
-    content->Content(&TilesOfFortuneSettings::tilesOfFortune) = {};
+    content->GameContent(&TilesOfFortuneSettings::tilesOfFortune) = {};
     EXPECT_TRUE(feature->IsAvailable()) << "in the week's window";
     EXPECT_FALSE(feature->GetRewardForType(TilesOfFortuneRewardType::Big).Any());
     feature->SetCompleted(TilesOfFortuneRewardType::Small);
@@ -121,9 +121,9 @@ TEST_F(TilesOfFortuneTest, FriendWhoComesTooEarlyBringsNoGame) {
     user->UserStateData()->currentLevel = 19;
     EXPECT_FALSE(hasGame());
     user->UserStateData()->currentLevel = 20;
-    content->Content(&TilesOfFortuneSettings::tilesOfFortune).data->active = false;
+    content->GameContent(&TilesOfFortuneSettings::tilesOfFortune).data->active = false;
     EXPECT_FALSE(hasGame()) << "they are switched off";
-    content->Content(&TilesOfFortuneSettings::tilesOfFortune).data->active = true;
+    content->GameContent(&TilesOfFortuneSettings::tilesOfFortune).data->active = true;
     EXPECT_TRUE(hasGame());
 }
 

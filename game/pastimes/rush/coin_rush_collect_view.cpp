@@ -13,7 +13,7 @@ BaseController* CoinRushCollectView::CreateController(BaseController& parent) {
 void CoinRushCollectController::Fly(int64_t amount, const SceneObject& from, CurrencyChipView& to) {
     const int count = IconsFor(amount);
     const auto land = [this, &to, amount, count](int i) {
-        to.Count(amount * (i + 1) / count - amount * i / count);
+        to.CurrencyCountingAnimation(amount * (i + 1) / count - amount * i / count);
         Vibrate(VibrationTarget::CoinCollect);
         PlaySound(&to == View()->_coins.Get() ? "sfx_coin" : "sfx_clover");
     };
@@ -25,7 +25,7 @@ void CoinRushCollectController::OnViewLoaded() {
     const auto* gameplay = GetFeature<GameplayFeature>();
     const auto begin = [this, gameplay] {
         View()->Object().SetActive(gameplay->CurrentGameType() == GameType::CoinRush);
-        for (const auto& chip : {View()->_coins, View()->_clovers}) chip->Show(0);
+        for (const auto& chip : {View()->_coins, View()->_clovers}) chip->SetCurrencyAmount(0);
     };
     Listen(GetFeature<GameplayFeature>()->OnLevelStarted, begin);
     Listen(GetFeature<CoinRushFeature>()->OnCollected, [this](const Items& found, SceneObject& place) {

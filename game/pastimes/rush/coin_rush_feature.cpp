@@ -52,7 +52,7 @@ void CoinRushFeature::LoadLevel(LevelLoaded onLoaded) {
 }
 
 int CoinRushFeature::Seconds() const {
-    const GameplayLevel* level = GetFeature<GameplayFeature>()->Level();
+    const GameplayLevel* level = GetFeature<GameplayFeature>()->GameplayLevelData();
     return level ? level->Time : 0;
 }
 

@@ -30,10 +30,10 @@ void TapIntoItChallengeFeature::Initialize() {
     Listen(gameplay->OnTilesMatched, [this](const GameplayTileData&) { ++_matches; });
     Listen(gameplay->OnLevelEnded, [this](bool) { EarnCrowns(); });
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Crown,
-                                                   [this](ItemFeature&) { OnStateUpdated.Raise(); }));
+                                                   [this](BaseItemFeature&) { OnStateUpdated.Raise(); }));
 }
 
-void TapIntoItChallengeFeature::Load(Done onComplete) {
+void TapIntoItChallengeFeature::LoadLevelConfig(Done onComplete) {
     GetService<AssetBundlesService>()->LoadRecord<TapIntoItChallengeLevelConfig>(
         "config", "TapIntoItChallengeLevelConfig", "",
         [this, onComplete](const ResultOf<TapIntoItChallengeLevelConfig>& config) {
@@ -90,7 +90,7 @@ void TapIntoItChallengeFeature::EarnCrowns() {
 }
 
 void TapIntoItChallengeFeature::GetCrowns() {
-    GetFeature<AdsFeature>()->ShowRewarded("Tap Into It Challenge Popup", [this](const Result& result) {
+    GetFeature<AdsFeature>()->ShowAd("Tap Into It Challenge Popup", [this](const Result& result) {
         if (result.Success()) GetService<InventoryService>()->Deposit(Some(ItemType::Crown, 10));
     });
 }
@@ -144,7 +144,7 @@ void TapIntoItChallengeFeature::Forget() {
     user->SaveUserData();
 }
 
-void TapIntoItChallengeFeature::KeepBoard(const TapIntoItChallengeLevelState& board) {
+void TapIntoItChallengeFeature::SaveCurrentLevelState(const TapIntoItChallengeLevelState& board) {
     auto& left =
         GetFeature<UserStateFeature>()->Part<TapIntoItChallengeRecord>().tapIntoItChallengeLevelState;
     left = board;
@@ -178,11 +178,11 @@ void TapIntoItChallengeFeature::OnLost(size_t, bool outOfCrowns) {
         analytics->EmitFlow(BIAnalyticsEvent::tapintoitchallenge_egs, CurrencyFlowType::In, _earned,
                             {{"success", false}});
     }
-    ShowEnd(outOfCrowns ? "TapIntoItOutOfCrownsPopup" : "TapIntoItOverPopup");
+    ShowEnd(outOfCrowns ? "TapIntoItOutOfCrownsPopup" : "TapIntoItChallengeOverPopup");
 }
 
 void TapIntoItChallengeFeature::OnLeaving(std::function<void()> leave) {
-    _earned.Any() ? ShowEnd("TapIntoItLeftPopup") : leave();
+    _earned.Any() ? ShowEnd("TapIntoItChallengeCompletePopup") : leave();
 }
 
 void TapIntoItChallengeFeature::ShowEnd(std::string view) {

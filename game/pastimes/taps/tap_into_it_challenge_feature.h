@@ -33,7 +33,7 @@ class TapIntoItChallengeFeature : public BaseFeature,
                                   public ITesterCommands {
 public:
     /// A step of the sign-in.
-    void Load(Done onComplete);
+    void LoadLevelConfig(Done onComplete);
 
     bool IsAvailable() const;
     int64_t Crowns() const;
@@ -55,7 +55,7 @@ public:
     void LoadLevel(LevelLoaded onLoaded) override;
     std::string Title() const override { return "Crown taps"; }
     const TapIntoItChallengeLevelState* LeftBoard() const override;
-    void KeepBoard(const TapIntoItChallengeLevelState& board) override;
+    void SaveCurrentLevelState(const TapIntoItChallengeLevelState& board) override;
     void OnTouched() override;
     bool CanPayTouch() const override { return Crowns() > 0; }
     void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;

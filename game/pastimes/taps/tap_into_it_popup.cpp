@@ -32,10 +32,10 @@ BaseController* CrownsCounterView::CreateController(BaseController& parent) {
 void PlayTapIntoItChallengePopupController::OnViewLoaded() {
     auto* challenge = GetFeature<TapIntoItChallengeFeature>();
     const auto show = [this, challenge] {
-        View()->_tapsAmount->SetText(ShortAmount(challenge->Crowns()));
+        View()->_tapsAmount->SetText(FormatCurrencyDefault(challenge->Crowns()));
         SetOffered(*View()->_playButton, challenge->Crowns() > 0);
     };
-    Keep(GetService<InventoryService>()->Subscribe(ItemType::Crown, [show](ItemFeature&) { show(); }));
+    Keep(GetService<InventoryService>()->Subscribe(ItemType::Crown, [show](BaseItemFeature&) { show(); }));
     Listen(View()->_playButton, [this, challenge] {
         Closed = [challenge] { challenge->GoToGameplay(); };
         View()->Close();
@@ -46,10 +46,12 @@ void PlayTapIntoItChallengePopupController::OnViewLoaded() {
 
 void CrownsCounterController::OnViewLoaded() {
     const auto* challenge = GetFeature<TapIntoItChallengeFeature>();
-    const auto show = [this, challenge] { View()->_amount->SetText(ShortAmount(challenge->Crowns())); };
+    const auto show = [this, challenge] {
+        View()->_amount->SetText(FormatCurrencyDefault(challenge->Crowns()));
+    };
     View()->Object().SetActive(GetFeature<GameplayFeature>()->CurrentGameType() ==
                                GameType::TapIntoItChallenge);
-    Keep(GetService<InventoryService>()->Subscribe(ItemType::Crown, [show](ItemFeature&) { show(); }));
+    Keep(GetService<InventoryService>()->Subscribe(ItemType::Crown, [show](BaseItemFeature&) { show(); }));
     show();
 }
 

@@ -24,7 +24,7 @@ void ZenZoneFeature::Initialize() {
 }
 
 const ZenZoneGameContent* ZenZoneFeature::Content() const {
-    const auto& content = GetFeature<GameContentFeature>()->Content(&ZenZoneSettings::zenZone).data;
+    const auto& content = GetFeature<GameContentFeature>()->GameContent(&ZenZoneSettings::zenZone).data;
     return content ? &*content : nullptr;
 }
 
@@ -41,7 +41,7 @@ bool ZenZoneFeature::IsUnlocked() const {
 bool ZenZoneFeature::IsAvailable() const {
     const auto* content = GetFeature<GameContentFeature>();
     const bool isForcedOpen = content->IsOpen(false, 0);  // by testers
-    const bool hasCycle = content->Content(&ZenZoneSettings::zenZone).nextUpdateAt.has_value() &&
+    const bool hasCycle = content->GameContent(&ZenZoneSettings::zenZone).nextUpdateAt.has_value() &&
                           DateTimeUtils::SecondsLeft(Data().expiresAt) > 0;
     return isForcedOpen || (hasCycle && IsUnlocked());
 }
@@ -71,7 +71,7 @@ PastimeSign ZenZoneFeature::Sign() const {
 
 void ZenZoneFeature::CheckEventSchedule() {
     auto* content = GetFeature<GameContentFeature>();
-    const auto end = content->Content(&ZenZoneSettings::zenZone).nextUpdateAt;
+    const auto end = content->GameContent(&ZenZoneSettings::zenZone).nextUpdateAt;
     if (end && *end != Data().expiresAt && IsUnlocked()) RestartEvent(*end);
     _cycle.Follow(&ZenZoneSettings::zenZone, *content, *GetService<TimerService>(),
                   [this] { CheckEventSchedule(); });

@@ -2,13 +2,13 @@
 
 #include "framework/popups/popup_controller.h"
 #include "game/goods/notices/pastime_icon.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
 class ZenZoneInfoPopupView : public BasePopupView {
 public:
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
 
     BOOST_DESCRIBE_CLASS(ZenZoneInfoPopupView, (BasePopupView), (_packageView), (), ())
 };

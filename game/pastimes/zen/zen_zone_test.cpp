@@ -20,7 +20,7 @@ protected:
         settings.announceReward = {CoinReward(1)};
         settings.reward = {CoinReward(10)};
         settings.shareReward = {CoinReward(100)};
-        content->Content(&ZenZoneSettings::zenZone) = {settings, Now() + 1'000'000};
+        content->GameContent(&ZenZoneSettings::zenZone) = {settings, Now() + 1'000'000};
         zen->CheckEventSchedule();
     }
 
@@ -47,12 +47,12 @@ TEST_F(ZenZoneTest, PaysEachRewardOnceInACycle) {
 }
 
 TEST_F(ZenZoneTest, OpensFromLevel15OnWhenTheServerSaysNothing) {
-    content->Content(&ZenZoneSettings::zenZone).data.reset();
+    content->GameContent(&ZenZoneSettings::zenZone).data.reset();
     for (const auto& [level, isOpen] : {std::pair{14, false}, {15, true}}) {
         user->UserStateData()->currentLevel = level;
         EXPECT_EQ(zen->IsAvailable(), isOpen) << level;
     }
-    content->Content(&ZenZoneSettings::zenZone).nextUpdateAt.reset();
+    content->GameContent(&ZenZoneSettings::zenZone).nextUpdateAt.reset();
     EXPECT_FALSE(zen->IsAvailable()) << "without a cycle there is no board to play";
 }
 
@@ -63,11 +63,11 @@ TEST_F(ZenZoneTest, EachCycleBringsTheNextBoard) {
         zen->CheckEventSchedule();
         zen->CheckEventSchedule();
         boards.push_back(Stored<ZenZoneRecord>().zenZoneData.currentLevelIndex);
-        *content->Content(&ZenZoneSettings::zenZone).nextUpdateAt += 7 * 86'400'000;
+        *content->GameContent(&ZenZoneSettings::zenZone).nextUpdateAt += 7 * 86'400'000;
     }
     EXPECT_EQ(boards, (std::vector<int>{1, 2, 3, 4, 0, 1}));
     EXPECT_EQ(zen->GetState(), ZenZoneState::New);
-    content->Content(&ZenZoneSettings::zenZone).data->active = false;  // a pause
+    content->GameContent(&ZenZoneSettings::zenZone).data->active = false;  // a pause
     zen->CheckEventSchedule();
     EXPECT_EQ(Stored<ZenZoneRecord>().zenZoneData.currentLevelIndex, 1);
     EXPECT_FALSE(zen->Sign().isShown);

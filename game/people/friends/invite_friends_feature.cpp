@@ -103,7 +103,7 @@ void InviteFriendsFeature::CheckAndShowInvitesPopup() {
 void InviteFriendsFeature::ShowPopup() {
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    options->AllowOnState(StateId::Lobby);
+    options->AllowOnStates(StateId::Lobby);
     const auto popup = GetService<ControllerFactory>()->Create<InviteFriendsPopupController>();
     GetService<PopupService>()->Show(popup, PopupDisplayMode::Regular, {}, options);
 }

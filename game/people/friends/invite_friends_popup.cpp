@@ -4,7 +4,7 @@
 #include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
-#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/people/friends/invite_friends_feature.h"
 
 namespace vantrel {

@@ -3,14 +3,14 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/goods/notices/pastime_icon.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
 /// A row of the popup: what one more friend brings.
 class InviteFriendListItem : public BaseView {
 public:
-    Ref<RewardCardsView> _reward;
+    Ref<PackageViewV2> _reward;
     Ref<SceneObject> _invited;
 
     BOOST_DESCRIBE_CLASS(InviteFriendListItem, (BaseView), (_reward, _invited), (), ())

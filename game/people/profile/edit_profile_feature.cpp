@@ -172,7 +172,7 @@ std::string EditProfileFeature::GetUserAvatar() const {
     return GetAvatarByName(GetFeature<UserStateFeature>()->Part<ProfileRecord>().avatarName);
 }
 
-std::string EditProfileFeature::GetUserFrame() const {
+std::string EditProfileFeature::GetAvatarFrame() const {
     return GetFrameByName(GetFeature<UserStateFeature>()->Part<ProfileRecord>().profileFrame);
 }
 

@@ -46,7 +46,7 @@ public:
     /// The same for a frame; but one that this game does not have is none.
     std::string GetFrameByName(const std::string& name) const;
     std::string GetUserAvatar() const;
-    std::string GetUserFrame() const;
+    std::string GetAvatarFrame() const;
     void SetAvatarName(const std::string& name);
     void SetFrameName(const std::string& name);
 

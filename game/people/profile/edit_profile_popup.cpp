@@ -16,11 +16,12 @@ void EditProfilePopupController::OnViewLoaded() {
     Listen(profile->OnUserNameChanged, [this](const std::string& name) { View()->_nameTxt->SetText(name); });
     Listen(view._editNameBtn, [profile] { profile->ShowEditNamePopup(); });
     Listen(view._saveButton, [this] { OnSaveBtnClick(); });
-    ShowChoices(*view._avatars,
+    ShowChoices(*view._avatarGrid,
                 std::make_shared<Choices>(Choices{profile->Avatars(), profile->GetUserAvatar()}),
                 [profile](const std::string& name) { profile->SetAvatarName(name); });
-    const auto frames = std::make_shared<Choices>(Choices{profile->Frames(), profile->GetUserFrame()});
-    ShowChoices(*view._frames, frames, [profile](const std::string& name) { profile->SetFrameName(name); });
+    const auto frames = std::make_shared<Choices>(Choices{profile->Frames(), profile->GetAvatarFrame()});
+    ShowChoices(*view._framesGrid, frames,
+                [profile](const std::string& name) { profile->SetFrameName(name); });
     view._frameRow->SetToCenter(frames->CurrentIndex());
 }
 
@@ -64,7 +65,7 @@ void EditProfilePopupController::OnSaveBtnClick() {
     if (auto* analytics = GetService<IBIAnalyticsService>()) {
         analytics->Emit(BIAnalyticsEvent::edit_profile, EventCategory::completed,
                         {{"player_avatar", Value(profile->GetUserAvatar())},
-                         {"player_frame", Value(profile->GetUserFrame())}});
+                         {"player_frame", Value(profile->GetAvatarFrame())}});
     }
     View()->Close();
 }

@@ -23,11 +23,11 @@ class EditProfilePopupView : public BasePopupView {
 public:
     Ref<Label> _nameTxt;
     Ref<ExtendedButton> _editNameBtn, _saveButton;
-    Ref<PooledScrollRect> _avatars, _frames;
+    Ref<PooledScrollRect> _avatarGrid, _framesGrid;
     Ref<ScrollRectExtended> _frameRow;
 
     BOOST_DESCRIBE_CLASS(EditProfilePopupView, (BasePopupView),
-                         (_nameTxt, _editNameBtn, _saveButton, _avatars, _frames, _frameRow), (), ())
+                         (_nameTxt, _editNameBtn, _saveButton, _avatarGrid, _framesGrid, _frameRow), (), ())
 };
 
 /// Lets the player choose a name, a frame and an avatar. Each choice counts at once.

@@ -33,7 +33,7 @@ void PlayerProfileController::Refresh() {
     const auto* profile = GetFeature<EditProfileFeature>();
     AssetSource& assets = *View()->Engine().assets;
     View()->_avatar->SetSprite(assets.FindSprite(profile->GetUserAvatar()));
-    View()->_frame->SetSprite(assets.FindSprite(profile->GetUserFrame()));
+    View()->_frame->SetSprite(assets.FindSprite(profile->GetAvatarFrame()));
 }
 
 }  // namespace vantrel

@@ -80,7 +80,7 @@ TEST(UnlockRulesTest, FramesOpenAtALevelOrWithAPurchase) {
     EXPECT_FALSE(byPurchase.IsLocked(1, preferences));
 }
 
-TEST(UserProfileTest, PlaysSinceAMonth) { EXPECT_EQ(PlaySinceDate(1678838400000.0), "03/2023"); }
+TEST(UserProfileTest, PlaysSinceAMonth) { EXPECT_EQ(GetPlaySinceDate(1678838400000.0), "03/2023"); }
 
 /// The feature with a server that gives one answer to everything.
 struct ProfileTest : testing::Test {

@@ -10,7 +10,7 @@
 
 namespace vantrel {
 
-std::string PlaySinceDate(double signupTimestamp) {
+std::string GetPlaySinceDate(double signupTimestamp) {
     using namespace std::chrono;
     const sys_time<milliseconds> time{milliseconds(std::llround(signupTimestamp))};
     const year_month_day date(floor<days>(time));
@@ -27,7 +27,7 @@ void UserProfilePopupController::OnViewLoaded() {
     view._levelTxt->Translate(
         "Level {0}", std::vector<std::string>{std::to_string(GetFeature<GameplayFeature>()->CurrentLevel())});
     const double since = GetService<LoginService>()->LoginData().signupTimestamp;
-    view._playSinceTxt->Translate("Playing since {0}", std::vector<std::string>{PlaySinceDate(since)});
+    view._playSinceTxt->Translate("Playing since {0}", std::vector<std::string>{GetPlaySinceDate(since)});
     view._playSinceTxt->Object().SetActive(since > 0);
     Listen(profile->OnUserNameChanged, [this](const std::string& name) { View()->_nameTxt->SetText(name); });
     Listen(view.editProfileBtn, [profile] { profile->ShowEditProfilePopup(); });

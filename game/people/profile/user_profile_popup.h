@@ -26,6 +26,6 @@ protected:
 };
 
 /// Month and year, as "03/2023".
-std::string PlaySinceDate(double signupTimestamp);
+std::string GetPlaySinceDate(double signupTimestamp);
 
 }  // namespace vantrel

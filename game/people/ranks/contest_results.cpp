@@ -11,14 +11,14 @@ Items RewardForPlace(const std::vector<WeeklyLeaderboardRankReward>& prizes, siz
     return prize == prizes.end() ? Items() : FromGameContentItems(prize->reward);
 }
 
-std::vector<ContestResult> ResultsOf(const ContestEnd& end,
-                                     const std::function<int(const PlayerScore* before)>& guestScore) {
+std::vector<ResultPlayerScore> PrepareResultRecords(
+    const ContestEnd& end, const std::function<int(const PlayerScore* before)>& guestScore) {
     constexpr size_t podium = 3;
     const PlayerScores& board = end.leaderboard;
-    std::vector<ContestResult> results;
+    std::vector<ResultPlayerScore> results;
     const size_t last = end.place < board.size() ? std::max(end.place, podium) : podium;
     for (const size_t place : {size_t{0}, size_t{1}, size_t{2}, last}) {
-        ContestResult result{.place = place, .player = {}, .prize = {}};
+        ResultPlayerScore result{.place = place, .player = {}, .prize = {}};
         if (place < podium) result.prize = RewardForPlace(end.prizes, place + 1);
         if (place < board.size())
             result.player = board[place];

@@ -22,7 +22,7 @@ struct ContestEnd {
     Items Reward() const { return RewardForPlace(prizes, place + 1); }
 };
 
-struct ContestResult {
+struct ResultPlayerScore {
     size_t place = 0;  ///< counted from 0
     PlayerScore player;
     Items prize;  ///< of the first three
@@ -30,8 +30,8 @@ struct ContestResult {
 
 /// What the end of a contest shows: the first three, and the player or whoever came fourth. Places that
 /// nobody has taken go to guests; `guestScore` gets who is before them, or none.
-std::vector<ContestResult> ResultsOf(const ContestEnd& end,
-                                     const std::function<int(const PlayerScore* before)>& guestScore);
+std::vector<ResultPlayerScore> PrepareResultRecords(
+    const ContestEnd& end, const std::function<int(const PlayerScore* before)>& guestScore);
 
 /// That of a week's contest: a guest has won a level less than whoever is before them, but at least one.
 int WeeklyGuestScore(const PlayerScore* before);

@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-void WobbleChest(const RewardCardsView& prizes) {
+void TrySetBigChestIcon(const PackageViewV2& prizes) {
     constexpr float bigScale = 1.6f;
     if (!prizes.Shows(ItemType::Chest)) return;
     SceneObject& chest = *prizes.PlaceOf(ItemType::Chest).Find("icon");
@@ -13,7 +13,7 @@ void WobbleChest(const RewardCardsView& prizes) {
     chest.Add<ClipPlayer>().Play("Wobble");
 }
 
-void CalmChest(const RewardCardsView& prizes) {
+void TryStopTwiggleAnimation(const PackageViewV2& prizes) {
     if (prizes.Shows(ItemType::Chest))
         prizes.PlaceOf(ItemType::Chest).GetBelow<ClipPlayer>()->Pose("Wobble", 0);
 }

@@ -7,8 +7,8 @@
 namespace vantrel {
 
 /// A chest among the prizes is large, and wobbles until it is taken.
-void WobbleChest(const RewardCardsView& prizes);
-void CalmChest(const RewardCardsView& prizes);
+void TrySetBigChestIcon(const PackageViewV2& prizes);
+void TryStopTwiggleAnimation(const PackageViewV2& prizes);
 
 /// The end of a contest: shows the best players and the player's place, and hands over what it brings, if
 /// anything. An advertisement comes after a prize.
@@ -36,11 +36,11 @@ protected:
     void OnViewLoaded() override {
         ShowEnd(_end);
         Base::OnViewLoaded();
-        WobbleChest(*this->ViewParts().cards);
+        TrySetBigChestIcon(*this->ViewParts().cards);
     }
 
     void OnClaimClick() override {
-        CalmChest(*this->ViewParts().cards);
+        TryStopTwiggleAnimation(*this->ViewParts().cards);
         Base::OnClaimClick();
     }
 

@@ -21,7 +21,7 @@
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/people/ranks/leaderboard_info_popup.h"
 #include "game/people/ranks/leaderboard_popup.h"
-#include "game/people/ranks/leaderboard_reward_popup.h"
+#include "game/people/ranks/leaderboard_reward_view.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/login/login_service.h"
 #include "game/player/user/user_state_feature.h"
@@ -31,7 +31,7 @@ namespace vantrel {
 namespace {
 
 constexpr char PlayerScoresKey[] = "Leaderboard_PlayerScores";
-constexpr char UpdateEndpoint[] = "levels-completed-times",
+constexpr char UpdateLevelComplete[] = "levels-completed-times",
                GlobalEndpoint[] = "levels-completed-times/all-time/global",
                CountryEndpoint[] = "levels-completed-times/all-time/country";
 constexpr size_t MostPerRequest = 100;
@@ -77,17 +77,15 @@ bool LeaderboardFeature::IsActive() const {
 
 int64_t LeaderboardFeature::CycleEnd() const {
     return GetFeature<GameContentFeature>()
-        ->Content(&LeaderboardSettings::weeklyLeaderboard)
+        ->GameContent(&LeaderboardSettings::weeklyLeaderboard)
         .nextUpdateAt.value_or(0);
 }
 
-int64_t LeaderboardFeature::SecondsToStart() const {
+int64_t LeaderboardFeature::TimeLeft() const {
     return std::max<int64_t>(DateTimeUtils::SecondsLeft(CycleEnd()), 0);
 }
 
-int64_t LeaderboardFeature::GetEndTime() const {
-    return SecondsLeft() > 0 ? SecondsLeft() : SecondsToStart();
-}
+int64_t LeaderboardFeature::GetEndTime() const { return SecondsLeft() > 0 ? SecondsLeft() : TimeLeft(); }
 
 std::string LeaderboardFeature::PaidContest() const {
     return GetFeature<UserStateFeature>()->Part<LeaderboardRecord>().claimedContest;
@@ -99,7 +97,7 @@ void LeaderboardFeature::SetPaidContest(const std::string& name) {
 
 const std::vector<WeeklyLeaderboardRankReward>* LeaderboardFeature::UsualPrizes() const {
     const auto& content =
-        GetFeature<GameContentFeature>()->Content(&LeaderboardSettings::weeklyLeaderboard).data;
+        GetFeature<GameContentFeature>()->GameContent(&LeaderboardSettings::weeklyLeaderboard).data;
     return content ? &content->rankRewards : nullptr;
 }
 
@@ -172,7 +170,7 @@ void LeaderboardFeature::PostCompletedLevels() {
         {waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(count)}};
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Post<UpdateLevelsClientRequest, Empty>(
-        login->LeaderboardUrl() + UpdateEndpoint, request,
+        login->LeaderboardUrl() + UpdateLevelComplete, request,
         [this, count](const APIResponse<Empty>& response) {
             _isPosting = false;
             if (response.Failed()) return;  // with the next win, or at the next start
@@ -186,7 +184,7 @@ void LeaderboardFeature::PostCompletedLevels() {
 
 void LeaderboardFeature::ShowPopup() {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(StateId::Lobby);
+    options->AllowOnStates(StateId::Lobby);
     GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<LeaderboardPopupController>(),
                                      PopupDisplayMode::Regular, {}, options);
 }

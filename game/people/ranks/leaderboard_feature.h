@@ -40,7 +40,7 @@ public:
     /// The server has not answered when it was asked last.
     bool IsOutOfReach() const { return _isOutOfReach; }
     /// Until the server's next contest; 0 when it has not said.
-    int64_t SecondsToStart() const;
+    int64_t TimeLeft() const;
     /// Until the contest ends that the player is in, else until the next one.
     int64_t GetEndTime() const;
 

@@ -15,13 +15,15 @@ BaseController* MainLeaderboardView::CreateController(BaseController& parent) {
 void MainLeaderboardController::OnViewLoaded() {
     MainLeaderboardView& view = *View();
     auto* feature = GetFeature<LeaderboardFeature>();
-    _rows.emplace(*view._list, [this](LeaderboardScoreView& row, const PlayerScore& player, int index) {
-        ShowRow(row, player, static_cast<size_t>(index));
-    });
-    Listen(view._tabs->OnTabSelected, [this](int) { OpenTab(); });
+    _rows.emplace(*view._recyclableScrollRect,
+                  [this](LeaderboardScoreView& row, const PlayerScore& player, int index) {
+                      ShowRow(row, player, static_cast<size_t>(index));
+                  });
+    Listen(view._toggleGroup->OnTabSelected, [this](int) { OpenTab(); });
     Listen(view._worldCountryGroup->OnTabSelected, [this](int) { OpenTab(); });
-    Listen(view._list->Object().Get<ScrollArea>()->OnValueChanged, [this](Vec2) { ShowPinnedRow(); });
-    Listen(view._list->Object().Get<UIRefreshView>()->OnRefresh, [this] { Fetch(); });
+    Listen(view._recyclableScrollRect->Object().Get<ScrollArea>()->OnValueChanged,
+           [this](Vec2) { ShowPinnedRow(); });
+    Listen(view._recyclableScrollRect->Object().Get<UIRefreshView>()->OnRefresh, [this] { Fetch(); });
     Listen(view._infoButton, [feature] { feature->ShowInfoPopup(); });
     Listen(view._playButton, [this] { GetFeature<GameplayFeature>()->GoToGameplay(); });
     Listen(view._continueButton,
@@ -78,7 +80,7 @@ void MainLeaderboardController::Fetch() {
 
 void MainLeaderboardController::EndLoading() {
     _isLoading = false;
-    View()->_list->Object().Get<UIRefreshView>()->EndRefreshing();
+    View()->_recyclableScrollRect->Object().Get<UIRefreshView>()->EndRefreshing();
 }
 
 void MainLeaderboardController::ShowWeek() {
@@ -94,7 +96,7 @@ void MainLeaderboardController::ShowScores(const PlayerScores& scores) {
     const auto own = std::find_if(scores.begin(), scores.end(),
                                   [feature](const PlayerScore& player) { return feature->IsMe(player); });
     _ownPlace = static_cast<size_t>(own - scores.begin());
-    if (own != scores.end()) ShowRow(*view._ownRow, *own, _ownPlace);
+    if (own != scores.end()) ShowRow(*view._additionalPlayerView, *own, _ownPlace);
     ShowPinnedRow();
 
     const bool isWorld = tab == Tab::Players && PlayersType() == LeaderboardType::World;
@@ -117,7 +119,7 @@ void MainLeaderboardController::ShowMessage() {
     const bool isNeeded = _rows->Data().empty() && !_isLoading && (isWeek || CurrentTab() == Tab::Players);
     const bool isOutOfReach = !isWeek || (feature->IsActive() && feature->IsOutOfReach());
     const bool canJoin = isNeeded && !isOutOfReach && feature->IsActive();
-    const int64_t wait = feature->SecondsToStart();
+    const int64_t wait = feature->TimeLeft();
     const bool isPlanned = isNeeded && !isOutOfReach && !canJoin && wait > 0;
     view._message->Object().SetActive(isNeeded);
     view._playButton->Object().SetActive(canJoin);
@@ -146,11 +148,11 @@ void MainLeaderboardController::ShowRow(LeaderboardScoreView& row, const PlayerS
 }
 
 void MainLeaderboardController::ShowPinnedRow() const {
-    const PooledScrollRect& list = *View()->_list;
+    const PooledScrollRect& list = *View()->_recyclableScrollRect;
     const float room = list.Object().Get<ScrollArea>()->Viewport().Rect()->Size().y;
     const float top = list.Padding() + list.Pitch() * static_cast<float>(_ownPlace) - list.Scrolled();
     const bool isAbove = top<-1, isBelow = top + list.ItemSize()> room + 1;
-    SceneObject& pinned = View()->_ownRow->Object();
+    SceneObject& pinned = View()->_additionalPlayerView->Object();
     pinned.SetActive(_ownPlace < _rows->Data().size() && (isAbove || isBelow));
     constexpr float overlap = 8;  // so that nothing peeps out behind it
     pinned.Rect()->SetAnchoredPosition({0, isBelow ? list.ItemSize() - overlap : room + overlap});

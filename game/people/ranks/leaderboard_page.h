@@ -6,7 +6,7 @@
 #include "framework/ui/localized_text.h"
 #include "framework/ui/pooled_scroll_rect.h"
 #include "framework/ui/tabs.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "framework/ui/ui_refresh_view.h"
 #include "game/lobby/screen/lobby_page.h"
 #include "game/people/ranks/leaderboard_feature.h"
@@ -17,26 +17,27 @@ namespace vantrel {
 /// The lobby's page with the boards: the week's contest, all players of all time, friends and team.
 class MainLeaderboardView : public LobbyPageView {
 public:
-    Ref<BaseTabHolderView> _tabs;
+    Ref<BaseTabHolderView> _toggleGroup;
     Ref<BaseTabHolderView> _worldCountryGroup;  ///< which players of all time
-    Ref<TimerTextLabel> _timerText;             ///< until the contest ends
+    Ref<TimerTextMesh> _timerText;              ///< until the contest ends
     Ref<ExtendedText> _scoreTitle;
     Ref<ExtendedButton> _infoButton, _continueButton;
 
-    Ref<PooledScrollRect> _list;
-    Ref<LeaderboardScoreView> _ownRow;  ///< the player, while their own row is out of sight
+    Ref<PooledScrollRect> _recyclableScrollRect;
+    Ref<LeaderboardScoreView> _additionalPlayerView;  ///< the player, while their own row is out of sight
     Ref<SceneObject> _loadingSpin;
 
     // In place of a list:
     Ref<ExtendedText> _message;
-    Ref<TimerTextLabel> _startInTimer;
+    Ref<TimerTextMesh> _startInTimer;
     Ref<ExtendedButton> _playButton;
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(MainLeaderboardView, (LobbyPageView),
-                         (_tabs, _worldCountryGroup, _timerText, _scoreTitle, _infoButton, _continueButton,
-                          _list, _ownRow, _loadingSpin, _message, _startInTimer, _playButton),
+                         (_toggleGroup, _worldCountryGroup, _timerText, _scoreTitle, _infoButton,
+                          _continueButton, _recyclableScrollRect, _additionalPlayerView, _loadingSpin,
+                          _message, _startInTimer, _playButton),
                          (), ())
 };
 
@@ -50,7 +51,7 @@ protected:
 private:
     enum class Tab { Weekly, Players, Friends, Team };  ///< in the order of the view
 
-    Tab CurrentTab() const { return static_cast<Tab>(View()->_tabs->CurrentTabIndex()); }
+    Tab CurrentTab() const { return static_cast<Tab>(View()->_toggleGroup->CurrentTabIndex()); }
     LeaderboardType PlayersType() const {
         return static_cast<LeaderboardType>(View()->_worldCountryGroup->CurrentTabIndex());
     }

@@ -2,7 +2,7 @@
 
 #include "framework/controllers/piece_controller.h"
 #include "framework/popups/popup_controller.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 
 namespace vantrel {
 
@@ -23,7 +23,7 @@ protected:
 class LeaderboardLobbyView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
-    Ref<TimerTextLabel> _timerTextMesh;
+    Ref<TimerTextMesh> _timerTextMesh;
 
     BaseController* CreateController(BaseController& parent) override;
 

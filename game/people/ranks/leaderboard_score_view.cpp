@@ -5,7 +5,7 @@
 #include "engine/scene/scene.h"
 #include "framework/core/running_services.h"
 #include "framework/ui/localized_text.h"
-#include "game/goods/rewards/reward_cards_view.h"
+#include "game/goods/rewards/package_view_v2.h"
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/people/ranks/leaderboard_feature.h"
 
@@ -15,15 +15,15 @@ void LeaderboardScoreView::Show(size_t place, const PlayerScore& player, const s
                                 const Items& prize) {
     constexpr const char* medals[] = {"icon_medal_gold", "icon_medal_silver", "icon_medal_bronze"};
     const bool hasMedal = place <= std::size(medals);
-    if (hasMedal) _medal->SetSprite(Engine().assets->FindSprite(medals[place - 1]));
-    _medal->Object().SetActive(hasMedal);
-    _place->Object().SetActive(!hasMedal);
-    _place->SetText(std::to_string(place));
-    _score->SetText(score);
-    if (const SceneObject* cards = Object().Find("prize")) cards->Get<RewardCardsView>()->Show(prize);
+    if (hasMedal) _positionBackground->SetSprite(Engine().assets->FindSprite(medals[place - 1]));
+    _positionBackground->Object().SetActive(hasMedal);
+    _positionLabel->Object().SetActive(!hasMedal);
+    _positionLabel->SetText(std::to_string(place));
+    _scoreLabel->SetText(score);
+    if (const SceneObject* cards = Object().Find("prize")) cards->Get<PackageViewV2>()->Show(prize);
     _userId = player.userId;
     auto* features = RunningServices::Find<FeatureResolver>();
-    _mine->SetActive(features->Resolve<LeaderboardFeature>()->IsMe(player));
+    _currentPlayerBackground->SetActive(features->Resolve<LeaderboardFeature>()->IsMe(player));
     _profiles = features->Resolve<EditProfileFeature>()->OnManyProfilesFetched.Add([this] {
         if (!IsGone()) ShowProfile();  // until the frame ends, a row that is destroyed still listens
     });
@@ -37,12 +37,12 @@ void LeaderboardScoreView::ShowProfile() {
     _profileDataGroup->SetActive(isKnown);
     _skeletonGroup->SetActive(!isKnown);
     if (!isKnown) return;
-    _name->SetText(_userId.empty() ? Localized("Guest") : profiles->GetPlayerName(_userId));
-    _avatar->SetSprite(Engine().assets->FindSprite(profiles->GetAvatarByName(profile.profilePicture)));
+    _playerNameLabel->SetText(_userId.empty() ? Localized("Guest") : profiles->GetPlayerName(_userId));
+    _playerIcon->SetSprite(Engine().assets->FindSprite(profiles->GetAvatarByName(profile.profilePicture)));
     _frame->SetSprite(Engine().assets->FindSprite(profiles->GetFrameByName(profile.profileFrame)));
 }
 
-void LeaderboardScoreView::ShowResults(const std::vector<ContestResult>& results,
+void LeaderboardScoreView::ShowResults(const std::vector<ResultPlayerScore>& results,
                                        const std::function<std::string(int score)>& scoreText) {
     constexpr float pitch = 134, fadeTime = 0.35f, interval = 0.22f;
     for (size_t i = 0; i < results.size(); ++i) {

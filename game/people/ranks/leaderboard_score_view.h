@@ -13,9 +13,9 @@ namespace vantrel {
 /// until then.
 class LeaderboardScoreView : public BaseView {
 public:
-    Ref<Label> _place, _name, _score;
-    Ref<Image> _avatar, _frame, _medal;
-    Ref<SceneObject> _mine;
+    Ref<Label> _positionLabel, _playerNameLabel, _scoreLabel;
+    Ref<Image> _playerIcon, _frame, _positionBackground;
+    Ref<SceneObject> _currentPlayerBackground;
     Ref<SceneObject> _profileDataGroup, _skeletonGroup;
 
     /// `place` counts from 1. The first three have a medal for it. A player without an id stands for a place
@@ -23,12 +23,12 @@ public:
     void Show(size_t place, const PlayerScore& player, const std::string& score, const Items& prize = {});
 
     /// Shows the end of a board below and in place of this row, one after the other and the winner last.
-    void ShowResults(const std::vector<ContestResult>& results,
+    void ShowResults(const std::vector<ResultPlayerScore>& results,
                      const std::function<std::string(int score)>& scoreText);
 
     BOOST_DESCRIBE_CLASS(LeaderboardScoreView, (BaseView),
-                         (_place, _name, _score, _avatar, _frame, _medal, _mine, _profileDataGroup,
-                          _skeletonGroup),
+                         (_positionLabel, _playerNameLabel, _scoreLabel, _playerIcon, _frame,
+                          _positionBackground, _currentPlayerBackground, _profileDataGroup, _skeletonGroup),
                          (), ())
 
 private:

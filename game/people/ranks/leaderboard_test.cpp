@@ -19,7 +19,7 @@ protected:
         WeeklyLeaderboardContent settings;
         settings.active = true;
         settings.rankRewards = {{1, {CoinReward(500)}}, {3, {CoinReward(50)}}};
-        content->Content(&LeaderboardSettings::weeklyLeaderboard) = {settings, {}};
+        content->GameContent(&LeaderboardSettings::weeklyLeaderboard) = {settings, {}};
     }
 
     LeaderboardFeature* board = nullptr;
@@ -148,7 +148,7 @@ TEST(ContestResultsTest, ShowsTheFirstThreeAndThePlayer) {
                           {{}, 99, {{0, 1}, {1, 1}, {2, 1}, {3, 1}}}};
     for (const Case& one : cases) {
         std::vector<std::pair<size_t, int>> found;
-        for (const ContestResult& result : ResultsOf(
+        for (const ResultPlayerScore& result : PrepareResultRecords(
                  {.name = "", .leaderboard = one.board, .place = one.place, .prizes = {}}, WeeklyGuestScore))
             found.emplace_back(result.place, result.player.score);
         EXPECT_EQ(found, one.expected);

@@ -37,10 +37,10 @@ protected:
         const std::vector<WeeklyLeaderboardRankReward> prizes = {{1, {CoinReward(100)}}};
         WeeklyLeaderboardContent weekly;
         weekly.rankRewards = prizes;
-        content->Content(&LeaderboardSettings::weeklyLeaderboard) = {weekly, {}};
+        content->GameContent(&LeaderboardSettings::weeklyLeaderboard) = {weekly, {}};
         SamuraiBlitzGameContent racing;
         racing.rankRewards = prizes;
-        content->Content(&SamuraiBlitzSettings::samuraiBlitz) = {racing, {}};
+        content->GameContent(&SamuraiBlitzSettings::samuraiBlitz) = {racing, {}};
     }
 
     void Follow(ContestFeature& contest) {

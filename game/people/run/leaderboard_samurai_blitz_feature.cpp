@@ -68,13 +68,14 @@ void LeaderboardSamuraiBlitzFeature::OnBoardArrived() {
     const std::string& name = Board()->channel;
     if (!_seenBoard.empty() && _seenBoard != name) _seenTime.reset();
     _seenBoard = name;
-    if (!_seenTime) MarkAsSeen();
+    if (!_seenTime) UpdateCurrentPlayerResult();
 }
 
 size_t LeaderboardSamuraiBlitzFeature::GetCurrentPlayerPosition() const {
     const size_t place = ContestFeature::GetCurrentPlayerPosition();
     if (place < Scores().size()) return place;
-    const auto& content = GetFeature<GameContentFeature>()->Content(&SamuraiBlitzSettings::samuraiBlitz).data;
+    const auto& content =
+        GetFeature<GameContentFeature>()->GameContent(&SamuraiBlitzSettings::samuraiBlitz).data;
     return content ? static_cast<size_t>(std::max(content->size, 0)) : 0;
 }
 
@@ -82,8 +83,8 @@ PlayerScores LeaderboardSamuraiBlitzFeature::SeenLeaderboard() const {
     return _seenTime ? TimedRun::BoardBefore(Scores(), UserId(), *_seenTime) : Scores();
 }
 
-void LeaderboardSamuraiBlitzFeature::MarkAsSeen() {
-    const size_t place = TimedRun::PlaceOf(Scores(), UserId());
+void LeaderboardSamuraiBlitzFeature::UpdateCurrentPlayerResult() {
+    const size_t place = TimedRun::GetPlayerPosition(Scores(), UserId());
     if (place < Scores().size()) _seenTime = Scores()[place].score;
 }
 
@@ -103,7 +104,8 @@ void LeaderboardSamuraiBlitzFeature::SetPaidContest(const std::string& name) {
 }
 
 const std::vector<WeeklyLeaderboardRankReward>* LeaderboardSamuraiBlitzFeature::UsualPrizes() const {
-    const auto& content = GetFeature<GameContentFeature>()->Content(&SamuraiBlitzSettings::samuraiBlitz).data;
+    const auto& content =
+        GetFeature<GameContentFeature>()->GameContent(&SamuraiBlitzSettings::samuraiBlitz).data;
     return content ? &content->rankRewards : nullptr;
 }
 

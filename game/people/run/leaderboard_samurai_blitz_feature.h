@@ -28,7 +28,7 @@ public:
 
     /// With the player where they last saw themselves, when they have become better since.
     PlayerScores SeenLeaderboard() const;
-    void MarkAsSeen();
+    void UpdateCurrentPlayerResult();
 
     void ShowRewardPopup() const;
 

@@ -17,7 +17,7 @@ void SamuraiBlitzRewardController::ShowEnd(const ContestEnd& end) {
     const auto guestTime = [&view](const PlayerScore* before) {
         return TimedRun::GuestTime(before, *view.Engine().random);
     };
-    view._playerResultView->ShowResults(ResultsOf(end, guestTime), TimedRun::TimeToString);
+    view._playerResultView->ShowResults(PrepareResultRecords(end, guestTime), TimedRun::TimeToString);
     constexpr size_t podium = 3;
     PlaySound(end.place < podium ? "sfx_win" : "sfx_reveal");
 }

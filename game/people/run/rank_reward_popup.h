@@ -12,7 +12,7 @@ public:
     Ref<ExtendedText> _positionLabel;
     Ref<LeaderboardScoreView> _playerResultView;  ///< copied for each result
     Ref<SceneObject> _yourRewardLabel, _noRewardSamurai;
-    Ref<RewardCardsView> _packageView;
+    Ref<PackageViewV2> _packageView;
     Ref<ExtendedButton> _claimButton, _finishButton;  ///< with a prize, and without one
 
     BOOST_DESCRIBE_CLASS(SamuraiBlitzRewardView, (BasePopupView),

@@ -109,7 +109,7 @@ void SamuraiBlitzLeaderboardController::ShowPinnedRow() const {
 void SamuraiBlitzLeaderboardController::TryClimb() {
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
     const size_t target = board->GetCurrentPlayerPosition();
-    if (_ownPlace >= _rows.size() || target >= _ownPlace) return board->MarkAsSeen();
+    if (_ownPlace >= _rows.size() || target >= _ownPlace) return board->UpdateCurrentPlayerResult();
     _isClimbing = true;
     ShowPinnedRow();
     Row& own = _rows[_ownPlace];
@@ -127,7 +127,7 @@ void SamuraiBlitzLeaderboardController::TryClimb() {
         ->SetEase(Ease::InOutSine)
         ->OnComplete(WhileAlive([this, board, &row] {
             View()->Engine().tweens->PunchScale(row, {0.06f, 0.06f}, 0.35f, 2);
-            board->MarkAsSeen();
+            board->UpdateCurrentPlayerResult();
             _isClimbing = false;
             ShowBoard(SlideTime);
         }));

@@ -34,7 +34,7 @@ void SamuraiBlitzLobbyController::Refresh() {
     const bool isFree = feature->AvailableFreeTries() > 0;
     view._freeGroup->SetActive(isFree);
     view._timerTextMesh->Object().SetActive(!isFree);
-    view._timerTextMesh->SetTime(feature->SecondsLeft());
+    view._timerTextMesh->SetTime(feature->TimeLeft());
 }
 
 BaseController* RunStopwatchView::CreateController(BaseController& parent) {
@@ -45,7 +45,7 @@ void RunStopwatchController::OnViewLoaded() {
     auto* feature = GetFeature<SamuraiBlitzFeature>();
     const auto show = [this, feature] { View()->_time->SetText(TimedRun::TimeToString(feature->RunTime())); };
     View()->Object().SetActive(GetFeature<GameplayFeature>()->CurrentGameType() == GameType::SamuraiBlitz);
-    Listen(feature->OnTimeUpdated, show);
+    Listen(feature->OnTimerUpdate, show);
     show();
 }
 

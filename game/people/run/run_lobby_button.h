@@ -2,7 +2,7 @@
 
 #include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 
 namespace vantrel {
 
@@ -10,7 +10,7 @@ namespace vantrel {
 class SamuraiBlitzLobbyView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
-    Ref<TimerTextLabel> _timerTextMesh;
+    Ref<TimerTextMesh> _timerTextMesh;
     Ref<SceneObject> _freeGroup;
 
     BaseController* CreateController(BaseController& parent) override;

@@ -13,12 +13,12 @@ namespace vantrel {
 
 namespace {
 
-constexpr char FirstOpen[] = "SB_First_Open";
+constexpr char FIRST_OPEN_KEY[] = "SB_First_Open";
 
 /// One press begins a run, or offers what it lacks. `started` comes when it begins.
 void OfferRun(TryButtonView& button, SamuraiBlitzFeature& feature, ShopFeature& shop, Listener& popup,
               const std::function<void()>& started) {
-    button.Show(feature.NextTryPrice(), feature.IsWatchAdAvailable());
+    button.Show(feature.ReattemptPrice(), feature.IsPlayOnWatchAdAvailable());
     popup.Listen(button._button, [&button, &feature, &shop, started] {
         if (feature.PlaySamuraiBlitz()) return started();
         shop.OfferCoins(button.Object());
@@ -35,8 +35,8 @@ void PlaySamuraiBlitzPopupController::OnViewLoaded() {
     OfferRun(*view._playButton, *feature, *GetFeature<ShopFeature>(), *this, close);
 
     Preferences& preferences = *view.Engine().preferences;
-    view._infoGroup->SetActive(!preferences.Has(FirstOpen));
-    preferences.SetInt(FirstOpen, 1);
+    view._infoGroup->SetActive(!preferences.Has(FIRST_OPEN_KEY));
+    preferences.SetInt(FIRST_OPEN_KEY, 1);
     preferences.Save();
 
     const bool hasTime = feature->IsLevelCompleted();
@@ -44,7 +44,7 @@ void PlaySamuraiBlitzPopupController::OnViewLoaded() {
     view._leaderboardView->SetActive(hasTime);
     if (auto* analytics = GetService<IBIAnalyticsService>(); analytics && hasTime)
         analytics->Emit(BIAnalyticsEvent::samurai_blitz_enter_leaderboard, EventCategory::completed);
-    view._endTimerTextMesh->SetTime(feature->SecondsLeft(), close);
+    view._endTimerTextMesh->SetTime(feature->TimeLeft(), close);
 }
 
 void SamuraiBlitzFreePopupController::OnViewLoaded() {

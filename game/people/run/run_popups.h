@@ -4,7 +4,7 @@
 
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
-#include "framework/ui/timer_text_label.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "game/goods/shop/try_button_view.h"
 
 namespace vantrel {
@@ -12,7 +12,7 @@ namespace vantrel {
 class PlaySamuraiBlitzPopupView : public BasePopupView {
 public:
     Ref<TryButtonView> _playButton;
-    Ref<TimerTextLabel> _endTimerTextMesh;
+    Ref<TimerTextMesh> _endTimerTextMesh;
     Ref<SceneObject> _defaultView, _leaderboardView;  ///< before the player has a time, and afterwards
     Ref<SceneObject> _infoGroup;                      ///< for who sees it for the first time
 

@@ -19,14 +19,14 @@ std::string TimeToString(int time) {
     return text;
 }
 
-size_t PlaceOf(const PlayerScores& board, const std::string& userId) {
+size_t GetPlayerPosition(const PlayerScores& board, const std::string& userId) {
     const auto found = std::find_if(board.begin(), board.end(),
                                     [&](const PlayerScore& score) { return score.userId == userId; });
     return static_cast<size_t>(found - board.begin());
 }
 
 PlayerScores BoardBefore(const PlayerScores& board, const std::string& userId, int oldTime) {
-    const size_t place = PlaceOf(board, userId);
+    const size_t place = GetPlayerPosition(board, userId);
     if (place == board.size() || board[place].score >= oldTime) return board;
     PlayerScores before = board;
     PlayerScore player = before[place];

@@ -17,7 +17,7 @@ namespace TimedRun {
 std::string TimeToString(int time);
 
 /// A player's place on a board; the board's length for somebody who is not on it.
-size_t PlaceOf(const PlayerScores& board, const std::string& userId);
+size_t GetPlayerPosition(const PlayerScores& board, const std::string& userId);
 
 /// The board as it was when the player still had this time, and everybody else as now. The player's climb
 /// begins there. The same board when the new time has not brought a better place.

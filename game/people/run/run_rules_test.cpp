@@ -40,7 +40,8 @@ TEST(RunRulesTest, ShowsThePlayerWhereTheyWere) {
     for (const auto& expected : cases) {
         const PlayerScores before = TimedRun::BoardBefore(board, "me", expected.oldTime);
         EXPECT_EQ(Names(before), expected.names) << expected.oldTime;
-        EXPECT_EQ(before[TimedRun::PlaceOf(before, "me")].score, expected.shown) << expected.oldTime;
+        EXPECT_EQ(before[TimedRun::GetPlayerPosition(before, "me")].score, expected.shown)
+            << expected.oldTime;
     }
     EXPECT_EQ(Names(TimedRun::BoardBefore(board, "nobody", 599'999)), "amebc");
 }

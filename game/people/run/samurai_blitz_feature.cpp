@@ -47,13 +47,13 @@ const SamuraiBlitzGameContent* SamuraiBlitzFeature::Content() const {
 
 int64_t SamuraiBlitzFeature::CycleEnd() const {
     return GetFeature<GameContentFeature>()
-        ->Content(&SamuraiBlitzSettings::samuraiBlitz)
+        ->GameContent(&SamuraiBlitzSettings::samuraiBlitz)
         .nextUpdateAt.value_or(0);
 }
 
-int64_t SamuraiBlitzFeature::SecondsLeft() const { return DateTimeUtils::SecondsLeft(CycleEnd()); }
+int64_t SamuraiBlitzFeature::TimeLeft() const { return DateTimeUtils::SecondsLeft(CycleEnd()); }
 
-bool SamuraiBlitzFeature::IsActive() const { return Content() && SecondsLeft() > 0; }
+bool SamuraiBlitzFeature::IsActive() const { return Content() && TimeLeft() > 0; }
 
 void SamuraiBlitzFeature::FollowCycle() {
     OnStateUpdated.Raise();
@@ -78,13 +78,13 @@ int SamuraiBlitzFeature::AvailableFreeTries() const {
     return Data().completed ? 0 : std::max(1 - Data().freeTriesUsed, 0);
 }
 
-int64_t SamuraiBlitzFeature::NextTryPrice() const {
+int64_t SamuraiBlitzFeature::ReattemptPrice() const {
     const auto* content = Content();
     return content && AvailableFreeTries() <= 0 ? content->coinCost : 0;
 }
 
 bool SamuraiBlitzFeature::PlaySamuraiBlitz() {
-    if (!GetService<InventoryService>()->CanWithdraw(Coins(NextTryPrice()))) return false;
+    if (!GetService<InventoryService>()->CanWithdraw(Coins(ReattemptPrice()))) return false;
     GoToGameplay();
     return true;
 }
@@ -97,7 +97,7 @@ void SamuraiBlitzFeature::GoToGameplay() {
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::SamuraiBlitz, go);
 }
 
-bool SamuraiBlitzFeature::IsWatchAdAvailable() const {
+bool SamuraiBlitzFeature::IsPlayOnWatchAdAvailable() const {
     const auto* content = Content();
     if (!content || AvailableFreeTries() > 0) return false;
     const AdFlagsSamuraiBlitz& offers = GetFeature<AdsFeature>()->Offers().samuraiBlitz;
@@ -112,7 +112,7 @@ bool SamuraiBlitzFeature::IsWatchAdAvailable() const {
 
 void SamuraiBlitzFeature::PlaySamuraiBlitzAfterAd(std::function<void()> onPlay) {
     const bool isAfterLoss = GetFeature<GameplayFeature>()->Controller() != nullptr;
-    GetFeature<AdsFeature>()->ShowRewarded(
+    GetFeature<AdsFeature>()->ShowAd(
         isAfterLoss ? "Zerivir Ivizo Game Over" : "Zerivir Ivizo Popup",
         [this, isAfterLoss, onPlay](const Result& result) {
             if (result.Failed()) return;
@@ -159,10 +159,10 @@ void SamuraiBlitzFeature::LoadLevel(LevelLoaded onLoaded) {
 void SamuraiBlitzFeature::OnStarted() {
     _runCycle = CycleEnd();
     _runSeconds = 0;
-    OnTimeUpdated.Raise();
+    OnTimerUpdate.Raise();
     const bool isPaidByAd = std::exchange(_isPaidByAd, false);
     const bool isFree = !isPaidByAd && AvailableFreeTries() > 0;
-    const Items price = Coins(isPaidByAd ? 0 : NextTryPrice());
+    const Items price = Coins(isPaidByAd ? 0 : ReattemptPrice());
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         if (isFree) ++Data().freeTriesUsed;
         GetService<InventoryService>()->Withdraw(price);
@@ -178,11 +178,11 @@ void SamuraiBlitzFeature::OnStarted() {
 void SamuraiBlitzFeature::OnPlayBegan() {
     _frames = GetService<MonoService>()->OnUpdate.Add([this](float seconds) {
         _runSeconds += static_cast<double>(seconds);
-        OnTimeUpdated.Raise();
+        OnTimerUpdate.Raise();
     });
 }
 
-void SamuraiBlitzFeature::TellEnd(bool isWon) const {
+void SamuraiBlitzFeature::EmitEgsAnalytics(bool isWon) const {
     auto* analytics = Services()->Find<IBIAnalyticsService>();
     if (!analytics) return;
     analytics->Emit(BIAnalyticsEvent::samurai_blitz_egs, EventCategory::completed,
@@ -205,7 +205,7 @@ std::function<void()> SamuraiBlitzFeature::OnWon() {
         GetFeature<UserStateFeature>()->SaveUserData();
         board->UpdateScore(time);
     }
-    TellEnd(true);
+    EmitEgsAnalytics(true);
     return [this, time, best] {
         Show(GetService<ControllerFactory>()->Create<SamuraiBlitzCompletePopupController>(time, best),
              StateId::Gameplay, true);
@@ -213,7 +213,7 @@ std::function<void()> SamuraiBlitzFeature::OnWon() {
 }
 
 void SamuraiBlitzFeature::OnLost(size_t, bool) {
-    TellEnd(false);
+    EmitEgsAnalytics(false);
     Show(GetService<ControllerFactory>()->Create<SamuraiBlitzOverPopupController>(), StateId::Gameplay, true);
 }
 
@@ -249,7 +249,7 @@ void SamuraiBlitzFeature::CheckAndShowPopup() {
 
 void SamuraiBlitzFeature::Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose) {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(state);
+    options->AllowOnStates(state);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = !mustChoose;
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
 }

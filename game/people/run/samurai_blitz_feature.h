@@ -41,10 +41,10 @@ public:
     /// A cycle has ended or begun.
     Event<> OnStateUpdated;
     /// While a run is on, in each frame.
-    Event<> OnTimeUpdated;
+    Event<> OnTimerUpdate;
 
     bool IsActive() const;
-    int64_t SecondsLeft() const;
+    int64_t TimeLeft() const;
     /// In milliseconds, of the run that is on or of the last one.
     int RunTime() const { return static_cast<int>(_runSeconds * 1000 + 0.5); }
 
@@ -54,12 +54,12 @@ public:
     int BestTime() const { return Data().playerTime; }
     int AvailableFreeTries() const;
     /// In coins; 0 while a free try is left.
-    int64_t NextTryPrice() const;
+    int64_t ReattemptPrice() const;
     /// Goes to the level, or begins it anew. False when the coins do not suffice. The try is paid once the
     /// level stands.
     bool PlaySamuraiBlitz();
     /// Watching an advertisement also pays a try, a few times in a cycle.
-    bool IsWatchAdAvailable() const;
+    bool IsPlayOnWatchAdAvailable() const;
     void PlaySamuraiBlitzAfterAd(std::function<void()> onPlay);
 
     void ShowPlayPopup();
@@ -95,7 +95,7 @@ private:
     void FollowCycle();
     void OnLeaderboardUpdated();
     void GoToGameplay();
-    void TellEnd(bool isWon) const;
+    void EmitEgsAnalytics(bool isWon) const;
     void Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose);
 
     SamuraiBlitzFeatureConfig _config;

@@ -24,7 +24,7 @@ protected:
         settings.coinCost = 600;
         settings.size = 20;
         settings.rankRewards = {{1, {CoinReward(500)}}, {3, {CoinReward(50)}}};
-        content->Content(&SamuraiBlitzSettings::samuraiBlitz) = {settings, Now() + Day};
+        content->GameContent(&SamuraiBlitzSettings::samuraiBlitz) = {settings, Now() + Day};
     }
     /// With the player in second place.
     void Serve(const std::string& status, const std::string& channel, int ownTime = 70'000) {
@@ -54,15 +54,15 @@ protected:
 };
 
 TEST_F(SamuraiBlitzTest, TheFirstTryIsFreeAndOthersCost) {
-    EXPECT_EQ(run->NextTryPrice(), 0);
+    EXPECT_EQ(run->ReattemptPrice(), 0);
     Play(10);
     EXPECT_EQ(Coins(), 1000);
-    EXPECT_EQ(run->NextTryPrice(), 600);
+    EXPECT_EQ(run->ReattemptPrice(), 600);
     Play(10);
     EXPECT_EQ(Coins(), 400);
     EXPECT_FALSE(run->PlaySamuraiBlitz()) << "400 coins are too few";
 
-    auto& cycleEnd = content->Content(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt;
+    auto& cycleEnd = content->GameContent(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt;
     *cycleEnd += 60'000;
     EXPECT_EQ(run->AvailableFreeTries(), 0) << "the server has only corrected the end";
     *cycleEnd += Day;
@@ -90,7 +90,7 @@ TEST_F(SamuraiBlitzTest, CountsTheTimeOfPlayAlone) {
     Receive();
 
     run->OnStarted();
-    *content->Content(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt += Day;
+    *content->GameContent(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt += Day;
     run->OnWon();
     EXPECT_FALSE(run->IsLevelCompleted()) << "the next cycle has another level";
 }

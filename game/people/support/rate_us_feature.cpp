@@ -46,7 +46,7 @@ void RateUsFeature::CheckAndShowPopupIfReady() {
 
 void RateUsFeature::ShowPopup() {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnState(StateId::Lobby);
+    options->AllowOnStates(StateId::Lobby);
     options->AllowedClosingByHotkey = false;
     GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<RateUsPopupController>(),
                                      PopupDisplayMode::Regular, {}, options);

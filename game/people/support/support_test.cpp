@@ -41,7 +41,7 @@ TEST_F(RateUsTest, AsksOnceInEachRunUntilThereIsAnAnswer) {
 }
 
 TEST_F(RateUsTest, ServerSaysWhen) {
-    content->Content().uiTriggers.data =
+    content->GameContent().uiTriggers.data =
         UiTriggersContent{{{.trigger = {}, .level = 5, .type = "rateUs", .levelInterval = 10}}};
     EXPECT_EQ(NextAfterLobbyAt(8), 15);
 }

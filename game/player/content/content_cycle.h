@@ -20,7 +20,7 @@ public:
     void Follow(FeatureData<T> Part::*place, GameContentFeature& content, TimerService& timers,
                 std::function<void()> onRenewed) {
         Stop();
-        const auto end = content.Content(place).nextUpdateAt;
+        const auto end = content.GameContent(place).nextUpdateAt;
         if (!end) return;
         // The server's clock and ours need not agree to the second.
         constexpr int64_t shortestWait = 5;

@@ -14,7 +14,7 @@ class FeatureFlagsFeature : public BaseFeature {
 public:
     /// `defaultValue` for a flag that the server does not know.
     bool IsFlagActive(std::string_view name, bool defaultValue) const {
-        const auto& flags = GetFeature<GameContentFeature>()->Content().featureFlags.data;
+        const auto& flags = GetFeature<GameContentFeature>()->GameContent().featureFlags.data;
         if (!flags) return defaultValue;
         for (const FeatureFlagData& flag : flags->flags) {
             if (flag.name == name) return flag.isActive;

@@ -34,7 +34,7 @@ std::vector<TesterCommand> GameContentFeature::Commands() {
 
 void GameContentFeature::GetSchema() {
     HTTPOptions options = Options();
-    options.config->HttpDataFormat = HTTPDataFormats::RawData;
+    options.requestConfig->HttpDataFormat = HTTPDataFormats::RawData;
     GetService<HTTPService>()->GetBytes(
         GetService<LoginService>()->ServerConfigUrl() + "schema",
         [](const APIResponse<std::string>& response) {

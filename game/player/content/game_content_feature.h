@@ -37,19 +37,19 @@ public:
             Options());
     }
 
-    const GameContentData& Content() const { return _gameContent; }
-    GameContentData& Content() { return _gameContent; }
+    const GameContentData& GameContent() const { return _gameContent; }
+    GameContentData& GameContent() { return _gameContent; }
 
     // Each feature has its settings in a part of the content, and names them by their place in it:
-    // `Content(&ZenBoostSettings::zenBoost)`.
+    // `GameContent(&ZenBoostSettings::zenBoost)`.
 
     template <class Part, class T>
-    const FeatureData<T>& Content(FeatureData<T> Part::*place) const {
+    const FeatureData<T>& GameContent(FeatureData<T> Part::*place) const {
         return _gameContent.At(place);
     }
     template <class Part, class T>
-    FeatureData<T>& Content(FeatureData<T> Part::*place) {
-        return const_cast<FeatureData<T>&>(std::as_const(*this).Content(place));
+    FeatureData<T>& GameContent(FeatureData<T> Part::*place) {
+        return const_cast<FeatureData<T>&>(std::as_const(*this).GameContent(place));
     }
     /// Asks the server again. Calls back when new settings have come, and never when they do not.
     template <class Part, class T>
@@ -57,7 +57,7 @@ public:
         FetchFeatureData<T>(std::string(KeyOf(place)),
                             [this, place, onRenewed](const APIResponse<FeatureData<T>>& response) {
                                 if (response.Failed()) return;
-                                Content(place) = response.Data;
+                                GameContent(place) = response.Data;
                                 onRenewed();
                             });
     }
@@ -74,7 +74,7 @@ public:
     /// Its settings, none while it is closed.
     template <class Part, class T>
     const T* IfOpen(FeatureData<T> Part::*place) const {
-        const auto& settings = Content(place).data;
+        const auto& settings = GameContent(place).data;
         return settings && IsOpen(&*settings) ? &*settings : nullptr;
     }
 
@@ -82,7 +82,7 @@ public:
     bool WillBeUnlocked(const BaseGameContentFeature* settings, int& levelsLeft, int& unlockThreshold) const;
     template <class Part, class T>
     bool WillBeUnlocked(FeatureData<T> Part::*place, int& levelsLeft, int& unlockThreshold) const {
-        const auto& settings = Content(place).data;
+        const auto& settings = GameContent(place).data;
         return WillBeUnlocked(settings ? &*settings : nullptr, levelsLeft, unlockThreshold);
     }
 
@@ -91,7 +91,7 @@ public:
     template <class Part, class T>
     const T& SentOrPacked(FeatureData<T> Part::*place) const {
         static const T none;
-        if (const auto& sent = Content(place).data) return *sent;
+        if (const auto& sent = GameContent(place).data) return *sent;
         const auto& packed = Packed().At(place).data;
         return packed ? *packed : none;
     }
@@ -99,7 +99,7 @@ public:
     template <class Part, class T, class Entry>
     const Entry& SentOrPacked(FeatureData<T> Part::*place, std::optional<Entry> T::*entry) const {
         static const Entry none;
-        if (const auto& sent = Content(place).data; sent && (*sent).*entry) return *((*sent).*entry);
+        if (const auto& sent = GameContent(place).data; sent && (*sent).*entry) return *((*sent).*entry);
         const auto& packed = Packed().At(place).data;
         return packed && (*packed).*entry ? *((*packed).*entry) : none;
     }

@@ -87,9 +87,9 @@ TEST_F(GameContentFeatureTest, AFailedFetchKeepsWhatIsThere) {
     }
     EXPECT_EQ(fetched, 1);
     EXPECT_TRUE(flags->FlagEnabled("daily_challenge_disabled", false)) << "the framework hears of it";
-    EXPECT_EQ(content->Content(&LevelSettings::gameplayPricing).data->gameContinuePrice, 600);
-    EXPECT_EQ(content->Content(&LevelSettings::gameplayPricing).nextUpdateAt, 1'700'000'000'000);
-    EXPECT_FALSE(content->Content(&LevelSettings::levelVariants).data);
+    EXPECT_EQ(content->GameContent(&LevelSettings::gameplayPricing).data->gameContinuePrice, 600);
+    EXPECT_EQ(content->GameContent(&LevelSettings::gameplayPricing).nextUpdateAt, 1'700'000'000'000);
+    EXPECT_FALSE(content->GameContent(&LevelSettings::levelVariants).data);
 }
 
 TEST_F(GameContentFeatureTest, OneFeatureIsHandedToItsCallerOnly) {
@@ -105,7 +105,7 @@ TEST_F(GameContentFeatureTest, OneFeatureIsHandedToItsCallerOnly) {
     };
     EXPECT_TRUE(ask("gameplayPricing").Success());
     EXPECT_EQ(got.data->gameContinuePrice, 600);
-    EXPECT_FALSE(content->Content(&LevelSettings::gameplayPricing).data);
+    EXPECT_FALSE(content->GameContent(&LevelSettings::gameplayPricing).data);
     EXPECT_TRUE(ask("unheardOf").Failed());
 }
 

@@ -9,7 +9,7 @@
 #include "framework/attribution/deep_link_service.h"
 #include "framework/client/client.h"
 #include "framework/content/asset_bundles_service.h"
-#include "framework/core/client_config.h"
+#include "framework/core/client_version_utils.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/core/feature_resolver.h"
@@ -47,14 +47,14 @@ void LoginService::Initialize() {
 }
 
 HTTPOptions LoginService::SignedOptions() const {
-    HTTPOptions options{.config = GetService<HTTPService>()->GetBasicConfig(),
-                        .query = {},
+    HTTPOptions options{.requestConfig = GetService<HTTPService>()->GetBasicConfig(),
+                        .queryData = {},
                         .priority = RequestPriority::High,
-                        .onProgress = {}};
-    options.config->Headers["Authorization"] = "Bearer " + _loginData.token;
+                        .progressCallback = {}};
+    options.requestConfig->Headers["Authorization"] = "Bearer " + _loginData.token;
     if (const auto* texts = GetService<LocalizationService>())
-        options.config->Headers["Accept-Language"] = texts->SelectedLanguage();
-    options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
+        options.requestConfig->Headers["Accept-Language"] = texts->SelectedLanguage();
+    options.requestConfig->HttpDataFormat = HTTPDataFormats::MsgPack;
     return options;
 }
 
@@ -89,7 +89,7 @@ bool LoginService::TryGetDeepLinkValue(DeepLinkType deepLinkType, std::string& v
     return links && links->TryGetValueAbout(EnumName(deepLinkType), DeepLinkValue, value);
 }
 
-LoginRequest LoginService::MakeRequest() const {
+LoginRequest LoginService::GenerateLoginRequest() const {
     LoginRequest request{.type = "afid", .identifier = {}, .session = {}, .inviterId = {}};
     if (const auto* attribution = GetService<AppsFlyerService>())
         request.identifier = attribution->AppsFlyerId();
@@ -97,9 +97,9 @@ LoginRequest LoginService::MakeRequest() const {
     if (!TryGetDeepLinkValue(DeepLinkType::invite, request.inviterId))
         request.inviterId = Config()._defaultInviterId;
     SessionData& session = request.session;
-    session.clientVersion = PaddedVersion(_device.ApplicationVersion());
+    session.clientVersion = ClientVersionUtils::Version(_device.ApplicationVersion());
     session.deviceModel = _device.Model();
-    session.osType = _device.SystemName();
+    session.osType = _device.OsVersion();
     session.platformType = EnumName(PlatformType::Android);
     if (const auto stored = StoredData()) {
         if (stored->key.empty()) {
@@ -154,7 +154,7 @@ void LoginService::SendAppsFlyerConversionData() const {
 void LoginService::Login(Done onComplete) {
     if (!Services()) return Report(onComplete, Result::Failure("The sign-in is switched off."));
     TellAnalytics(EventCategory::intent);
-    if (Config()._skipLogin) return Answered(Result::Failure("Login is skipped!"), onComplete);
+    if (Config()._skipLogin) return OnLoginResponse(Result::Failure("Login is skipped!"), onComplete);
     if (!IsFacebookLogin()) return SendLoginRequest(onComplete);
     _facebookLogin.emplace(*GetService<FacebookService>(), _preferences);
     _facebookLogin->Login([this, onComplete](const Result& result) {
@@ -182,16 +182,16 @@ void LoginService::FriendsNetworkRefused(const Result& refusal) {
 void LoginService::SendLoginRequest(const Done& onComplete) {
     const auto send = [this, onComplete] {
         auto* http = GetService<HTTPService>();
-        HTTPOptions options{.config = http->GetBasicConfig(),
-                            .query = {},
+        HTTPOptions options{.requestConfig = http->GetBasicConfig(),
+                            .queryData = {},
                             .priority = RequestPriority::High,
-                            .onProgress = {}};
-        options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
-        options.config->PrintError = false;
+                            .progressCallback = {}};
+        options.requestConfig->HttpDataFormat = HTTPDataFormats::MsgPack;
+        options.requestConfig->PrintError = false;
         http->Post<LoginRequest, std::optional<LoginResponse>>(
-            Address(Config()._signInUrl), MakeRequest(),
+            Address(Config()._signInUrl), GenerateLoginRequest(),
             [this, onComplete](const APIResponse<std::optional<LoginResponse>>& response) {
-                Answered(response, onComplete);
+                OnLoginResponse(response, onComplete);
             },
             std::move(options));
     };
@@ -203,7 +203,8 @@ void LoginService::SendLoginRequest(const Done& onComplete) {
     advertising->RequestAdvertisingIdentifierAsync([send](const ResultOf<std::string>&) { send(); });
 }
 
-void LoginService::Answered(const ResultOf<std::optional<LoginResponse>>& response, const Done& onComplete) {
+void LoginService::OnLoginResponse(const ResultOf<std::optional<LoginResponse>>& response,
+                                   const Done& onComplete) {
     if (response.Data) {
         _isOffline = false;
         Debugger::Log("The server answers the sign-in", ToLogText(*response.Data));
@@ -216,7 +217,7 @@ void LoginService::Answered(const ResultOf<std::optional<LoginResponse>>& respon
         auto* connection = GetService<InternetConnectionService>();
         const std::string failure = std::string("Failed to log in. hasInternet: ") +
                                     (connection && connection->IsConnected() ? "True" : "False");
-        Debugger::LogError("Failed to log in: ", response.ToString() + ToLogText(MakeRequest()));
+        Debugger::LogError("Failed to log in: ", response.ToString() + ToLogText(GenerateLoginRequest()));
         if (connection) {
             connection->CheckConnection([connection](const Result& check) {
                 const std::string speed(EnumName(connection->Speed()));

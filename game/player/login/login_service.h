@@ -82,13 +82,13 @@ protected:
 private:
     std::string LoginDataKey() const;
     std::optional<vantrel::LoginData> StoredData() const;
-    LoginRequest MakeRequest() const;
+    LoginRequest GenerateLoginRequest() const;
     void SaveLoginMethod(LoginMethod method);
     void TellAnalytics(EventCategory category) const;
     void SendAppsFlyerConversionData() const;
     void FriendsNetworkRefused(const Result& refusal);
     void SendLoginRequest(const Done& onComplete);
-    void Answered(const ResultOf<std::optional<LoginResponse>>& response, const Done& onComplete);
+    void OnLoginResponse(const ResultOf<std::optional<LoginResponse>>& response, const Done& onComplete);
 
     const Device& _device;
     Preferences& _preferences;

@@ -2,13 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/main_thread.h"
+#include "engine/base/thread_injector.h"
 #include "engine/device/device.h"
 #include "engine/records/json.h"
 #include "framework/attribution/apps_flyer_service.h"
 #include "framework/attribution/deep_link_service.h"
 #include "framework/attribution/local_attribution.h"
-#include "framework/core/client_config.h"
+#include "framework/core/client_version_utils.h"
 #include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/net/http_service.h"
@@ -76,7 +76,7 @@ struct GameRun {
     }
 
     HttpClient client;
-    MainThread frames;
+    ThreadInjector frames;
     Device device;
     Preferences installation;
     ProtectedStorage credentials;
@@ -134,7 +134,7 @@ TEST(LoginServiceTest, TellsTheServerWhoIsComing) {
     EXPECT_EQ(first.type, "afid");
     EXPECT_EQ(first.identifier.size(), 36u);
     EXPECT_EQ(first.session.legacyUserId, 0);
-    EXPECT_EQ(first.session.clientVersion, PaddedVersion(Device({}, {}).ApplicationVersion()));
+    EXPECT_EQ(first.session.clientVersion, ClientVersionUtils::Version(Device({}, {}).ApplicationVersion()));
     EXPECT_EQ(first.inviterId, "FRIEND");
 
     answer["key"] = "a key";
@@ -189,7 +189,7 @@ TEST(LoginServiceTest, EachAttemptTellsWhereThePlayerCameFrom) {
     GameRun run(data.path, server.Address(), {}, "vantrel://invite?deep_link_value=FRIEND");
     EXPECT_TRUE(run.Login().Failed());
     EXPECT_EQ(run.origins->told, "") << "nobody knows yet";
-    run.frames.RunPosted();
+    run.frames.InvokeFromMainThread();
     const std::string once = run.origins->told;
     EXPECT_NE(once.find(R"("deep_link_value":"FRIEND")"), std::string::npos);
     server.SetTrouble(GameServer::Trouble::None);

@@ -48,7 +48,7 @@ void AblyService::GetToken(std::function<void()> onComplete) {
     const auto* login = GetService<LoginService>();
     HTTPOptions options = login->SignedOptions();
     options.priority = RequestPriority::High;
-    options.config->PrintError = false;  // the game goes on without
+    options.requestConfig->PrintError = false;  // the game goes on without
     GetService<HTTPService>()->Post<Empty, TokenRequest>(
         login->Address(Config()._authCallbackPath), {},
         [this, onComplete = std::move(onComplete)](const APIResponse<TokenRequest>& response) {

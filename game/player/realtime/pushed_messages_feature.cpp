@@ -12,7 +12,7 @@ namespace vantrel {
 
 void PushedMessagesFeature::Initialize() {
     PopupOptions inLobby;
-    inLobby.AllowOnState(StateId::Lobby);
+    inLobby.AllowOnStates(StateId::Lobby);
     GetService<PopupService>()->OptionsLibrary.SetPopupSettings<FBNotificationPopupView>(std::move(inLobby));
     auto* login = GetService<LoginService>();
     Listen(login->OnLoginComplete, [this, login](const Result& result) {

@@ -43,11 +43,11 @@ void BIAnalyticsProvider::Send(std::span<const Value> events, Done done) {
     if (!login || !http || login->LoginData().token.empty()) {
         return Report(done, Result::Failure("nobody is signed in"));
     }
-    HTTPOptions options{.config = http->GetBasicConfig(), .query = {}, .onProgress = {}};
-    options.config->HttpDataFormat = HTTPDataFormats::MsgPack;
-    options.config->RetryCount = 0;      // they are offered again anyway
-    options.config->PrintError = false;  // an error is reported, which would fail again
-    options.config->Headers["Authorization"] = "Bearer " + login->LoginData().token;
+    HTTPOptions options{.requestConfig = http->GetBasicConfig(), .queryData = {}, .progressCallback = {}};
+    options.requestConfig->HttpDataFormat = HTTPDataFormats::MsgPack;
+    options.requestConfig->RetryCount = 0;      // they are offered again anyway
+    options.requestConfig->PrintError = false;  // an error is reported, which would fail again
+    options.requestConfig->Headers["Authorization"] = "Bearer " + login->LoginData().token;
     http->Post<BIRequest, Value>(
         login->AnalyticsUrl(), {{events.begin(), events.end()}},
         [done = std::move(done)](const APIResponse<Value>& response) { Report(done, response); },

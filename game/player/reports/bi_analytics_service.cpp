@@ -3,7 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/preferences.h"
-#include "framework/core/version_code.h"
+#include "framework/core/client_version_utils.h"
 #include "framework/flow/mono_service.h"
 #include "framework/platform/device_service.h"
 #include "framework/ui/extended_button.h"
@@ -27,15 +27,16 @@ void BIAnalyticsService::Initialize() {
     if (!_preferences.Has("install_timestamp")) {
         const UtcTime now = GetService<MonoService>()->GetClock().UtcNow();
         _preferences.SetText("install_timestamp", std::to_string(now.time_since_epoch().count()));
-        _preferences.SetInt("install_app_version",
-                            GetVersionCode(GetService<DeviceService>()->ClientVersion()).Data);
+        _preferences.SetInt(
+            "install_app_version",
+            ClientVersionUtils::GetVersionCode(GetService<DeviceService>()->ClientVersion()).Data);
     }
     auto* analytics = GetService<IAnalyticsService>();
     analytics->SetProvider(std::make_shared<BIAnalyticsProvider>(*Services(), _preferences));
     Listen(ExtendedButton::OnPressed, [analytics](const ExtendedButton& button) {
         if (!button.EmitsAnalytics()) return;
         const SceneObject& object = button.Object();
-        const SceneObject* root = object.TopParent();
+        const SceneObject* root = object.GetTopParent();
         analytics->Emit(EventName::btn_pressed, EventCategory::completed,
                         {{"name", object.Name()}, {"root", root ? root->Name() : object.Name()}});
     });

@@ -13,7 +13,7 @@ namespace vantrel {
 
 bool GameUpdateFeature::IsUpdateAvailable(UpdateType& updateType) const {
     const auto* user = GetFeature<UserStateFeature>()->UserStateData();
-    return vantrel::IsUpdateAvailable(GetFeature<GameContentFeature>()->Content().Part<UpdateSettings>(),
+    return vantrel::IsUpdateAvailable(GetFeature<GameContentFeature>()->GameContent().Part<UpdateSettings>(),
                                       user ? user->currentLevel : 0, updateType);
 }
 
@@ -22,7 +22,7 @@ void GameUpdateFeature::Show(UpdateType type, Done onClose) {
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = !isForced;
     options->CloseOnBlockerClick = false;
-    options->Layer = SortingLayer::System;
+    options->OverrideSortingLayerName = SortingLayer::System;
     auto popup = GetService<ControllerFactory>()->Create<UpdatePopupController>();
     popup->DefaultAssetName = isForced ? "ForceUpdatePopup" : "OptionalUpdatePopup";
     popup->Closed = [onClose = std::move(onClose)] { Report(onClose); };

@@ -113,7 +113,7 @@ void LoginState::AddSteps(OperationsQueue& queue) {
             });
         };
     };
-    then("Login: EarlyInitAdsSDK", Step::early_init_ads, load(&AdsFeature::LoadEarly));
+    then("Login: EarlyInitAdsSDK", Step::early_init_ads, load(&AdsFeature::EarlyInitAdsSDK));
     then("Login: InitDateTimeUtil", Step::init_date_utils, [this](Done done) {
         const auto* server = GetService<ServerService>();
         DateTimeUtils::Init(*GetService<MonoService>(), server->TimeHost, server->TimePort, std::move(done));
@@ -127,25 +127,25 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     then("Login: InitMailbox", Step::init_mailbox, load(&MailboxFeature::InitMailbox));
     then("Login: CheckForNewAppVersion", Step::check_for_new_version,
          [this](Done done) { CheckForNewAppVersion(std::move(done)); });
-    then("Login: InitAdsSDK", Step::init_ads_sdk, load(&AdsFeature::Load));
+    then("Login: InitAdsSDK", Step::init_ads_sdk, load(&AdsFeature::InitAdsSDK));
     then("Login: LoadDynamicDifficultyConfig", Step::load_dd_config,
          load(&DynamicDifficultyFeature::LoadConfiguration));
     then("Login: UpdateInitialInventory", Step::upd_initial_inventory, [this](Done done) {
-        const auto& inventory = GetFeature<GameContentFeature>()->Content().initialInventory.data;
+        const auto& inventory = GetFeature<GameContentFeature>()->GameContent().initialInventory.data;
         GetFeature<UserStateFeature>()->UpdateInitialInventory(inventory ? inventory->items
                                                                          : std::vector<ItemGameContent>());
         Report(done);
     });
     then("Login: ShowPrivacyPolicy", Step::show_accept_policy, [this](Done done) {
-        AskForConsent();  // everything else goes on while the player reads
+        ShowPrivacyPolicy();  // everything else goes on while the player reads
         Report(done);
     });
     then("Login: FetchShopData", Step::fetch_shop_data,
-         watched(BIAnalyticsEvent::load_shop_data, load(&ShopFeature::Load)));
+         watched(BIAnalyticsEvent::load_shop_data, load(&ShopFeature::FetchProducts)));
     then("Login: FetchDecorScenes", Step::fetch_decor_scenes,
          watched(BIAnalyticsEvent::load_scene_data, load(&SceneFeature::FetchDecorSceneData)));
     then("Login: FetchQuestData", Step::fetch_quest_data,
-         watched(BIAnalyticsEvent::load_quest_data, load(&MetaQuestFeature::Load)));
+         watched(BIAnalyticsEvent::load_quest_data, load(&MetaQuestFeature::FetchQuestData)));
     then("Login: FetchTilesData", Step::fetch_tiles_data, none);
     queue.Then("Login: FetchEGSData", load(&LevelCompleteFeature::FetchEGSData));
     then("Login: FetchYinYangData", Step::fetch_yy_data, none);
@@ -159,7 +159,7 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     queue.And("Login: PrepareLevelData", load(&LevelFeature::LoadCurrentLevelConfig));
     also("Login: LoadAvatarFrames", Step::load_avatar_frames, load(&EditProfileFeature::LoadProfileConfig));
     also("Login: FetchTapIntoItChallengeData", Step::fetch_tapii_challenge_data,
-         load(&TapIntoItChallengeFeature::Load));
+         load(&TapIntoItChallengeFeature::LoadLevelConfig));
     also("Login: FetchZenBoostData", Step::fetch_zenboost_data, load(&ZenBoostFeature::FetchZenBoostConfig));
     also("Login: FetchChestData", Step::fetch_chest_data, none);
     also("Login: FetchPuzzleData", Step::fetch_puzzle_data, load(&PuzzleEventFeature::FetchPuzzleData));
@@ -179,7 +179,7 @@ void LoginState::CheckForNewAppVersion(Done done) {
     Report(done, Result::Failure("App requires update!"));
 }
 
-void LoginState::AskForConsent() {
+void LoginState::ShowPrivacyPolicy() {
     _isPrivacyAccepted = GetFeature<LevelBuilderFeature>()->IsTestMode();
     if (_isPrivacyAccepted) return;
     PrivacyPolicyPopupController::Ask(*Factory().ServicesForControllers(), [this](const Result& result) {

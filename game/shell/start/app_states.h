@@ -17,7 +17,7 @@ private:
     void StartLogin();
     void AddSteps(OperationsQueue& queue);
     void CheckForNewAppVersion(Done done);
-    void AskForConsent();
+    void ShowPrivacyPolicy();
     void OnLoginComplete(const Result& result);
     /// To a player whose record can't be read.
     void OfferNewBeginning();

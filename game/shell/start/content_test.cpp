@@ -49,7 +49,7 @@ TEST_F(ContentTest, EachViewCanBeShownByItself) {
     for (const std::string& name : runtime.assets.Names("views")) {
         const SceneObject* object = runtime.views.Create(runtime.scene, name, nullptr);
         for (const BaseView* view : object ? object->GetAllBelow<BaseView>() : std::vector<BaseView*>()) {
-            if (view->EnablesContext()) CheckContextKeys(*view);
+            if (view->EnableContext()) ValidateContextFields(*view);
         }
         for (int frame = 0; frame < 3; ++frame) runtime.Step(1 / 60.0, 1 / 60.0);
         runtime.scene.Clear();

@@ -36,7 +36,7 @@ void PreLoaderFeature::ShowQuote() {
     if (!_preLoaderView) return;
     if (_hasFailed) return _preLoaderView->DisplayQuote(_config->_noInternetMessage);
     if (!_config->_quotes.empty())
-        _preLoaderView->DisplayQuote(_preLoaderView->Engine().decoration->OneOf(_config->_quotes));
+        _preLoaderView->DisplayQuote(_preLoaderView->Engine().decoration->GetRandom(_config->_quotes));
 }
 
 /// The content may have a look for an event that is on.
@@ -107,7 +107,7 @@ void PreLoaderFeature::ShowDebugPanel() {
         name.SetColor(isCurrent ? view._selectedEnvColor : view._normalEnvColor);
         button.SetInteractable(!isCurrent);
         Listen(&button, [&button, environment] {
-            ChooseEnvironment(environment, *button.Engine().preferences);
+            SetEnvironment(environment, *button.Engine().preferences);
             Client::RestartApplication("On environment change");
         });
     }
@@ -118,9 +118,9 @@ void PreLoaderFeature::ShowDebugSwitches() {
     auto* skips = GetFeature<DebugSkipAnimationFeature>();
     skips->LoadData();
     const std::pair<ToggleSwitch*, DebugSkip> switches[] = {
-        {view._skipPopups.Get(), DebugSkip::LobbyPopups},
-        {view._skipAnimations.Get(), DebugSkip::GameplayAnimations},
-        {view._skipAds.Get(), DebugSkip::Ads}};
+        {view._skipLobbyPopupsToggle.Get(), DebugSkip::SkipLobbyPopups},
+        {view._skipGameplayAnimationsToggle.Get(), DebugSkip::SkipGameplayAnimations},
+        {view._skipAdToggle.Get(), DebugSkip::SkipAd}};
     for (const auto& [toggle, what] : switches) {
         toggle->SetIsOn(skips->Skips(what));
         Listen(toggle->OnValueChanged, [skips, what = what](bool isOn) { skips->SetSkip(what, isOn); });

@@ -18,7 +18,7 @@ public:
     Ref<SceneObject> _debugPanel, _developersTools, _envButtonsContainer;
     Ref<Label> _environmentText;
     Color _selectedEnvColor{0, 0, 1, 1}, _normalEnvColor{0, 0, 0, 1};
-    Ref<ToggleSwitch> _skipPopups, _skipAnimations, _skipAds, _activateFeatures;
+    Ref<ToggleSwitch> _skipLobbyPopupsToggle, _skipGameplayAnimationsToggle, _skipAdToggle, _activateFeatures;
 
     void DisplayQuote(const std::string& key);
     /// Adds points, of which 100 fill the bar.
@@ -37,11 +37,13 @@ private:
     float _animationTime = 0.3f, _exitTransitionDuration = 0.3f;
     float _lastProgress = 0;
 
-    BOOST_DESCRIBE_CLASS(
-        PreLoaderView, (BaseView),
-        (_loginButton, _debugPanel, _developersTools, _envButtonsContainer, _environmentText,
-         _selectedEnvColor, _normalEnvColor, _skipPopups, _skipAnimations, _skipAds, _activateFeatures),
-        (), (_quoteText, _canvasGroup, _progressBarFillImage, _animationTime, _exitTransitionDuration))
+    BOOST_DESCRIBE_CLASS(PreLoaderView, (BaseView),
+                         (_loginButton, _debugPanel, _developersTools, _envButtonsContainer, _environmentText,
+                          _selectedEnvColor, _normalEnvColor, _skipLobbyPopupsToggle,
+                          _skipGameplayAnimationsToggle, _skipAdToggle, _activateFeatures),
+                         (),
+                         (_quoteText, _canvasGroup, _progressBarFillImage, _animationTime,
+                          _exitTransitionDuration))
 };
 
 }  // namespace vantrel

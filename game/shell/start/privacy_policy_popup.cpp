@@ -26,7 +26,7 @@ void PrivacyPolicyPopupController::Ask(ServiceResolver& services, Done onAccepte
     }
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    options->Layer = SortingLayer::System;
+    options->OverrideSortingLayerName = SortingLayer::System;
     popups->Show(factory->Create<PrivacyPolicyPopupController>(std::move(onAccepted)),
                  PopupDisplayMode::Regular, {}, options);
 }

@@ -1,8 +1,8 @@
 #include "game/shell/start/vantrel_client.h"
 
 #include "engine/runtime/runtime.h"
-#include "framework/analytics/analytics_service.h"
-#include "framework/analytics/app_launch_report.h"
+#include "framework/analytics/analytic_app_launched_event_handler.h"
+#include "framework/analytics/analytic_service.h"
 #include "framework/chat/components.h"
 #include "framework/client/parts.h"
 #include "framework/debug/components.h"
@@ -88,7 +88,7 @@ void VantrelClient::AddComponents(Runtime& runtime) {
 }
 
 void VantrelClient::InitializeAnalyticsProvider() {
-    Services().Inject<IAnalyticsService>(std::make_shared<AnalyticsService>(
+    Services().Inject<IAnalyticsService>(std::make_shared<AnalyticService>(
         _runtime.preferences, _runtime.device.DataFolder() / "analytics.json", OnClientQuit));
     auto network = std::make_unique<SocialNetwork>(
         _runtime.http, [services = &Services()](const std::string& page, const std::string& who,
@@ -97,7 +97,8 @@ void VantrelClient::InitializeAnalyticsProvider() {
         });
     const auto& facebook = Services().Inject<FacebookService>(
         std::make_shared<FacebookService>(std::move(network), _runtime.credentials, _server.social));
-    Services().Inject<AppLaunchReport>(std::make_shared<AppLaunchReport>(_server.address, facebook.fbuid()));
+    Services().Inject<AnalyticAppLaunchedEventHandler>(
+        std::make_shared<AnalyticAppLaunchedEventHandler>(_server.address, facebook.fbuid()));
 }
 
 void VantrelClient::InitializeGame() {
@@ -106,11 +107,11 @@ void VantrelClient::InitializeGame() {
         std::make_shared<ServerService>(_server.address, _server.timeHost, _server.timePort));
     AllParts().Inject(_runtime, Services());
     Services().Resolve<FeatureResolver>()->InitFeatures();
-    InitializeActions();
-    InitializeStates();
+    InitializeClientActions();
+    InitializeAppFSM();
 }
 
-void VantrelClient::InitializeStates() {
+void VantrelClient::InitializeAppFSM() {
     FSM& fsm = *Services().Resolve<ClientFSM>();
     auto login = MakeState<LoginState>(StateId::Login, fsm, false);
     login->AddTransition(StateTransitionId::ToLobby, StateId::Lobby);
@@ -125,7 +126,7 @@ void VantrelClient::InitializeStates() {
     fsm.SetInitialState(StateId::Login);
 }
 
-void VantrelClient::InitializeActions() {
+void VantrelClient::InitializeClientActions() {
     auto* actions = Services().Resolve<ActionService>();
     auto* features = Services().Resolve<FeatureResolver>();
     auto* login = Services().Resolve<LoginService>();

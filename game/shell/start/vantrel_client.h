@@ -30,8 +30,8 @@ protected:
     void InitializeAnalyticsProvider() override;
 
 private:
-    void InitializeStates();
-    void InitializeActions();
+    void InitializeAppFSM();
+    void InitializeClientActions();
 
     const Server _server;
 };

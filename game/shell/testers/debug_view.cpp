@@ -9,7 +9,7 @@
 #include "framework/core/running_services.h"
 #include "framework/platform/vibration_service.h"
 #include "framework/platform/vibration_target_names.h"
-#include "game/goods/rewards/reward_flight_view.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/ground/items/item_kinds.h"
 #include "game/shell/testers/tester_commands_feature.h"
 
@@ -64,10 +64,11 @@ void DebugView::OnStart() {
     _displaySkipBtn->SetIsOn(preferences.GetInt(DisplaySkipButtonKey, 1) == 1);
     _subscriptions.push_back(_displaySkipBtn->OnValueChanged.Add(
         [&preferences](bool isOn) { preferences.SetInt(DisplaySkipButtonKey, isOn); }));
-    _subscriptions.push_back(_inputField->OnSubmit.Add([this](const std::string& line) { Submit(line); }));
+    _subscriptions.push_back(
+        _inputField->OnSubmit.Add([this](const std::string& line) { OnSubmitCommand(line); }));
     for (TesterButton* button : Object().GetAllBelow<TesterButton>()) {
         onClick(*button->Object().Get<ExtendedButton>(), [this, line = button->Line()] {
-            if (!line.ends_with(' ')) return Submit(line);
+            if (!line.ends_with(' ')) return OnSubmitCommand(line);
             _commandLineView->SetActive(true);
             _inputField->SetText(line);
             _inputField->Focus();
@@ -88,7 +89,7 @@ void DebugView::ShowHide() {
 }
 
 /// By value, since the line may be the field's own text.
-void DebugView::Submit(std::string line) {
+void DebugView::OnSubmitCommand(std::string line) {
     if (line.empty()) return;
     _inputField->SetText("");
     const auto* features = RunningServices::Find<FeatureResolver>();

@@ -43,7 +43,7 @@ class DebugView : public BaseView {
 public:
     void OnStart() override;
     /// Runs a command, and answers below the line.
-    void Submit(std::string line);
+    void OnSubmitCommand(std::string line);
     void DisplayTextCommand(const std::string& message, bool isGood = true);
     void ShowVibrationDebugger();
     /// Lets coins fly that nobody gets.

@@ -1,0 +1,62 @@
+#include "apps/game/level_builder_loader.h"
+
+#include "engine/runtime/runtime.h"
+#include "engine/ui/canvas.h"
+#include "framework/core/feature_resolver.h"
+#include "game/level/builder/level_builder_feature.h"
+#include "game/pastimes/daily/daily_challenge_feature.h"
+#include "game/shell/start/pre_loader_feature.h"
+#include "tools/editor/level_editor.h"
+
+namespace vantrel {
+
+LevelBuilderLoader::LevelBuilderLoader(Runtime& runtime, const Options& options)
+    : _runtime(runtime), _options(options), _room(runtime.scene.Create("LevelBuilderLoader")) {
+    _room.KeepAcrossScenes();
+    runtime.views.Create(runtime.scene, "Garden", &_room);
+    SceneObject& canvas = _room.AddChild("Canvas");
+    canvas.Add<Canvas>();
+    auto& editor = canvas.AddChild("LevelEditor").Add<LevelEditor>();
+    editor.Initialize({.Levels = SourceFolder() / "content/levels", .Data = options.data});
+    editor.Start(*options.edit);
+    _subscriptions.push_back(runtime.OnQuit.Add([&editor] { editor.KeepDraft(); }));
+    _subscriptions.push_back(
+        editor.OnPlay.Add([this](const LevelData& level, const LevelName& name, bool isYinYang) {
+            LoadGameplayScene(level, name, isYinYang);
+        }));
+}
+
+void LevelBuilderLoader::LoadGameplayScene(const LevelData& level, const LevelName& name, bool isYinYang) {
+    _room.SetActive(false);
+    _session.emplace(_runtime, _options, [this, level, name, isYinYang](Client& client) {
+        auto* features = client.Services().Resolve<FeatureResolver>();
+        auto* test = features->Resolve<LevelBuilderFeature>();
+        test->SetTestLevel(level, name.GameType, isYinYang);
+        // Nobody chooses a server to try a level.
+        features->Resolve<PreLoaderFeature>()->OnLoginClick.Raise();
+        if (name.GameType == GameType::DailyChallenge) {
+            test->FindBoardRewards = [daily = features->Resolve<DailyChallengeFeature>()] {
+                return daily->BoardRewards();
+            };
+        }
+        test->FindNeighbour = [played = name](int direction) mutable -> std::optional<LevelData> {
+            const LevelFileHelper levels(SourceFolder() / "content/levels");
+            const auto next = levels.FindNeighbour(played, direction);
+            if (!next || next->GameType != played.GameType) return std::nullopt;
+            const ResultOf<LevelData> found = levels.TryLoadLevel(*next);
+            if (found.Failed()) return std::nullopt;
+            played = *next;
+            return found.Data;
+        };
+        _leaving = test->OnLeave.Add([this] { _runtime.mainThread.Execute([this] { LoadLevelBuilder(); }); });
+    });
+}
+
+void LevelBuilderLoader::LoadLevelBuilder() {
+    _leaving.End();
+    _session.reset();
+    _runtime.scene.Clear();
+    _room.SetActive(true);
+}
+
+}  // namespace vantrel

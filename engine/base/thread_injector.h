@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace vantrel {
+
+/// Where other threads leave what they have to tell the game. It runs on the main thread, in the next frame.
+class ThreadInjector {
+public:
+    using Task = std::function<void()>;
+
+    /// From any thread.
+    void Execute(Task task);
+    /// Whether the caller stands on it. It is the thread that made this object.
+    bool IsCurrent() const { return std::this_thread::get_id() == _thread; }
+    /// Once a frame. What the tasks post in turn waits for the next one.
+    void InvokeFromMainThread();
+
+private:
+    const std::thread::id _thread = std::this_thread::get_id();
+    std::mutex _lock;
+    std::vector<Task> _posted, _running;
+};
+
+}  // namespace vantrel

@@ -1,0 +1,199 @@
+#include "framework/analytics/analytic_service.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/clock.h"
+#include "engine/base/md5.h"
+#include "engine/storage/preferences.h"
+#include "framework/analytics/analytics_provider.h"
+#include "framework/analytics/device_members.h"
+#include "framework/core/debugger.h"
+#include "framework/core/enum_names.h"
+#include "framework/flow/ab_testing_service.h"
+#include "framework/flow/mono_service.h"
+#include "framework/flow/timer_service.h"
+#include "framework/platform/device_service.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr size_t MaxEventsPerRequest = 50;
+
+/// Whoever groups errors on the server computes the same.
+std::string ErrorHash(const std::string& text) {
+    std::string ascii;
+    for (const char c : text) {
+        const auto byte = static_cast<uint8_t>(c);
+        const bool goesOn = (byte & 0xC0) == 0x80;  // within a character
+        if (!goesOn) ascii += byte < 0x80 ? c : '?';
+    }
+    return Md5(ascii);
+}
+
+}  // namespace
+
+bool AnalyticService::IsEnabled() const {
+    const auto* config = Configs() ? Configs()->GetConfig<AnalyticsServiceConfig>() : nullptr;
+    return config && config->IsEnabled && !config->KillSwitch && config->EnableAnalyticsEmit;
+}
+
+void AnalyticService::Initialize() {
+    _config = Configs()->GetConfig<AnalyticsServiceConfig>();
+    _localSave.emplace(_preferences, _formerFile);
+    if (GetService<ABTestingService>()->FlagEnabled("send_all_logs", true)) {
+        _batchCapacity = MaxEventsPerRequest;
+    } else if (_config->StartBatchingAfter < 1) {
+        _batchCapacity = static_cast<size_t>(_config->AnalyticsEventsBatchCapacity);
+    }
+    TimerService::Options options{.timeMode = TimerService::TimeMode::RealTime,
+                                  .mode = TimerService::Mode::PerSecondUpdate,
+                                  .recurring = true,
+                                  .onTick = {}};
+    _batchTimer = GetService<TimerService>()->StartTimerMs(
+        _config->AnalyticsEventsBatchTimeoutMS, [this] { EmitAggregatedEvents(); }, std::move(options));
+
+    Listen(_onClientQuit, [this] { Quit(); });
+    auto* logger = GetService<LoggerService>();
+    for (auto* event : {&logger->OnLogErrorReceivedEvent, &logger->OnLogExceptionReceivedEvent}) {
+        Keep(event->Add(
+            [this](const auto& entry, const auto& history) { EmitClientExceptionLog(entry, history); }));
+    }
+    Listen(GetService<MonoService>()->OnApplicationPauseEvent, [this](bool isPaused) {
+        Emit(isPaused ? EventName::app_deactivated : EventName::app_activated, EventCategory::completed);
+        if (isPaused) SaveEvents();  // the system may end a game that nobody looks at
+    });
+    Emit(EventName::app_start, EventCategory::completed);
+}
+
+void AnalyticService::Emit(EventName name, EventCategory category, Value::Map properties) {
+    if (!_config) return;
+    const auto& timed = _config->EventsWithDuration;
+    if (std::find(timed.begin(), timed.end(), name) != timed.end()) AddDuration(name, category, properties);
+    Emit(std::string(EnumName(name)), category, std::move(properties));
+}
+
+void AnalyticService::AddDuration(EventName name, EventCategory category, Value::Map& properties) {
+    const double now = GetService<MonoService>()->GetClock().RealTime();
+    if (category == EventCategory::intent) {
+        _watches[name] = now;
+        return;
+    }
+    const auto watch = _watches.find(name);
+    if (watch == _watches.end()) return;
+    const double milliseconds = watch->second ? (now - *watch->second) * 1000 : 0;
+    watch->second.reset();
+    properties.emplace_back(
+        "duration",
+        std::to_string(std::min(std::llround(milliseconds), static_cast<long long>(_config->MaxDurationMS))));
+}
+
+void AnalyticService::Emit(std::string name, EventCategory category, Value::Map properties) {
+    if (!_config) return;
+    _isEmitting = true;
+    Value event(std::move(properties));
+    if (!event.Find("id")) event["id"] = NewGuid();
+    event["event_name"] = name;
+    event["event_id"] = std::to_string(_eventId);
+    event["event_category"] = EnumName(category);
+    event["event_elapsed_time"] = std::to_string(GetService<MonoService>()->GetClock().Time());
+    AddMembers(_config->AnalyticsKeys, event);
+    const auto keys = _config->EventKeys.find(name);
+    if (keys != _config->EventKeys.end()) AddMembers(keys->second, event);
+    _events.push_back(std::move(event));
+
+    if (_eventId++ == _config->StartBatchingAfter && _batchCapacity == 1) {
+        _batchCapacity = static_cast<size_t>(_config->AnalyticsEventsBatchCapacity);
+    }
+    if (_events.size() >= _batchCapacity) EmitAggregatedEvents();
+    _lastErrorHash.clear();
+    _isEmitting = false;
+}
+
+void AnalyticService::AddMembers(const std::vector<std::string>& keys, Value& event) const {
+    for (const std::string& key : keys) {
+        if (event.Find(key)) continue;
+        Value value = GetDeviceMember(*Services(), key);
+        if (value.IsNone() && _provider) value = _provider->GetMember(key);
+        if (!value.IsNone()) event[key] = std::move(value);
+    }
+}
+
+void AnalyticService::EmitAggregatedEvents() {
+    if (!_sentEvents.empty() || _events.empty() || !_provider) return;
+    const auto end =
+        _events.begin() + static_cast<std::ptrdiff_t>(std::min(_events.size(), MaxEventsPerRequest));
+    _sentEvents.assign(std::make_move_iterator(_events.begin()), std::make_move_iterator(end));
+    _events.erase(_events.begin(), end);
+    _provider->Send(_sentEvents, [this](const Result& result) {
+        Value::List events = std::exchange(_sentEvents, {});
+        if (result.Failed()) return _localSave->SaveBatch(std::move(events));
+        if (_restored.empty()) {
+            _restored.assign(_localSave->LostBatches().rbegin(), _localSave->LostBatches().rend());
+            SendRestoredAnalytics();
+        }
+        if (_events.size() >= _batchCapacity) EmitAggregatedEvents();
+    });
+}
+
+/// One after the other. What the server refuses holds up none of the others.
+void AnalyticService::SendRestoredAnalytics() {
+    if (_restored.empty()) return;
+    _provider->Send(*_restored.back(), [this](const Result& result) {
+        if (result.Success()) _localSave->DeleteBatch(_restored.back());
+        _restored.pop_back();
+        SendRestoredAnalytics();
+    });
+}
+
+void AnalyticService::EmitClientExceptionLog(const LoggerService::LogInfo& entry,
+                                             const LoggerService::History& history) {
+    if (_isEmitting) return;  // a trouble of its own would be reported for ever
+    Value::Map properties = {{"error_message", entry.message},
+                             {"error_stack", entry.stackTrace},
+                             {"log_type", LoggerService::GetLogTypeName(entry.type)},
+                             {"meta_data", entry.metaData},
+                             {"category", entry.category}};
+    if (entry.type == LogType::Log) {
+        if (++_reportedLogsCount >= _config->MaxLogsReporting) return;
+        return Emit(EventName::client_exception, EventCategory::failed, std::move(properties));
+    }
+    const auto& known = _config->KnownIssues;
+    if (std::any_of(known.begin(), known.end(),
+                    [&](const auto& start) { return entry.message.starts_with(start); }))
+        return;
+    const std::string shortStack =
+        entry.stackTrace.substr(0, static_cast<size_t>(_config->ShortStackCharCount));
+    const std::string hash = ErrorHash(entry.message + shortStack);
+    if (++_errorsHashCounter[hash] >= _config->MaxUniqueErrorReporting || hash == _lastErrorHash) return;
+
+    std::string lines;
+    for (const std::string& line : history) lines += line;
+    properties.insert(
+        properties.end(),
+        {{"error_short_hash_key", hash}, {"error_short_stack", shortStack}, {"log_history", lines}});
+    Emit(EventName::client_exception, EventCategory::failed, std::move(properties));
+    _lastErrorHash = hash;
+}
+
+void AnalyticService::SaveEvents() {
+    _localSave->SaveBatch(std::exchange(_events, {}));
+    _preferences.Save();
+}
+
+void AnalyticService::Quit() {
+    Emit(EventName::disconnected, EventCategory::completed, {{"type", "client initiated"}});
+    _localSave->SaveBatch(std::exchange(_sentEvents, {}));  // no answer will come any more
+    SaveEvents();
+    StopListening();
+    _config = nullptr;
+}
+
+void AnalyticService::Dispose() {
+    _config = nullptr;
+    TimerService::StopTimer(_batchTimer);
+    BaseService::Dispose();
+}
+
+}  // namespace vantrel

@@ -1,0 +1,31 @@
+#include "framework/core/command_line_args_utils.h"
+
+#include <gtest/gtest.h>
+
+namespace vantrel {
+namespace {
+
+enum class Place { Garden = 1, Pond = 2 };
+BOOST_DESCRIBE_ENUM(Place, Garden, Pond)
+
+TEST(CommandLineArgsTest, PairsKeysWithTheirValues) {
+    CommandLineArgsUtils args;
+    ASSERT_TRUE(args.Initialize({"game", "-env", "qa", "-fast", "-level", "12", "-loud", "TRUE", "-at",
+                                 "pond", "-end"})
+                    .Success());
+    std::string value;
+    EXPECT_TRUE(args.TryGetStringValue("env", value));
+    EXPECT_EQ(value, "qa");
+    EXPECT_FALSE(args.TryGetStringValue("fast", value));
+    EXPECT_EQ(args.GetIntNumber("level"), 12);
+    EXPECT_TRUE(args.GetBoolValue("loud"));
+    EXPECT_FALSE(args.GetBoolValue("end"));
+    EXPECT_EQ(args.GetEnumValue<Place>("at"), Place::Pond);
+    EXPECT_ANY_THROW(args.GetEnumValue<Place>("env"));
+    EXPECT_ANY_THROW(args.GetIntNumber("env"));
+    EXPECT_ANY_THROW(args.GetStringValue("end"));
+    EXPECT_TRUE(args.Initialize({"-a", "1", "-a", "2"}).Failed());
+}
+
+}  // namespace
+}  // namespace vantrel

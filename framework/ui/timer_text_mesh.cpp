@@ -1,0 +1,40 @@
+#include "framework/ui/timer_text_mesh.h"
+
+#include <cmath>
+
+#include "framework/core/running_services.h"
+#include "framework/flow/timer_service.h"
+
+namespace vantrel {
+
+void TimerTextMesh::SetTime(int64_t secondsLeft, std::function<void()> onTimerEnd) {
+    StopTime();
+    Show(secondsLeft);
+    if (secondsLeft <= 0) {
+        if (onTimerEnd) onTimerEnd();  // which may set the next time
+        return;
+    }
+    TimerService* timers = RunningServices::Find<TimerService>();
+    if (!timers) return;
+    TimerService::Options options;
+    options.timeMode = TimerService::TimeMode::RealTime;
+    options.mode = TimerService::Mode::PerSecondUpdate;
+    options.onTick = [this](float left) {
+        // A tick comes with the first frame after a full second, a little late.
+        Show(std::lround(left));
+    };
+    _timer = timers->StartTimer(static_cast<float>(secondsLeft), std::move(onTimerEnd), std::move(options));
+}
+
+void TimerTextMesh::StopTime() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }
+
+int64_t TimerTextMesh::SecondsLeft() const {
+    return _timer && _timer->IsActive() ? std::lround(_timer->SecondsLeft()) : 0;
+}
+
+void TimerTextMesh::Show(int64_t secondsLeft) {
+    if (!_textComponent) _textComponent = Object().GetBelow<Label>();
+    if (_textComponent) _textComponent->SetText(_timerFormatter.FormatTime(secondsLeft));
+}
+
+}  // namespace vantrel

@@ -1,0 +1,122 @@
+#include "game/goods/rewards/currency_animation_effect_view.h"
+
+#include <algorithm>
+
+#include "engine/animation/tweens.h"
+#include "engine/bundles/asset_source.h"
+#include "engine/render/draw_groups.h"
+#include "engine/views/view_files.h"
+#include "framework/core/running_services.h"
+#include "framework/platform/feedback.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/rewards/on_screen.h"
+#include "game/goods/rewards/package_view_v2.h"
+
+namespace vantrel {
+
+namespace {
+
+CurrencyAnimationEffectView& MakeAir(Scene& scene) {
+    return *scene.Engine().views->Create(scene, "RewardFlight", nullptr)->Get<CurrencyAnimationEffectView>();
+}
+
+}  // namespace
+
+void CollectReward(const Items& reward, const PackageViewV2& cards, const std::function<void()>& pay,
+                   std::function<void()> onComplete) {
+    const auto placeOf = [&cards](ItemType kind) -> const SceneObject& { return cards.PlaceOf(kind); };
+    MakeAir(cards.GetScene()).StartEffect(reward, placeOf, pay, std::move(onComplete));
+}
+
+void CollectReward(const Items& reward, const SceneObject& picture, const std::function<void()>& pay,
+                   std::function<void()> onComplete) {
+    const auto placeOf = [&picture](ItemType) -> const SceneObject& { return picture; };
+    MakeAir(picture.GetScene()).StartEffect(reward, placeOf, pay, std::move(onComplete));
+}
+
+void CurrencyAnimationEffectView::StartEffect(const Items& reward,
+                                              const std::function<const SceneObject&(ItemType)>& placeOf,
+                                              const std::function<void()>& pay,
+                                              std::function<void()> onComplete) {
+    const auto* inventory = RunningServices::Find<InventoryService>();
+    std::vector<Way> ways;
+    for (const ItemKind& kind : ItemKinds()) {
+        const int64_t amount = kind.AmountIn(reward);
+        // A chest goes its own way, to where it opens.
+        if (amount <= 0 || kind.type == ItemType::Chest) continue;
+        const auto* target = FindTarget(kind.type);
+        if (!target) continue;
+        SceneObject& lifted = Lift(target->Object());
+        auto* counter = lifted.Get<CurrencyChipView>();
+        if (counter && counter->_kind != kind.type) counter = nullptr;
+        Way way{&kind, amount, &lifted, counter};
+        if (counter) way.before = std::max<int64_t>(inventory->GetAmount(kind.type) - (pay ? 0 : amount), 0);
+        ways.push_back(way);
+    }
+    if (pay) pay();
+    for (Way& way : ways) {
+        if (!way.counter) continue;
+        // Until it lands, the counter knows nothing of it.
+        way.counter->SetCurrencyAmount(way.before);
+        way.gain = inventory->GetAmount(way.kind->type) - way.before;
+    }
+    const auto landed = [this, left = std::make_shared<size_t>(ways.size()), onComplete] {
+        if (*left > 0 && --*left > 0) return;
+        Leave();
+        onComplete();
+    };
+    if (ways.empty()) return landed();
+    for (const Way& way : ways) Fly(way, placeOf(way.kind->type).WorldPosition(), landed);
+}
+
+const CurrencyAnimationTarget* CurrencyAnimationEffectView::FindTarget(ItemType kind) const {
+    const auto find = [this](ItemType wanted) {
+        return FindNewestSeen<CurrencyAnimationTarget>(
+            Object(), [wanted](const CurrencyAnimationTarget& target) {
+                return target.Takes(wanted) &&
+                       !target.Object().TryGetComponentFromAnyParent<CurrencyAnimationEffectView>();
+            });
+    };
+    const auto* target = find(kind);
+    // Beside a popup's own button to the next level, the lobby's would be a second one.
+    return target && target->Takes(ItemType::PlayButton) ? find(ItemType::PlayButton) : target;
+}
+
+/// The one below stays as it is, covered by this one.
+SceneObject& CurrencyAnimationEffectView::Lift(const SceneObject& target) {
+    SceneObject*& lifted = _lifted[target.Id()];
+    if (!lifted) lifted = &CopyOnto(Object(), target);
+    return *lifted;
+}
+
+void CurrencyAnimationEffectView::Fly(const Way& way, Vec3 from, std::function<void()> onLanded) {
+    constexpr int iconsOfTime = 3;
+    const int count = way.kind->isTime ? iconsOfTime : IconsFor(way.amount);
+    SceneObject& place = way.counter ? way.counter->_icon->Object() : *way.target;
+    const Vec2 center = place.Rect()->WorldCenter();
+    const Vec3 to{center.x, center.y, from.z};
+    auto& sparks = *_starsParticleSystem->Object().Copy(&Object()).Get<ParticleSystem>();
+    sparks.Object().SetWorldPosition(to);
+    SceneObject& icon = _icon->Object().Copy(&Object());
+    icon.Get<Image>()->SetSprite(Engine().assets->FindSprite(way.kind->icon));
+    const auto land = [this, way, count, &sparks](int i) {
+        sparks.Play();
+        if (way.counter) {
+            way.counter->CurrencyCountingAnimation(way.gain * (i + 1) / count - way.gain * i / count);
+        } else {
+            Engine().tweens->KillTarget(*way.target);
+            Engine().tweens->PunchScale(*way.target, {0.12f, 0.12f}, 0.2f, 2);
+        }
+        PlaySound(way.kind->sound);
+        Vibrate(VibrationTarget::CurrencyCounter);
+    };
+    FlyIcons(icon, from, to, count, land, std::move(onLanded));
+}
+
+void CurrencyAnimationEffectView::Leave() {
+    constexpr float timeToRead = 0.35f, fadeTime = 0.2f;
+    Engine().tweens->Fade(*Object().Get<CanvasGroup>(), 0, fadeTime)->SetDelay(timeToRead);
+    Object().Destroy(timeToRead + fadeTime);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "engine/render/particle_system.h"
+#include "game/goods/rewards/currency_chip_view.h"
+#include "game/ground/items/item_kinds.h"
+
+namespace vantrel {
+
+class PackageViewV2;
+
+/// Gives the player a reward that can be seen, and lets it fly from its cards: "collect this, from here".
+///
+/// `pay` comes first, and saves the reward together with the mark that says so; none for what was paid
+/// before. The flight to the counters is for show, and nothing is lost with it. `onComplete` comes with the
+/// last one that lands, or at once when nothing can fly.
+void CollectReward(const Items& reward, const PackageViewV2& cards, const std::function<void()>& pay,
+                   std::function<void()> onComplete);
+/// The same from a picture that stands for all of it.
+void CollectReward(const Items& reward, const SceneObject& picture, const std::function<void()>& pay,
+                   std::function<void()> onComplete);
+
+/// Where rewards fly. It lies above all else and brings the counters up with it, since their own places may
+/// be covered. What has no counter on the screen does not fly.
+class CurrencyAnimationEffectView : public BaseView {
+public:
+    /// `placeOf` says where each kind leaves from.
+    void StartEffect(const Items& reward, const std::function<const SceneObject&(ItemType)>& placeOf,
+                     const std::function<void()>& pay, std::function<void()> onComplete);
+
+private:
+    struct Way {
+        const ItemKind* kind;
+        int64_t amount;
+        SceneObject* target;        ///< as it lies up here
+        CurrencyChipView* counter;  ///< if it is one, and shows this kind
+        int64_t before = 0;         ///< what it shows first
+        int64_t gain = 0;           ///< by which it counts up: there may be no room for all of it
+    };
+
+    const CurrencyAnimationTarget* FindTarget(ItemType kind) const;
+    SceneObject& Lift(const SceneObject& target);
+    void Fly(const Way& way, Vec3 from, std::function<void()> onLanded);
+    void Leave();
+
+    std::map<int, SceneObject*> _lifted;  ///< by the ids of those below
+
+    Ref<Image> _icon;                          ///< copied for all that flies
+    Ref<ParticleSystem> _starsParticleSystem;  ///< copied to where it lands
+
+    BOOST_DESCRIBE_CLASS(CurrencyAnimationEffectView, (BaseView), (), (), (_icon, _starsParticleSystem))
+};
+
+}  // namespace vantrel

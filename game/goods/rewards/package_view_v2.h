@@ -1,0 +1,51 @@
+#pragma once
+
+#include "framework/ui/base_view.h"
+#include "game/ground/items/item_kinds.h"
+
+namespace vantrel {
+
+/// Shows a reward: for each kind of thing in it a copy of `_card`, with its "icon" and its "amount". Each
+/// chest has one of its own, which tells what is in it. How a card looks is the view file's; they lie in as
+/// many rows as let them be largest, and never leave their room. A card may have a place for the amount
+/// "before" a doubling.
+class PackageViewV2 : public BaseView {
+public:
+    void Show(const Items& reward);
+    /// The same, one after the other.
+    void Deal(const Items& reward);
+    /// And each counts from nothing to what it is.
+    void DealAndCount(const Items& reward);
+    /// Counts from what is shown up to this, as after a doubling.
+    void DoubleRewardsAnimation(const Items& reward, float seconds = 1);
+
+    bool Shows(ItemType kind) const { return &PlaceOf(kind) != &Object(); }
+    /// Where something of a kind can be seen to leave from: its card, or else the whole.
+    SceneObject& PlaceOf(ItemType kind) const;
+
+private:
+    struct Card {
+        const ItemKind* kind;
+        int64_t amount;
+        Ref<SceneObject> object;
+    };
+    SceneObject& AddCard(const ItemKind& kind, int64_t amount, const char* icon);
+    void Place();
+    void Deal(const Items& reward, float interval);
+    void Count(const Card& card, int64_t from, int64_t to, float seconds, float delay);
+
+    Ref<SceneObject> _card;
+    Vec2 _gap{24, 24};
+    float _alignment = 0.5f;  ///< of what does not fill the width: 0 is left, 1 right
+    std::vector<Card> _shown;
+
+    BOOST_DESCRIBE_CLASS(PackageViewV2, (BaseView), (), (), (_card, _gap, _alignment))
+};
+
+struct CardGrid {
+    int columns = 1;
+    float scale = 1;  ///< never above 1
+};
+CardGrid FitCards(int count, Vec2 card, Vec2 gap, Vec2 room);
+
+}  // namespace vantrel

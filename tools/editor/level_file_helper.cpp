@@ -1,0 +1,153 @@
+#include "tools/editor/level_file_helper.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/storage/files.h"
+#include "game/level/levels/level_drawing.h"
+
+namespace vantrel {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr GameType GameTypes[] = {GameType::Default, GameType::DailyChallenge, GameType::TapIntoItChallenge,
+                                  GameType::ZenZone, GameType::SamuraiBlitz,   GameType::CoinRush};
+
+bool IsDigit(char c) { return c >= '0' && c <= '9'; }
+
+}  // namespace
+
+std::string LevelName::ToString() const {
+    const std::string level = std::to_string(Number) + (Variant.empty() ? "" : "_" + Variant);
+    return IsNewbie ? GetDCLevelName(level, true) : GetLevelName(level, GameType);
+}
+
+std::optional<LevelName> LevelName::Parse(std::string text) {
+    std::erase(text, ' ');
+    for (char& c : text) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    LevelName name;
+    const auto takeOff = [&text](const std::string& prefix) {
+        const bool isThere = text.starts_with(prefix);
+        if (isThere) text.erase(0, prefix.size());
+        return isThere;
+    };
+    name.IsNewbie = takeOff(GetDCLevelName("", true));
+    if (name.IsNewbie) {
+        name.GameType = vantrel::GameType::DailyChallenge;
+    } else {
+        const auto* type = std::find_if(std::begin(GameTypes), std::end(GameTypes),
+                                        [&](auto one) { return takeOff(GetLevelName("", one)); });
+        if (type != std::end(GameTypes)) name.GameType = *type;
+    }
+    const auto end = std::find_if_not(text.begin(), text.end(), IsDigit);
+    const std::string number(text.begin(), end);
+    if (number.empty() || number.size() > 6 || number[0] == '0') return std::nullopt;
+    name.Number = std::stoi(number);
+    if (end == text.end()) return name;
+    name.Variant.assign(end + 1, text.end());
+    const bool isWord = std::all_of(name.Variant.begin(), name.Variant.end(),
+                                    [](char c) { return IsDigit(c) || (c >= 'a' && c <= 'z'); });
+    if (*end != '_' || name.Variant.empty() || name.Variant.size() > 20 || !isWord) return std::nullopt;
+    return name;
+}
+
+std::vector<LevelName> LevelFileHelper::Names() const {
+    std::vector<LevelName> names;
+    std::error_code error;
+    for (const auto& file : fs::directory_iterator(_folder, error)) {
+        const auto name = LevelName::Parse(file.path().stem());
+        if (name && file.path() == PathOf(*name)) names.push_back(*name);
+    }
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+std::optional<LevelName> LevelFileHelper::FindNeighbour(const LevelName& name, int direction) const {
+    const std::vector<LevelName> names = Names();
+    auto next = std::lower_bound(names.begin(), names.end(), name);
+    if (direction < 0) {
+        if (next == names.begin()) return std::nullopt;
+        --next;
+    } else if (next != names.end() && *next == name) {
+        ++next;
+    }
+    return next == names.end() ? std::nullopt : std::optional(*next);
+}
+
+ResultOf<LevelData> LevelFileHelper::TryLoadLevel(const LevelName& name) const {
+    const auto text = ReadFile(PathOf(name));
+    if (!text) return ResultOf<LevelData>::Failure("There is no level " + name.ToString() + ".");
+    try {
+        return ResultOf(ReadLevelFile(*text));
+    } catch (const std::runtime_error& fault) {
+        return ResultOf<LevelData>::Failure("Can't load level " + name.ToString() + ": " + fault.what() +
+                                            ".");
+    }
+}
+
+bool LevelFileHelper::Write(const LevelName& name, const std::string& text) const {
+    if (!WriteFile(PathOf(name), text)) return false;
+    // Unlike what a player keeps, levels are there for everybody.
+    using enum fs::perms;
+    std::error_code error;
+    fs::permissions(PathOf(name), owner_read | owner_write | group_read | others_read, error);
+    return true;
+}
+
+Result LevelFileHelper::SaveLevel(const LevelName& name, const LevelData& level) const {
+    if (Write(name, WriteLevelFile(level))) return {};
+    return Result::Failure(name.ToString() + " can't be written. The file is as it was.");
+}
+
+ResultOf<int> LevelFileHelper::OverrideLevels(const Transfer& transfer) const {
+    const int offset = transfer.MoveTo - transfer.From;
+    std::vector<int> numbers;
+    for (const LevelName& name : Names()) {
+        if (name.GameType == GameType::Default && name.Variant == transfer.VariantFrom &&
+            name.Number >= transfer.From && name.Number <= transfer.To)
+            numbers.push_back(name.Number);
+    }
+    // A range that moves up into itself begins at its end, or it would copy what it has just written.
+    if (offset > 0) std::reverse(numbers.begin(), numbers.end());
+    ResultOf<int> handled;
+    for (const int number : numbers) {
+        const LevelName from{.Number = number, .Variant = transfer.VariantFrom},
+            to{.Number = number + offset, .Variant = transfer.VariantTo};
+        if (from == to || to.Number < 1) continue;
+        const auto text = ReadFile(PathOf(from));
+        if (!text || !Write(to, *text)) {
+            handled.SetFailure(to.ToString() + " can't be written.");
+            return handled;
+        }
+        std::error_code error;
+        if (transfer.DeleteOriginal) fs::remove(PathOf(from), error);
+        ++handled.Data;
+    }
+    return handled;
+}
+
+ResultOf<int> LevelFileHelper::RemoveFirstBoards(int from, int to) const {
+    ResultOf<int> handled;
+    for (const LevelName& name : Names()) {
+        if (name.GameType != GameType::Default || !name.Variant.empty() || name.Number < from ||
+            name.Number > to)
+            continue;
+        ResultOf<LevelData> level = TryLoadLevel(name);
+        if (level.Failed()) {
+            handled.AddMessage(level.Messages().front());
+            continue;
+        }
+        auto& boards = level.Data.BoardsList;
+        if (boards.size() < 2) continue;
+        boards.erase(boards.begin());
+        const Result saved = SaveLevel(name, level.Data);
+        handled.AddResult(saved);
+        if (saved.Failed()) return handled;
+        ++handled.Data;
+    }
+    return handled;
+}
+
+}  // namespace vantrel

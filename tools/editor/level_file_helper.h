@@ -1,0 +1,62 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "framework/core/result.h"
+#include "game/level/levels/level_data.h"
+
+namespace vantrel {
+
+/// Which level it is, as its file's name says: "lvl_7", "dc_lvl_12", "ndc_lvl_1" for beginners, or
+/// "lvl_7_easy" for a variant.
+struct LevelName {
+    vantrel::GameType GameType{};
+    bool IsNewbie = false;  ///< of the daily challenge
+    int Number = 1;
+    std::string Variant;
+
+    std::string ToString() const;
+    /// As its author types it: "7", "7_easy" or a file's name. None for anything else, and so for every path.
+    static std::optional<LevelName> Parse(std::string text);
+    auto operator<=>(const LevelName&) const = default;
+};
+
+/// The levels as files, as they lie in content/levels. A file is never half written, and nothing outside of
+/// the folder is touched.
+class LevelFileHelper {
+public:
+    explicit LevelFileHelper(std::filesystem::path folder) : _folder(std::move(folder)) {}
+
+    std::vector<LevelName> Names() const;
+    /// The next one, or with -1 the one before. None at the end.
+    std::optional<LevelName> FindNeighbour(const LevelName& name, int direction) const;
+    bool Contains(const LevelName& name) const { return std::filesystem::exists(PathOf(name)); }
+    ResultOf<LevelData> TryLoadLevel(const LevelName& name) const;
+    Result SaveLevel(const LevelName& name, const LevelData& level) const;
+
+    /// Copies the levels of a range, or moves them, to the numbers from `moveTo` on and to another variant.
+    /// What lies there is replaced. Levels that are missing, or would replace themselves, are left out. Gives
+    /// the number of levels that it has handled.
+    struct Transfer {
+        int From = 1, To = 1, MoveTo = 1;
+        std::string VariantFrom, VariantTo;
+        bool DeleteOriginal = false;
+    };
+    ResultOf<int> OverrideLevels(const Transfer& transfer) const;
+    /// Of each level of the range that has more than one board.
+    ResultOf<int> RemoveFirstBoards(int from, int to) const;
+
+private:
+    std::filesystem::path PathOf(const LevelName& name) const {
+        return _folder / (name.ToString() + ".json");
+    }
+
+    bool Write(const LevelName& name, const std::string& text) const;
+
+    const std::filesystem::path _folder;
+};
+
+}  // namespace vantrel
